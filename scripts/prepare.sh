@@ -1,0 +1,28 @@
+# Sourced by ./run, ./test and .ci/run: installs missing packages and sets up the compiler cache.
+
+missing_packages() {
+  comm -23 <(sed 's/#.*//;/^ *$/d' packages.txt | sort) \
+    <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u)
+}
+
+install_packages() {
+  local missing root=()
+  missing=$(missing_packages)
+  [ -z "$missing" ] && return
+  echo "Installing packages:" $missing
+  if [ "$(id -u)" -ne 0 ]; then root=(sudo); fi
+  local apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600)
+  "${apt[@]}" update -qq
+  # shellcheck disable=SC2086
+  "${apt[@]}" install -y --no-install-recommends $missing >/dev/null
+}
+
+# configure FOLDER [CMAKE OPTIONS]: sets up a build folder once
+configure() {
+  local folder=$1
+  shift
+  [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "$@"
+}
+
+export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1
+export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$PWD}
