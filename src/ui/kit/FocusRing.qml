@@ -1,0 +1,15 @@
+import QtQuick
+
+// Shows round a control that got the keyboard's focus by keyboard.
+Rectangle {
+    required property Item control
+    property int controlRadius: Theme.fieldRadius
+
+    anchors.fill: parent
+    anchors.margins: -4
+    visible: control.visualFocus
+    color: "transparent"
+    radius: controlRadius + 4
+    border.width: 3
+    border.color: Theme.accent
+}

@@ -1,0 +1,85 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// One line of text: label above, icon in front, the reason below when it is wrong. A password can be shown.
+LabelledField {
+    id: field
+
+    property alias text: input.text
+    property alias placeholder: input.placeholderText
+    property alias readOnly: input.readOnly
+    property alias validator: input.validator
+    property alias maximumLength: input.maximumLength
+    property alias inputMethodHints: input.inputMethodHints
+    property alias input: input
+    property string icon
+    property bool password: false
+
+    signal accepted
+    signal edited
+    signal editingFinished
+
+    function selectAll() { input.selectAll() }
+
+    field: T.TextField {
+        id: input
+
+        parent: field
+        focus: true
+        implicitHeight: 48
+        leftPadding: field.icon ? 44 : 12
+        rightPadding: field.password ? 48 : 12
+        verticalAlignment: TextInput.AlignVCenter
+        color: enabled ? Theme.ink : Theme.off
+        placeholderTextColor: enabled ? Theme.ink2 : Theme.off
+        selectionColor: Theme.fill
+        selectedTextColor: Theme.inkFill
+        selectByMouse: true
+        font.family: "Open Sans"
+        font.pixelSize: Theme.bodySize
+        echoMode: field.password && !reveal.checked ? TextInput.Password : TextInput.Normal
+        passwordCharacter: "\u2022"
+        inputMethodHints: field.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
+        Accessible.name: field.label || placeholderText
+        onAccepted: field.accepted()
+        onTextEdited: field.edited()
+        onEditingFinished: field.editingFinished()
+
+        background: FieldFrame {
+            open: input.activeFocus
+            wrong: field.error !== ""
+        }
+        cursorDelegate: Rectangle {
+            id: caret
+            width: 2
+            color: Theme.accent
+            visible: input.cursorVisible
+        }
+
+        TextLabel {
+            anchors.fill: parent
+            anchors.leftMargin: input.leftPadding
+            anchors.rightMargin: input.rightPadding
+            visible: !input.length && !input.preeditText
+            text: input.placeholderText
+            color: input.placeholderTextColor
+        }
+        Icon {
+            x: 12
+            anchors.verticalCenter: parent.verticalCenter
+            visible: field.icon !== ""
+            name: field.icon
+            size: 22
+            color: field.enabled ? Theme.ink2 : Theme.off
+        }
+        IconButton {
+            id: reveal
+            anchors.right: parent.right
+            visible: field.password && input.length > 0
+            checkable: true
+            icon.name: checked ? "visibility_off" : "visibility"
+            text: Texts.of(checked ? "Kit_HidePassword" : "Kit_ShowPassword")
+        }
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QColor>
+#include <QObject>
+#include <QtQml/qqmlregistration.h>
+
+namespace vardel {
+
+// What the theme needs beyond plain colours.
+class Looks : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static QColor shownEdgeColor(const QColor &stored, bool dark);
+    Q_INVOKABLE static bool hasIcon(const QString &name); // one of our own, drawn for this program
+};
+
+} // namespace vardel

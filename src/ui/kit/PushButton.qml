@@ -1,0 +1,59 @@
+import QtQuick
+
+// A button with a text, an icon or both. One Primary button to a page or dialog, and it comes last.
+BaseButton {
+    id: button
+
+    enum Kind { Normal, Primary, Danger, Quiet }
+    property int kind: PushButton.Normal
+    property int fontSize: Theme.bodySize
+
+    readonly property bool _solid: kind === PushButton.Primary || kind === PushButton.Danger
+    readonly property color _ground: kind === PushButton.Primary ? Theme.fill : kind === PushButton.Danger ? Theme.err
+                                   : kind === PushButton.Quiet ? "transparent" : Theme.panel
+    readonly property color _down: kind === PushButton.Primary ? Theme.fillDown : kind === PushButton.Danger ? Theme.errDown : Theme.press
+
+    implicitHeight: 48
+    leftPadding: 20
+    rightPadding: 20
+    spacing: 10
+    icon.width: 22
+    icon.color: !enabled ? Theme.off : kind === PushButton.Primary ? Theme.inkFill : kind === PushButton.Danger ? Theme.errInk : Theme.ink
+
+    background: Rectangle {
+        radius: Theme.fieldRadius
+        color: !button.enabled ? (button._solid ? Theme.hair : "transparent")
+             : button.down ? button._down
+             : button.hovered ? (button.kind === PushButton.Quiet ? Theme.hover : Theme.between(button._ground, button._down))
+             : button._ground
+        border.width: button.kind === PushButton.Normal ? 1 : 0
+        border.color: button.enabled ? Theme.edge : Theme.line
+
+        FocusRing { control: button }
+    }
+    contentItem: Item {
+        readonly property real _iconWidth: button.icon.name ? button.icon.width + (button.text ? button.spacing : 0) : 0
+
+        implicitWidth: _iconWidth + label.implicitWidth
+        implicitHeight: label.implicitHeight
+
+        Icon {
+            x: Math.max(0, parent.width - parent.implicitWidth) / 2
+            anchors.verticalCenter: parent.verticalCenter
+            visible: name !== ""
+            name: button.icon.name
+            size: button.icon.width
+            color: button.icon.color
+        }
+        TextLabel {
+            id: label
+            x: Math.max(0, parent.width - parent.implicitWidth) / 2 + parent._iconWidth
+            width: Math.min(implicitWidth, parent.width - parent._iconWidth)
+            height: parent.height
+            text: button.text
+            size: button.fontSize
+            strong: true
+            color: button.icon.color
+        }
+    }
+}
