@@ -5,7 +5,8 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
-namespace vardel {
+namespace vardel
+{
 
 static QHash<QString, QString> readTexts()
 {
@@ -13,8 +14,9 @@ static QHash<QString, QString> readTexts()
     for (const auto &entry : QDir(":/strings/en").entryInfoList({"*.json"})) {
         QFile file(entry.filePath());
         QJsonParseError error;
-        const auto page = file.open(QFile::ReadOnly) ? QJsonDocument::fromJson(file.readAll(), &error).object()
-                                                     : QJsonObject();
+        const auto page = file.open(QFile::ReadOnly)
+            ? QJsonDocument::fromJson(file.readAll(), &error).object()
+            : QJsonObject();
         if (page.isEmpty())
             qWarning("No texts in %s: %s", qPrintable(entry.filePath()), qPrintable(error.errorString()));
         for (auto it = page.begin(); it != page.end(); ++it) {

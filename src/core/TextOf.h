@@ -2,7 +2,8 @@
 
 #include <QString>
 
-namespace vardel {
+namespace vardel
+{
 
 // The text shown for a key, from assets/strings/; a key without text is shown itself.
 QString textOf(const QString &key);

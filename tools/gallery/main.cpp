@@ -11,9 +11,10 @@ int main(int argc, char *argv[])
 {
     QGuiApplication app(argc, argv);
     QCommandLineParser arguments;
-    arguments.addOptions({{"theme", "light or dark", "name", "light"},
-                          {"picture", "save a picture and end", "file"},
-                          {"page", "a QML file in place of the gallery", "file", "qrc:/gallery/Gallery.qml"}});
+    arguments.addOptions(
+        {{"theme", "light or dark", "name", "light"},
+         {"picture", "save a picture and end", "file"},
+         {"page", "a QML file in place of the gallery", "file", "qrc:/gallery/Gallery.qml"}});
     arguments.addHelpOption();
     arguments.process(app);
     vardel::prepareUi();

@@ -4,7 +4,8 @@
 
 #include <QFile>
 
-namespace vardel {
+namespace vardel
+{
 
 QColor Looks::shownEdgeColor(const QColor &stored, bool dark)
 {
