@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-namespace vardel
-{
+namespace vardel {
 
 static double luminance(const QColor &color)
 {

@@ -2,8 +2,7 @@
 
 #include <QColor>
 
-namespace vardel
-{
+namespace vardel {
 
 // WCAG contrast of two opaque colours, from 1 to 21.
 double contrast(const QColor &a, const QColor &b);

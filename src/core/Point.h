@@ -12,7 +12,7 @@ struct Point {
     float x = kNaN, y = kNaN;
 
     bool isValid() const { return x == x && y == y; }
-    bool equals(Point other) const;                    // 1e-4 per axis; false when one is missing
+    bool equals(Point other) const; // 1e-4 per axis; false when one is missing
     bool closeTo(Point other, double tolerance) const; // false when one is missing
     Point rotated(Point about, double radians) const;
     Point moved(float dx, float dy) const { return {x + dx, y + dy}; }

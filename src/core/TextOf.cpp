@@ -5,8 +5,7 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
-namespace vardel
-{
+namespace vardel {
 
 static QHash<QString, QString> readTexts()
 {

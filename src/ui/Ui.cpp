@@ -13,7 +13,8 @@ namespace vardel {
 void prepareUi()
 {
     QQuickStyle::setStyle("Basic");
-    for (const char *font : {"OpenSans-Regular", "OpenSans-Semibold", "OpenSans-Bold", "MaterialIcons-Regular"})
+    for (const char *font :
+         {"OpenSans-Regular", "OpenSans-Semibold", "OpenSans-Bold", "MaterialIcons-Regular"})
         QFontDatabase::addApplicationFont(QString(":/fonts/%1.ttf").arg(font));
     QGuiApplication::setFont(QFont("Open Sans"));
     qml_register_types_Vardel_Ui();

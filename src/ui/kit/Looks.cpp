@@ -4,8 +4,7 @@
 
 #include <QFile>
 
-namespace vardel
-{
+namespace vardel {
 
 QColor Looks::shownEdgeColor(const QColor &stored, bool dark)
 {

@@ -4,8 +4,7 @@
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
-namespace vardel
-{
+namespace vardel {
 
 // What the theme needs beyond plain colours.
 class Looks : public QObject

@@ -5,8 +5,7 @@
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
-namespace vardel
-{
+namespace vardel {
 
 // Texts by key for QML: Texts.of("Home_NewJob"). C++ calls textOf.
 class Texts : public QObject

@@ -1,0 +1,27 @@
+#!/usr/bin/env bash
+# Refuses sources that clang-format would change and includes that point to a layer below.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+failed=0
+
+# Each folder of src/ may use itself and those before it.
+layers=(core model storage shapes adornments cloud hardware render session commands exchange ui app)
+allowed=
+for layer in "${layers[@]}"; do
+  allowed="$allowed|$layer"
+  [ -d "src/$layer" ] || continue
+  pattern="#include \"($(IFS='|'; echo "${layers[*]}"))/"
+  if grep -rnE --include='*.h' --include='*.cpp' "$pattern" "src/$layer" | grep -vE "#include \"(${allowed#|})/"; then
+    echo "src/$layer uses a folder that it must not know (see ARCHITECTURE.md)" >&2
+    failed=1
+  fi
+done
+
+mapfile -t files < <(git ls-files '*.h' '*.cpp')
+if [ ${#files[@]} -gt 0 ] && ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
+  grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u
+  echo "Format these files with clang-format -i" >&2
+  failed=1
+fi
+rm -f /tmp/format.$$
+exit $failed
