@@ -1,0 +1,426 @@
+#include "devcloud/DemoCompany.h"
+
+#include <QUuid>
+
+namespace vardel
+{
+
+namespace
+{
+
+constexpr int Relation = 1, SystemRecord = 10, UserRecord = 11, CompanyRecord = 12, User = 100, Company = 200;
+constexpr int EdgeStyleSet = 301, Job = 400, Drawing = 401, WorkContainer = 1000;
+
+const QString SystemId = "560498d8-80b4-11e9-ad6c-a220e3060290";
+const char CompanyName[] = "Acme Countertops";
+
+enum Person { Moss, Ortiz, Adeyemi };
+struct PersonRow {
+    const char *firstName, *lastName, *email;
+};
+constexpr PersonRow People[] = {
+    {"J.", "Moss", nullptr}, // the demo account
+    {"L.", "Ortiz", "l.ortiz@vardel.example"},
+    {"R.", "Adeyemi", "r.adeyemi@vardel.example"},
+};
+
+enum Status { ToTemplate = 1, Templated, Approved };
+struct StatusRow {
+    Status id;
+    const char *name, *color;
+};
+constexpr StatusRow Statuses[] = {
+    {ToTemplate, "To template", "#FFD98200"},
+    {Templated, "Templated", "#FF2F7FE0"},
+    {Approved, "Approved", "#FF7A4FD0"},
+};
+
+// Counter tops as closed outlines in centimetres; each corner names the edge style of the side that begins
+// there.
+enum Edge { Splash = 1, Wall = 2, Appliance = 3, Eased = 4, Cutout = 17 };
+struct Corner {
+    float x, y;
+    Edge edge;
+};
+using Outline = std::vector<Corner>;
+using Plan = std::vector<Outline>;
+
+Outline box(float x, float y, float width, float height, Edge top, Edge right, Edge bottom, Edge left)
+{
+    return {{x, y, top}, {x + width, y, right}, {x + width, y + height, bottom}, {x, y + height, left}};
+}
+Outline opening(float x, float y, float width, float height)
+{
+    return box(x, y, width, height, Cutout, Cutout, Cutout, Cutout);
+}
+
+const Plan CornerKitchen = {
+    {{0, 0, Wall},
+     {312, 0, Appliance},
+     {312, 65, Eased},
+     {65, 65, Eased},
+     {65, 248, Appliance},
+     {0, 248, Wall}},
+    opening(152, 11, 78, 44),
+    box(390, 0, 92, 65, Wall, Eased, Eased, Appliance),
+};
+const Plan GalleyKitchen = {
+    box(0, 0, 284, 65, Wall, Wall, Eased, Appliance),
+    opening(118, 11, 74, 42),
+    box(0, 170, 198, 65, Eased, Eased, Wall, Appliance),
+};
+const Plan Island = {box(0, 0, 244, 107, Eased, Eased, Eased, Eased), opening(92, 18, 58, 40)};
+const Plan BarTop
+    = {{{0, 0, Eased}, {213, 0, Eased}, {213, 38, Eased}, {36, 38, Wall}, {36, 96, Eased}, {0, 96, Eased}}};
+const Plan Pantry = {
+    {{0, 0, Wall}, {168, 0, Wall}, {168, 41, Eased}, {41, 41, Eased}, {41, 122, Appliance}, {0, 122, Wall}}};
+const Plan Vanity = {box(0, 0, 154, 56, Splash, Splash, Eased, Eased), opening(52, 10, 50, 36)};
+const Plan Laundry = {box(0, 0, 187, 66, Splash, Wall, Eased, Wall), opening(18, 12, 56, 42)};
+const Plan WindowSill = {box(0, 0, 132, 18, Wall, Eased, Eased, Eased)};
+const Plan Fireplace = {
+    {{0, 0, Eased},
+     {168, 0, Eased},
+     {168, 122, Eased},
+     {138, 122, Eased},
+     {138, 30, Eased},
+     {30, 30, Eased},
+     {30, 122, Eased},
+     {0, 122, Eased}},
+    box(-12, 140, 192, 46, Wall, Eased, Eased, Eased),
+};
+const Plan GrillCounter = {
+    box(0, 0, 96, 76, Eased, Appliance, Eased, Eased),
+    box(178, 0, 142, 76, Eased, Eased, Eased, Appliance),
+    opening(222, 18, 40, 38),
+};
+const Plan Reception
+    = {{{0, 0, Wall}, {260, 0, Eased}, {260, 76, Eased}, {76, 76, Eased}, {76, 198, Eased}, {0, 198, Wall}}};
+
+struct PageRow {
+    const char *name;
+    const Plan *plan;
+};
+struct JobRow {
+    const char *name, *reference;
+    Person who;
+    int minutesAgo;
+    Status status;
+    std::vector<PageRow> pages;
+};
+constexpr int Hour = 60, Day = 24 * Hour;
+const JobRow Jobs[] = {
+    {"Miller kitchen",
+     "A-104",
+     Moss,
+     12,
+     Templated,
+     {{"Kitchen", &CornerKitchen}, {"Island", &Island}, {"Window sill", &WindowSill}}},
+    {"Okafor island and bar top",
+     "A-117",
+     Ortiz,
+     Hour,
+     Templated,
+     {{"Island", &Island}, {"Bar top", &BarTop}}},
+    {"Hartley master bath",
+     "A-098",
+     Moss,
+     2 * Hour,
+     Approved,
+     {{"His vanity", &Vanity},
+      {"Her vanity", &Vanity},
+      {"Tub deck", &Laundry},
+      {"Window sill", &WindowSill}}},
+    {"Brook Lane 14, kitchen", "BL-14", Adeyemi, 4 * Hour, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
+    {"Brook Lane 16, kitchen", "BL-16", Adeyemi, 4 * Hour + 9, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
+    {"Petrov kitchen and pantry",
+     "A-111",
+     Ortiz,
+     Day,
+     Templated,
+     {{"Kitchen", &CornerKitchen},
+      {"Island", &Island},
+      {"Bar top", &BarTop},
+      {"Pantry", &Pantry},
+      {"Window sill", &WindowSill}}},
+    {"Castillo laundry room", "A-109", Moss, Day + 1, Approved, {{"Laundry", &Laundry}}},
+    {"Unit 302, kitchen",
+     "HV-302",
+     Adeyemi,
+     Day + 2,
+     Templated,
+     {{"Kitchen", &GalleyKitchen}, {"Bar top", &BarTop}}},
+    {"Unit 304, kitchen",
+     "HV-304",
+     Adeyemi,
+     Day + 3,
+     Templated,
+     {{"Kitchen", &GalleyKitchen}, {"Bar top", &BarTop}}},
+    {"Whitfield fireplace surround", "A-087", Ortiz, 3 * Day, Approved, {{"Fireplace", &Fireplace}}},
+    {"Nguyen outdoor kitchen",
+     "A-101",
+     Moss,
+     4 * Day,
+     ToTemplate,
+     {{"Grill counter", &GrillCounter}, {"Bar top", &BarTop}, {"Serving island", &Island}}},
+    {"Dental clinic reception",
+     "C-022",
+     Ortiz,
+     7 * Day,
+     Templated,
+     {{"Reception", &Reception},
+      {"Surgery 1", &Laundry},
+      {"Surgery 2", &Laundry},
+      {"Staff kitchen", &GalleyKitchen},
+      {"Washroom", &Vanity},
+      {"Window sill", &WindowSill}}},
+};
+
+struct StyleRow {
+    const char *name, *shortName, *color;
+    int edgeType;
+    const char *layer;
+    int dxfColor;
+    std::vector<const char *> importLayers;
+    double kerf, offset;
+};
+const StyleRow Styles[] = {
+    {"Default", "DE", "#ff7b7b7b", 65536, "DEFAULT", 254, {}, 0, 0},
+    {"Backsplash", "S", "#ffff0400", 131080, "BACKSPLASH", 1, {"splash"}, 0.3429, 0.4572},
+    {"Unfinished",
+     "X",
+     "#ffff3f00",
+     131072,
+     "UNFINISHED",
+     20,
+     {"red", "red_wall", "rough", "scribe"},
+     0.3429,
+     0.4572},
+    {"Appliance", "AP", "#ffffff00", 262144, "APPLIANCE", 50, {}, 0.3429, 0.4572},
+    {"Eased And Polished",
+     "EP",
+     "#ff00ff00",
+     262144,
+     "EASED_AND_POLISHED",
+     3,
+     {"eased", "green", "finished_edge", "ep"},
+     0.3429,
+     0.4572},
+    {"Bevel", "BEV", "#ff7030a0", 262144, "BEVEL", 204, {}, 0.3429, 0.4572},
+    {"Crescent", "CRES", "#ffff3399", 262144, "CRESCENT", 230, {}, 0.3429, 0.4572},
+    {"Demi Bullnose", "DBN", "#ff008160", 262144, "DEMI_BULLNOSE", 124, {"demi"}, 0.3429, 0.4572},
+    {"Bullnose", "BN", "#ff004F3B", 262144, "BULLNOSE", 128, {}, 0.3429, 0.4572},
+    {"Ogee", "OG", "#ffff99ff", 262144, "OGEE", 221, {}, 0.3429, 0.4572},
+    {"Chiseled", "CHD", "#ff990099", 262144, "CHISELED", 214, {"red", "wall", "scribe"}, 0.3429, 1.27},
+    {"Mitered", "MTR", "#ff66ffff", 262208, "MITERED", 130, {}, 0.3429, 0},
+    {"Default Text", "DT", "#ff000000", 65538, "DEFAULT_TEXT", 0, {"text"}, 0.3429, 0},
+    {"Seam Line", "SEAM", "#ff000000", 131104, "SEAM_LINE", 0, {"red", "wall", "scribe"}, 0.3429, 0.4572},
+    {"Black", "BK", "#ff000000", 131072, "BLACK", 0, {}, 0, 0.4572},
+    {"Eased And Textured", "ET", "#ffffc000", 262144, "EASED_AND_TEXTURED", 40, {}, 0.3429, 0.4572},
+    {"Drill Hole", "DH", "#ffFF00FF", 131088, "DRILL_HOLE", 6, {"drill"}, 0, 0},
+    {"Cut Out - No Offset", "CO", "#ff810000", 262272, "CUT_OUT_-_NO_OFFSET", 14, {}, 0, 0},
+};
+
+// The same id for the same thing at every start.
+QString idOf(const QString &thing)
+{
+    static const QUuid names("5e6f3d0c-2f0b-4c39-9d55-7a2e1b6c9a10");
+    return QUuid::createUuidV5(names, thing).toString(QUuid::WithoutBraces);
+}
+QString hex(QString id)
+{
+    return id.remove('-');
+}
+std::string text(const QString &value)
+{
+    return value.toStdString();
+}
+
+Json permissions(const std::vector<int> &ids, const char *letters)
+{
+    Json list = Json::array();
+    for (int id : ids)
+        list.push_back({{"id", id}, {"permissions", letters}});
+    return list;
+}
+std::vector<int> features()
+{
+    return {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+}
+
+Json styles()
+{
+    Json list = Json::array();
+    for (const StyleRow &row : Styles) {
+        const int id = int(list.size());
+        const bool plain = id == 0;
+        list.push_back(
+            {{"styleId", id},
+             {"name", row.name},
+             {"shortName", row.shortName},
+             {"edgeType", row.edgeType},
+             {"color", row.color},
+             {"rendering",
+              {{"stroke",
+                {{"style", plain ? "dashed" : "continuous"},
+                 {"width", 1.0},
+                 {"pattern", plain ? Json{3.0, 5.0} : Json::array()}}},
+               {"showEdgeLabel", !plain && id != 16}}},
+             {"slabLayout", {{"gap", 0.0}, {"kerf", row.kerf}, {"offset", row.offset}}},
+             {"import", {{"dxfLayerNames", row.importLayers}}},
+             {"export", {{"dxfLayerName", row.layer}, {"dxfColorIndex", row.dxfColor}}},
+             {"isActive", id != 14}});
+    }
+    return list;
+}
+
+Json elements(const Plan &plan)
+{
+    const auto point = [](const Corner &corner) { return Json{{"x", corner.x}, {"y", corner.y}}; };
+    Json list = Json::array();
+    for (const Outline &outline : plan)
+        for (size_t i = 0; i < outline.size(); ++i)
+            list.push_back(
+                {{"origin", nullptr},
+                 {"start", point(outline[i])},
+                 {"end", point(outline[(i + 1) % outline.size()])},
+                 {"type", "Line"},
+                 {"isDeleted", false},
+                 {"edgeStyle", int(outline[i].edge)}});
+    return list;
+}
+
+QString userId(Person who)
+{
+    return idOf(People[who].lastName);
+}
+
+Json record(
+    int type, const QString &id, const QString &path, const QString &name, const Json &attributes, Person who,
+    const QDateTime &at)
+{
+    const std::string time = text(at.toString(Qt::ISODateWithMs));
+    const std::string user = text(userId(who));
+    const std::string userName = std::string(People[who].firstName) + ' ' + People[who].lastName;
+    return {
+        {"id", text(id)},
+        {"typeId", type},
+        {"path", text(path)},
+        {"name", text(name)},
+        {"description", ""},
+        {"tags", ""},
+        {"attributes", attributes},
+        {"attachments", nullptr},
+        {"version", "1"},
+        {"status", 1},
+        {"createdAt", time},
+        {"createdBy", user},
+        {"createdByName", userName},
+        {"updatedAt", time},
+        {"updatedBy", user},
+        {"updatedByName", userName},
+        // follows the content, so that a changed demo reaches those who know the old one
+        {"revision", text(idOf(id + QString::fromStdString(attributes.dump())))}};
+}
+
+Json systemAttributes()
+{
+    return {
+        {"entityTypes", {{{"id", 2000}, {"externalStore", true}}, {{"id", 2001}, {"externalStore", true}}}},
+        {"capabilities",
+         {{{"id", 1},
+           {"featurePermissions", permissions(features(), "crude")},
+           {"entityPermissions", permissions({400, 401, 402, 403, 404, 405, 1000}, "crud")}}}},
+        {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
+}
+
+Json companyAttributes(const QString &companyId, const QString &workId, const Json &users)
+{
+    Json statuses = Json::array();
+    for (const StatusRow &status : Statuses)
+        statuses.push_back(
+            {{"id", int(status.id)},
+             {"displayOrder", int(status.id)},
+             {"name", status.name},
+             {"bgColor", status.color},
+             {"fgColor", "#FF000000"},
+             {"isActive", true},
+             {"entityPermissions", permissions({400, 401, 402}, "crud")}});
+    const Json staging = {{"id", text(idOf("staging"))}, {"addressType", 3}, {"streetLine1", "Shop, gate 2"}};
+    return {
+        {"id", text(companyId)},
+        {"name", CompanyName},
+        {"features", features()},
+        {"users", users},
+        {"addresses", Json::array({staging})},
+        {"rootContainers", {{{"id", text(workId)}, {"entityTypeId", WorkContainer}, {"name", "Work"}}}},
+        {"jobStatuses", statuses}};
+}
+
+} // namespace
+
+std::vector<DemoRow> demoCompany(const QString &demoEmail, const QDateTime &firstStart)
+{
+    const QString company = idOf(CompanyName), work = idOf("work"), styleSet = idOf("styles");
+    std::vector<DemoRow> rows;
+    const auto add
+        = [&](int type, const QString &id, const QString &path, const QString &name, const Json &attributes) {
+              rows.push_back({record(type, id, path, name, attributes, Moss, firstStart.addDays(-365)), {}});
+          };
+
+    add(SystemRecord, idOf("system"), hex(SystemId), "System", systemAttributes());
+    Json users = Json::array();
+    for (Person who : {Moss, Ortiz, Adeyemi}) {
+        const PersonRow &person = People[who];
+        const QString id = userId(who);
+        Json user
+            = {{"id", text(id)},
+               {"email", person.email ? person.email : text(demoEmail)},
+               {"firstName", person.firstName},
+               {"lastName", person.lastName}};
+        users.push_back(user);
+        const Json membership
+            = {{"id", text(company)},
+               {"name", CompanyName},
+               {"companyTypes", Json::array()},
+               {"companyCohorts", Json::array()},
+               {"userCapabilities", {1}}};
+        user["companies"] = Json::array({membership});
+        user["cohorts"] = Json::array();
+        const QString name = QString(person.firstName) + ' ' + person.lastName;
+        add(UserRecord, idOf("record of " + id), hex(id), name, user);
+        add(User, id, {}, name, Json::object());
+        rows.back().roots = {id};
+        add(Relation, idOf("relation of " + id), hex(id) + '.' + hex(company), {}, {{"capabilities", {1}}});
+    }
+
+    add(CompanyRecord, idOf("company record"), hex(company), CompanyName,
+        companyAttributes(company, work, users));
+    add(Company, company, {}, CompanyName, Json::object());
+    rows.back().roots = {company};
+    add(WorkContainer, work, hex(company), "Work", Json::object());
+    add(EdgeStyleSet, styleSet, hex(company), "Shop standard",
+        {{"name", "Shop standard"}, {"styles", styles()}});
+
+    for (const JobRow &job : Jobs) {
+        const QDateTime at = firstStart.addSecs(-60 * job.minutesAgo);
+        const QString id = idOf(job.reference), path = hex(company) + '.' + hex(work);
+        Json pages = Json::array();
+        for (const PageRow &page : job.pages) {
+            const QString pageId = idOf(QString(job.reference) + '/' + page.name);
+            pages.push_back(text(pageId));
+            const Json attributes = {
+                {"name", page.name}, {"elements", elements(*page.plan)}, {"isNonCalibratedDocument", true}};
+            rows.push_back(
+                {record(Drawing, pageId, path + '.' + hex(id), page.name, attributes, job.who, at), {}});
+        }
+        const Json attributes
+            = {{"reference", job.reference},
+               {"jobStatusId", int(job.status)},
+               {"edgeStyleSetId", text(styleSet)},
+               {"documentSequence", pages}};
+        rows.push_back({record(Job, id, path, job.name, attributes, job.who, at), {}});
+    }
+    return rows;
+}
+
+} // namespace vardel

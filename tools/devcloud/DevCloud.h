@@ -1,0 +1,77 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <QThread>
+
+#include <memory>
+#include <vector>
+
+namespace vardel
+{
+
+class HttpServer;
+struct HttpRequest;
+struct HttpAnswer;
+class DevStore;
+
+struct DevAccount {
+    QString email = "demo@vardel.example";
+    QString password = "countertop"; // the other users of the company have the same one
+};
+
+// A stand-in of the cloud on loopback with a demo company, for ./run and for tests. It works in a thread of
+// its own; all functions can be called from any other thread.
+class DevCloud
+{
+public:
+    struct Account {
+        QString email = "demo@vardel.example";
+        QString password = "countertop"; // the other users of the company have the same one
+    };
+    // What a test wants to happen to the requests whose "METHOD path" contains the text.
+    struct Disturbance {
+        QString request;
+        int status = 0; // answered in place of the work, when given
+        int delayMs = 0; // the work is done at once, its answer comes late
+        bool cut = false; // the work is done, but the connection is lost in the middle of the answer
+        int times = -1; // always
+    };
+    struct Call {
+        QByteArray method;
+        QString path;
+        bool packed;
+        QByteArray body;
+    };
+
+    explicit DevCloud(DevAccount account = {}, const QString &dataFile = {});
+    ~DevCloud();
+
+    bool start(quint16 port = 0); // also again after stop(); 0 then takes the same port as before
+    void stop(); // as if the cloud were out of reach; the data stay
+    QString baseUri() const;
+
+    void disturb(const Disturbance &disturbance);
+    void calm();
+    std::vector<Call> takeCalls(); // those since the last question
+    QByteArray record(const QString &id) const; // JSON as a batch hands it out, "null" when unknown
+    void edit(
+        const QString &id, const QByteArray &changes); // merges JSON into a record, as another user's change
+
+private:
+    HttpAnswer answer(const HttpRequest &request);
+    HttpAnswer route(const HttpRequest &request);
+    QByteArray createToken(const QString &userId) const;
+    bool isAuthorized(const HttpRequest &request) const;
+    template <class F> void onServer(F work) const; // runs it in the server's thread and waits
+
+    DevAccount _account;
+    std::unique_ptr<DevStore> _store;
+    std::vector<Disturbance> _disturbances;
+    std::vector<Call> _calls;
+    QThread _thread;
+    HttpServer *_server; // deleted by its thread as that ends
+    quint16 _port = 0;
+};
+
+} // namespace vardel

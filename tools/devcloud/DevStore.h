@@ -1,0 +1,71 @@
+#pragma once
+
+#include <QFile>
+#include <QHash>
+#include <QStringList>
+
+#include <nlohmann/json.hpp>
+
+#include <map>
+#include <optional>
+#include <set>
+
+#include "core/Json.h"
+
+namespace vardel
+{
+
+struct DevQuery {
+    QStringList roots; // ids
+    std::set<int> types;
+    int parentType = 0; // a record of this type is listed with all that lies below it
+    qint64 epoch = 0; // ms since 1970
+    bool activeOnly = false;
+    qsizetype offset = 0, limit = 15000;
+};
+
+// The records, files and events of the stand-in cloud: in memory, and in a file when one is named.
+class DevStore
+{
+public:
+    DevStore(const QString &demoEmail, const QString &dataFile);
+
+    const QByteArray &secret() const { return _secret; }
+    QString userWithEmail(const QString &email) const; // the id, or nothing
+
+    Json list(const DevQuery &query) const;
+    Json batch(const Json &ids) const;
+    Json write(const Json &entities, bool asNew);
+    Json addEvents(const Json &events);
+    bool saveAsset(const QString &id, const QByteArray &content);
+    std::optional<QByteArray> asset(const QString &id) const;
+
+    Json record(const QString &id) const; // null when unknown
+    void edit(const QString &id, const Json &changes); // as if another user had done it
+    const std::vector<Json> &events() const { return _events; }
+
+private:
+    struct Row {
+        int typeId = 0, status = 0;
+        QString path, revision;
+        QStringList roots;
+        qint64 changedAt = 0; // by this server's clock
+        qsizetype size = 0;
+        Json entity; // as a batch hands it out
+    };
+
+    void put(const Json &entity, qint64 changedAt, const QStringList &roots = {});
+    void keep(const Json &entity, qint64 changedAt); // puts it and writes it to the file
+    void load(const QString &demoEmail);
+    void append(const Json &line);
+    std::string userName(const std::string &id) const;
+    std::string refusal(const Json &entity, bool asNew) const;
+
+    std::map<QString, Row> _rows; // listings follow the order of the ids
+    std::vector<Json> _events;
+    QHash<QString, QByteArray> _assets;
+    QByteArray _secret;
+    QFile _file;
+};
+
+} // namespace vardel
