@@ -2,11 +2,9 @@
 
 #include <zlib.h>
 
-namespace vardel
-{
+namespace vardel {
 
-namespace
-{
+namespace {
 constexpr int GzipWindow = 15 + 16; // 16 asks for the gzip header
 constexpr qsizetype Chunk = 64 * 1024;
 } // namespace

@@ -4,8 +4,7 @@
 
 #include <optional>
 
-namespace vardel
-{
+namespace vardel {
 
 QByteArray gzip(const QByteArray &data);
 

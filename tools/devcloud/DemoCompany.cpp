@@ -2,11 +2,9 @@
 
 #include <QUuid>
 
-namespace vardel
-{
+namespace vardel {
 
-namespace
-{
+namespace {
 
 constexpr int Relation = 1, SystemRecord = 10, UserRecord = 11, CompanyRecord = 12, User = 100, Company = 200;
 constexpr int EdgeStyleSet = 301, Job = 400, Drawing = 401, WorkContainer = 1000;

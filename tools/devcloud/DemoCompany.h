@@ -7,8 +7,7 @@
 
 #include "core/Json.h"
 
-namespace vardel
-{
+namespace vardel {
 
 // A record that the stand-in cloud holds from the start.
 struct DemoRow {

@@ -7,11 +7,9 @@
 #include <QDateTime>
 #include <QMessageAuthenticationCode>
 
-namespace vardel
-{
+namespace vardel {
 
-namespace
-{
+namespace {
 
 constexpr qint64 TokenSeconds = 24 * 60 * 60;
 const QString Api = "/api/client2/";

@@ -7,8 +7,7 @@
 #include <memory>
 #include <vector>
 
-namespace vardel
-{
+namespace vardel {
 
 class HttpServer;
 struct HttpRequest;

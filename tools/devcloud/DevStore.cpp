@@ -7,11 +7,9 @@
 #include <QSet>
 #include <QUuid>
 
-namespace vardel
-{
+namespace vardel {
 
-namespace
-{
+namespace {
 
 constexpr int UserRecord = 11, User = 100;
 constexpr int Accepted = 0, Refused = 2;

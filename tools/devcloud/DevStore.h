@@ -12,8 +12,7 @@
 
 #include "core/Json.h"
 
-namespace vardel
-{
+namespace vardel {
 
 struct DevQuery {
     QStringList roots; // ids

@@ -7,11 +7,9 @@
 
 #include <memory>
 
-namespace vardel
-{
+namespace vardel {
 
-namespace
-{
+namespace {
 
 // The body of a chunked message: none while it is incomplete.
 std::optional<QByteArray> joinChunks(QByteArrayView data)

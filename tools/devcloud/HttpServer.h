@@ -6,8 +6,7 @@
 
 #include <functional>
 
-namespace vardel
-{
+namespace vardel {
 
 struct HttpRequest {
     QByteArray method;
