@@ -1,0 +1,69 @@
+#pragma once
+
+#include "model/bootstrap/Lookup.h"
+#include "model/bootstrap/Permission.h"
+#include "model/entities/EntityType.h"
+
+#include <QList>
+#include <QUuid>
+#include <optional>
+
+namespace vardel {
+
+struct JobStatus {
+    int id = 0, displayOrder = 0;
+    QString name, bgColor, fgColor;
+    QList<Permission> entityPermissions; // what may be done while a job has this status
+    bool isActive = false;
+
+    bool checkEntityPermission(EntityType type, char permission) const;
+};
+
+struct CompanyUser {
+    QUuid id;
+    QString email, firstName, lastName;
+    QString fullName() const { return firstName + QLatin1Char(' ') + lastName; }
+};
+
+enum class AddressType : int { Business, Mailing, Shipping, Staging, Billing, Installation };
+
+struct Address {
+    QUuid id;
+    AddressType addressType = AddressType::Business;
+    QString streetLine1, streetLine2, city, state, postalCode, country, color;
+};
+
+struct Container {
+    QUuid id;
+    EntityType entityTypeId{};
+    QString name;
+};
+
+class CompanyBootstrap
+{
+public:
+    static const QUuid SystemId; // the company under which the system's own rows lie
+
+    CompanyBootstrap();
+
+    bool populate(const QByteArray &json); // false when the text cannot be read
+
+    bool isSystemCompany() const { return id == SystemId; }
+    JobStatus getJobStatus(int id) const; // an empty one when there is none
+    std::optional<int> getInitialJobStatusId() const; // none without an active status
+    QUuid getRootContainerId(EntityType type) const; // null when there is none
+
+    QUuid id;
+    QString name;
+    QList<int> companyTypes;
+    QList<CompanyUser> users;
+    QList<int> features;
+    QList<QUuid> cohorts;
+    int regionId = 0;
+    QList<Address> addresses;
+    QList<Container> rootContainers;
+    QList<JobStatus> jobStatuses; // by display order, each id once
+    QList<Lookup> slabMaterialList, slabColorList, slabThicknessList; // fixed choices for slab products
+};
+
+} // namespace vardel

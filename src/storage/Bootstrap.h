@@ -1,0 +1,31 @@
+#pragma once
+
+#include "storage/Response.h"
+
+#include <QUuid>
+#include <memory>
+
+namespace vardel {
+
+class Access;
+class CompanyBootstrap;
+class Database;
+struct Store;
+class SystemBootstrap;
+struct UserState;
+
+// Reading the system, user and company records that the last synchronisation left in the database.
+// The answers are installed whole: store.user = *answer.
+namespace bootstrap {
+
+Response<std::shared_ptr<const SystemBootstrap>> loadSystem(Database &db);
+Response<std::shared_ptr<const UserState>> loadUser(Database &db, QUuid userId); // no company is active yet
+Response<std::shared_ptr<const CompanyBootstrap>> queryCompany(Database &db, QUuid companyId);
+Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const CompanyBootstrap> company);
+
+// The user at work in this company, with rights and edge-style sets. On failure the user stays as before.
+Response<std::shared_ptr<const UserState>> activateCompany(
+    const Store &store, std::shared_ptr<const CompanyBootstrap> company);
+
+} // namespace bootstrap
+} // namespace vardel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "model/entities/EntityType.h"
+#include "storage/Response.h"
+
+#include <QList>
+#include <QUuid>
+#include <vector>
+
+namespace vardel {
+
+class DrawingEntity;
+class JobEntity;
+struct Store;
+
+namespace drawings {
+
+Response<DrawingEntity> get(const Store &store, QUuid id);
+Response<> create(const Store &store, const JobEntity &job, DrawingEntity &drawing);
+Response<> update(const Store &store, DrawingEntity &drawing);
+Response<> remove(const Store &store, QUuid id); // marks it as deleted
+Response<std::vector<DrawingEntity>> query(
+    const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
+Response<int> queryCount(
+    const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
+
+} // namespace drawings
+} // namespace vardel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "storage/JobSummary.h"
+#include "storage/Response.h"
+
+#include <vector>
+
+namespace vardel {
+
+class JobEntity;
+struct LoadedJob;
+struct Store;
+
+// Each function checks its arguments and the user's right first. What is created or updated gets its id, path
+// and stamps when the answer is Ok.
+namespace jobs {
+
+Response<JobEntity> get(const Store &store, QUuid id);
+Response<> create(const Store &store, JobEntity &job); // in the active company
+Response<> update(const Store &store, JobEntity &job);
+Response<> remove(const Store &store, QUuid id); // marks it and everything below it as deleted
+Response<> removeHard(const Store &store, QUuid id); // removes the rows
+Response<int> queryCount(const Store &store, const JobFilter &filter = {});
+
+// The job with its pages, layouts and edge-style set, read and parsed; the session is built from them.
+Response<LoadedJob> load(const Store &store, QUuid id);
+
+Response<JobSummary> summary(const Store &store, QUuid id);
+Response<std::vector<JobSummary>> summaries(
+    const Store &store, const JobFilter &filter = {}, const JobPage &page = {});
+// Page count, last change and change state that the list shows: of one job, or of all of a company.
+Response<> updateSummary(const Store &store, QUuid jobId);
+Response<> updateSummaries(const Store &store, QUuid companyId);
+
+} // namespace jobs
+} // namespace vardel
