@@ -1,29 +1,54 @@
 #include "core/Point.h"
 
+#include "core/Geometry.h"
+
+#include <QString>
 #include <cmath>
 
 namespace vardel {
 
-bool Point::equals(Point other) const
-{
-    return std::abs(x - other.x) < 1e-4f && std::abs(y - other.y) < 1e-4f;
-}
+static bool near(float a, float b) { return std::abs(a - b) <= geometry::kEqualityTolerance; }
 
-bool Point::closeTo(Point other, double tolerance) const
-{
-    return std::hypot(double(x) - other.x, double(y) - other.y) <= tolerance;
-}
+bool Point::equals(Point other) const { return near(x, other.x) && near(y, other.y); }
+
+bool Point::closeTo(Point other, double tolerance) const { return distance(other) <= tolerance; }
+
+bool Point::hasZeroZero() const { return isValid() && (std::abs(x) <= 0.5f || std::abs(y) <= 0.5f); }
+
+double Point::distance(Point other) const { return geometry::getLength(other.x - x, other.y - y); }
+
+double Point::radiansTo(Point other) const { return std::atan2(double(other.y - y), double(other.x - x)); }
 
 Point Point::rotated(Point about, double radians) const
 {
     const double c = std::cos(radians), s = std::sin(radians);
-    const double dx = double(x) - about.x, dy = double(y) - about.y;
-    return {float(about.x + dx * c - dy * s), float(about.y + dx * s + dy * c)};
+    const double dx = x - about.x, dy = y - about.y;
+    return {float(dx * c - dy * s + about.x), float(dy * c + dx * s + about.y)};
 }
 
-bool pointsAreEqual(Point a, Point b)
+Point Point::rounded(int decimalPlaces) const
 {
-    return a.isValid() || b.isValid() ? a.equals(b) : true;
+    return {float(geometry::roundToEven(x, decimalPlaces)), float(geometry::roundToEven(y, decimalPlaces))};
+}
+
+QString Point::toString() const { return QString("(%1,%2)").arg(x, 0, 'f', 4).arg(y, 0, 'f', 4); }
+
+bool pointsAreEqual(Point a, Point b) { return a.isValid() ? a.equals(b) : !b.isValid(); }
+
+int comparePoints(Point a, Point b)
+{
+    if (!near(a.x, b.x))
+        return a.x < b.x ? -1 : 1;
+    return near(a.y, b.y) ? 0 : a.y < b.y ? -1 : 1;
+}
+
+void sortPoints(Points &points)
+{
+    for (auto it = points.begin(); it != points.end(); ++it) {
+        const auto place = std::upper_bound(
+            points.begin(), it, *it, [](Point a, Point b) { return comparePoints(a, b) < 0; });
+        std::rotate(place, it, it + 1);
+    }
 }
 
 } // namespace vardel

@@ -3,6 +3,8 @@
 #include <limits>
 #include <vector>
 
+class QString;
+
 namespace vardel {
 
 inline constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
@@ -12,15 +14,32 @@ struct Point {
     float x = kNaN, y = kNaN;
 
     bool isValid() const { return x == x && y == y; }
-    bool equals(Point other) const; // 1e-4 per axis; false when one is missing
+    bool equals(Point other) const;                    // 1e-4 per axis; false when one is missing
     bool closeTo(Point other, double tolerance) const; // false when one is missing
+    bool hasZeroZero() const;                          // within half a centimetre of an axis
+    double distance(Point other) const;
+    double radiansTo(Point other) const; // -pi to pi
     Point rotated(Point about, double radians) const;
+    Point rotated(double radians) const { return rotated({0, 0}, radians); }
     Point moved(float dx, float dy) const { return {x + dx, y + dy}; }
+    Point mirrored() const { return {-x, y}; }
+    Point flippedVertical() const { return {x, -y}; }
+    Point rounded(int decimalPlaces) const; // halves go to the even neighbour
+    QString toString() const;
 };
 
 using Points = std::vector<Point>;
 
+inline Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
+
+bool allValid(auto... points) { return (points.isValid() && ...); }
+
 // Unlike Point::equals, two missing points are equal.
 bool pointsAreEqual(Point a, Point b);
+
+// -1, 0 or 1: by x, then by y, where less than 1e-4 is no difference. Such an order contradicts itself in chains
+// of close points, which std::sort does not survive: sortPoints does.
+int comparePoints(Point a, Point b);
+void sortPoints(Points &points);
 
 } // namespace vardel
