@@ -4,8 +4,8 @@
 #include "core/Segment.h"
 
 // Plane geometry for everything that is drawn. Lengths are centimetres; angles are radians from +x toward +y.
-// Coordinates and their differences are floats, what is computed from them is double unless a result says float.
-// A point that does not exist (no crossing, a missing argument) is a missing Point.
+// Coordinates and their differences are floats, what is computed from them is double unless a result says
+// float. A point that does not exist (no crossing, a missing argument) is a missing Point.
 namespace vardel::geometry {
 
 inline constexpr float kReasonableEqualityTolerance = 0.005f;
@@ -66,11 +66,12 @@ struct Offset {
 bool isEqual(float value1, float value2, float tolerance);
 bool isEqual(double value1, double value2, double tolerance);
 bool isWithin(double value, double low, double high); // bounds widened by 1e-4
-double roundToEven(double value, int decimalPlaces);  // halves go to the even neighbour
-int compareFloatNumbers(float value1, float value2, int decimalPlaces = kDefaultFloatDecimalPlaces); // -1, 0, 1
+double roundToEven(double value, int decimalPlaces); // halves go to the even neighbour
+int compareFloatNumbers(
+    float value1, float value2, int decimalPlaces = kDefaultFloatDecimalPlaces); // -1, 0, 1
 float findSmallestValue(const std::vector<float> &values); // the largest float for none
-float findLargestValue(const std::vector<float> &values);  // the lowest float for none
-bool equalsPoints(Point p1, Point p2, float tolerance);    // per axis
+float findLargestValue(const std::vector<float> &values); // the lowest float for none
+bool equalsPoints(Point p1, Point p2, float tolerance); // per axis
 
 // Distances and points
 double distance(Point p1, Point p2);
@@ -83,51 +84,64 @@ Point polarCoordinate(Point center, float radius, float absoluteAngleFromZero);
 Point findPointOnCircle(Point origin, float radius, float radians);
 Offset calcOffsetBetweenPoints(Point pt1, Point pt2);
 bool isCloserToRefPoint(Point targetPoint, Point refPoint, Point closestPoint);
-Point findClosestPointToPoints(Point p, Point p1, Point p2);  // p1 when equally far
+Point findClosestPointToPoints(Point p, Point p1, Point p2); // p1 when equally far
 Point findFarthestPointToPoints(Point p, Point p1, Point p2); // p2 when equally far
-Segment reorderPointsByLeftMost(Point p1, Point p2);          // at equal x the upper one comes first
+Segment reorderPointsByLeftMost(Point p1, Point p2); // at equal x the upper one comes first
 
 // Angles
-constexpr double degreesToRadians(double degrees) { return degrees * kToRadians; }
-constexpr double radiansToDegrees(double radians) { return radians / kToRadians; }
-double normalizeAngleRadians(double angle);      // 0 to 2 pi
-double normalizeAngleDegrees(double angle);      // 0 to 360
+constexpr double degreesToRadians(double degrees)
+{
+    return degrees * kToRadians;
+}
+constexpr double radiansToDegrees(double radians)
+{
+    return radians / kToRadians;
+}
+double normalizeAngleRadians(double angle); // 0 to 2 pi
+double normalizeAngleDegrees(double angle); // 0 to 360
 double normalizeToSmallestDegrees(double angle); // 0 to 90, between a line of this direction and the x axis
 double normalizeToSmallestRadians(double angle);
 double degreesToAzimuth(double angle); // clockwise from +y
 double azimuthToDegrees(double angle);
-constexpr double ccwDegreesToCW(double angle) { return 360 - angle; }
-float findMidAngle(float startAngle, float endAngle);                  // of the counter-clockwise sweep
-double angle2D(double x1, double y1, double x2, double y2);            // signed, from the first vector to the second
-float findAngleOfPointOnCircle(Point point, Point circleCenter);       // -pi to pi
-float findAngleBetweenPoints(Point point1, Point point2);              // direction, -pi to pi
-float angleBetweenPoints(Point pt1, Point pt2);                        // direction, 0 to 2 pi; 0 when one is missing
-float angleBetweenPoints2(Point pt1, Point pt2);                       // direction, -pi to pi; 0 when one is missing
-double calculateAngle(Point fixedPoint, Point point1, Point point2);   // inner angle at fixedPoint, 0 to pi
+constexpr double ccwDegreesToCW(double angle)
+{
+    return 360 - angle;
+}
+float findMidAngle(float startAngle, float endAngle); // of the counter-clockwise sweep
+double angle2D(double x1, double y1, double x2, double y2); // signed, from the first vector to the second
+float findAngleOfPointOnCircle(Point point, Point circleCenter); // -pi to pi
+float findAngleBetweenPoints(Point point1, Point point2); // direction, -pi to pi
+float angleBetweenPoints(Point pt1, Point pt2); // direction, 0 to 2 pi; 0 when one is missing
+float angleBetweenPoints2(Point pt1, Point pt2); // direction, -pi to pi; 0 when one is missing
+double calculateAngle(Point fixedPoint, Point point1, Point point2); // inner angle at fixedPoint, 0 to pi
 double findRadiansBetweenTwoLines(Point line1Start, Point line1End, Point line2Start, Point line2End);
-double findAngleDeltaBetweenPointsToNearestAngle(Point p1, Point p2, double nearestAngle); // turn that snaps p1->p2
+double findAngleDeltaBetweenPointsToNearestAngle(
+    Point p1, Point p2, double nearestAngle); // turn that snaps p1->p2
 double findAngleDeltaBetweenPointsToNearest90(Point p1, Point p2);
 double findAngleDeltaBetweenPointsToNearest45(Point p1, Point p2);
-float degreesBetweenAngles(float alpha, float beta);          // 0 to 180
-double radiansBetweenAngles(float alpha, float beta);         // 0 to pi
-double radiansBetweenAngles2(double target, double source);   // signed, -pi to pi
+float degreesBetweenAngles(float alpha, float beta); // 0 to 180
+double radiansBetweenAngles(float alpha, float beta); // 0 to pi
+double radiansBetweenAngles2(double target, double source); // signed, -pi to pi
 std::pair<double, double> findShortestAnglePath(double startAngle, double endAngle); // degrees
 // Answers the pair the other way round than the one for degrees.
 std::pair<double, double> findShortestAngleRadiansPath(double startAngle, double endAngle);
 bool isAngleInQuadrant2or3(double angle);
 bool isHorizontal(double radians); // near 0 and pi, not near -pi
 bool isVertical(double radians);
-float calculateArcOrientation(Point start, Point mid, Point end); // below 0 clockwise, above 0 counter-clockwise
+float calculateArcOrientation(
+    Point start, Point mid, Point end); // below 0 clockwise, above 0 counter-clockwise
 bool isArcOrientedCW(Point start, Point mid, Point end);
 bool isArcOrientedCCW(Point start, Point mid, Point end);
-int getQuadrantbyAngle(float angleRadians);                   // 1 to 4
-int getSegmentFrom2Points(Point p1, Point p2, int segments);  // 0 to 2 * segments - 1, -1 when a point is missing
+int getQuadrantbyAngle(float angleRadians); // 1 to 4
+int getSegmentFrom2Points(
+    Point p1, Point p2, int segments); // 0 to 2 * segments - 1, -1 when a point is missing
 DirectionIndicator getDirectionIndicator(Point p1, Point p2);
 QuadrantIndicator getQuadrantIndicator(Point p1, Point p2);
 
 // Lines (through both points) and segments (between them)
 Point findLineIntersection( // of the lines; the flag tells whether it lies on both segments
-    Point line1Start, Point line1End, Point line2Start, Point line2End, bool *linesAlreadyIntersect = nullptr);
+    Point line1Start, Point line1End, Point line2Start, Point line2End,
+    bool *linesAlreadyIntersect = nullptr);
 bool doLinesIntersect(Point line1Start, Point line1End, Point line2Start, Point line2End); // the segments
 bool lineIntersects(Point l1Start, Point l1End, Point l2Start, Point l2End); // the segments, with exact ends
 bool areLinesParallel(
@@ -138,11 +152,14 @@ bool isPointOnLine(Point start, Point end, Point point);
 bool isPointVeryCloseToLine(Point start, Point end, Point point, double tolerance);
 bool canLineExtendToPoint(Point start, Point end, Point targetPoint);
 bool isInside(Point point, Point start, Point end);
-double isLeft(Point point, Point lineStart, Point lineEnd); // above 0 left of start->end with y up, below 0 right
+double isLeft(
+    Point point, Point lineStart, Point lineEnd); // above 0 left of start->end with y up, below 0 right
 Point getLinePointPerpendicularToPoint(Point lineStart, Point lineEnd, Point point);
 Point getLinePointPerpendicularToPointBetweenEnds(Point lineStart, Point lineEnd, Point point);
-double shortestDistanceToPoint(Point start, Point end, Point point); // to the segment; 0 when a point is missing
-double distanceToLine(Point point, Point lineStart, Point lineEnd);  // to the segment; 0 when a point is missing
+double shortestDistanceToPoint(
+    Point start, Point end, Point point); // to the segment; 0 when a point is missing
+double distanceToLine(
+    Point point, Point lineStart, Point lineEnd); // to the segment; 0 when a point is missing
 float pointToLineDistance(float px, float py, float x1, float y1, float x2, float y2);
 float lineDistance(Point l1Start, Point l1End, Point l2Start, Point l2End);
 double offsetToLine(Point point, Point lineStart, Point lineEnd); // above 0 right of start->end with y up
@@ -183,7 +200,8 @@ struct RoundedCorner {
 Circle findCircle(Point a, Point b, Point c); // without centre when they lie on a line
 Crossings findCircleCircleIntersections(
     Point circle1Origin, double circle1Radius, Point circle2Origin, double circle2Radius);
-Crossings findLineCircleIntersections(Point circleOrigin, double circleRadius, Point lineStart, Point lineEnd);
+Crossings findLineCircleIntersections(
+    Point circleOrigin, double circleRadius, Point lineStart, Point lineEnd);
 Crossings findLineEllipseIntersections(
     Point ellipseOrigin, double ellipseWidth, double ellipseHeight, double ellipseAngle, Point lineStart,
     Point lineEnd);
@@ -201,7 +219,9 @@ bool isPolygonIntersection(std::span<const Point> a, std::span<const Point> b); 
 bool doAxisSeparationTest(Point x1, Point x2, Point x3, std::span<const Point> otherQuadPoints);
 Rect calculateRectangleByPoints(std::span<const Point> points); // of four corners
 Bisection bisectRectangle(std::span<const Point> cornerPoints, Point start, Point end);
-Bisection sideIntersectRectangle(std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2);
-Bisection middleIntersectRectangle(std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2);
+Bisection sideIntersectRectangle(
+    std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2);
+Bisection middleIntersectRectangle(
+    std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2);
 
 } // namespace vardel::geometry

@@ -2,14 +2,17 @@
 
 namespace vardel::geometry {
 
-// Most angles are off by a turn at most. Far ones, as an imported file may hold them, come near in one step: taking
-// off turn by turn would not end.
+// Most angles are off by a turn at most. Far ones, as an imported file may hold them, come near in one step:
+// taking off turn by turn would not end.
 static double withinFewTurns(double angle, double turn)
 {
     return std::abs(angle) > 8 * turn ? std::fmod(angle, turn) : angle;
 }
 
-static double direction(Point from, Point to) { return from.radiansTo(to); }
+static double direction(Point from, Point to)
+{
+    return from.radiansTo(to);
+}
 
 double normalizeAngleRadians(double angle)
 {
@@ -57,7 +60,10 @@ double degreesToAzimuth(double angle)
     return angle <= 90 ? 90 - angle : 450 - angle;
 }
 
-double azimuthToDegrees(double angle) { return normalizeAngleDegrees(450 - angle); }
+double azimuthToDegrees(double angle)
+{
+    return normalizeAngleDegrees(450 - angle);
+}
 
 float findMidAngle(float startAngle, float endAngle)
 {
@@ -76,9 +82,15 @@ double angle2D(double x1, double y1, double x2, double y2)
     return angle;
 }
 
-float findAngleOfPointOnCircle(Point point, Point circleCenter) { return float(direction(circleCenter, point)); }
+float findAngleOfPointOnCircle(Point point, Point circleCenter)
+{
+    return float(direction(circleCenter, point));
+}
 
-float findAngleBetweenPoints(Point point1, Point point2) { return float(direction(point1, point2)); }
+float findAngleBetweenPoints(Point point1, Point point2)
+{
+    return float(direction(point1, point2));
+}
 
 float angleBetweenPoints(Point pt1, Point pt2)
 {
@@ -92,7 +104,8 @@ float angleBetweenPoints2(Point pt1, Point pt2)
 
 double calculateAngle(Point fixedPoint, Point point1, Point point2)
 {
-    const double a = distance(fixedPoint, point1), b = distance(point1, point2), c = distance(fixedPoint, point2);
+    const double a = distance(fixedPoint, point1), b = distance(point1, point2),
+                 c = distance(fixedPoint, point2);
     return std::acos((a * a + c * c - b * b) / (2 * a * c));
 }
 
@@ -136,7 +149,10 @@ double radiansBetweenAngles2(double target, double source)
     return std::atan2(std::sin(target - source), std::cos(target - source));
 }
 
-static double sweep(double start, double end, double turn) { return start > end ? turn - start + end : end - start; }
+static double sweep(double start, double end, double turn)
+{
+    return start > end ? turn - start + end : end - start;
+}
 
 std::pair<double, double> findShortestAnglePath(double startAngle, double endAngle)
 {
@@ -174,9 +190,15 @@ float calculateArcOrientation(Point start, Point mid, Point end)
     return (mid.y - end.y) * (start.x - mid.x) - (mid.y - start.y) * (end.x - mid.x);
 }
 
-bool isArcOrientedCW(Point start, Point mid, Point end) { return calculateArcOrientation(start, mid, end) < 0; }
+bool isArcOrientedCW(Point start, Point mid, Point end)
+{
+    return calculateArcOrientation(start, mid, end) < 0;
+}
 
-bool isArcOrientedCCW(Point start, Point mid, Point end) { return calculateArcOrientation(start, mid, end) > 0; }
+bool isArcOrientedCCW(Point start, Point mid, Point end)
+{
+    return calculateArcOrientation(start, mid, end) > 0;
+}
 
 int getQuadrantbyAngle(float angleRadians)
 {

@@ -87,14 +87,15 @@ ArcChain approximateEllipseByArcs(float a, float b, int numArcs)
     Points &points = chain.points;
     points.front() = {a, 0};
     points.back() = {0, b};
-    // The inner points lie where the curvature takes evenly spaced values, so close together where it is strong.
+    // The inner points lie where the curvature takes evenly spaced values, so close together where it is
+    // strong.
     for (int i = 1; i < numArcs; ++i) {
         const float part = i * (1.0f / numArcs);
         const float curvature = (1 - part) * (a / b2) + part * (b / a2);
         const double o = std::pow(double(a * b / curvature), double(2.0f / 3.0f));
-        points[i] = {
-            float(a * std::sqrt(std::abs((o - a2) / (b2 - a2)))),
-            float(b * std::sqrt(std::abs((o - b2) / (b2 - a2))))};
+        points[i]
+            = {float(a * std::sqrt(std::abs((o - a2) / (b2 - a2)))),
+               float(b * std::sqrt(std::abs((o - b2) / (b2 - a2))))};
     }
     // The outer arcs are symmetric about the axes, so that the quadrants join without a kink.
     for (int i = 1; i < numArcs - 1; ++i)
@@ -111,7 +112,8 @@ RoundedCorner calculateRoundedCorner(Point angularPoint, Point p1, Point p2, flo
     const Point d1 = angularPoint - p1, d2 = angularPoint - p2;
     const double length1 = getLength(d1.x, d1.y), length2 = getLength(d2.x, d2.y);
     const double shorter = std::min(length1, length2);
-    const double tangent = std::abs(std::tan((p1.radiansTo(angularPoint) - p2.radiansTo(angularPoint)) * 0.5));
+    const double tangent
+        = std::abs(std::tan((p1.radiansTo(angularPoint) - p2.radiansTo(angularPoint)) * 0.5));
     double toTangentPoint = radius / tangent;
     if (toTangentPoint > shorter && shorter > 0) {
         toTangentPoint = shorter;
@@ -120,8 +122,8 @@ RoundedCorner calculateRoundedCorner(Point angularPoint, Point p1, Point p2, flo
     const Point t1 = getProportionPoint(angularPoint, toTangentPoint, length1, d1.x, d1.y);
     const Point t2 = getProportionPoint(angularPoint, toTangentPoint, length2, d2.x, d2.y);
     const double vx = angularPoint.x * 2 - t1.x - t2.x, vy = angularPoint.y * 2 - t1.y - t2.y;
-    const Point center = getProportionPoint(
-        angularPoint, getLength(radius, toTangentPoint), getLength(vx, vy), vx, vy);
+    const Point center
+        = getProportionPoint(angularPoint, getLength(radius, toTangentPoint), getLength(vx, vy), vx, vy);
     return {center, radius, findAngleOfPointOnCircle(t2, center), findAngleOfPointOnCircle(t1, center)};
 }
 

@@ -121,7 +121,8 @@ bool canLineExtendToPoint(Point start, Point end, Point targetPoint)
 
 bool isInside(Point point, Point start, Point end)
 {
-    return std::abs(distance(point, start) + distance(point, end) - distance(start, end)) <= kEqualityTolerance;
+    return std::abs(distance(point, start) + distance(point, end) - distance(start, end))
+        <= kEqualityTolerance;
 }
 
 double isLeft(Point point, Point lineStart, Point lineEnd)

@@ -2,9 +2,15 @@
 
 namespace vardel::geometry {
 
-bool isEqual(float value1, float value2, float tolerance) { return tolerance >= std::abs(value1 - value2); }
+bool isEqual(float value1, float value2, float tolerance)
+{
+    return tolerance >= std::abs(value1 - value2);
+}
 
-bool isEqual(double value1, double value2, double tolerance) { return tolerance >= std::abs(value1 - value2); }
+bool isEqual(double value1, double value2, double tolerance)
+{
+    return tolerance >= std::abs(value1 - value2);
+}
 
 bool isWithin(double value, double low, double high)
 {
@@ -52,11 +58,20 @@ bool equalsPoints(Point p1, Point p2, float tolerance)
     return std::abs(p1.x - p2.x) <= tolerance && std::abs(p1.y - p2.y) <= tolerance;
 }
 
-double distance(Point p1, Point p2) { return p1.distance(p2); }
+double distance(Point p1, Point p2)
+{
+    return p1.distance(p2);
+}
 
-double getLength(double dx, double dy) { return std::sqrt(dy * dy + dx * dx); }
+double getLength(double dx, double dy)
+{
+    return std::sqrt(dy * dy + dx * dx);
+}
 
-float hypotenuse(float s1, float s2) { return float(getLength(s1, s2)); }
+float hypotenuse(float s1, float s2)
+{
+    return float(getLength(s1, s2));
+}
 
 Point midPoint(Point p1, Point p2)
 {
@@ -84,7 +99,10 @@ Point findPointOnCircle(Point origin, float radius, float radians)
     return pointFromAngleDistance(origin, radians, radius);
 }
 
-Offset calcOffsetBetweenPoints(Point pt1, Point pt2) { return {pt2.x - pt1.x, pt2.y - pt1.y}; }
+Offset calcOffsetBetweenPoints(Point pt1, Point pt2)
+{
+    return {pt2.x - pt1.x, pt2.y - pt1.y};
+}
 
 bool isCloserToRefPoint(Point targetPoint, Point refPoint, Point closestPoint)
 {

@@ -72,7 +72,8 @@ Bisection bisectRectangle(std::span<const Point> cornerPoints, Point start, Poin
         crossing[k] = findLineIntersection(cornerPoints[k], cornerPoints[(k + 1) % 4], start, end, &cut[k]);
     const auto cornersFrom = [&](int first) {
         std::array<Point, 4> corners;
-        std::rotate_copy(cornerPoints.begin(), cornerPoints.begin() + first, cornerPoints.begin() + 4, corners.begin());
+        std::rotate_copy(
+            cornerPoints.begin(), cornerPoints.begin() + first, cornerPoints.begin() + 4, corners.begin());
         return corners;
     };
     // A cut through a corner meets three sides or four: the first pair of this list decides.
@@ -102,7 +103,8 @@ Bisection sideIntersectRectangle(std::span<const Point, 4> rectPoints, Point int
         return {};
     const auto [r0, cutOff, r2, r3] = std::array{rectPoints[0], rectPoints[1], rectPoints[2], rectPoints[3]};
     const float length = float(distance(intersectPt1, intersectPt2) + 1);
-    const Point a = calculatePoint(intersectPt2, intersectPt1, length), b = calculatePoint(a, intersectPt2, length);
+    const Point a = calculatePoint(intersectPt2, intersectPt1, length),
+                b = calculatePoint(a, intersectPt2, length);
     const float width = float(distance(a, cutOff) + 1);
     int side = 1;
     Segment edge = getOffsetLine(a, b, width);
@@ -116,7 +118,8 @@ Bisection sideIntersectRectangle(std::span<const Point, 4> rectPoints, Point int
     return {{a, edge.a, edge.b, b}, {a, b, rest.b, rest.a}, {intersectPt1, intersectPt2}};
 }
 
-Bisection middleIntersectRectangle(std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2)
+Bisection middleIntersectRectangle(
+    std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2)
 {
     if (!allValid(intersectPt1, intersectPt2))
         return {};

@@ -7,17 +7,35 @@
 
 namespace vardel {
 
-static bool near(float a, float b) { return std::abs(a - b) <= geometry::kEqualityTolerance; }
+static bool near(float a, float b)
+{
+    return std::abs(a - b) <= geometry::kEqualityTolerance;
+}
 
-bool Point::equals(Point other) const { return near(x, other.x) && near(y, other.y); }
+bool Point::equals(Point other) const
+{
+    return near(x, other.x) && near(y, other.y);
+}
 
-bool Point::closeTo(Point other, double tolerance) const { return distance(other) <= tolerance; }
+bool Point::closeTo(Point other, double tolerance) const
+{
+    return distance(other) <= tolerance;
+}
 
-bool Point::hasZeroZero() const { return isValid() && (std::abs(x) <= 0.5f || std::abs(y) <= 0.5f); }
+bool Point::hasZeroZero() const
+{
+    return isValid() && (std::abs(x) <= 0.5f || std::abs(y) <= 0.5f);
+}
 
-double Point::distance(Point other) const { return geometry::getLength(other.x - x, other.y - y); }
+double Point::distance(Point other) const
+{
+    return geometry::getLength(other.x - x, other.y - y);
+}
 
-double Point::radiansTo(Point other) const { return std::atan2(double(other.y - y), double(other.x - x)); }
+double Point::radiansTo(Point other) const
+{
+    return std::atan2(double(other.y - y), double(other.x - x));
+}
 
 Point Point::rotated(Point about, double radians) const
 {
@@ -31,9 +49,15 @@ Point Point::rounded(int decimalPlaces) const
     return {float(geometry::roundToEven(x, decimalPlaces)), float(geometry::roundToEven(y, decimalPlaces))};
 }
 
-QString Point::toString() const { return QString("(%1,%2)").arg(x, 0, 'f', 4).arg(y, 0, 'f', 4); }
+QString Point::toString() const
+{
+    return QString("(%1,%2)").arg(x, 0, 'f', 4).arg(y, 0, 'f', 4);
+}
 
-bool pointsAreEqual(Point a, Point b) { return a.isValid() ? a.equals(b) : !b.isValid(); }
+bool pointsAreEqual(Point a, Point b)
+{
+    return a.isValid() ? a.equals(b) : !b.isValid();
+}
 
 int comparePoints(Point a, Point b)
 {

@@ -14,9 +14,9 @@ struct Point {
     float x = kNaN, y = kNaN;
 
     bool isValid() const { return x == x && y == y; }
-    bool equals(Point other) const;                    // 1e-4 per axis; false when one is missing
+    bool equals(Point other) const; // 1e-4 per axis; false when one is missing
     bool closeTo(Point other, double tolerance) const; // false when one is missing
-    bool hasZeroZero() const;                          // within half a centimetre of an axis
+    bool hasZeroZero() const; // within half a centimetre of an axis
     double distance(Point other) const;
     double radiansTo(Point other) const; // -pi to pi
     Point rotated(Point about, double radians) const;
@@ -30,15 +30,21 @@ struct Point {
 
 using Points = std::vector<Point>;
 
-inline Point operator-(Point a, Point b) { return {a.x - b.x, a.y - b.y}; }
+inline Point operator-(Point a, Point b)
+{
+    return {a.x - b.x, a.y - b.y};
+}
 
-bool allValid(auto... points) { return (points.isValid() && ...); }
+bool allValid(auto... points)
+{
+    return (points.isValid() && ...);
+}
 
 // Unlike Point::equals, two missing points are equal.
 bool pointsAreEqual(Point a, Point b);
 
-// -1, 0 or 1: by x, then by y, where less than 1e-4 is no difference. Such an order contradicts itself in chains
-// of close points, which std::sort does not survive: sortPoints does.
+// -1, 0 or 1: by x, then by y, where less than 1e-4 is no difference. Such an order contradicts itself in
+// chains of close points, which std::sort does not survive: sortPoints does.
 int comparePoints(Point a, Point b);
 void sortPoints(Points &points);
 

@@ -8,8 +8,14 @@
 namespace vardel {
 
 // Unlike std::min and std::max these answer NaN whenever one of the two is.
-static float smaller(float a, float b) { return a < b || a != a ? a : b; }
-static float larger(float a, float b) { return a > b || a != a ? a : b; }
+static float smaller(float a, float b)
+{
+    return a < b || a != a ? a : b;
+}
+static float larger(float a, float b)
+{
+    return a > b || a != a ? a : b;
+}
 
 Rect::Rect(float top, float left, float bottom, float right)
     : top(top)
@@ -39,7 +45,10 @@ Rect::Rect(Point topLeft)
 {
 }
 
-bool Rect::isValid() const { return topLeft().isValid() && bottomRight().isValid(); }
+bool Rect::isValid() const
+{
+    return topLeft().isValid() && bottomRight().isValid();
+}
 
 bool Rect::equals(const Rect &other) const
 {
@@ -121,7 +130,8 @@ QString Rect::toString() const
         char buffer[32];
         return QString::fromLatin1(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr - buffer);
     };
-    return QString("top:%1, left:%2, bottom:%3, right:%4").arg(text(top), text(left), text(bottom), text(right));
+    return QString("top:%1, left:%2, bottom:%3, right:%4")
+        .arg(text(top), text(left), text(bottom), text(right));
 }
 
 std::optional<Rect> Rect::buildRectangleFromRectangles(std::span<const Rect> rects)

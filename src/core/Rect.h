@@ -41,22 +41,25 @@ struct Rect {
     bool containsPoint(float x, float y) const { return x >= left && x <= right && y >= top && y <= bottom; }
     bool containsPoint(Point point) const { return containsPoint(point.x, point.y); }
     bool containedBy(const Rect &other) const;
-    bool intersectRect(const Rect &other) const;  // touching counts; boxes may lie either way round
+    bool intersectRect(const Rect &other) const; // touching counts; boxes may lie either way round
     bool intersectRect3(const Rect &other) const; // the same for boxes that have top >= bottom
 
-    void setMinMax();                       // ready to be grown around the first thing
-    void adjustRectangle(const Rect &rect); // grows to cover a box of either orientation; not for one with a NaN side
-    void adjustRectangle(Point point);      // a missing point changes nothing
+    void setMinMax(); // ready to be grown around the first thing
+    void adjustRectangle(
+        const Rect &rect); // grows to cover a box of either orientation; not for one with a NaN side
+    void adjustRectangle(Point point); // a missing point changes nothing
     void adjustRectangle(std::span<const Point> points);
     void inflate(float width, float height); // half of it on each side
     void inflate(float extra) { inflate(extra, extra); }
     void offsetByPoint(Point delta);
-    void rotate(double radians); // turns the two defining corners about the centre: no bounding box of the turned box
+    void rotate(
+        double radians); // turns the two defining corners about the centre: no bounding box of the turned box
     Rect createTopToBottomLeftToRightRectangle() const; // the same box with top >= bottom and left <= right
 
     QString toString() const;
 
-    static std::optional<Rect> buildRectangleFromRectangles(std::span<const Rect> rects); // none for an empty list
+    static std::optional<Rect> buildRectangleFromRectangles(
+        std::span<const Rect> rects); // none for an empty list
 };
 
 } // namespace vardel
