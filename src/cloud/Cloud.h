@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/Json.h"
+
+#include <QDateTime>
+#include <QObject>
+#include <QUrl>
+
+#include <memory>
+#include <mutex>
+#include <stop_token>
+
+class QIODevice;
+
+namespace vardel {
+
+struct CloudResponse {
+    bool isAvailable = false; // an answer came, whatever its status
+    int status = 0; // of HTTP; 401 also when signing in again failed and nothing was sent
+    QString reason;
+    std::shared_ptr<const Json> json; // of a 200 answer, null when it was none
+    QByteArray bytes; // of a 200 answer that is a file
+
+    bool isOk() const { return status == 200; }
+};
+
+// The one client of the cloud. It keeps the signed-in user's e-mail, password and token, in memory only, and
+// signs in again two hours before the token ends. Calls block, so they belong on a worker; several may run at
+// once. Paths are relative to the base address, bodies are JSON text.
+class Cloud : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit Cloud(const QUrl &baseUri, QObject *parent = nullptr);
+
+    // Replaces credentials and token. The answer to a good login holds "token" and "id", the user's.
+    CloudResponse authorize(const QString &email, const QString &password);
+    // After signing in without the cloud: the first call signs in with these.
+    void setCredentials(const QString &email, const QString &password);
+    void signOut(); // forgets credentials and token
+
+    CloudResponse get(const QString &path, const QByteArray &body = {}, std::stop_token stop = {});
+    CloudResponse post(const QString &path, const QByteArray &body, std::stop_token stop = {});
+    CloudResponse put(const QString &path, const QByteArray &body, std::stop_token stop = {});
+    CloudResponse remove(const QString &path, std::stop_token stop = {});
+    CloudResponse patch(const QString &path, std::stop_token stop = {});
+    CloudResponse postStream(const QString &path, QIODevice &content, std::stop_token stop = {});
+
+    // Whether the cloud gave an answer, with any status, when it was last asked.
+    bool isConnected() const;
+    bool checkConnection(); // asks it
+
+signals:
+    // Both come from the thread of the call.
+    void connectionChanged(bool isConnected);
+    void signInNeeded(); // the cloud no longer takes the password; told once
+
+private:
+    struct Token {
+        QByteArray text;
+        QDateTime validFrom, validTo;
+        bool isFresh() const;
+    };
+    struct Call;
+
+    CloudResponse submit(Call &call);
+    CloudResponse send(Call &call, const QByteArray &token);
+    CloudResponse login();
+    bool verifyTokenAuthorized();
+    void setConnected(bool isConnected);
+
+    const QUrl _baseUri;
+    std::mutex _loginMutex; // one sign-in at a time; the others wait for its token
+    mutable std::mutex _mutex; // for the fields below
+    QString _email, _password;
+    Token _token;
+    bool _isRefused = false; // the cloud did not take the password: it is not tried again
+    bool _isConnected = false;
+};
+
+// "NotFound" for 404; the number when it has no name.
+QString statusName(int httpStatus);
+
+} // namespace vardel
