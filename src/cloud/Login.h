@@ -15,7 +15,8 @@ struct UserState;
 // Signing in answers a user state that knows e-mail and id only: synchronizeUser() and bootstrap::loadUser()
 // bring the rest. These functions block.
 
-Response<std::shared_ptr<const UserState>> loginCloud(Cloud &cloud, const QString &email, const QString &password);
+Response<std::shared_ptr<const UserState>> loginCloud(
+    Cloud &cloud, const QString &email, const QString &password);
 
 // Without the cloud, against the password kept on this device by the last login there and the user's stored
 // record. The cloud client gets the credentials, too, and signs in as soon as the cloud answers again.

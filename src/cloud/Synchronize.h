@@ -48,16 +48,20 @@ struct SyncResult : Response<> {
 using SyncProgress = std::function<void(const QString &message, int current, int total)>;
 
 // Brings the local rows and the cloud's into step: uploads, downloads, and keeps what both sides changed as a
-// conflict. Blocks until it is done or stopped, and holds the database for short pieces only. One run at a time.
+// conflict. Blocks until it is done or stopped, and holds the database for short pieces only. One run at a
+// time.
 SyncResult synchronize(
     Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop = {},
     const SyncProgress &progress = {});
 
 // The records that the functions of `bootstrap` read.
-SyncResult synchronizeSystem(Cloud &cloud, const Store &store, std::stop_token stop = {}, const SyncProgress &progress = {});
-SyncResult synchronizeUser(Cloud &cloud, const Store &store, std::stop_token stop = {}, const SyncProgress &progress = {});
+SyncResult synchronizeSystem(
+    Cloud &cloud, const Store &store, std::stop_token stop = {}, const SyncProgress &progress = {});
+SyncResult synchronizeUser(
+    Cloud &cloud, const Store &store, std::stop_token stop = {}, const SyncProgress &progress = {});
 SyncResult synchronizeCompany(
-    Cloud &cloud, const Store &store, QUuid companyId, std::stop_token stop = {}, const SyncProgress &progress = {});
+    Cloud &cloud, const Store &store, QUuid companyId, std::stop_token stop = {},
+    const SyncProgress &progress = {});
 
 // Whether the local database belongs to another state of the cloud and has to be built anew.
 Response<bool> isDatabaseResetRequired(Cloud &cloud, const Store &store);
