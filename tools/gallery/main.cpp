@@ -30,6 +30,6 @@ int main(int argc, char *argv[])
 
     const auto picture = arguments.value("picture");
     if (!picture.isEmpty())
-        QTimer::singleShot(600, &view, [&] { app.exit(view.grabWindow().save(picture) ? 0 : 1); });
+        QTimer::singleShot(800, &view, [&] { app.exit(view.grabWindow().save(picture) ? 0 : 1); });
     return app.exec();
 }

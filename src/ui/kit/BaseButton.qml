@@ -5,6 +5,8 @@ import QtQuick.Templates as T
 T.AbstractButton {
     id: button
 
+    property bool ringed: visualFocus // shows the keyboard's focus
+
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: Math.max(implicitBackgroundHeight + topInset + bottomInset, implicitContentHeight + topPadding + bottomPadding)
     focusPolicy: Qt.TabFocus

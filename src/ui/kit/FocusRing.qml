@@ -2,12 +2,12 @@ import QtQuick
 
 // Shows round a control that got the keyboard's focus by keyboard.
 Rectangle {
-    required property Item control
+    property bool shown: false
     property int controlRadius: Theme.fieldRadius
 
     anchors.fill: parent
     anchors.margins: -4
-    visible: control.visualFocus
+    visible: shown
     color: "transparent"
     radius: controlRadius + 4
     border.width: 3

@@ -1,6 +1,6 @@
 import QtQuick
 
-// A flat button that is only an icon, such as a row's menu. Its `text` is what a screen reader says.
+// A flat button that is only an icon, such as a row's menu. Its `text` is its name for screen reader and tool tip.
 BaseButton {
     id: button
 
@@ -10,11 +10,16 @@ BaseButton {
     icon.color: enabled ? Theme.ink2 : Theme.off
     Accessible.name: text
 
+    Loader {
+        active: button.hovered && button.text !== ""
+        sourceComponent: HintTip { parent: button; text: button.text; visible: button.hovered && !button.down }
+    }
+
     background: Rectangle {
         radius: Theme.fieldRadius
         color: button.down ? Theme.press : button.hovered && button.enabled ? Theme.hover : "transparent"
 
-        FocusRing { control: button }
+        FocusRing { shown: button.ringed }
     }
     contentItem: Item {
         Icon {

@@ -16,4 +16,22 @@ bool Looks::hasIcon(const QString &name)
     return !name.isEmpty() && QFile::exists(":/icons/" + name + ".svg");
 }
 
+QString Looks::initials(const QString &person)
+{
+    const auto words = person.split(' ', Qt::SkipEmptyParts);
+    if (words.isEmpty())
+        return {};
+    const QString first = words.first().left(1), last = words.size() > 1 ? words.last().left(1) : QString();
+    return (first + last).toUpper();
+}
+
+QColor Looks::personColor(const QString &person)
+{
+    static constexpr QRgb colors[] = {0x5A5F8A, 0x3E6B8F, 0x7A5A1E, 0x4D6B3A, 0x1F7370, 0x8A4B6B};
+    uint sum = 0;
+    for (const QChar letter : initials(person))
+        sum += letter.unicode();
+    return colors[sum % std::size(colors)];
+}
+
 } // namespace vardel

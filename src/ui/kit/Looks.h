@@ -15,6 +15,8 @@ class Looks : public QObject
 public:
     Q_INVOKABLE static QColor shownEdgeColor(const QColor &stored, bool dark);
     Q_INVOKABLE static bool hasIcon(const QString &name); // one of our own, drawn for this program
+    Q_INVOKABLE static QString initials(const QString &person);
+    Q_INVOKABLE static QColor personColor(const QString &person);
 };
 
 } // namespace vardel

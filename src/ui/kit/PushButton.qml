@@ -14,8 +14,7 @@ BaseButton {
     readonly property color _down: kind === PushButton.Primary ? Theme.fillDown : kind === PushButton.Danger ? Theme.errDown : Theme.press
 
     implicitHeight: 48
-    leftPadding: 20
-    rightPadding: 20
+    padding: 8
     spacing: 10
     icon.width: 22
     icon.color: !enabled ? Theme.off : kind === PushButton.Primary ? Theme.inkFill : kind === PushButton.Danger ? Theme.errInk : Theme.ink
@@ -29,16 +28,17 @@ BaseButton {
         border.width: button.kind === PushButton.Normal ? 1 : 0
         border.color: button.enabled ? Theme.edge : Theme.line
 
-        FocusRing { control: button }
+        FocusRing { shown: button.ringed }
     }
     contentItem: Item {
+        readonly property real _content: _iconWidth + label.implicitWidth
         readonly property real _iconWidth: button.icon.name ? button.icon.width + (button.text ? button.spacing : 0) : 0
 
-        implicitWidth: _iconWidth + label.implicitWidth
+        implicitWidth: _content + 24 // of padding, given up when the button is narrow
         implicitHeight: label.implicitHeight
 
         Icon {
-            x: Math.max(0, parent.width - parent.implicitWidth) / 2
+            x: Math.max(0, parent.width - parent._content) / 2
             anchors.verticalCenter: parent.verticalCenter
             visible: name !== ""
             name: button.icon.name
@@ -47,7 +47,7 @@ BaseButton {
         }
         TextLabel {
             id: label
-            x: Math.max(0, parent.width - parent.implicitWidth) / 2 + parent._iconWidth
+            x: Math.max(0, parent.width - parent._content) / 2 + parent._iconWidth
             width: Math.min(implicitWidth, parent.width - parent._iconWidth)
             height: parent.height
             text: button.text

@@ -1,0 +1,45 @@
+import QtQuick
+import QtQuick.Templates as T
+import QtQuick.Window
+
+// A frameless window that the system still moves and resizes. Pages bring their own TitleBar.
+T.ApplicationWindow {
+    id: window
+
+    readonly property bool _resizable: visibility === Window.Windowed
+
+    width: 1600
+    height: 1000
+    minimumWidth: 1024
+    minimumHeight: 720
+    flags: Qt.Window | Qt.FramelessWindowHint
+    color: Theme.canvas
+    font.family: "Open Sans"
+
+    Repeater {
+        parent: window.contentItem
+        model: [
+            Qt.LeftEdge, Qt.RightEdge, Qt.TopEdge, Qt.BottomEdge,
+            Qt.LeftEdge | Qt.TopEdge, Qt.RightEdge | Qt.TopEdge, Qt.LeftEdge | Qt.BottomEdge, Qt.RightEdge | Qt.BottomEdge
+        ]
+
+        MouseArea {
+            required property int modelData
+            readonly property bool atLeft: modelData & Qt.LeftEdge
+            readonly property bool atRight: modelData & Qt.RightEdge
+            readonly property bool atTop: modelData & Qt.TopEdge
+            readonly property bool atBottom: modelData & Qt.BottomEdge
+            readonly property int rim: (atLeft || atRight) && (atTop || atBottom) ? 12 : 5
+
+            z: 1000 // above the pages
+            x: atRight ? window.width - rim : 0
+            y: atBottom ? window.height - rim : 0
+            width: atLeft || atRight ? rim : window.width
+            height: atTop || atBottom ? rim : window.height
+            visible: window._resizable
+            cursorShape: (atLeft && atTop) || (atRight && atBottom) ? Qt.SizeFDiagCursor : (atLeft || atRight) && (atTop || atBottom) ? Qt.SizeBDiagCursor
+                       : atLeft || atRight ? Qt.SizeHorCursor : Qt.SizeVerCursor
+            onPressed: window.startSystemResize(modelData)
+        }
+    }
+}

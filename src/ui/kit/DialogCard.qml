@@ -1,0 +1,146 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// A dialog: title, anything that must stay at the top, a middle that scrolls when the window is small, buttons.
+// Return presses the confirming button, Escape the cancelling one. It closes itself only when cancelled: what
+// confirming does may fail and leave it open.
+T.Popup {
+    id: dialog
+
+    default property alias content: middle.data
+    property alias top: head.data // such as tabs; stays while the middle scrolls
+    property alias leftButtons: left.data
+    property alias moreButtons: more.data // between left and Cancel, such as Back
+    property string title
+    property string note // right of the title, such as "1 of 3"
+    property bool scrolls: true // false: the middle is as high as there is room, for a list that scrolls by itself
+    property string cancelText: Texts.of("Button_Cancel") // empty: no such button
+    property string confirmText
+    property int confirmKind: PushButton.Primary
+    property bool confirmEnabled: true
+
+    signal confirmed
+    signal cancelled
+
+    function confirm() { if (confirmText && confirmEnabled) confirmed() }
+    function cancel() {
+        close()
+        cancelled()
+    }
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    width: Math.min(480, room.width)
+    height: Math.min(implicitHeight, room.height)
+    implicitHeight: contentHeight + topPadding + bottomPadding
+    padding: 24
+    topPadding: 20
+    modal: true
+    focus: true
+    closePolicy: T.Popup.NoAutoClose
+
+    // What a dialog may take: the window without a rim of 24.
+    readonly property size room: Qt.size((parent?.width ?? 800) - 48, (parent?.height ?? 600) - 48)
+
+    background: Rectangle {
+        radius: Theme.dialogRadius
+        color: Theme.panel
+        border.color: Theme.lift
+    }
+    T.Overlay.modal: Rectangle {
+        color: Theme.scrim
+        Behavior on opacity { NumberAnimation { duration: Theme.dialogFade } }
+    }
+    enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.dialogFade } }
+    exit: Transition { NumberAnimation { property: "opacity"; from: 1; to: 0; duration: Theme.dialogFade } }
+
+    contentItem: FocusScope {
+        readonly property real _above: heading.height + (head.height ? head.height + 12 : 0) + 12
+        readonly property real _below: buttons.visible ? buttons.height + 24 : 0
+
+        implicitHeight: _above + view.contentHeight + _below
+        focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: dialog.title
+        Keys.onEscapePressed: dialog.cancel()
+        Keys.onReturnPressed: dialog.confirm()
+        Keys.onEnterPressed: dialog.confirm()
+
+        TextLabel {
+            id: heading
+            width: parent.width - aside.width - 16
+            text: dialog.title
+            size: Theme.titleSize
+            strong: true
+        }
+        TextLabel {
+            id: aside
+            anchors.right: parent.right
+            anchors.verticalCenter: heading.verticalCenter
+            text: dialog.note
+            size: Theme.noteSize
+            color: Theme.ink2
+        }
+        Item {
+            id: head
+            y: heading.height + 12
+            width: parent.width
+            height: childrenRect.height
+        }
+        Flickable {
+            id: view
+            // Room for the focus rings at the rim.
+            x: -8
+            y: parent._above - 8
+            width: parent.width + 16
+            height: parent.height - parent._above - parent._below + 16
+            leftMargin: 8
+            topMargin: 8
+            contentWidth: middle.width
+            contentHeight: middle.height
+            interactive: contentHeight > height - 16
+            boundsBehavior: Flickable.StopAtBounds
+            clip: true
+            T.ScrollBar.vertical: SlimScrollBar {}
+
+            Item {
+                id: middle
+                width: view.width - 16
+                height: dialog.scrolls ? childrenRect.height : view.height - 16
+            }
+        }
+        Item {
+            id: buttons
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: 48
+            visible: confirm.visible || cancel.visible || left.children.length > 0 || more.children.length > 0
+
+            Row { id: left; spacing: 12 }
+            Row {
+                anchors.right: parent.right
+                spacing: 12
+
+                Row { id: more; spacing: 12 }
+                PushButton {
+                    id: cancel
+                    objectName: "cancel"
+                    visible: text !== ""
+                    text: dialog.cancelText
+                    onClicked: dialog.cancel()
+                }
+                PushButton {
+                    id: confirm
+                    objectName: "confirm"
+                    visible: text !== ""
+                    width: Math.max(104, implicitWidth + 20)
+                    kind: dialog.confirmKind
+                    enabled: dialog.confirmEnabled
+                    text: dialog.confirmText
+                    onClicked: dialog.confirm()
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,40 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// A menu as wide as its longest entry. Holds MenuEntry, MenuLine and further FlyoutMenus.
+T.Menu {
+    id: menu
+
+    property string icon // shown when this is a submenu
+
+    margins: 8
+    padding: 7
+    topPadding: 11
+    topInset: 4 // keeps the halo clear of what opened the menu
+    overlap: 2
+    focus: true
+    cascade: true
+    implicitWidth: Math.max(232, contentItem.widest + leftPadding + rightPadding)
+    implicitHeight: contentHeight + topPadding + bottomPadding
+
+    delegate: MenuEntry {}
+    background: Card {}
+    enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }
+
+    contentItem: ListView {
+        readonly property real widest: {
+            let width = 0
+            for (let i = 0; i < count; ++i)
+                width = Math.max(width, itemAtIndex(i)?.implicitWidth ?? 0)
+            return Math.min(width, 286)
+        }
+        implicitHeight: contentHeight
+        cacheBuffer: 10000
+        model: menu.contentModel
+        interactive: contentHeight > height
+        clip: interactive
+        keyNavigationWraps: true
+        currentIndex: menu.currentIndex
+        T.ScrollBar.vertical: SlimScrollBar {}
+    }
+}

@@ -1,0 +1,70 @@
+import QtQuick
+import QtQuick.Templates as T
+
+// Several lines of text; what does not fit scrolls.
+LabelledField {
+    id: field
+
+    property alias text: input.text
+    property alias placeholder: input.placeholderText
+    property alias readOnly: input.readOnly
+    property alias input: input
+
+    signal edited
+    signal editingFinished
+
+    field: Flickable {
+        id: view
+
+        parent: field
+        implicitHeight: 88
+        contentHeight: input.height
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
+        T.ScrollBar.vertical: SlimScrollBar {}
+
+        FieldFrame {
+            parent: view
+            z: -1
+            anchors.fill: parent
+            open: input.activeFocus
+            wrong: field.error !== ""
+        }
+        T.TextArea {
+            id: input
+
+            width: view.width
+            height: Math.max(view.height, contentHeight + topPadding + bottomPadding)
+            focus: true
+            padding: 12
+            wrapMode: TextEdit.Wrap
+            textFormat: TextEdit.PlainText
+            color: enabled ? Theme.ink : Theme.off
+            selectionColor: Theme.fill
+            selectedTextColor: Theme.inkFill
+            selectByMouse: true
+            font.family: "Open Sans"
+            font.pixelSize: Theme.bodySize
+            KeyNavigation.priority: KeyNavigation.BeforeItem
+            KeyNavigation.tab: input.nextItemInFocusChain(true)
+            Accessible.name: field.label || placeholderText
+            onTextChanged: if (activeFocus) field.edited()
+            onEditingFinished: field.editingFinished()
+            onCursorRectangleChanged: view.contentY = Math.max(cursorRectangle.bottom + 12 - view.height, Math.min(view.contentY, cursorRectangle.y - 12))
+
+            cursorDelegate: Rectangle {
+                width: 2
+                color: Theme.accent
+                visible: input.cursorVisible
+            }
+            TextLabel {
+                x: 12
+                y: 12
+                width: parent.width - 24
+                visible: !input.length && !input.preeditText
+                text: input.placeholderText
+                color: input.enabled ? Theme.ink2 : Theme.off
+            }
+        }
+    }
+}

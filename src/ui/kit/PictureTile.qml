@@ -1,0 +1,73 @@
+import QtQuick
+
+// Something chosen by its picture: a page, a photo, a style, a layout. The default children draw into the picture.
+BaseButton {
+    id: tile
+
+    default property alias picture: frame.data
+    property bool chosen: false
+    property bool several: false // chosen together with others: shows a check box
+    property string mark // icon in the lower right corner
+    property color markColor: Theme.ink2
+    property color pictureGround: Theme.canvas
+
+    implicitWidth: 176
+    implicitHeight: 148
+
+    background: Rectangle {
+        radius: Theme.tileRadius
+        color: tile.down ? Theme.press : tile.chosen ? Theme.soft : tile.hovered && tile.enabled ? Theme.between(Theme.panel, Theme.press) : Theme.panel
+        border.width: tile.chosen ? 2 : 1
+        border.color: tile.chosen ? Theme.accent : Theme.line
+
+        FocusRing { shown: tile.ringed; controlRadius: parent.radius }
+    }
+    contentItem: Item {
+        Rectangle {
+            id: frame
+            x: 4
+            y: 4
+            width: parent.width - 8
+            height: parent.height - 8 - (tile.text ? 34 : 0)
+            radius: 6
+            color: tile.pictureGround
+            clip: true
+        }
+        TextLabel {
+            x: 10
+            anchors.bottom: parent.bottom
+            width: parent.width - 20 - (corner.visible || box.visible ? 30 : 0)
+            height: 38
+            text: tile.text
+            size: Theme.noteSize
+            strong: true
+            color: !tile.enabled ? Theme.off : tile.chosen ? Theme.accentInk : Theme.ink
+        }
+        Icon {
+            id: corner
+            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: 10 }
+            visible: tile.mark !== "" && !tile.several
+            name: tile.mark
+            size: 18
+            color: tile.markColor
+        }
+        Rectangle {
+            id: box
+            anchors { right: parent.right; bottom: parent.bottom; margins: 6 }
+            visible: tile.several
+            width: 26
+            height: 26
+            radius: 6
+            color: tile.chosen ? Theme.fill : Theme.panel
+            border.width: tile.chosen ? 0 : 2
+            border.color: Theme.edge
+
+            Icon {
+                anchors.centerIn: parent
+                name: tile.chosen ? "check" : ""
+                size: 22
+                color: Theme.inkFill
+            }
+        }
+    }
+}

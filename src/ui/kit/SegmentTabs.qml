@@ -1,0 +1,91 @@
+import QtQuick
+
+// Tabs in a trough; the current one is raised. Left and Right change it.
+FocusScope {
+    id: tabs
+
+    property var model: [] // texts
+    property int currentIndex: 0
+    property var mistakes: [] // indices of tabs that hold a mistake
+
+    signal chosen(int index) // by the user
+
+    readonly property bool visualFocus: activeFocus // a click never brings it
+
+    implicitWidth: model.length * 124 + 8
+    implicitHeight: 48
+    activeFocusOnTab: true
+    Accessible.role: Accessible.PageTabList
+
+    function choose(index) {
+        if (index < 0 || index >= model.length || index === currentIndex)
+            return
+        currentIndex = index
+        chosen(index)
+    }
+    Keys.onLeftPressed: choose(currentIndex - 1)
+    Keys.onRightPressed: choose(currentIndex + 1)
+
+    Rectangle {
+        anchors.fill: parent
+        radius: Theme.tileRadius
+        color: Theme.barHi
+
+        FocusRing { shown: tabs.visualFocus; controlRadius: parent.radius }
+    }
+    Repeater {
+        model: tabs.model
+
+        BaseButton {
+            id: tab
+
+            required property int index
+            required property string modelData
+            readonly property bool current: index === tabs.currentIndex
+
+            objectName: "tab" + index
+            x: 4 + index * width
+            width: (tabs.width - 8) / tabs.model.length
+            height: tabs.height
+            focusPolicy: Qt.NoFocus
+            text: modelData
+            Accessible.role: Accessible.PageTab
+            onClicked: tabs.choose(index)
+
+            background: Item {
+                Rectangle {
+                    anchors.fill: parent
+                    anchors.topMargin: 4
+                    anchors.bottomMargin: 4
+                    visible: tab.current || tab.down || tab.hovered
+                    radius: Theme.fieldRadius
+                    color: tab.current ? Theme.panel : tab.down ? Theme.press : Theme.between(Theme.barHi, Theme.bar)
+                    border.width: tab.current ? 1 : 0
+                    border.color: Theme.lift
+                }
+            }
+            contentItem: Item {
+                readonly property bool wrong: tabs.mistakes.includes(tab.index)
+
+                TextLabel {
+                    id: name
+                    anchors.verticalCenter: parent.verticalCenter
+                    x: Math.max(4, (parent.width - width - (parent.wrong ? 26 : 0)) / 2)
+                    width: Math.min(implicitWidth, parent.width - 8 - (parent.wrong ? 26 : 0))
+                    text: tab.text
+                    strong: tab.current
+                    color: !tab.enabled ? Theme.off : tab.current ? Theme.ink : Theme.ink2
+                }
+                Icon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    anchors.left: name.right
+                    anchors.leftMargin: 8
+                    visible: parent.wrong
+                    name: "error"
+                    size: 18
+                    color: Theme.err
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,94 @@
+import QtQuick
+import QtQuick.Window
+import Vardel.Ui
+
+// The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window.
+Rectangle {
+    id: bar
+
+    property string title
+    property alias menus: left.data
+    property alias notes: right.data
+    readonly property var _window: Window.window
+
+    implicitHeight: 48
+    color: Theme.title
+
+    function _resize() {
+        if (_window.visibility === Window.Maximized)
+            _window.showNormal()
+        else
+            _window.showMaximized()
+    }
+
+    // A DragHandler would keep its grab after the system took over.
+    MouseArea {
+        property point from
+
+        anchors.fill: parent
+        onPressed: mouse => from = Qt.point(mouse.x, mouse.y)
+        onPositionChanged: mouse => {
+            if (Math.abs(mouse.x - from.x) + Math.abs(mouse.y - from.y) > 6)
+                bar._window.startSystemMove()
+        }
+        onDoubleClicked: bar._resize()
+    }
+    Logo {
+        x: 17
+        anchors.verticalCenter: parent.verticalCenter
+    }
+    Row {
+        id: left
+        x: 48
+    }
+    TextLabel {
+        readonly property real middle: (parent.width - implicitWidth) / 2
+        x: Math.max(middle, left.x + left.width + 12)
+        width: Math.min(implicitWidth, right.x - x - 12)
+        height: parent.height
+        text: bar.title
+        size: Theme.noteSize
+        strong: true
+        color: Theme.titleInk
+    }
+    Row {
+        id: right
+        anchors.right: buttons.left
+        anchors.rightMargin: 4
+    }
+    Row {
+        id: buttons
+        anchors.right: parent.right
+
+        Repeater {
+            model: [
+                { icon: "minimize", text: Texts.of("Kit_Minimize"), act: () => bar._window.showMinimized() },
+                { icon: "crop_square", text: Texts.of("Kit_Maximize"), act: bar._resize },
+                { icon: "close", text: Texts.of("Kit_Close"), act: () => bar._window.close() }
+            ]
+
+            BaseButton {
+                id: button
+
+                required property var modelData
+
+                objectName: modelData.icon + "Window"
+                implicitWidth: 48
+                implicitHeight: 48
+                focusPolicy: Qt.NoFocus
+                Accessible.name: modelData.text
+                onClicked: modelData.act()
+
+                background: Rectangle { color: button.down || button.hovered ? Theme.titleHi : "transparent" }
+                contentItem: Item {
+                    Icon {
+                        anchors.centerIn: parent
+                        name: button.modelData.icon
+                        size: 18
+                        color: Theme.titleInk2
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,118 @@
+#include "ui/kit/Toasts.h"
+
+#include "core/TextOf.h"
+
+#include <QTimer>
+
+namespace vardel {
+
+using namespace std::chrono_literals;
+
+static const QString kIssue = "issue";
+
+int Toasts::show(Toast toast, std::chrono::milliseconds duration)
+{
+    toast.id = ++_lastId;
+    for (QString *text : {&toast.title, &toast.synopsis, &toast.details})
+        *text = textOf(*text);
+    const int row = rowCount();
+    beginInsertRows({}, row, row);
+    _toasts.push_back(std::move(toast));
+    endInsertRows();
+    if (duration > untilClosed)
+        QTimer::singleShot(duration, this, [this, id = _lastId] { close(id); });
+    return _lastId;
+}
+
+void Toasts::success(const QString &title, const QString &synopsis)
+{
+    show({Success, title, synopsis}, 3s);
+}
+
+void Toasts::info(const QString &title, const QString &synopsis)
+{
+    show({Information, title, synopsis}, 3s);
+}
+
+void Toasts::warning(const QString &title, const QString &synopsis)
+{
+    show({Warning, title, synopsis}, 3s);
+}
+
+void Toasts::error(const QString &title, const QString &synopsis)
+{
+    show({Error, title, synopsis}, 8s);
+}
+
+void Toasts::showIssue(
+    const QString &title, const QString &synopsis, const QString &details, std::chrono::seconds duration)
+{
+    clearIssue();
+    show({Warning, title, synopsis, details, kIssue}, duration);
+}
+
+void Toasts::clearIssue()
+{
+    closeAll(kIssue);
+}
+
+void Toasts::close(int id)
+{
+    closeIf([&](const Toast &toast) { return toast.id == id; });
+}
+
+void Toasts::closeAll(const QString &source)
+{
+    closeIf([&](const Toast &toast) { return toast.source == source; });
+}
+
+void Toasts::clear()
+{
+    closeIf([](const Toast &) { return true; });
+}
+
+void Toasts::closeIf(const std::function<bool(const Toast &)> &unwanted)
+{
+    for (int row = rowCount() - 1; row >= 0; --row) {
+        if (!unwanted(_toasts[row]))
+            continue;
+        beginRemoveRows({}, row, row);
+        _toasts.erase(_toasts.begin() + row);
+        endRemoveRows();
+    }
+}
+
+int Toasts::rowCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : int(_toasts.size());
+}
+
+QVariant Toasts::data(const QModelIndex &index, int role) const
+{
+    const Toast &toast = _toasts[index.row()];
+    switch (role - Qt::UserRole) {
+    case 0:
+        return toast.id;
+    case 1:
+        return toast.kind;
+    case 2:
+        return toast.title;
+    case 3:
+        return toast.synopsis;
+    case 4:
+        return toast.details;
+    }
+    return {};
+}
+
+QHash<int, QByteArray> Toasts::roleNames() const
+{
+    return {
+        {Qt::UserRole, "toastId"},
+        {Qt::UserRole + 1, "kind"},
+        {Qt::UserRole + 2, "title"},
+        {Qt::UserRole + 3, "synopsis"},
+        {Qt::UserRole + 4, "details"}};
+}
+
+} // namespace vardel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QAbstractListModel>
+#include <QtQml/qqmlregistration.h>
+#include <chrono>
+
+namespace vardel {
+
+// Short messages to the user, oldest first; ToastStack.qml shows them. Texts may be keys.
+class Toasts : public QAbstractListModel
+{
+    Q_OBJECT
+    QML_ELEMENT
+public:
+    enum Kind { Success, Error, Information, Warning, Issue };
+    Q_ENUM(Kind)
+
+    struct Toast {
+        Kind kind = Information;
+        QString title{}, synopsis{}, details{};
+        QString source{}; // toasts of one source can be taken away together
+        int id = 0;
+    };
+    static constexpr std::chrono::seconds untilClosed{0};
+
+    using QAbstractListModel::QAbstractListModel;
+
+    int show(Toast toast, std::chrono::milliseconds duration); // answers its id
+    Q_INVOKABLE void success(const QString &title, const QString &synopsis = {});
+    Q_INVOKABLE void info(const QString &title, const QString &synopsis = {});
+    Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {});
+    Q_INVOKABLE void error(const QString &title, const QString &synopsis = {});
+
+    // What is wrong with the open drawing or layout: there is never more than one such toast.
+    void showIssue(
+        const QString &title, const QString &synopsis, const QString &details, std::chrono::seconds duration);
+    void clearIssue();
+
+    Q_INVOKABLE void close(int id);
+    void closeAll(const QString &source);
+    Q_INVOKABLE void clear();
+
+    int rowCount(const QModelIndex &parent = {}) const override;
+    QVariant data(const QModelIndex &index, int role) const override;
+    QHash<int, QByteArray> roleNames() const override;
+
+private:
+    void closeIf(const std::function<bool(const Toast &)> &unwanted);
+
+    std::vector<Toast> _toasts;
+    int _lastId = 0;
+};
+
+} // namespace vardel

@@ -1,0 +1,52 @@
+import QtQuick
+
+// A value with its caption inside; a tap opens the flyout that changes it. Bind `open` to that flyout.
+BaseButton {
+    id: field
+
+    property string caption
+    property string error // replaces the caption
+    property bool open: false
+    property int fontSize: Theme.nameSize
+
+    implicitWidth: 140
+    implicitHeight: 56
+    icon.name: "dialpad"
+    Accessible.name: caption + " " + text
+
+    background: FieldFrame {
+        open: field.open
+        wrong: field.error !== ""
+        color: !field.enabled ? Theme.alt : field.down ? Theme.press : Theme.panel
+
+        FocusRing { shown: field.ringed }
+    }
+    contentItem: Item {
+        TextLabel {
+            x: 12
+            y: 6
+            width: sign.x - x
+            text: field.error || field.caption
+            size: Theme.labelSize
+            color: !field.enabled ? Theme.off : field.error ? Theme.err : field.open ? Theme.accentInk : Theme.ink2
+        }
+        TextLabel {
+            x: 12
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 6
+            width: sign.x - x - 4
+            text: field.text
+            size: field.fontSize
+            strong: true
+        }
+        Icon {
+            id: sign
+            anchors.right: parent.right
+            anchors.rightMargin: 8
+            anchors.verticalCenter: parent.verticalCenter
+            name: field.open ? "expand_less" : field.icon.name
+            size: 22
+            color: field.enabled ? Theme.ink2 : Theme.off
+        }
+    }
+}
