@@ -76,25 +76,25 @@ Bisection bisectRectangle(std::span<const Point> cornerPoints, Point start, Poin
             cornerPoints.begin(), cornerPoints.begin() + first, cornerPoints.begin() + 4, corners.begin());
         return corners;
     };
-    // A cut through a corner meets three sides or four: the first pair of this list decides.
-    if (cut[0] && cut[1])
-        return sideIntersectRectangle(cornersFrom(0), crossing[0], crossing[1]);
-    if (cut[1] && cut[2])
-        return sideIntersectRectangle(cornersFrom(1), crossing[1], crossing[2]);
-    if (cut[2] && cut[3])
-        return sideIntersectRectangle(cornersFrom(2), crossing[2], crossing[3]);
-    if (cut[3] && cut[0])
-        return sideIntersectRectangle(cornersFrom(3), crossing[3], crossing[0]);
-    if (cut[0] && cut[2])
-        return middleIntersectRectangle(cornersFrom(1), crossing[0], crossing[2]);
-    if (cut[1] && cut[3])
-        return middleIntersectRectangle(cornersFrom(0), crossing[1], crossing[3]);
+    // A line through a corner meets both sides there: another pair of sides tells how it cuts, if there is
+    // one.
+    constexpr std::pair<int, int> pairs[] = {{0, 1}, {1, 2}, {2, 3}, {3, 0}, {0, 2}, {1, 3}};
+    for (const bool apart : {true, false}) {
+        for (const auto &[k, l] : pairs) {
+            if (!cut[k] || !cut[l]
+                || (apart && crossing[k].closeTo(crossing[l], kPointDistanceEqualityTolerance)))
+                continue;
+            if (l == (k + 1) % 4)
+                return sideIntersectRectangle(cornersFrom(k), crossing[k], crossing[l]);
+            return middleIntersectRectangle(cornersFrom(1 - k), crossing[k], crossing[l]);
+        }
+    }
     return {};
 }
 
-static double distanceToFoot(Point start, Point end, Point corner)
+static float distanceToFoot(Point start, Point end, Point corner)
 {
-    return distance(getLinePointPerpendicularToPoint(start, end, corner), corner);
+    return float(distance(getLinePointPerpendicularToPoint(start, end, corner), corner));
 }
 
 Bisection sideIntersectRectangle(std::span<const Point, 4> rectPoints, Point intersectPt1, Point intersectPt2)
@@ -105,17 +105,12 @@ Bisection sideIntersectRectangle(std::span<const Point, 4> rectPoints, Point int
     const float length = float(distance(intersectPt1, intersectPt2) + 1);
     const Point a = calculatePoint(intersectPt2, intersectPt1, length),
                 b = calculatePoint(a, intersectPt2, length);
-    const float width = float(distance(a, cutOff) + 1);
-    int side = 1;
-    Segment edge = getOffsetLine(a, b, width);
-    if (distance(cutOff, edge.a) + distance(cutOff, edge.b) > distance(a, b)) {
-        side = -1;
-        edge = getOffsetLine(a, b, -width);
-    }
+    const auto [side, start, end]
+        = getOffsetLineByReferencePoint(a, b, float(distance(a, cutOff) + 1), cutOff);
     const Segment rest = getOffsetLine(
         getLinePointPerpendicularToPoint(a, b, r0), getLinePointPerpendicularToPoint(a, b, r2),
-        float(distanceToFoot(a, b, r3)) * -side);
-    return {{a, edge.a, edge.b, b}, {a, b, rest.b, rest.a}, {intersectPt1, intersectPt2}};
+        -side * distanceToFoot(a, b, r3));
+    return {{a, start, end, b}, {a, b, rest.b, rest.a}, {intersectPt1, intersectPt2}};
 }
 
 Bisection middleIntersectRectangle(
@@ -126,17 +121,15 @@ Bisection middleIntersectRectangle(
     const float length = float(distance(intersectPt1, intersectPt2));
     const Point a = calculatePoint(intersectPt2, intersectPt1, length + 1);
     const Point b = calculatePoint(a, intersectPt2, length + 2);
-    const auto toCut = [&](int corner) { return float(distanceToFoot(a, b, rectPoints[corner])); };
-    const Point reference = rectPoints[toCut(1) > toCut(0) ? 1 : 0];
-    const float width = std::max(toCut(0), toCut(1)) + 1;
-    int side = 1;
-    Segment edge = getOffsetLine(a, b, width);
-    if (distance(reference, edge.a) > width) {
-        side = -1;
-        edge = getOffsetLine(a, b, -width);
-    }
-    const Segment rest = getOffsetLine(a, b, (std::max(toCut(2), toCut(3)) + 1) * -side);
-    return {{a, edge.a, edge.b, b}, {a, b, rest.b, rest.a}, {intersectPt1, intersectPt2}};
+    std::array<float, 4> toCut;
+    std::transform(rectPoints.begin(), rectPoints.end(), toCut.begin(), [&](Point r) {
+        return distanceToFoot(a, b, r);
+    });
+    const int farther = toCut[1] > toCut[0] ? 1 : 0;
+    const auto [side, start, end]
+        = getOffsetLineByReferencePoint(a, b, toCut[farther] + 1, rectPoints[farther]);
+    const Segment rest = getOffsetLine(a, b, -side * (std::max(toCut[2], toCut[3]) + 1));
+    return {{a, start, end, b}, {a, b, rest.b, rest.a}, {intersectPt1, intersectPt2}};
 }
 
 } // namespace vardel::geometry

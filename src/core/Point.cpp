@@ -2,7 +2,6 @@
 
 #include "core/Geometry.h"
 
-#include <QString>
 #include <cmath>
 
 namespace vardel {

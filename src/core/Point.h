@@ -1,9 +1,8 @@
 #pragma once
 
+#include <QString>
 #include <limits>
 #include <vector>
-
-class QString;
 
 namespace vardel {
 

@@ -1,7 +1,5 @@
 #include "core/Segment.h"
 
-#include <QString>
-
 namespace vardel {
 
 QString Segment::toString() const

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/Matrix3x3.h"
+#include "core/Point.h"
+
+#include <QVector3D>
+
+namespace vardel {
+
+// A move of the measuring head: brings points measured after it into the frame from before. It is worked out
+// from the same three points, measured before and after.
+class Transformation
+{
+public:
+    Transformation(const Point3DSet &before, const Point3DSet &after);
+
+    Point3D transform(const Point3D &point) const;
+
+private:
+    struct Rotation { // a unit quaternion
+        QVector3D axis;
+        float w = 1;
+
+        Rotation() = default;
+        Rotation(const QVector3D &from, const QVector3D &to);
+        QVector3D operator()(const QVector3D &vector) const;
+    };
+
+    QVector3D turn(const QVector3D &vector) const { return _triangleRotation(_normalRotation(vector)); }
+
+    Rotation _normalRotation, _triangleRotation;
+    QVector3D _translation;
+};
+
+// Turns measured points into points on the page.
+class PlaneProjector
+{
+public:
+    virtual ~PlaneProjector() = default;
+
+    void addReposition(const Point3DSet &before, const Point3DSet &after);
+
+    // The measured point in the frame of the calibration, whatever moves of the head came after that. What is
+    // kept for a later move must be this point, not the one that the head reported.
+    Point3D reposition(Point3D point) const;
+    Point transform(const Point3D &point) const { return project(reposition(point)); }
+
+protected:
+    virtual Point project(const Point3D &point) const = 0;
+
+private:
+    std::vector<Transformation> _transformations;
+};
+
+// For a head that stands level: drops the height.
+class LeveledProjector : public PlaneProjector
+{
+protected:
+    Point project(const Point3D &point) const override;
+};
+
+// Fits a plane through the calibration points. The first one becomes the page's origin, the second lies on
+// its positive x axis, the third on the positive y side. Throws std::out_of_range for fewer than three.
+class LeastSquaresProjector : public PlaneProjector
+{
+public:
+    explicit LeastSquaresProjector(const Point3DSet &calibrationPoints);
+
+    const Point3D &normal() const { return _normal; }
+
+    static Matrix3x3 buildMatrix(const Point3DSet &points); // how the points scatter about their barycentre
+
+protected:
+    Point project(const Point3D &point) const override;
+
+private:
+    Point projectOnReferencePlane(const Point3D &point) const;
+
+    Point3D _normal;
+    double _baseRotation = 0;
+    float _baseXOffset = 0, _baseYOffset = 0;
+    bool _shouldFlipY = false;
+};
+
+} // namespace vardel
