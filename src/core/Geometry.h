@@ -9,7 +9,7 @@
 namespace vardel::geometry {
 
 inline constexpr float kReasonableEqualityTolerance = 0.005f;
-inline constexpr float kEqualityTolerance = 0.0001f;
+using vardel::kEqualityTolerance;
 inline constexpr double kDoubleEqualityTolerance = 0.0001;
 inline constexpr float kPointDistanceEqualityTolerance = 0.15875f; // points this close are the same place
 inline constexpr double kDoublePointDistanceEqualityTolerance = 0.15875;
@@ -115,8 +115,8 @@ float angleBetweenPoints(Point pt1, Point pt2); // direction, 0 to 2 pi; 0 when 
 float angleBetweenPoints2(Point pt1, Point pt2); // direction, -pi to pi; 0 when one is missing
 double calculateAngle(Point fixedPoint, Point point1, Point point2); // inner angle at fixedPoint, 0 to pi
 double findRadiansBetweenTwoLines(Point line1Start, Point line1End, Point line2Start, Point line2End);
-double findAngleDeltaBetweenPointsToNearestAngle(
-    Point p1, Point p2, double nearestAngle); // turn that snaps p1->p2
+// The turn that brings the direction p1->p2 to the nearest multiple of an angle.
+double findAngleDeltaBetweenPointsToNearestAngle(Point p1, Point p2, double nearestAngle);
 double findAngleDeltaBetweenPointsToNearest90(Point p1, Point p2);
 double findAngleDeltaBetweenPointsToNearest45(Point p1, Point p2);
 float degreesBetweenAngles(float alpha, float beta); // 0 to 180
@@ -128,18 +128,18 @@ std::pair<double, double> findShortestAngleRadiansPath(double startAngle, double
 bool isAngleInQuadrant2or3(double angle);
 bool isHorizontal(double radians); // near 0 and pi, not near -pi
 bool isVertical(double radians);
-float calculateArcOrientation(
-    Point start, Point mid, Point end); // below 0 clockwise, above 0 counter-clockwise
+float calculateArcOrientation(Point start, Point mid, Point end); // above 0 counter-clockwise
 bool isArcOrientedCW(Point start, Point mid, Point end);
 bool isArcOrientedCCW(Point start, Point mid, Point end);
 int getQuadrantbyAngle(float angleRadians); // 1 to 4
-int getSegmentFrom2Points(
-    Point p1, Point p2, int segments); // 0 to 2 * segments - 1, -1 when a point is missing
+// The sector of the direction p1->p2, 0 to 2 * segments - 1; -1 when a point is missing.
+int getSegmentFrom2Points(Point p1, Point p2, int segments);
 DirectionIndicator getDirectionIndicator(Point p1, Point p2);
 QuadrantIndicator getQuadrantIndicator(Point p1, Point p2);
 
 // Lines (through both points) and segments (between them)
-Point findLineIntersection( // of the lines; the flag tells whether it lies on both segments
+// Where the lines cross; the flag tells whether that is on both segments.
+Point findLineIntersection(
     Point line1Start, Point line1End, Point line2Start, Point line2End,
     bool *linesAlreadyIntersect = nullptr);
 bool doLinesIntersect(Point line1Start, Point line1End, Point line2Start, Point line2End); // the segments
@@ -152,14 +152,12 @@ bool isPointOnLine(Point start, Point end, Point point);
 bool isPointVeryCloseToLine(Point start, Point end, Point point, double tolerance);
 bool canLineExtendToPoint(Point start, Point end, Point targetPoint);
 bool isInside(Point point, Point start, Point end);
-double isLeft(
-    Point point, Point lineStart, Point lineEnd); // above 0 left of start->end with y up, below 0 right
+double isLeft(Point point, Point lineStart, Point lineEnd); // above 0 left of start->end with y up
 Point getLinePointPerpendicularToPoint(Point lineStart, Point lineEnd, Point point);
 Point getLinePointPerpendicularToPointBetweenEnds(Point lineStart, Point lineEnd, Point point);
-double shortestDistanceToPoint(
-    Point start, Point end, Point point); // to the segment; 0 when a point is missing
-double distanceToLine(
-    Point point, Point lineStart, Point lineEnd); // to the segment; 0 when a point is missing
+// Distances to the segment; the first two are 0 when a point is missing.
+double shortestDistanceToPoint(Point start, Point end, Point point);
+double distanceToLine(Point point, Point lineStart, Point lineEnd);
 float pointToLineDistance(float px, float py, float x1, float y1, float x2, float y2);
 float lineDistance(Point l1Start, Point l1End, Point l2Start, Point l2End);
 double offsetToLine(Point point, Point lineStart, Point lineEnd); // above 0 right of start->end with y up

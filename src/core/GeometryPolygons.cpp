@@ -76,8 +76,7 @@ Bisection bisectRectangle(std::span<const Point> cornerPoints, Point start, Poin
             cornerPoints.begin(), cornerPoints.begin() + first, cornerPoints.begin() + 4, corners.begin());
         return corners;
     };
-    // A line through a corner meets both sides there: another pair of sides tells how it cuts, if there is
-    // one.
+    // A line through a corner meets both sides there: how it cuts is told by another pair, if there is one.
     constexpr std::pair<int, int> pairs[] = {{0, 1}, {1, 2}, {2, 3}, {3, 0}, {0, 2}, {1, 3}};
     for (const bool apart : {true, false}) {
         for (const auto &[k, l] : pairs) {
@@ -103,8 +102,8 @@ Bisection sideIntersectRectangle(std::span<const Point, 4> rectPoints, Point int
         return {};
     const auto [r0, cutOff, r2, r3] = std::array{rectPoints[0], rectPoints[1], rectPoints[2], rectPoints[3]};
     const float length = float(distance(intersectPt1, intersectPt2) + 1);
-    const Point a = calculatePoint(intersectPt2, intersectPt1, length),
-                b = calculatePoint(a, intersectPt2, length);
+    const Point a = calculatePoint(intersectPt2, intersectPt1, length);
+    const Point b = calculatePoint(a, intersectPt2, length);
     const auto [side, start, end]
         = getOffsetLineByReferencePoint(a, b, float(distance(a, cutOff) + 1), cutOff);
     const Segment rest = getOffsetLine(
@@ -118,9 +117,14 @@ Bisection middleIntersectRectangle(
 {
     if (!allValid(intersectPt1, intersectPt2))
         return {};
-    const float length = float(distance(intersectPt1, intersectPt2));
-    const Point a = calculatePoint(intersectPt2, intersectPt1, length + 1);
-    const Point b = calculatePoint(a, intersectPt2, length + 2);
+    // The cut is drawn out until every corner stands beside it: a slanting one would leave some outside.
+    const auto drawnOut = [&](Point from, Point to) {
+        double length = distance(from, to);
+        for (const Point corner : rectPoints)
+            length = std::max(length, distance(from, getLinePointPerpendicularToPoint(from, to, corner)));
+        return calculatePoint(from, to, float(length + 1));
+    };
+    const Point a = drawnOut(intersectPt2, intersectPt1), b = drawnOut(intersectPt1, intersectPt2);
     std::array<float, 4> toCut;
     std::transform(rectPoints.begin(), rectPoints.end(), toCut.begin(), [&](Point r) {
         return distanceToFoot(a, b, r);

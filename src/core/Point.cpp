@@ -2,33 +2,11 @@
 
 #include "core/Geometry.h"
 
-#include <cmath>
-
 namespace vardel {
-
-static bool near(float a, float b)
-{
-    return std::abs(a - b) <= geometry::kEqualityTolerance;
-}
-
-bool Point::equals(Point other) const
-{
-    return near(x, other.x) && near(y, other.y);
-}
-
-bool Point::closeTo(Point other, double tolerance) const
-{
-    return distance(other) <= tolerance;
-}
 
 bool Point::hasZeroZero() const
 {
     return isValid() && (std::abs(x) <= 0.5f || std::abs(y) <= 0.5f);
-}
-
-double Point::distance(Point other) const
-{
-    return geometry::getLength(other.x - x, other.y - y);
 }
 
 double Point::radiansTo(Point other) const
@@ -60,9 +38,11 @@ bool pointsAreEqual(Point a, Point b)
 
 int comparePoints(Point a, Point b)
 {
-    if (!near(a.x, b.x))
+    if (!(std::abs(a.x - b.x) <= kEqualityTolerance))
         return a.x < b.x ? -1 : 1;
-    return near(a.y, b.y) ? 0 : a.y < b.y ? -1 : 1;
+    if (!(std::abs(a.y - b.y) <= kEqualityTolerance))
+        return a.y < b.y ? -1 : 1;
+    return 0;
 }
 
 void sortPoints(Points &points)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <cmath>
 #include <limits>
 #include <vector>
 
@@ -8,15 +9,26 @@ namespace vardel {
 
 inline constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
 
+// Coordinates that differ by no more are the same.
+inline constexpr float kEqualityTolerance = 0.0001f;
+
 // A position on a page in centimetres. A default-made point is missing; the page origin is Point{0, 0}.
 struct Point {
     float x = kNaN, y = kNaN;
 
     bool isValid() const { return x == x && y == y; }
-    bool equals(Point other) const; // 1e-4 per axis; false when one is missing
-    bool closeTo(Point other, double tolerance) const; // false when one is missing
+    // Both are false when one is missing.
+    bool equals(Point other) const
+    {
+        return std::abs(x - other.x) <= kEqualityTolerance && std::abs(y - other.y) <= kEqualityTolerance;
+    }
+    bool closeTo(Point other, double tolerance) const { return distance(other) <= tolerance; }
     bool hasZeroZero() const; // within half a centimetre of an axis
-    double distance(Point other) const;
+    double distance(Point other) const
+    {
+        const double dx = other.x - x, dy = other.y - y;
+        return std::sqrt(dy * dy + dx * dx);
+    }
     double radiansTo(Point other) const; // -pi to pi
     Point rotated(Point about, double radians) const;
     Point rotated(double radians) const { return rotated({0, 0}, radians); }
