@@ -2,16 +2,14 @@ import QtQuick
 import Vardel.Ui
 
 // Every control in its states.
-Rectangle {
+Window {
     id: gallery
-
-    property bool dark: false
 
     width: 800
     height: 1000
+    visible: true
     color: Theme.canvas
-
-    Binding { target: Theme; property: "dark"; value: gallery.dark }
+    title: "Gallery"
 
     component Heading: TextLabel {
         size: Theme.labelSize
@@ -28,7 +26,7 @@ Rectangle {
         id: states
         property string label
         default property alias cells: holder.data
-        width: parent.width
+        width: gallery.width
 
         Heading { x: 16; anchors.verticalCenter: parent.verticalCenter; text: states.label }
         Item { id: holder; x: 72; height: parent.height }
@@ -45,15 +43,15 @@ Rectangle {
             Ground {
                 x: index * 98
                 Tile {
-                    x: 5; y: 3; width: 76
+                    x: 3; y: 3
                     icon.name: "radius"; text: "Fillet"
                     down: index === 1; chosen: index === 2; enabled: index !== 3; ringed: index === 4
                 }
             }
         }
     }
-    Ground { x: 268; y: 110; Tile { x: 5; y: 3; width: 76; icon.name: "line"; text: "Running"; running: true } }
-    Ground { x: 268; y: 188; Tile { x: 5; y: 3; width: 76; icon.name: "bolt"; text: "Toggle"; checkable: true; checked: true } }
+    Ground { x: 268; y: 110; Tile { x: 3; y: 3; icon.name: "line"; text: "Running"; running: true } }
+    Ground { x: 268; y: 188; Tile { x: 3; y: 3; icon.name: "bolt"; text: "Toggle"; checkable: true; checked: true } }
     Repeater {
         model: [["Primary", "Create", PushButton.Primary], ["Normal", "Cancel", PushButton.Normal], ["Danger", "Delete", PushButton.Danger]]
         Column5 {
@@ -107,17 +105,17 @@ Rectangle {
     Heading { x: 572; y: 239; text: "Error" }
     TickBox { x: 626; y: 223; wrong: true }
     RadioChoice { x: 670; y: 223; wrong: true }
-    TextLabel { x: 572; y: 285; text: "Sending pages, 3 of 5"; size: Theme.fieldSize }
+    TextLabel { x: 572; y: 286; text: "Sending pages, 3 of 5"; size: Theme.fieldSize }
     ProgressTrack { x: 572; y: 314; width: 208; value: 0.6 }
     PushButton { x: 572; y: 346; text: "Sync"; icon.name: "sync" }
-    PushButton { x: 686; y: 346; text: "Help"; kind: PushButton.Quiet }
+    PushButton { x: 687; y: 346; text: "Help"; kind: PushButton.Quiet }
 
     Repeater {
         model: 4
         Item {
-            x: 16 + index * 194.5; y: 424
+            x: 16 + index * 194; y: 424
             InputField {
-                width: 180
+                width: 182
                 text: index === 2 ? "" : "Miller kitchen"; placeholder: "Name"
                 error: index === 2 ? " " : ""; enabled: index !== 3
                 Component.onCompleted: if (index === 1) input.forceActiveFocus()

@@ -2,8 +2,9 @@
 
 #include <QCommandLineParser>
 #include <QGuiApplication>
-#include <QQmlEngine>
-#include <QQuickView>
+#include <QQmlApplicationEngine>
+#include <QQmlComponent>
+#include <QQuickWindow>
 #include <QTimer>
 
 // Shows every control of the kit in its states: gallery [--theme dark] [--picture FILE]
@@ -14,22 +15,27 @@ int main(int argc, char *argv[])
     arguments.addOptions(
         {{"theme", "light or dark", "name", "light"},
          {"picture", "save a picture and end", "file"},
-         {"page", "a QML file in place of the gallery", "file", "qrc:/gallery/Gallery.qml"}});
+         {"page", "show another file, with a window as its root", "file", "qrc:/gallery/Gallery.qml"}});
     arguments.addHelpOption();
     arguments.process(app);
     vardel::prepareUi();
 
-    QQuickView view;
-    vardel::prepareEngine(*view.engine());
-    view.setInitialProperties({{"dark", arguments.value("theme") == "dark"}});
-    view.setSource(QUrl::fromUserInput(arguments.value("page"), ".", QUrl::AssumeLocalFile));
-    if (view.status() != QQuickView::Ready)
+    QQmlApplicationEngine engine;
+    vardel::prepareEngine(engine);
+    if (arguments.value("theme") == "dark") {
+        QQmlComponent dark(&engine);
+        dark.setData(
+            "import Vardel.Ui; import QtQml; QtObject { Component.onCompleted: Theme.dark = true }", {});
+        delete dark.create();
+    }
+    engine.load(QUrl::fromUserInput(arguments.value("page"), ".", QUrl::AssumeLocalFile));
+    auto *window
+        = engine.rootObjects().isEmpty() ? nullptr : qobject_cast<QQuickWindow *>(engine.rootObjects()[0]);
+    if (!window)
         return 1;
-    view.setTitle("Gallery");
-    view.show();
 
     const auto picture = arguments.value("picture");
     if (!picture.isEmpty())
-        QTimer::singleShot(800, &view, [&] { app.exit(view.grabWindow().save(picture) ? 0 : 1); });
+        QTimer::singleShot(800, window, [&] { app.exit(window->grabWindow().save(picture) ? 0 : 1); });
     return app.exec();
 }

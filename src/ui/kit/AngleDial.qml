@@ -126,7 +126,7 @@ Item {
             x: -width / 2
             y: -height / 2
             text: dial.degrees + "°"
-            size: dial._grown > 0.5 ? Theme.displaySize : Theme.pageTitleSize
+            size: Theme.displaySize - 8 * (1 - dial._grown)
             strong: true
         }
     }

@@ -35,7 +35,7 @@ T.Popup {
     height: Math.min(implicitHeight, room.height)
     implicitHeight: contentHeight + topPadding + bottomPadding
     padding: 24
-    topPadding: 20
+    topPadding: 22
     modal: true
     focus: true
     closePolicy: T.Popup.NoAutoClose
@@ -115,7 +115,7 @@ T.Popup {
             anchors.bottom: parent.bottom
             width: parent.width
             height: 48
-            visible: confirm.visible || cancel.visible || left.children.length > 0 || more.children.length > 0
+            visible: dialog.confirmText || dialog.cancelText || left.children.length > 0 || more.children.length > 0
 
             Row { id: left; spacing: 12 }
             Row {

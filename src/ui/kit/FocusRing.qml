@@ -9,7 +9,7 @@ Rectangle {
     anchors.margins: -4
     visible: shown
     color: "transparent"
-    radius: controlRadius + 4
+    radius: controlRadius - anchors.margins
     border.width: 3
     border.color: Theme.accent
 }

@@ -50,7 +50,12 @@ LabelledField {
             Accessible.name: field.label || placeholderText
             onTextChanged: if (activeFocus) field.edited()
             onEditingFinished: field.editingFinished()
-            onCursorRectangleChanged: view.contentY = Math.max(cursorRectangle.bottom + 12 - view.height, Math.min(view.contentY, cursorRectangle.y - 12))
+            onCursorRectangleChanged: {
+                if (cursorRectangle.top - 12 < view.contentY)
+                    view.contentY = Math.max(0, cursorRectangle.top - 12)
+                else if (cursorRectangle.bottom + 12 > view.contentY + view.height)
+                    view.contentY = cursorRectangle.bottom + 12 - view.height
+            }
 
             cursorDelegate: Rectangle {
                 width: 2

@@ -8,13 +8,14 @@ FocusScope {
     property string error
     property Item field
 
-    readonly property int _top: label ? caption.height + 6 : 0
+    readonly property int _top: label ? 24 : 0
 
     implicitWidth: 200
     implicitHeight: _top + (field ? field.implicitHeight : 0) + (error ? reason.height + 4 : 0)
 
     TextLabel {
         id: caption
+        y: 1
         width: parent.width
         visible: text !== ""
         text: labelled.label

@@ -23,14 +23,14 @@ T.MenuItem {
     }
     contentItem: Item {
         Icon {
-            x: 11
+            x: 12
             anchors.verticalCenter: parent.verticalCenter
             name: entry._icon
             color: entry._ink
         }
         TextLabel {
             id: caption
-            x: 50
+            x: 51
             width: parent.width - x - 12
             height: parent.height
             text: entry.text

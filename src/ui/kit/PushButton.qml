@@ -15,7 +15,7 @@ BaseButton {
 
     implicitHeight: 48
     padding: 8
-    spacing: 10
+    spacing: 8
     icon.width: 22
     icon.color: !enabled ? Theme.off : kind === PushButton.Primary ? Theme.inkFill : kind === PushButton.Danger ? Theme.errInk : Theme.ink
 
@@ -47,8 +47,9 @@ BaseButton {
         }
         TextLabel {
             id: label
-            x: Math.max(0, parent.width - parent._content) / 2 + parent._iconWidth
-            width: Math.min(implicitWidth, parent.width - parent._iconWidth)
+            x: parent._iconWidth ? Math.max(0, parent.width - parent._content) / 2 + parent._iconWidth : 0
+            width: parent._iconWidth ? Math.min(implicitWidth, parent.width - parent._iconWidth) : parent.width
+            horizontalAlignment: Text.AlignHCenter
             height: parent.height
             text: button.text
             size: button.fontSize

@@ -7,7 +7,7 @@ Rectangle {
     property string text
     property color status: Theme.off
 
-    implicitWidth: 11 + 12 + 10 + label.implicitWidth + 12
+    implicitWidth: 31 + label.implicitWidth + 11
     implicitHeight: 32
     radius: Theme.fieldRadius
     color: Theme.statusGround(status)
@@ -22,9 +22,9 @@ Rectangle {
     }
     TextLabel {
         id: label
-        x: 33
-        width: tag.width - x - 12
-        height: parent.height
+        x: 31
+        width: tag.width - x - 11
+        height: parent.height - 1
         text: tag.text
         size: Theme.noteSize
         strong: true

@@ -20,7 +20,7 @@ BaseChoice {
             visible: box.checked
             name: "check"
             size: 22
-            color: box.enabled ? Theme.inkFill : Theme.alt
+            color: box.enabled ? Theme.inkFill : Theme.panel
         }
         FocusRing { shown: box.ringed; controlRadius: parent.radius; anchors.margins: -5 }
     }

@@ -46,6 +46,8 @@ Card {
         x: toast._look ? 68 : 16
         width: toast.width - x - 48
         anchors.verticalCenter: parent.verticalCenter
+        anchors.verticalCenterOffset: -1
+        spacing: 2
 
         TextLabel {
             width: parent.width

@@ -31,9 +31,10 @@ BaseButton {
             color: !field.enabled ? Theme.off : field.error ? Theme.err : field.open ? Theme.accentInk : Theme.ink2
         }
         TextLabel {
+            id: value
             x: 12
             anchors.bottom: parent.bottom
-            anchors.bottomMargin: 6
+            anchors.bottomMargin: 7
             width: sign.x - x - 4
             text: field.text
             size: field.fontSize
@@ -43,7 +44,8 @@ BaseButton {
             id: sign
             anchors.right: parent.right
             anchors.rightMargin: 8
-            anchors.verticalCenter: parent.verticalCenter
+            anchors.verticalCenter: value.verticalCenter
+            anchors.verticalCenterOffset: -1
             name: field.open ? "expand_less" : field.icon.name
             size: 22
             color: field.enabled ? Theme.ink2 : Theme.off
