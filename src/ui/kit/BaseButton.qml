@@ -1,10 +1,12 @@
 import QtQuick
 import QtQuick.Templates as T
+import Vardel.Ui
 
 // What all buttons share: Return works like Space, and a click leaves the keyboard where the user works.
 T.AbstractButton {
     id: button
 
+    property bool takesReturn: true
     property bool ringed: visualFocus // shows the keyboard's focus
 
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset, implicitContentWidth + leftPadding + rightPadding)
@@ -12,13 +14,11 @@ T.AbstractButton {
     focusPolicy: Qt.TabFocus
     hoverEnabled: true
 
-    function activate() {
-        if (checkable) {
-            toggle()
-            toggled()
-        }
-        click()
+    function _return(event) {
+        event.accepted = takesReturn
+        if (takesReturn && !event.isAutoRepeat)
+            Looks.pressSpace(button)
     }
-    Keys.onReturnPressed: event => { if (!event.isAutoRepeat) activate() }
-    Keys.onEnterPressed: event => { if (!event.isAutoRepeat) activate() }
+    Keys.onReturnPressed: event => _return(event)
+    Keys.onEnterPressed: event => _return(event)
 }

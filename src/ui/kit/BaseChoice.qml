@@ -13,11 +13,8 @@ BaseButton {
 
     implicitHeight: 48
     checkable: true
+    takesReturn: false // it belongs to the dialog around
     spacing: 12
-
-    // Return belongs to the dialog around it.
-    Keys.onReturnPressed: event => event.accepted = false
-    Keys.onEnterPressed: event => event.accepted = false
 
     contentItem: Item {
         implicitWidth: slot.x + slot.width + (choice.text ? (slot.width ? choice.spacing : 0) + label.implicitWidth : slot.width ? 0 : -choice.spacing)

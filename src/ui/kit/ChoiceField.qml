@@ -38,7 +38,6 @@ LabelledField {
         implicitHeight: 48
         Accessible.name: field.label
         onActivated: index => field.activated(index)
-        Keys.onReturnPressed: event => { if (popup.visible) event.accepted = false; else popup.open() }
 
         background: FieldFrame {
             open: combo.down

@@ -64,8 +64,8 @@ T.Popup {
         Accessible.role: Accessible.Dialog
         Accessible.name: dialog.title
         Keys.onEscapePressed: dialog.cancel()
-        Keys.onReturnPressed: dialog.confirm()
-        Keys.onEnterPressed: dialog.confirm()
+        Keys.onReturnPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
+        Keys.onEnterPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
 
         TextLabel {
             id: heading

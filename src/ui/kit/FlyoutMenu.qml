@@ -7,6 +7,8 @@ T.Menu {
 
     property string icon // shown when this is a submenu
 
+    signal sideways(int step) // Left or Right where there is no submenu to close or open
+
     margins: 8
     padding: 7
     topPadding: 11
@@ -33,8 +35,19 @@ T.Menu {
         model: menu.contentModel
         interactive: contentHeight > height
         clip: interactive
-        keyNavigationWraps: true
+        keyNavigationEnabled: false // the menu does it
         currentIndex: menu.currentIndex
         T.ScrollBar.vertical: SlimScrollBar {}
+
+        Keys.onLeftPressed: event => {
+            event.accepted = !(menu.parent instanceof T.MenuItem)
+            if (event.accepted)
+                menu.sideways(-1)
+        }
+        Keys.onRightPressed: event => {
+            event.accepted = !(menu.parent instanceof T.MenuItem) && !menu.itemAt(menu.currentIndex)?.subMenu
+            if (event.accepted)
+                menu.sideways(1)
+        }
     }
 }

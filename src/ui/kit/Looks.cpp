@@ -2,7 +2,9 @@
 
 #include "core/Colors.h"
 
+#include <QCoreApplication>
 #include <QFile>
+#include <QKeyEvent>
 
 namespace vardel {
 
@@ -32,6 +34,14 @@ QColor Looks::personColor(const QString &person)
     for (const QChar letter : initials(person))
         sum += letter.unicode();
     return colors[sum % std::size(colors)];
+}
+
+void Looks::pressSpace(QObject *control)
+{
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent event(type, Qt::Key_Space, Qt::NoModifier, " ");
+        QCoreApplication::sendEvent(control, &event);
+    }
 }
 
 } // namespace vardel

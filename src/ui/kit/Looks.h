@@ -17,6 +17,7 @@ public:
     Q_INVOKABLE static bool hasIcon(const QString &name); // one of our own, drawn for this program
     Q_INVOKABLE static QString initials(const QString &person);
     Q_INVOKABLE static QColor personColor(const QString &person);
+    Q_INVOKABLE static void pressSpace(QObject *control); // what Qt's buttons answer to
 };
 
 } // namespace vardel

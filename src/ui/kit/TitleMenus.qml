@@ -1,32 +1,62 @@
 import QtQuick
 import QtQuick.Templates as T
 
-// The menus of a title bar: TitleMenus { FlyoutMenu { title: "File" ... } }
-T.MenuBar {
+// The menus of a title bar: TitleMenus { FlyoutMenu { title: "File" ... } }. While one is open, the mouse and the
+// arrow keys change to the next.
+Row {
     id: bar
 
-    implicitWidth: contentItem.implicitWidth
-    implicitHeight: 48
-
-    contentItem: Row {
-        Repeater { model: bar.contentModel }
+    default property list<FlyoutMenu> menus
+    readonly property int openIndex: {
+        for (let i = 0; i < menus.length; ++i)
+            if (menus[i].visible)
+                return i
+        return -1
     }
-    delegate: T.MenuBarItem {
-        id: item
 
-        implicitWidth: caption.implicitWidth + 26
-        implicitHeight: 48
-        hoverEnabled: true
+    function open(index) {
+        if (openIndex >= 0)
+            menus[openIndex].close()
+        const menu = menus[(index + menus.length) % menus.length]
+        menu.open()
+        menu.contentItem.forceActiveFocus() // for Left and Right before an entry is reached
+    }
 
-        background: Rectangle {
-            color: item.highlighted || item.down ? Theme.titleHi : item.hovered ? Theme.between(Theme.title, Theme.titleHi) : "transparent"
-        }
-        contentItem: TextLabel {
-            id: caption
-            text: item.text
-            size: Theme.noteSize
-            horizontalAlignment: Text.AlignHCenter
-            color: item.enabled ? Theme.titleInk : Theme.titleInk2
+    Repeater {
+        model: bar.menus.length
+
+        BaseButton {
+            id: button
+
+            required property int index
+            readonly property FlyoutMenu menu: bar.menus[index]
+
+            implicitWidth: caption.implicitWidth + 26
+            implicitHeight: 48
+            text: menu.title
+            Accessible.role: Accessible.ButtonMenu
+            onClicked: menu.visible ? menu.close() : bar.open(index)
+            onHoveredChanged: if (hovered && bar.openIndex >= 0 && !menu.visible) bar.open(index)
+            Component.onCompleted: {
+                menu.parent = button
+                menu.y = button.height
+                menu.closePolicy = T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
+                menu.sideways.connect(step => bar.open(index + step))
+            }
+
+            background: Rectangle {
+                color: button.menu.visible || button.down ? Theme.titleHi
+                     : button.hovered ? Theme.between(Theme.title, Theme.titleHi) : "transparent"
+                border.width: button.ringed ? 3 : 0
+                border.color: Theme.accent
+            }
+            contentItem: TextLabel {
+                id: caption
+                text: button.text
+                size: Theme.noteSize
+                horizontalAlignment: Text.AlignHCenter
+                color: button.enabled ? Theme.titleInk : Theme.titleInk2
+            }
         }
     }
 }

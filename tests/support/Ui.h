@@ -1,0 +1,81 @@
+#pragma once
+
+#include <QPointingDevice>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QtTest>
+
+namespace vardel {
+
+// Uses a window as a person would: finds things by objectName, clicks, taps and types.
+class Ui
+{
+public:
+    explicit Ui(QQuickWindow *window)
+        : _window(window)
+    {
+    }
+
+    // Waits until the item is there, visible and enabled; null and a warning if that does not happen.
+    QQuickItem *item(const QString &name, int ms = 3000)
+    {
+        QQuickItem *found = nullptr;
+        if (!QTest::qWaitFor([&] { return (found = find(name)) && found->isEnabled(); }, ms))
+            qWarning("no item %s", qPrintable(name));
+        return found;
+    }
+    bool has(const QString &name) { return find(name) != nullptr; }
+    bool waitGone(const QString &name, int ms = 3000)
+    {
+        return QTest::qWaitFor([&] { return !has(name); }, ms);
+    }
+
+    void click(const QString &name)
+    {
+        if (auto *found = item(name))
+            QTest::mouseClick(_window, Qt::LeftButton, {}, centre(found));
+    }
+    void tap(const QString &name)
+    {
+        if (auto *found = item(name))
+            tap(centre(found));
+    }
+    void tap(QPoint at)
+    {
+        static QPointingDevice *touch = QTest::createTouchDevice();
+        QTest::touchEvent(_window, touch).press(0, at, _window);
+        QTest::touchEvent(_window, touch).release(0, at, _window);
+    }
+    void type(const QString &text)
+    {
+        for (const QChar letter : text)
+            QTest::sendKeyEvent(QTest::Click, _window, Qt::Key_unknown, letter, Qt::NoModifier);
+    }
+    void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) { QTest::keyClick(_window, key, modifiers); }
+
+    static QPoint centre(const QQuickItem *item)
+    {
+        return item->mapToScene(QPointF(item->width() / 2, item->height() / 2)).toPoint();
+    }
+
+private:
+    QQuickItem *find(const QString &name) { return find(_window->contentItem(), name); }
+
+    // Front first, contents of open pop-ups included; findChild misses rows and finds closed pop-ups.
+    static QQuickItem *find(QQuickItem *root, const QString &name)
+    {
+        if (!root->isVisible())
+            return nullptr;
+        if (root->objectName() == name)
+            return root;
+        const auto children = root->childItems();
+        for (auto it = children.crbegin(); it != children.crend(); ++it)
+            if (auto *found = find(*it, name))
+                return found;
+        return nullptr;
+    }
+
+    QQuickWindow *_window;
+};
+
+} // namespace vardel

@@ -1,0 +1,250 @@
+#include "support/Ui.h"
+#include "ui/Ui.h"
+#include "ui/kit/Toasts.h"
+
+#include <QQmlComponent>
+#include <QQmlEngine>
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+namespace {
+
+// A window around a few lines of QML. What happens in it is written down: log("what").
+class Stage
+{
+public:
+    explicit Stage(const QByteArray &content)
+        : window(open(content))
+        , ui(window.get())
+    {
+        window->requestActivate();
+        (void)QTest::qWaitForWindowActive(window.get());
+    }
+    std::string happened()
+    {
+        const auto text = window->property("happened").toString().trimmed().toStdString();
+        window->setProperty("happened", "");
+        return text;
+    }
+
+    QQmlEngine engine;
+    std::unique_ptr<QQuickWindow> window;
+    Ui ui;
+
+private:
+    QQuickWindow *open(const QByteArray &content)
+    {
+        prepareEngine(engine);
+        QQmlComponent component(&engine);
+        component.setData(
+            "import QtQuick; import Vardel.Ui; AppWindow { width: 800; height: 700; visible: true;"
+            "property string happened; function log(what) { happened += what + ' ' }"
+                + content + "}",
+            {});
+        auto *window = qobject_cast<QQuickWindow *>(component.create());
+        if (!window)
+            throw std::runtime_error(component.errorString().toStdString());
+        return window;
+    }
+};
+
+} // namespace
+
+TEST(Kit, ButtonsTakeMouseTouchAndKeys)
+{
+    Stage stage(R"(
+        Column {
+            InputField { objectName: "field"; focus: true }
+            PushButton { objectName: "push"; text: "Push"; onClicked: log("push") }
+            Tile { objectName: "tile"; text: "Quick"; checkable: true; onToggled: log(checked ? "on" : "off") }
+            PushButton { objectName: "off"; enabled: false; onClicked: log("impossible") }
+            TickBox { objectName: "tick"; text: "Snap"; onToggled: log(checked ? "ticked" : "cleared") }
+        }
+    )");
+    stage.ui.item("field")->forceActiveFocus();
+    for (const char *name : {"push", "tile", "tick"}) {
+        stage.ui.click(name);
+        stage.ui.tap(name);
+    }
+    EXPECT_EQ(stage.happened(), "push push on off ticked cleared");
+    EXPECT_TRUE(stage.ui.item("field")->hasActiveFocus()) << "a click leaves the keyboard where it was";
+
+    stage.ui.key(Qt::Key_Tab);
+    EXPECT_TRUE(stage.ui.item("push")->property("ringed").toBool());
+    stage.ui.key(Qt::Key_Space);
+    stage.ui.key(Qt::Key_Return);
+    stage.ui.key(Qt::Key_Tab);
+    stage.ui.key(Qt::Key_Space);
+    stage.ui.key(Qt::Key_Return);
+    stage.ui.key(Qt::Key_Tab);
+    stage.ui.key(Qt::Key_Space);
+    stage.ui.key(Qt::Key_Return); // would confirm a dialog
+    EXPECT_EQ(stage.happened(), "push push on off ticked");
+}
+
+TEST(Kit, DialogTakesReturnAndEscape)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            title: "New job"
+            confirmText: "Create"
+            confirmEnabled: name.text !== ""
+            onConfirmed: log("confirmed")
+            onCancelled: log("cancelled")
+            Column {
+                width: parent.width
+                InputField { id: name; objectName: "name"; width: parent.width; focus: true }
+                ChoiceField { objectName: "status"; model: ["To template", "Templated"]; onActivated: index => log("chosen" + index) }
+            }
+        }
+        Item { id: canvas; focus: true; Keys.onPressed: log("canvas") }
+        Component.onCompleted: dialog.open()
+    )");
+    auto &ui = stage.ui;
+    ui.item("name");
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "") << "nothing to confirm yet";
+    ui.type("Kitchen");
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "confirmed");
+
+    ui.key(Qt::Key_Tab);
+    ui.key(Qt::Key_Space); // opens the list
+    ui.key(Qt::Key_Down);
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "chosen1") << "Return belongs to the open list";
+
+    ui.key(Qt::Key_Escape);
+    EXPECT_EQ(stage.happened(), "cancelled");
+    EXPECT_TRUE(ui.waitGone("name"));
+    ui.key(Qt::Key_A);
+    EXPECT_EQ(stage.happened(), "canvas") << "the page has the keyboard again";
+}
+
+TEST(Kit, PromptAnswersOnce)
+{
+    Stage stage(R"(
+        MessagePrompt {
+            id: prompt
+            title: "Reshoot?"; message: "The points differ."; confirmText: "Reshoot"; secondaryText: "Keep"
+            onAnswered: answer => log(answer)
+        }
+        PushButton { objectName: "ask"; text: "Ask"; onClicked: prompt.open() }
+    )");
+    for (const auto &[button, answer] : {std::pair("confirm", "1"), {"secondary", "2"}, {"cancel", "0"}}) {
+        stage.ui.tap("ask");
+        stage.ui.tap(button);
+        EXPECT_TRUE(stage.ui.waitGone(button));
+        EXPECT_EQ(stage.happened(), answer);
+    }
+}
+
+TEST(Kit, MenusByKeys)
+{
+    Stage stage(R"(
+        Item { focus: true; Keys.onPressed: log("canvas") }
+        TitleBar {
+            width: 800
+            menus: TitleMenus {
+                FlyoutMenu {
+                    title: "File"
+                    MenuEntry { objectName: "open"; text: "Open"; onTriggered: log("open") }
+                    MenuEntry { text: "Close"; enabled: false; onTriggered: log("impossible") }
+                    FlyoutMenu { title: "Export"; MenuEntry { objectName: "dxf"; text: "DXF"; onTriggered: log("dxf") } }
+                }
+                FlyoutMenu {
+                    title: "View"
+                    MenuEntry { objectName: "angles"; text: "Angles"; checkable: true; onTriggered: log(checked) }
+                }
+            }
+        }
+    )");
+    auto &ui = stage.ui;
+    const QPoint file(70, 24);
+    ui.tap(file);
+    ui.item("open");
+    ui.key(Qt::Key_Right); // to the next menu
+    ui.item("angles");
+    ui.key(Qt::Key_Down);
+    ui.key(Qt::Key_Return);
+    EXPECT_TRUE(ui.waitGone("angles"));
+    EXPECT_EQ(stage.happened(), "true");
+
+    ui.tap(file);
+    ui.item("open");
+    for (auto key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Down, Qt::Key_Right})
+        ui.key(key);
+    ui.item("dxf");
+    ui.key(Qt::Key_Return);
+    EXPECT_TRUE(ui.waitGone("open"));
+    EXPECT_EQ(stage.happened(), "dxf");
+
+    ui.tap(file);
+    ui.item("open");
+    ui.tap(file);
+    EXPECT_TRUE(ui.waitGone("open")) << "a second tap closes the menu";
+    ui.key(Qt::Key_A);
+    EXPECT_EQ(stage.happened(), "canvas");
+}
+
+TEST(Kit, DialTakesTheNearestMarkOrTheOneBefore)
+{
+    Stage stage("AngleDial { id: dial; objectName: 'dial'; x: 100; y: 100; onPicked: angle => log(angle) }");
+    auto *dial = stage.ui.item("dial");
+    const QPoint centre = Ui::centre(dial);
+    struct Case {
+        double degrees;
+        QPoint at;
+        const char *picked;
+    };
+    for (const auto &[degrees, at, picked] : {
+             Case{0, {0, 0}, "315"},
+             Case{100, {0, 0}, "45"},
+             Case{112.5, {0, 0}, "90"},
+             Case{67.5, {30, 30}, "0"},
+             Case{0, {10, -120}, "90"},
+             Case{0, {-90, 80}, "225"},
+             Case{90, {110, 5}, "0"},
+         }) {
+        dial->setProperty("degrees", degrees);
+        stage.ui.tap(centre + at);
+        EXPECT_EQ(stage.happened(), picked) << degrees << " tapped at " << at.x() << ", " << at.y();
+    }
+}
+
+TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
+{
+    using namespace std::chrono_literals;
+    Toasts toasts;
+    const auto titles = [&] {
+        QStringList list;
+        for (int row = 0; row < toasts.rowCount(); ++row)
+            list += toasts.data(toasts.index(row), Qt::UserRole + 2).toString();
+        return list.join(' ').toStdString();
+    };
+    const int saved = toasts.show({Toasts::Success, "Saved"}, 30ms);
+    toasts.show({Toasts::Error, "Kit_Close"}, Toasts::untilClosed);
+    toasts.showIssue("Gap", "Edge", {}, 8s);
+    toasts.showIssue("Overlap", "Edge", {}, 8s);
+    EXPECT_EQ(titles(), "Saved Close Overlap") << "a new issue replaces the old one, keys become texts";
+
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
+    toasts.close(saved); // once more does no harm
+    toasts.clearIssue();
+    EXPECT_EQ(titles(), "Close");
+}
+
+TEST(Kit, ToastIsClosedByTouch)
+{
+    Stage stage(R"(
+        Toasts { id: toasts }
+        ToastStack { toasts: toasts; anchors { right: parent.right; bottom: parent.bottom; margins: 16 } }
+        Component.onCompleted: toasts.error("Not saved", "Disk is full")
+    )");
+    stage.ui.item("closeToast");
+    QTest::qWait(200); // slides in
+    stage.ui.tap("closeToast");
+    EXPECT_TRUE(stage.ui.waitGone("closeToast", 1000));
+}
