@@ -122,7 +122,7 @@ LabelledField {
         popup: T.Popup {
             y: combo.height + 8
             width: combo.width
-            height: Math.min(list.contentHeight + 12, (combo.Window.window?.height ?? 600) - 16)
+            height: Math.min(list.contentHeight, 8 * 48) + 12
             margins: 8
             padding: 6
             background: Card {}

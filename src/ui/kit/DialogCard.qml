@@ -90,10 +90,10 @@ T.Popup {
         }
         Flickable {
             id: view
-            // Room for the focus rings at the rim.
+            // Room for focus rings at the rim and for the scroll bar.
             x: -8
             y: parent._above - 8
-            width: parent.width + 16
+            width: parent.width + 26
             height: parent.height - parent._above - parent._below + 16
             leftMargin: 8
             topMargin: 8
@@ -104,9 +104,21 @@ T.Popup {
             clip: true
             T.ScrollBar.vertical: SlimScrollBar {}
 
+            // What got the keyboard scrolls into sight, with its label.
+            readonly property Item focused: Window.activeFocusItem
+            onFocusedChanged: {
+                let above = focused
+                while (above && above !== middle)
+                    above = above.parent
+                if (!above || !interactive)
+                    return
+                const y = focused.mapToItem(middle, 0, 0).y
+                contentY = Math.max(y + focused.height + 8 - height, Math.min(contentY, y - 32))
+            }
+
             Item {
                 id: middle
-                width: view.width - 16
+                width: view.width - 26
                 height: dialog.scrolls ? childrenRect.height : view.height - 16
             }
         }
@@ -117,7 +129,7 @@ T.Popup {
             height: 48
             visible: dialog.confirmText || dialog.cancelText || left.children.length > 0 || more.children.length > 0
 
-            Row { id: left; spacing: 12 }
+            Row { id: left; x: -20; spacing: 12 } // quiet buttons: their icon is in line with the rest
             Row {
                 anchors.right: parent.right
                 spacing: 12

@@ -45,8 +45,8 @@ LabelledField {
             selectByMouse: true
             font.family: "Open Sans"
             font.pixelSize: Theme.bodySize
-            KeyNavigation.priority: KeyNavigation.BeforeItem
-            KeyNavigation.tab: input.nextItemInFocusChain(true)
+            Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
+            Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
             Accessible.name: field.label || placeholderText
             onTextChanged: if (activeFocus) field.edited()
             onEditingFinished: field.editingFinished()

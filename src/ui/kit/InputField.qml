@@ -15,6 +15,7 @@ LabelledField {
     property alias input: input
     property string icon
     property bool password: false
+    property bool _revealed: false
 
     signal accepted
     signal edited
@@ -38,7 +39,7 @@ LabelledField {
         selectByMouse: true
         font.family: "Open Sans"
         font.pixelSize: Theme.bodySize
-        echoMode: field.password && !reveal.checked ? TextInput.Password : TextInput.Normal
+        echoMode: field.password && !field._revealed ? TextInput.Password : TextInput.Normal
         passwordCharacter: "\u2022"
         inputMethodHints: field.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
         Accessible.name: field.label || placeholderText
@@ -73,13 +74,15 @@ LabelledField {
             size: 22
             color: field.enabled ? Theme.ink2 : Theme.off
         }
-        IconButton {
-            id: reveal
+        Loader {
             anchors.right: parent.right
-            visible: field.password && input.length > 0
-            checkable: true
-            icon.name: checked ? "visibility_off" : "visibility"
-            text: Texts.of(checked ? "Kit_HidePassword" : "Kit_ShowPassword")
+            active: field.password
+            visible: input.length > 0
+            sourceComponent: IconButton {
+                icon.name: field._revealed ? "visibility_off" : "visibility"
+                text: field._revealed ? Texts.of("Kit_HidePassword") : Texts.of("Kit_ShowPassword")
+                onClicked: field._revealed = !field._revealed
+            }
         }
     }
 }

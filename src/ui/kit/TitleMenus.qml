@@ -40,6 +40,7 @@ Row {
             Component.onCompleted: {
                 menu.parent = button
                 menu.y = button.height
+                menu.topMargin = button.height // a long menu scrolls below the title bar
                 menu.closePolicy = T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
                 menu.sideways.connect(step => bar.open(index + step))
             }

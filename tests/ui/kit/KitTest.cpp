@@ -96,6 +96,7 @@ TEST(Kit, DialogTakesReturnAndEscape)
             Column {
                 width: parent.width
                 InputField { id: name; objectName: "name"; width: parent.width; focus: true }
+                InputArea { objectName: "note"; width: parent.width }
                 ChoiceField { objectName: "status"; model: ["To template", "Templated"]; onActivated: index => log("chosen" + index) }
             }
         }
@@ -110,6 +111,9 @@ TEST(Kit, DialogTakesReturnAndEscape)
     ui.key(Qt::Key_Return);
     EXPECT_EQ(stage.happened(), "confirmed");
 
+    ui.key(Qt::Key_Tab);
+    ui.type("By");
+    ui.key(Qt::Key_Return); // a new line
     ui.key(Qt::Key_Tab);
     ui.key(Qt::Key_Space); // opens the list
     ui.key(Qt::Key_Down);
