@@ -1,8 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
-import Vardel.Ui
 
-// One line of text: label above, icon in front, the reason below when it is wrong. A password can be shown.
+// One line of text: label above, icon in front, the reason below when it is wrong.
 LabelledField {
     id: field
 
@@ -15,7 +14,6 @@ LabelledField {
     property alias input: input
     property string icon
     property bool password: false
-    property bool _revealed: false
 
     signal accepted
     signal edited
@@ -30,7 +28,7 @@ LabelledField {
         focus: true
         implicitHeight: 48
         leftPadding: field.icon ? 44 : 12
-        rightPadding: field.password ? 48 : 12
+        rightPadding: 12
         verticalAlignment: TextInput.AlignVCenter
         color: enabled ? Theme.ink : Theme.off
         placeholderTextColor: enabled ? Theme.ink2 : Theme.off
@@ -39,7 +37,7 @@ LabelledField {
         selectByMouse: true
         font.family: "Open Sans"
         font.pixelSize: Theme.bodySize
-        echoMode: field.password && !field._revealed ? TextInput.Password : TextInput.Normal
+        echoMode: field.password ? TextInput.Password : TextInput.Normal
         passwordCharacter: "\u2022"
         inputMethodHints: field.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
         Accessible.name: field.label || placeholderText
@@ -52,7 +50,6 @@ LabelledField {
             wrong: field.error !== ""
         }
         cursorDelegate: Rectangle {
-            id: caret
             width: 2
             color: Theme.accent
             visible: input.cursorVisible
@@ -73,16 +70,6 @@ LabelledField {
             name: field.icon
             size: 22
             color: field.enabled ? Theme.ink2 : Theme.off
-        }
-        Loader {
-            anchors.right: parent.right
-            active: field.password
-            visible: input.length > 0
-            sourceComponent: IconButton {
-                icon.name: field._revealed ? "visibility_off" : "visibility"
-                text: field._revealed ? Texts.of("Kit_HidePassword") : Texts.of("Kit_ShowPassword")
-                onClicked: field._revealed = !field._revealed
-            }
         }
     }
 }
