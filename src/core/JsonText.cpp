@@ -1,0 +1,173 @@
+#include "core/JsonText.h"
+
+#include <QTimeZone>
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+namespace vardel {
+
+namespace {
+
+constexpr int kDeepest = 100;
+constexpr qint64 kTicksPerSecond = 10'000'000, kSecondsToEpoch = 62'135'596'800;
+
+// Some writers put NaN without quotes, which is no JSON.
+QByteArray withoutBareNaN(QByteArray text)
+{
+    bool inText = false;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        if (inText && text[i] == '\\')
+            ++i;
+        else if (text[i] == '"')
+            inText = !inText;
+        else if (!inText && text[i] == 'N' && QByteArrayView(text).sliced(i).startsWith("NaN"))
+            text.replace(i, 3, "null");
+    }
+    return text;
+}
+
+Json parse(const QByteArray &text, const Json::parser_callback_t &callback)
+{
+    try {
+        return Json::parse(text.begin(), text.end(), callback);
+    } catch (const Json::parse_error &) {
+        if (!text.contains("NaN"))
+            throw;
+        const QByteArray mended = withoutBareNaN(text);
+        return Json::parse(mended.begin(), mended.end(), callback);
+    }
+}
+
+} // namespace
+
+Json parseJson(const QByteArray &text)
+{
+    return parse(text, nullptr);
+}
+
+Json parseOutsideJson(const QByteArray &text)
+{
+    return parse(text, [](int depth, Json::parse_event_t, Json &) {
+        if (depth > kDeepest)
+            throw std::runtime_error("nested too deeply");
+        return true;
+    });
+}
+
+QByteArray dumpJson(const Json &json)
+{
+    return QByteArray::fromStdString(json.dump(-1, ' ', false, Json::error_handler_t::replace));
+}
+
+QByteArray dumpIndentedJson(const Json &json)
+{
+    return QByteArray::fromStdString(json.dump(2, ' ', false, Json::error_handler_t::replace));
+}
+
+const Json *findKey(const Json &object, const char *key)
+{
+    if (!object.is_object())
+        return nullptr;
+    if (const auto exact = object.find(key); exact != object.end())
+        return &*exact;
+    for (auto it = object.begin(); it != object.end(); ++it)
+        if (qstricmp(it.key().c_str(), key) == 0)
+            return &*it;
+    return nullptr;
+}
+
+Json *findKey(Json &object, const char *key)
+{
+    return const_cast<Json *>(findKey(std::as_const(object), key));
+}
+
+Json jsonOf(float number)
+{
+    if (!std::isfinite(number))
+        return nullptr;
+    char text[32];
+    const char *end = std::to_chars(text, text + sizeof text, number).ptr;
+    double shortest = 0;
+    std::from_chars(text, end, shortest);
+    return shortest;
+}
+
+Json jsonOf(const QString &text)
+{
+    return text.isNull() ? Json() : Json(text.toStdString());
+}
+
+Json jsonOf(QUuid id)
+{
+    return id.toByteArray(QUuid::WithoutBraces).toStdString();
+}
+
+float floatOf(const Json &json)
+{
+    if (json.is_number())
+        return json.get<float>();
+    bool isNumber = false;
+    const float number = json.is_string() ? stringOf(json).toFloat(&isNumber) : 0;
+    if (isNumber || json.is_null())
+        return json.is_null() ? std::numeric_limits<float>::quiet_NaN() : number;
+    throw std::invalid_argument(json.dump() + " is no number");
+}
+
+QString stringOf(const Json &json)
+{
+    if (json.is_null())
+        return {};
+    return QString::fromStdString(json.is_string() ? json.get_ref<const std::string &>() : json.dump());
+}
+
+QString camelCase(const QString &name)
+{
+    return name.left(1).toLower() + name.mid(1);
+}
+
+qint64 ticksOf(const QDateTime &time)
+{
+    return (time.toMSecsSinceEpoch() + kSecondsToEpoch * 1000) * (kTicksPerSecond / 1000);
+}
+
+qint64 ticksNow()
+{
+    return ticksOf(QDateTime::currentDateTimeUtc());
+}
+
+qint64 ticksFromIso(const QString &text)
+{
+    // Qt reads milliseconds; the files hold up to seven digits.
+    const qsizetype point = text.indexOf('.');
+    qsizetype end = point + 1;
+    while (point >= 0 && end < text.size() && text[end].isDigit())
+        ++end;
+    const QString whole = point < 0 ? text : text.left(point) + text.mid(end);
+    QDateTime time = QDateTime::fromString(whole, Qt::ISODate);
+    if (!time.isValid())
+        return 0;
+    if (time.timeSpec() == Qt::LocalTime) // without a zone it is UTC
+        time.setTimeSpec(Qt::UTC);
+    const QString fraction
+        = point < 0 ? QString() : text.mid(point + 1, std::min<qsizetype>(end - point - 1, 7));
+    return ticksOf(time) + fraction.leftJustified(7, '0').toLongLong();
+}
+
+QString isoFromTicks(qint64 ticks)
+{
+    QString text = timeOf(ticks - ticks % kTicksPerSecond).toString("yyyy-MM-ddTHH:mm:ss");
+    if (const qint64 fraction = ticks % kTicksPerSecond) {
+        text += QString(".%1").arg(fraction, 7, 10, QChar('0'));
+        while (text.endsWith('0'))
+            text.chop(1);
+    }
+    return text + 'Z';
+}
+
+QDateTime timeOf(qint64 ticks)
+{
+    return QDateTime::fromMSecsSinceEpoch(ticks / (kTicksPerSecond / 1000) - kSecondsToEpoch * 1000, Qt::UTC);
+}
+
+} // namespace vardel

@@ -1,0 +1,43 @@
+#include "core/JsonText.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+using namespace vardel;
+
+TEST(JsonText, FloatsAreShortAndReadBackEqual)
+{
+    const std::pair<float, const char *> cases[]
+        = {{0.1f, "0.1"}, {2, "2.0"}, {-104.61f, "-104.61"}, {1e-7f, "1e-07"}, {NAN, "null"}};
+    for (const auto &[number, text] : cases) {
+        EXPECT_EQ(dumpJson(jsonOf(number)), text);
+        const float back = floatOf(parseJson(text));
+        EXPECT_TRUE(back == number || (std::isnan(back) && std::isnan(number))) << text;
+    }
+}
+
+TEST(JsonText, ReadsWhatOldFilesHold)
+{
+    const Json json = parseJson(R"({"x":NaN,"NaN \" NaN":"NaN","Name":1,"name":2})");
+    EXPECT_TRUE(json["x"].is_null());
+    EXPECT_TRUE(std::isnan(floatOf(json["NaN \" NaN"])));
+    EXPECT_EQ(*findKey(json, "name"), 2);
+    EXPECT_EQ(*findKey(json, "NAME"), 1);
+    EXPECT_EQ(findKey(json, "other"), nullptr);
+    EXPECT_THROW(parseJson("{\"x\":"), std::exception);
+    EXPECT_THROW(parseOutsideJson(QByteArray(200000, '[')), std::exception);
+}
+
+TEST(JsonText, TimesKeepTheirHundredNanoseconds)
+{
+    const std::pair<const char *, const char *> cases[]
+        = {{"2026-12-23T05:08:50.1234567Z", "2026-12-23T05:08:50.1234567Z"},
+           {"2026-12-23T05:08:50.5", "2026-12-23T05:08:50.5Z"},
+           {"2026-12-23T07:08:50+02:00", "2026-12-23T05:08:50Z"},
+           {"0001-01-01T00:00:00Z", "0001-01-01T00:00:00Z"}};
+    for (const auto &[text, utc] : cases)
+        EXPECT_EQ(isoFromTicks(ticksFromIso(text)), utc);
+    EXPECT_EQ(ticksFromIso("1970-01-01T00:00:00Z"), 621355968000000000);
+    EXPECT_EQ(ticksFromIso("yesterday"), 0);
+}
