@@ -42,13 +42,13 @@ public:
     bool canUpdate(QUuid id) const { return can(Permission::Update, id); }
     bool canDelete(QUuid id) const { return can(Permission::Delete, id); }
 
+    bool can(char permission, const Entity &entity) const;
+    bool can(char permission, QUuid id) const;
+
     bool canCreateJob() const;
     bool canSyncJobs() const;
 
 private:
-    bool can(char permission, const Entity &entity) const;
-    bool can(char permission, QUuid id) const;
-
     Database *_db = nullptr;
     std::shared_ptr<const CompanyBootstrap> _company;
     PermissionMap _features;

@@ -87,12 +87,17 @@ public:
         [[nodiscard]] bool commit(); // false: nothing was stored
 
     private:
+        bool end(bool keep);
+
         Database &_db;
         std::unique_lock<std::recursive_mutex> _lock;
         bool _isOuter, _isDone = false;
     };
 
 private:
+    void connect();
+    bool run(const char *statement);
+    bool isTransactionOpen() const;
     bool forEachRow(
         const QString &sql, const QVariantMap &args, const std::function<void(const DatabaseRow &)> &add);
 

@@ -4,6 +4,7 @@
 #include <QString>
 #include <QUuid>
 #include <type_traits>
+#include <vector>
 
 namespace SQLite {
 class Statement;
@@ -18,10 +19,7 @@ class Entity;
 class DatabaseRow
 {
 public:
-    explicit DatabaseRow(SQLite::Statement &statement)
-        : _statement(statement)
-    {
-    }
+    explicit DatabaseRow(SQLite::Statement &statement);
     void read(const char *column, QUuid &member) const;
     void read(const char *column, QString &member) const;
     void read(const char *column, QByteArray &member) const; // UTF-8 text
@@ -37,7 +35,11 @@ public:
     }
 
 private:
+    // Calls `take` with the column unless it is missing or NULL; logs when it answers false.
+    template <class Take> void with(const char *column, Take take) const;
+
     SQLite::Statement &_statement;
+    std::vector<const char *> _columns;
 };
 
 void readRow(const DatabaseRow &row, Entity &entity);

@@ -35,9 +35,9 @@ void readRow(const DatabaseRow &row, JobSummary &summary);
 
 struct JobFilter {
     qint64 from = 0, to = 0; // last change, 100 ns since the year 1, UTC; 0: no bound
-    QString text; // in name or reference
-    std::optional<QList<int>> statuses; // an empty list matches no job
-    std::optional<QList<QUuid>> users; // created or last changed by one of them
+    QString text{}; // in name or reference
+    std::optional<QList<int>> statuses{}; // an empty list matches no job
+    std::optional<QList<QUuid>> users{}; // created or last changed by one of them
 };
 
 enum class SortField : int {

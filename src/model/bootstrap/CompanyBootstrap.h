@@ -42,7 +42,9 @@ struct Container {
 class CompanyBootstrap
 {
 public:
-    static const QUuid SystemId; // the company under which the system's own rows lie
+    inline static const QUuid SystemId{
+        0x560498d8, 0x80b4, 0x11e9, 0xad, 0x6c, 0xa2,
+        0x20,       0xe3,   0x06,   0x02, 0x90}; // the company under which the system's own rows lie
 
     CompanyBootstrap();
 

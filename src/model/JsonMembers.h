@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/JsonText.h"
+#include "model/entities/Entity.h"
+
+#include <QList>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+// Reading members from JSON, for .cpp files: readMembers(json, "id", id, "name", name, ...). A key that is
+// missing or null leaves its member as it is; a value that cannot be read throws. A record type takes part
+// with a function readValue(const Json &, Record &) in namespace vardel.
+namespace vardel {
+
+inline void readValue(const Json &json, QString &value)
+{
+    value = stringOf(json);
+}
+inline void readValue(const Json &json, bool &value)
+{
+    value = json.is_number() ? json.get<double>() != 0 : json.get<bool>();
+}
+inline void readValue(const Json &json, int &value)
+{
+    bool isNumber = true;
+    value = json.is_string() ? QString::fromStdString(json.get<std::string>()).toInt(&isNumber)
+                             : json.get<int>();
+    if (!isNumber)
+        throw std::invalid_argument(json.dump() + " is no number");
+}
+inline void readValue(const Json &json, qint64 &time) // only times are that long
+{
+    time = ticksFromIso(QString::fromStdString(json.get_ref<const std::string &>()));
+}
+inline void readValue(const Json &json, QUuid &value)
+{
+    const auto &text = json.get_ref<const std::string &>();
+    value = parseCanonical(QString::fromStdString(text));
+    if (value.isNull() && text.find_first_not_of("0-{}") != std::string::npos)
+        throw std::invalid_argument(text + " is no id");
+}
+template <class Enum, std::enable_if_t<std::is_enum_v<Enum>, int> = 0>
+void readValue(const Json &json, Enum &value)
+{
+    int number = 0;
+    readValue(json, number);
+    value = Enum(number);
+}
+template <class T> void readValue(const Json &json, QList<T> &values)
+{
+    // Catalogues are read in parts: lists of records grow, plain lists are replaced.
+    if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, QUuid>)
+        values.clear();
+    for (const Json &item : json)
+        readValue(item, values.emplaceBack());
+}
+
+inline void readMembers(const Json &) { }
+
+template <class T, class... Rest>
+void readMembers(const Json &json, const char *key, T &member, Rest &&...rest)
+{
+    const Json *value = findKey(json, key);
+    if (value && !value->is_null())
+        readValue(*value, member);
+    readMembers(json, std::forward<Rest>(rest)...);
+}
+
+} // namespace vardel

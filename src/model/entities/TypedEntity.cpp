@@ -1,0 +1,115 @@
+#include "model/entities/TypedEntity.h"
+
+#include "core/Logger.h"
+#include "model/JsonMembers.h"
+
+namespace vardel {
+
+namespace {
+
+// SQL finds these keys in their exact spelling only; all others keep the stored one.
+bool isReadBySql(const std::string &key)
+{
+    return key == "reference" || key == "jobStatusId" || key == "favorite";
+}
+
+// The stored object with the members of the fresh one. What only the stored one has stays, also in nested
+// objects; lists are replaced.
+Json merged(const Json &stored, Json fresh)
+{
+    Json result = Json::object();
+    auto &members = fresh.get_ref<Json::object_t &>();
+    for (const auto &[key, value] : stored.get_ref<const Json::object_t &>()) {
+        const auto member = std::find_if(members.begin(), members.end(), [&key = key](const auto &m) {
+            return qstricmp(m.first.c_str(), key.c_str()) == 0;
+        });
+        if (member == members.end()) {
+            result[key] = value;
+            continue;
+        }
+        Json taken = std::exchange(member->second, Json(Json::value_t::discarded));
+        if (taken.is_discarded())
+            continue;
+        result[isReadBySql(member->first) ? member->first : key]
+            = taken.is_object() && value.is_object() ? merged(value, std::move(taken)) : std::move(taken);
+    }
+    for (auto &[key, value] : members) {
+        if (!value.is_discarded())
+            result[key] = std::move(value);
+    }
+    return result;
+}
+
+} // namespace
+
+TypedEntity::TypedEntity(EntityType type, BaseKeys keys)
+    : Entity(type)
+    , _baseKeys(keys)
+{
+}
+
+Json TypedEntity::omitted()
+{
+    return Json(Json::value_t::discarded);
+}
+
+QByteArray TypedEntity::attributes() const
+{
+    if (!_isReadable)
+        return _attributes;
+    Json json = Json::object();
+    write(json);
+    const auto add = [&](std::string key, Json value) {
+        if (_baseKeys == BaseKeys::Capital)
+            key[0] = char(std::toupper(key[0]));
+        json[key] = std::move(value);
+    };
+    add("name", jsonOf(name));
+    add("description", jsonOf(description));
+    add("createdAt", isoFromTicks(createdAt).toStdString());
+    add("createdBy", jsonOf(createdBy));
+    add("createdByName", jsonOf(createdByName));
+    add("updatedAt", isoFromTicks(updatedAt).toStdString());
+    add("updatedBy", jsonOf(updatedBy));
+    add("updatedByName", jsonOf(updatedByName));
+    return dumpJson(merged(_document ? *_document : Json::object(), std::move(json)));
+}
+
+bool TypedEntity::setAttributes(const QByteArray &text)
+{
+    _isReadable = true;
+    _attributes.clear();
+    _document.reset();
+    if (text.isEmpty())
+        return true;
+    try {
+        auto json = std::make_shared<const Json>(parseJson(text));
+        if (!json->is_object())
+            throw std::invalid_argument("no JSON object");
+        readMembers( // in any spelling
+            *json, "name", name, "description", description, "createdAt", createdAt, "createdBy", createdBy,
+            "createdByName", createdByName, "updatedAt", updatedAt, "updatedBy", updatedBy, "updatedByName",
+            updatedByName);
+        read(*json);
+        _document = std::move(json);
+        return true;
+    } catch (const std::exception &error) {
+        logCritical(
+            "Service.Database",
+            QStringLiteral("attributes of %1 %2 cannot be read: %3")
+                .arg(int(typeId))
+                .arg(id.toString(QUuid::WithoutBraces), QString::fromUtf8(error.what())));
+        _attributes = text;
+        _isReadable = false;
+        return false;
+    }
+}
+
+bool TypedEntity::assign(const Entity &row)
+{
+    const QByteArray text = row.attributes();
+    Entity::operator=(row);
+    return setAttributes(text);
+}
+
+} // namespace vardel

@@ -1,0 +1,118 @@
+#include "storage/Bootstrap.h"
+
+#include "core/Logger.h"
+#include "model/bootstrap/SystemBootstrap.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "storage/Database.h"
+#include "storage/EdgeStyleSets.h"
+#include "storage/Request.h"
+#include "storage/Store.h"
+#include "storage/UserState.h"
+
+namespace vardel::bootstrap {
+
+namespace {
+
+// Reads the record of this kind that belongs to `root`.
+template <class Record>
+Response<std::shared_ptr<const Record>> load(
+    Database &db, EntityType type, QUuid root, const QString &missing)
+{
+    const auto text = db.value(
+        "select attributes from entity where path = @Path and type_id = @TypeId",
+        {{"@TypeId", int(type)}, {"@Path", formatCanonical(root)}});
+    if (!text)
+        return {RequestResult::Invalid, "The database could not be read"};
+    if (text->isNull())
+        return {RequestResult::Invalid, missing};
+    auto record = std::make_shared<Record>();
+    if (!record->populate(text->toString().toUtf8()))
+        return {RequestResult::Invalid, "The stored record could not be read, please sync with cloud"};
+    return std::shared_ptr<const Record>(std::move(record));
+}
+
+} // namespace
+
+Response<std::shared_ptr<const SystemBootstrap>> loadSystem(Database &db)
+{
+    checkRequest("Bootstrap.LoadSystem");
+    return load<SystemBootstrap>(
+        db, EntityType::BootstrapSystem, CompanyBootstrap::SystemId,
+        "Unable to load system data, please sync with cloud");
+}
+
+Response<std::shared_ptr<const UserState>> loadUser(Database &db, QUuid userId)
+{
+    checkRequest("Bootstrap.LoadUser");
+    const auto user = load<UserBootstrap>(
+        db, EntityType::BootstrapUser, userId, "Unable to load user data, please sync with cloud");
+    if (!user)
+        return user;
+    auto state = std::make_shared<UserState>();
+    state->user = **user;
+    return std::shared_ptr<const UserState>(std::move(state));
+}
+
+Response<std::shared_ptr<const CompanyBootstrap>> queryCompany(Database &db, QUuid companyId)
+{
+    checkRequest("Company.QueryCompany");
+    return load<CompanyBootstrap>(db, EntityType::BootstrapCompany, companyId, "Not found");
+}
+
+Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const CompanyBootstrap> company)
+{
+    checkRequest("User.QueryUserAccess");
+    const QList<UserCompany> &companies = store.user->user.companies;
+    const auto membership = std::find_if(
+        companies.begin(), companies.end(), [&](const UserCompany &c) { return c.id == company->id; });
+    if (membership == companies.end())
+        return {RequestResult::Unauthorized, "You do not belong to this company"};
+
+    PermissionMap features = store.system->buildFeaturesFromCapabilitiesMap(membership->userCapabilities);
+    features.removeIf([&](auto feature) { return !company->features.contains(feature.key()); });
+
+    // From the user to the company, and on to the companies that it is related to.
+    auto relations = store.db.list<Relation>(
+        R"(with recursive chain(entity_id, with_entity_id, attributes, level) as (
+               select entity_id, with_entity_id, attributes, 0 from relation
+               where entity_id = @UserId and with_entity_id = @CompanyId
+               union
+               select r.entity_id, r.with_entity_id, r.attributes, chain.level + 1
+               from relation r join chain on r.entity_id = chain.with_entity_id
+               where chain.level < 32)
+           select * from chain order by level desc)",
+        {{"@UserId", store.user->user.id}, {"@CompanyId", company->id}});
+    if (!relations)
+        return {RequestResult::Unauthorized, "The database could not be read"};
+    for (Relation &relation : *relations)
+        relation.entityPermissions
+            = store.system->buildEntityPermissionsFromCapabilitiesMap(relation.capabilities);
+    return Access(store.db, std::move(company), std::move(features), std::move(*relations));
+}
+
+Response<std::shared_ptr<const UserState>> activateCompany(
+    const Store &store, std::shared_ptr<const CompanyBootstrap> company)
+{
+    if (store.user->company && store.user->company->id == company->id)
+        return store.user;
+    const Response<Access> access = queryUserAccess(store, company);
+    if (!access)
+        return access;
+    auto state = std::make_shared<UserState>(*store.user);
+    state->company = company;
+    state->access = *access;
+    state->edgeStyleSets.clear();
+
+    Response<std::vector<EdgeStyleSetEntity>> sets
+        = edgeStyleSets::query(Store(store.db, state, store.system));
+    if (!sets)
+        return sets;
+    for (EdgeStyleSetEntity &set : *sets)
+        state->edgeStyleSets.push_back(std::make_shared<const EdgeStyleSetEntity>(std::move(set)));
+    logApp(
+        "App.Session", "Company, Opened",
+        {{"companyId", company->id.toString(QUuid::WithoutBraces)}, {"companyName", company->name}});
+    return std::shared_ptr<const UserState>(std::move(state));
+}
+
+} // namespace vardel::bootstrap

@@ -1,0 +1,323 @@
+#include "storage/Database.h"
+
+#include "core/Logger.h"
+#include "storage/Schema.h"
+
+#include <QDateTime>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QFileInfo>
+#include <SQLiteCpp/SQLiteCpp.h>
+#include <sqlite3.h>
+
+namespace vardel {
+
+namespace {
+
+constexpr const char *kCategory = "Service.Database";
+constexpr int kBusyTimeoutMs = 5000; // another program may read the file
+
+void bindValue(SQLite::Statement &statement, const std::string &name, const QVariant &value)
+{
+    switch (value.typeId()) {
+    case QMetaType::UnknownType:
+        return statement.bind(name);
+    case QMetaType::Bool:
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::LongLong:
+        return statement.bind(name, int64_t(value.toLongLong()));
+    case QMetaType::Double:
+        return statement.bind(name, value.toDouble());
+    case QMetaType::QUuid:
+        return statement.bind(name, value.toUuid().toByteArray(QUuid::WithoutBraces).toStdString());
+    case QMetaType::QByteArray: {
+        const QByteArray text = value.toByteArray();
+        return text.isNull() ? statement.bind(name) : statement.bind(name, text.toStdString());
+    }
+    case QMetaType::QString: {
+        const QString text = value.toString();
+        return text.isNull() ? statement.bind(name) : statement.bind(name, text.toStdString());
+    }
+    default:
+        throw std::invalid_argument("cannot bind a " + std::string(value.typeName()) + " to " + name);
+    }
+}
+
+void bindAll(SQLite::Statement &statement, const QVariantMap &args)
+{
+    for (auto arg = args.begin(); arg != args.end(); ++arg)
+        bindValue(statement, arg.key().toStdString(), arg.value());
+}
+
+QVariant valueOf(const SQLite::Column &column)
+{
+    if (column.isInteger())
+        return qlonglong(column.getInt64());
+    if (column.isFloat())
+        return column.getDouble();
+    if (column.isNull())
+        return {};
+    return QString::fromStdString(column.getString());
+}
+
+void logTimed(const QString &sql, const QElapsedTimer &timer)
+{
+    if (Logger::instance().writes(LoggerLevel::Info))
+        logInfo(kCategory, QStringLiteral("%1 ms, %2").arg(timer.elapsed()).arg(sql.simplified()));
+}
+
+void logFailure(const char *operation, const std::exception &error, const QString &sql)
+{
+    logCritical(
+        kCategory,
+        QStringLiteral("%1() %2 %3")
+            .arg(QLatin1String(operation), QString::fromUtf8(error.what()), sql.simplified()));
+}
+
+// Moves a file that is no database out of the way, together with its journal. Returns the new path.
+QString setAside(const QString &path)
+{
+    const QString stamp = QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMdd-HHmmss-zzz"));
+    const QString target = path + QStringLiteral(".unreadable-") + stamp;
+    // The journal first: a new database must never find it.
+    for (const char *suffix : {"-shm", "-wal", ""}) {
+        const QString from = path + QLatin1String(suffix);
+        if (QFileInfo::exists(from) && !QFile::rename(from, target + QLatin1String(suffix)))
+            return {};
+    }
+    return target;
+}
+
+} // namespace
+
+SchemaVersion SchemaVersion::fromInt(int version)
+{
+    return {(version >> 24) & 0xff, (version >> 12) & 0xfff, version & 0xfff};
+}
+
+QString SchemaVersion::toString() const
+{
+    return QStringLiteral("%1.%2.%3").arg(major).arg(minor).arg(patch);
+}
+
+Database::Database(const QString &dataFolder)
+    : _filePath(QDir(dataFolder).filePath(QStringLiteral("Database/tarsk.v5.db")))
+{
+}
+
+Database::~Database()
+{
+    close();
+}
+
+Database::Opened Database::open()
+{
+    const std::lock_guard lock(_mutex);
+    Opened opened;
+    for (;;) {
+        try {
+            connect();
+            migrate(*_connection);
+            opened.isNew = !_connection->tableExists("entity")
+                || !_connection->execAndGet("select exists(select 1 from entity)").getInt();
+            _state = State::Connected;
+            return opened;
+        } catch (const SQLite::Exception &error) {
+            logFailure("Open", error, _filePath);
+            close();
+            const bool isUnreadable
+                = error.getErrorCode() == SQLITE_NOTADB || error.getErrorCode() == SQLITE_CORRUPT;
+            if (isUnreadable && opened.setAside.isEmpty()) {
+                opened.setAside = setAside(_filePath);
+                if (!opened.setAside.isEmpty())
+                    continue;
+            }
+            opened.error = QString::fromUtf8(error.what());
+            return opened;
+        }
+    }
+}
+
+void Database::connect()
+{
+    if (_connection)
+        return;
+    QDir().mkpath(QFileInfo(_filePath).path());
+    _connection = std::make_unique<SQLite::Database>(
+        _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
+    // What was answered Ok outlives a power cut: the journal is flushed at every commit.
+    _connection->exec("pragma journal_mode = wal; pragma synchronous = full");
+}
+
+void Database::close()
+{
+    const std::lock_guard lock(_mutex);
+    if (!_connection)
+        return;
+    _connection.reset();
+    _state = State::Disconnected;
+}
+
+bool Database::deleteDatabase()
+{
+    const std::lock_guard lock(_mutex);
+    close();
+    for (const char *suffix : {"-shm", "-wal", ""}) {
+        QFile file(_filePath + QLatin1String(suffix));
+        if (file.exists() && !file.remove()) {
+            logError("InternalError", file.fileName() + QStringLiteral(": ") + file.errorString());
+            return false;
+        }
+    }
+    _state = State::Deleted;
+    return true;
+}
+
+Database::State Database::state() const
+{
+    const std::lock_guard lock(_mutex);
+    return _state;
+}
+
+std::optional<int> Database::execute(const QString &sql, const QVariantMap &args)
+{
+    const std::lock_guard lock(_mutex);
+    if (_state != State::Connected)
+        return std::nullopt;
+    try {
+        // Once the transaction is gone, what follows must not be stored on its own.
+        if (_inTransaction && (_hasFailed || !isTransactionOpen())) {
+            _hasFailed = true;
+            throw std::runtime_error("the transaction has failed");
+        }
+        QElapsedTimer timer;
+        timer.start();
+        int changed;
+        if (args.isEmpty()) {
+            changed = _connection->exec(sql.toStdString());
+        } else {
+            SQLite::Statement statement(*_connection, sql.toStdString());
+            bindAll(statement, args);
+            changed = statement.exec();
+        }
+        logTimed(sql, timer);
+        return changed;
+    } catch (const std::exception &error) {
+        logFailure("Execute", error, sql);
+        return std::nullopt;
+    }
+}
+
+std::optional<QVariant> Database::value(const QString &sql, const QVariantMap &args)
+{
+    const std::lock_guard lock(_mutex);
+    if (_state != State::Connected)
+        return std::nullopt;
+    try {
+        QElapsedTimer timer;
+        timer.start();
+        SQLite::Statement statement(*_connection, sql.toStdString());
+        bindAll(statement, args);
+        const QVariant value = statement.executeStep() ? valueOf(statement.getColumn(0)) : QVariant();
+        logTimed(sql, timer);
+        return value;
+    } catch (const std::exception &error) {
+        logFailure("ExecuteQuery", error, sql);
+        return std::nullopt;
+    }
+}
+
+bool Database::forEachRow(
+    const QString &sql, const QVariantMap &args, const std::function<void(const DatabaseRow &)> &add)
+{
+    const std::lock_guard lock(_mutex);
+    if (_state != State::Connected)
+        return false;
+    try {
+        QElapsedTimer timer;
+        timer.start();
+        SQLite::Statement statement(*_connection, sql.toStdString());
+        bindAll(statement, args);
+        if (statement.executeStep()) {
+            const DatabaseRow row(statement); // the first step can still change the columns
+            do
+                add(row);
+            while (statement.executeStep());
+        }
+        logTimed(sql, timer);
+        return true;
+    } catch (const std::exception &error) {
+        logFailure("ListQuery", error, sql);
+        return false;
+    }
+}
+
+bool Database::doesTableExist(const QString &name)
+{
+    const auto count = value(
+        QStringLiteral("select count(*) from sqlite_master where type = 'table' and name = @Name"),
+        {{QStringLiteral("@Name"), name}});
+    return count && count->toInt() == 1;
+}
+
+Database::Transaction::Transaction(Database &db)
+    : _db(db)
+    , _lock(db._mutex)
+    , _isOuter(!db._inTransaction)
+{
+    if (!_isOuter)
+        return;
+    _db._inTransaction = true;
+    _db._hasFailed = !_db.run("begin immediate");
+}
+
+Database::Transaction::~Transaction()
+{
+    if (_isDone)
+        return;
+    if (_isOuter)
+        end(false);
+    else
+        _db._hasFailed = true;
+}
+
+bool Database::Transaction::commit()
+{
+    if (_isDone)
+        return false;
+    _isDone = true;
+    return _isOuter ? end(true) : !_db._hasFailed;
+}
+
+bool Database::Transaction::end(bool keep)
+{
+    const bool isStored = keep && !_db._hasFailed && _db.run("commit");
+    if (!isStored && _db.isTransactionOpen())
+        _db.run("rollback");
+    _db._inTransaction = false;
+    _db._hasFailed = false;
+    _lock.unlock();
+    return isStored;
+}
+
+bool Database::run(const char *statement)
+{
+    if (_state != State::Connected)
+        return false;
+    if (_connection->tryExec(statement) == SQLITE_OK)
+        return true;
+    logCritical(
+        kCategory,
+        QStringLiteral("%1: %2").arg(
+            QLatin1String(statement), QString::fromUtf8(_connection->getErrorMsg())));
+    return false;
+}
+
+// SQLite ends a transaction by itself when the disk is full, for one.
+bool Database::isTransactionOpen() const
+{
+    return _connection && !sqlite3_get_autocommit(_connection->getHandle());
+}
+
+} // namespace vardel

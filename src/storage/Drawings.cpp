@@ -1,0 +1,63 @@
+#include "storage/Drawings.h"
+
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/JobEntity.h"
+#include "storage/Entities.h"
+#include "storage/Request.h"
+
+namespace vardel::drawings {
+
+namespace {
+
+QString validDrawing(const DrawingEntity &drawing)
+{
+    return drawing.typeId == EntityType::Drawing ? QString() : "'Drawing.TypeId' must be equal to '401'.";
+}
+
+} // namespace
+
+Response<DrawingEntity> get(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Drawing.Get", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::get<DrawingEntity>(store, id);
+}
+
+Response<> create(const Store &store, const JobEntity &job, DrawingEntity &drawing)
+{
+    if (const auto valid = checkRequest("Drawing.Create", {validJob(job), validDrawing(drawing)}); !valid)
+        return valid;
+    return entities::create(store, job, drawing);
+}
+
+Response<> update(const Store &store, DrawingEntity &drawing)
+{
+    if (const auto valid = checkRequest("Drawing.Update", {validDrawing(drawing)}); !valid)
+        return valid;
+    return entities::update(store, drawing);
+}
+
+Response<> remove(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Drawing.Delete", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::setStatus(store, id, EntityStatus::Deleted);
+}
+
+Response<std::vector<DrawingEntity>> query(
+    const Store &store, QUuid jobId, const QList<EntityStatus> &statuses)
+{
+    if (const auto valid = checkRequest("Drawing.Query", {notEmpty("JobId", jobId)}); !valid)
+        return valid;
+    return entities::list<DrawingEntity>(
+        store, {.parentId = jobId, .types = {EntityType::Drawing}, .statuses = statuses});
+}
+
+Response<int> queryCount(const Store &store, QUuid jobId, const QList<EntityStatus> &statuses)
+{
+    if (const auto valid = checkRequest("Drawing.QueryCount", {notEmpty("JobId", jobId)}); !valid)
+        return valid;
+    return entities::count(store, {.parentId = jobId, .types = {EntityType::Drawing}, .statuses = statuses});
+}
+
+} // namespace vardel::drawings

@@ -1,0 +1,246 @@
+#include "storage/Entities.h"
+
+#include "core/JsonText.h"
+
+#include <QStringList>
+
+namespace vardel::entities {
+
+namespace {
+
+// Who changed a row and when.
+struct Stamp {
+    explicit Stamp(const Store &store)
+        : at(ticksNow())
+        , by(store.user->user.id)
+        , byName(store.user->user.fullName())
+        , localRevision(QUuid::createUuid())
+    {
+    }
+    qint64 at;
+    QUuid by;
+    QString byName;
+    QUuid localRevision;
+};
+
+void stampUpdate(const Stamp &stamp, Entity &entity)
+{
+    entity.updatedAt = stamp.at;
+    entity.updatedBy = stamp.by;
+    entity.updatedByName = stamp.byName;
+    entity.localRevision = stamp.localRevision;
+}
+
+Response<> written(std::optional<int> changed)
+{
+    if (!changed)
+        return notWritten();
+    return *changed > 0 ? Response<>() : notFound();
+}
+
+// The place of a stored row, if the user has this right on it.
+Response<Entity> placeOf(const Store &store, QUuid id, char permission)
+{
+    auto rows = store.db.list<Entity>("select id, type_id, path from entity where id = @Id", {{"@Id", id}});
+    if (!rows)
+        return notRead();
+    if (rows->empty())
+        return notFound();
+    if (!store.user->access.can(permission, rows->front()))
+        return unauthorized();
+    return std::move(rows->front());
+}
+
+// Everything below a row: its path continues with "." or ends. Unlike a pattern, this uses the index.
+constexpr const char *kDeep = "path >= @Path and path < @Path || '/'";
+
+template <class Enum> QString numbers(const QList<Enum> &values)
+{
+    QStringList texts;
+    for (Enum value : values)
+        texts << QString::number(int(value));
+    return texts.join(QLatin1Char(','));
+}
+
+Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool andBelow)
+{
+    const Response<Entity> row = placeOf(store, id, Permission::Delete);
+    if (!row)
+        return row;
+    const Stamp stamp(store);
+    QString sql = "update entity set status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
+                  "updated_by_name = @UpdatedByName, local_revision = @LocalRevision where id = @Id";
+    QVariantMap args{
+        {"@Id", id},
+        {"@Status", int(status)},
+        {"@UpdatedAt", stamp.at},
+        {"@UpdatedBy", stamp.by},
+        {"@UpdatedByName", stamp.byName},
+        {"@LocalRevision", stamp.localRevision}};
+    if (andBelow) {
+        sql += QStringLiteral(" or (%1)").arg(QLatin1String(kDeep));
+        args["@Path"] = formatChildPath(*row);
+    }
+    return written(store.db.execute(sql, args));
+}
+
+} // namespace
+
+Response<> unauthorized()
+{
+    return {RequestResult::Unauthorized, "You do not have the right to do this"};
+}
+Response<> notFound()
+{
+    return {RequestResult::Invalid, "Not found"};
+}
+Response<> notRead()
+{
+    return {RequestResult::Invalid, "The database could not be read"};
+}
+
+Response<> notWritten()
+{
+    return {RequestResult::Invalid, "The database could not be written"};
+}
+
+Response<Condition> condition(const Store &store, const Below &rows)
+{
+    const Response<Entity> parent = placeOf(store, rows.parentId, Permission::Read);
+    if (!parent)
+        return parent;
+    Condition condition{rows.isDeep ? kDeep : "path = @Path", {{"@Path", formatChildPath(*parent)}}};
+    if (!rows.types.isEmpty())
+        condition.where += QStringLiteral(" and type_id in (%1)").arg(numbers(rows.types));
+    if (!rows.statuses.isEmpty())
+        condition.where += QStringLiteral(" and status in (%1)").arg(numbers(rows.statuses));
+    condition.where += QLatin1Char(' ') + QLatin1String(rows.order);
+    return condition;
+}
+
+Response<int> count(const Store &store, const Below &rows)
+{
+    const Response<Condition> below = condition(store, rows);
+    if (!below)
+        return below;
+    const auto number = store.db.value("select count(*) from entity where " + below->where, below->args);
+    if (!number)
+        return notRead();
+    return number->toInt();
+}
+
+Response<> create(const Store &store, const Entity &parent, Entity &entity)
+{
+    entity.id = QUuid::createUuid();
+    const Response<> made = import(store, &parent, entity);
+    if (!made)
+        entity.id = {};
+    return made;
+}
+
+Response<> import(const Store &store, const Entity *parent, Entity &entity)
+{
+    if (!parent && entity.typeId != EntityType::Company)
+        return {
+            RequestResult::Invalid,
+            QStringLiteral("Entity path is null parent: for entity:%1 of id:%2")
+                .arg(entity.name)
+                .arg(int(entity.typeId))};
+    const Stamp stamp(store);
+    entity.path = parent ? formatChildPath(*parent) : QString();
+    entity.status = EntityStatus::Active;
+    entity.createdAt = stamp.at;
+    entity.createdBy = stamp.by;
+    entity.createdByName = stamp.byName;
+    entity.revision = {};
+    stampUpdate(stamp, entity);
+    if (!store.user->access.canCreate(entity))
+        return unauthorized();
+    return written(store.db.execute(
+        "insert into entity (id, type_id, path, name, description, tags, attributes, attachments, status, "
+        "created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision, "
+        "local_revision) values (@Id, @TypeId, @Path, @Name, @Description, @Tags, @Attributes, @Attachments, "
+        "@Status, @CreatedAt, @CreatedBy, @CreatedByName, @UpdatedAt, @UpdatedBy, @UpdatedByName, @Revision, "
+        "@LocalRevision)",
+        {{"@Id", entity.id},
+         {"@TypeId", int(entity.typeId)},
+         {"@Path", entity.path},
+         {"@Name", entity.name},
+         {"@Description", entity.description},
+         {"@Tags", entity.tags},
+         {"@Attributes", entity.attributes()},
+         {"@Attachments", entity.attachments},
+         {"@Status", int(entity.status)},
+         {"@CreatedAt", entity.createdAt},
+         {"@CreatedBy", entity.createdBy},
+         {"@CreatedByName", entity.createdByName},
+         {"@UpdatedAt", entity.updatedAt},
+         {"@UpdatedBy", entity.updatedBy},
+         {"@UpdatedByName", entity.updatedByName},
+         {"@Revision", entity.revision},
+         {"@LocalRevision", entity.localRevision}}));
+}
+
+Response<> update(const Store &store, Entity &entity)
+{
+    if (!entity.isReadable()) // its stored text holds more than this program understands
+        return {RequestResult::Invalid, "Its stored form could not be read and is kept as it is"};
+    if (!store.user->access.canUpdate(entity))
+        return unauthorized();
+    stampUpdate(Stamp(store), entity);
+    return written(store.db.execute(
+        "update entity set name = @Name, description = @Description, tags = @Tags, attributes = @Attributes, "
+        "attachments = @Attachments, status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
+        "updated_by_name = @UpdatedByName, local_revision = @LocalRevision where id = @Id",
+        {{"@Id", entity.id},
+         {"@Name", entity.name},
+         {"@Description", entity.description},
+         {"@Tags", entity.tags},
+         {"@Attributes", entity.attributes()},
+         {"@Attachments", entity.attachments},
+         {"@Status", int(entity.status)},
+         {"@UpdatedAt", entity.updatedAt},
+         {"@UpdatedBy", entity.updatedBy},
+         {"@UpdatedByName", entity.updatedByName},
+         {"@LocalRevision", entity.localRevision}}));
+}
+
+Response<> setStatus(const Store &store, QUuid id, EntityStatus status)
+{
+    return writeStatus(store, id, status, false);
+}
+
+Response<> setPathStatus(const Store &store, QUuid id, EntityStatus status)
+{
+    return writeStatus(store, id, status, true);
+}
+
+Response<> remove(const Store &store, QUuid id)
+{
+    const Response<Entity> row = placeOf(store, id, Permission::Delete);
+    if (!row)
+        return row;
+    return written(store.db.execute(
+        QStringLiteral("delete from entity where id = @Id or (%1)").arg(QLatin1String(kDeep)),
+        {{"@Id", id}, {"@Path", formatChildPath(*row)}}));
+}
+
+Response<Entity> getParent(const Store &store, const Entity &entity)
+{
+    const QUuid id = parentIdOfPath(entity.path);
+    return id.isNull() ? Response<Entity>(notFound()) : get<Entity>(store, id);
+}
+
+Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType type)
+{
+    Response<std::vector<Entity>> found = list<Entity>(store, {.parentId = parentId, .types = {type}});
+    if (!found)
+        return found;
+    if (found->size() != 1)
+        return {
+            RequestResult::Invalid,
+            QStringLiteral("Found %1 type %2 containers, 1 expected").arg(found->size()).arg(int(type))};
+    return std::move(found->front());
+}
+
+} // namespace vardel::entities

@@ -1,0 +1,187 @@
+#include "storage/Entities.h"
+#include "storage/Jobs.h"
+#include "storage/Request.h"
+
+#include <QStringList>
+
+// The job list: its lines come from the view job_summary, which reads what updateSummaries() has stored.
+namespace vardel::jobs {
+
+namespace {
+
+constexpr int kJobsAtOnce = 200; // then the database is free for others: nobody waits for a whole company
+
+// The columns that the filter compares: the list shows a job's last change, whoever changed a page of it;
+// the count looks at the job's row alone.
+struct FilterColumns {
+    const char *reference, *status;
+};
+constexpr FilterColumns kSummaryColumns{"reference", "job_status_id"};
+constexpr FilterColumns kEntityColumns{
+    "case when json_valid(attributes) then json_extract(attributes, '$.reference') end",
+    "case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end"};
+
+QString escaped(QString text) // for LIKE ... ESCAPE '\'
+{
+    for (const char *special : {"\\", "%", "_"})
+        text.replace(QLatin1String(special), QLatin1Char('\\') + QLatin1String(special));
+    return text;
+}
+
+void addFilter(entities::Condition &condition, const JobFilter &filter, const FilterColumns &columns)
+{
+    if (filter.from) {
+        condition.where += " and updated_at >= @From";
+        condition.args["@From"] = filter.from;
+    }
+    if (filter.to) {
+        condition.where += " and updated_at <= @To";
+        condition.args["@To"] = filter.to;
+    }
+    if (!filter.text.isEmpty()) {
+        condition.where += QStringLiteral(" and (name like @Text escape '\\' or %1 like @Text escape '\\')")
+                               .arg(QLatin1String(columns.reference));
+        condition.args["@Text"] = QLatin1Char('%') + escaped(filter.text) + QLatin1Char('%');
+    }
+    if (filter.statuses) {
+        QStringList ids;
+        for (int id : *filter.statuses)
+            ids << QString::number(id);
+        condition.where
+            += QStringLiteral(" and %1 in (%2)").arg(QLatin1String(columns.status), ids.join(','));
+    }
+    if (filter.users) {
+        QStringList ids;
+        for (QUuid id : *filter.users)
+            ids << QLatin1Char('\'') + id.toString(QUuid::WithoutBraces) + QLatin1Char('\'');
+        condition.where
+            += QStringLiteral(" and (updated_by in (%1) or created_by in (%1))").arg(ids.join(','));
+    }
+}
+
+constexpr const char *kSortColumns[]
+    = {"name",       "reference",     "created_by_name", "created_at", "updated_by_name",
+       "updated_at", "job_status_id", "drawing_count"};
+
+JobSummary withStatus(const Store &store, JobSummary summary)
+{
+    summary.setJobStatus(store.user->company->getJobStatus(summary.jobStatusId));
+    return summary;
+}
+
+QUuid activeCompanyId(const Store &store)
+{
+    return store.user->company ? store.user->company->id : QUuid();
+}
+
+} // namespace
+
+Response<int> queryCount(const Store &store, const JobFilter &filter)
+{
+    const QUuid companyId = activeCompanyId(store);
+    if (const auto valid = checkRequest("Job.QueryCount", {notEmpty("CompanyId", companyId)}); !valid)
+        return valid;
+    auto condition = entities::condition(
+        store,
+        {.parentId = companyId,
+         .types = {EntityType::Job},
+         .statuses = {EntityStatus::Active},
+         .isDeep = true});
+    if (!condition)
+        return condition;
+    addFilter(*condition, filter, kEntityColumns);
+    const auto count
+        = store.db.value("select count(*) from entity where " + condition->where, condition->args);
+    if (!count)
+        return entities::notRead();
+    return count->toInt();
+}
+
+Response<JobSummary> summary(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Job.Summary.Get", {notEmpty("JobId", id)}); !valid)
+        return valid;
+    if (!store.user->company || !store.user->access.canRead(id))
+        return entities::unauthorized();
+    const auto rows = store.db.list<JobSummary>("select * from job_summary where id = @Id", {{"@Id", id}});
+    if (!rows)
+        return entities::notRead();
+    return rows->empty() ? Response<JobSummary>(entities::notFound()) : withStatus(store, rows->front());
+}
+
+Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter &filter, const JobPage &page)
+{
+    const QUuid companyId = activeCompanyId(store);
+    if (const auto valid = checkRequest("Job.Summary.Query", {notEmpty("CompanyId", companyId)}); !valid)
+        return valid;
+    auto condition = entities::condition(store, {.parentId = companyId, .isDeep = true});
+    if (!condition)
+        return condition;
+    addFilter(*condition, filter, kSummaryColumns);
+    QString sql = QStringLiteral("select * from job_summary where %1 order by %2 %3, id")
+                      .arg(
+                          condition->where, QLatin1String(kSortColumns[int(page.sortBy)]),
+                          QLatin1String(page.direction == SortDirection::Ascending ? "asc" : "desc"));
+    if (page.limit != 0)
+        sql += QStringLiteral(" limit %1 offset %2").arg(page.limit).arg(std::max(page.offset, 0));
+    auto rows = store.db.list<JobSummary>(sql, condition->args);
+    if (!rows)
+        return entities::notRead();
+    for (JobSummary &row : *rows)
+        row = withStatus(store, std::move(row));
+    return std::move(*rows);
+}
+
+namespace {
+
+// One job's row and its pages and layouts decide. With one max() alone, the other columns come from its row.
+constexpr const char *kUpdateSummary = R"(
+update entity set local_summary = (
+    select json_object(
+        'drawingCount', count(case when part.type_id = 401 then 1 end),
+        'isPendingMerge', count(case when part.id in (select id from conflict) then 1 end) > 0,
+        'isDirty', count(case when part.local_revision <> '00000000-0000-0000-0000-000000000000' then 1 end) > 0,
+        'lastUpdatedAt', max(part.updated_at),
+        'lastUpdatedBy', part.updated_by,
+        'lastUpdatedByName', part.updated_by_name)
+    from entity part
+    where (part.id = entity.id
+            or part.path = coalesce(entity.path || '.', '') || replace(entity.id, '-', ''))
+        and +part.type_id in (400, 401, 402) and +part.status = 1)
+where +type_id = 400 and +status = 1 and id in (%1))";
+
+} // namespace
+
+Response<> updateSummary(const Store &store, QUuid jobId)
+{
+    if (const auto valid = checkRequest("Job.Summary.Update", {notEmpty("JobId", jobId)}); !valid)
+        return valid;
+    const auto changed = store.db.execute(QString(kUpdateSummary).arg("@Id"), {{"@Id", jobId}});
+    return changed ? Response<>() : entities::notWritten();
+}
+
+Response<> updateSummaries(const Store &store, QUuid companyId)
+{
+    if (const auto valid = checkRequest("Job.Summary.Update", {notEmpty("CompanyId", companyId)}); !valid)
+        return valid;
+    const QString company = formatCanonical(companyId);
+    QUuid last;
+    for (;;) {
+        const auto rows = store.db.list<Entity>(
+            "select id from entity where type_id = 400 and status = 1 and path like @Path and id > @Last "
+            "order by id limit @Limit",
+            {{"@Path", company + ".%"}, {"@Last", last}, {"@Limit", kJobsAtOnce}});
+        if (!rows)
+            return entities::notRead();
+        if (rows->empty())
+            return {};
+        QStringList ids;
+        for (const Entity &row : *rows)
+            ids << QLatin1Char('\'') + row.id.toString(QUuid::WithoutBraces) + QLatin1Char('\'');
+        if (!store.db.execute(QString(kUpdateSummary).arg(ids.join(','))))
+            return entities::notWritten();
+        last = rows->back().id;
+    }
+}
+
+} // namespace vardel::jobs

@@ -1,0 +1,77 @@
+#include "storage/Jobs.h"
+
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "storage/Drawings.h"
+#include "storage/EdgeStyleSets.h"
+#include "storage/Entities.h"
+#include "storage/Layouts.h"
+#include "storage/LoadedJob.h"
+#include "storage/Request.h"
+
+namespace vardel::jobs {
+
+Response<JobEntity> get(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Job.Get", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::get<JobEntity>(store, id);
+}
+
+Response<> create(const Store &store, JobEntity &job)
+{
+    const QUuid companyId = store.user->company ? store.user->company->id : QUuid();
+    if (const auto valid = checkRequest("Job.Create", {notEmpty("CompanyId", companyId), validJob(job)});
+        !valid)
+        return valid;
+    const Response<Entity> container = entities::getContainer(store, companyId, EntityType::ContainerWork);
+    if (!container)
+        return container;
+    return entities::create(store, *container, job);
+}
+
+Response<> update(const Store &store, JobEntity &job)
+{
+    if (const auto valid = checkRequest("Job.Update", {notEmpty("Job.Id", job.id), validJob(job)}); !valid)
+        return valid;
+    return entities::update(store, job);
+}
+
+Response<> remove(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Job.Delete", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::setPathStatus(store, id, EntityStatus::Deleted);
+}
+
+Response<> removeHard(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Job.DeleteHard", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::remove(store, id);
+}
+
+Response<LoadedJob> load(const Store &store, QUuid id)
+{
+    Response<JobEntity> job = get(store, id);
+    if (!job)
+        return job;
+    auto pages = drawings::query(store, id);
+    if (!pages)
+        return pages;
+    auto slabLayouts = layouts::query(store, id);
+    if (!slabLayouts)
+        return slabLayouts;
+    LoadedJob loaded;
+    if (!job->edgeStyleSetId.isNull()) {
+        auto styles = edgeStyleSets::get(store, job->edgeStyleSetId);
+        if (styles)
+            loaded.edgeStyles = std::make_shared<const EdgeStyleSetEntity>(std::move(*styles));
+    }
+    loaded.job = std::move(*job);
+    loaded.drawings = std::move(*pages);
+    loaded.layouts = std::move(*slabLayouts);
+    return loaded;
+}
+
+} // namespace vardel::jobs

@@ -1,0 +1,164 @@
+#include "storage/Schema.h"
+
+#include "core/Logger.h"
+#include "storage/Database.h"
+
+#include <SQLiteCpp/SQLiteCpp.h>
+#include <set>
+#include <string>
+
+namespace vardel {
+
+namespace {
+
+constexpr const char *kEntityColumns = R"(
+    id varchar(36) not null primary key,
+    type_id integer,
+    path varchar,
+    name varchar,
+    description varchar,
+    tags varchar,
+    attributes varchar,
+    attachments varchar,
+    version varchar,
+    status integer,
+    created_at bigint,
+    created_by varchar(36),
+    created_by_name varchar,
+    updated_at bigint,
+    updated_by varchar(36),
+    updated_by_name varchar,
+    revision varchar(36),
+    local_revision varchar(36),
+    local_summary varchar)";
+
+constexpr const char *kEventColumns = R"(
+    id varchar(36) not null primary key,
+    type_id integer,
+    company_id varchar(36),
+    entity_id varchar(36),
+    detail varchar,
+    attachment_path varchar,
+    created_at bigint,
+    created_by varchar(36))";
+
+constexpr const char *kSyncColumns = R"(
+    entity_id varchar(36),
+    revision varchar(36),
+    status int,
+    size int)";
+
+constexpr const char *kIndexes = R"(
+create index if not exists entity_path_idx on entity (path);
+create index if not exists entity_type_id_idx on entity (type_id);)";
+
+// json_extract fails on text that is no JSON, and one such row would make the whole list fail.
+constexpr const char *kViews = R"(
+create view job_summary as
+select id, path, name,
+    case when json_valid(attributes) then json_extract(attributes, '$.reference') end as reference,
+    case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end as job_status_id,
+    case when json_valid(local_summary) then json_extract(local_summary, '$.drawingCount') end as drawing_count,
+    case when json_valid(local_summary) then json_extract(local_summary, '$.isDirty') end as is_dirty,
+    case when json_valid(local_summary) then json_extract(local_summary, '$.isPendingMerge') end
+        as is_pending_merge,
+    created_at, created_by, created_by_name,
+    case when json_valid(local_summary) then json_extract(local_summary, '$.lastUpdatedAt') end as updated_at,
+    case when json_valid(local_summary) then json_extract(local_summary, '$.lastUpdatedBy') end as updated_by,
+    case when json_valid(local_summary) then json_extract(local_summary, '$.lastUpdatedByName') end
+        as updated_by_name
+from entity
+where type_id = 400 and status = 1;
+
+create view relation as
+select e.id as entity_id, e.name as name, e.type_id as type_id, r.attributes as attributes,
+    w.id as with_entity_id, w.name as with_name, w.type_id as with_type_id
+from entity r
+left join entity e on e.id = substr(r.path, 1, 8) || '-' || substr(r.path, 9, 4) || '-' ||
+    substr(r.path, 13, 4) || '-' || substr(r.path, 17, 4) || '-' || substr(r.path, 21, 12)
+left join entity w on w.id = substr(r.path, 34, 8) || '-' || substr(r.path, 42, 4) || '-' ||
+    substr(r.path, 46, 4) || '-' || substr(r.path, 50, 4) || '-' || substr(r.path, 54, 12)
+where r.type_id = 1;)";
+
+std::set<std::string> columnsOf(SQLite::Database &connection, const std::string &table)
+{
+    std::set<std::string> columns;
+    SQLite::Statement query(connection, "select name from pragma_table_info('" + table + "')");
+    while (query.executeStep())
+        columns.insert(query.getColumn(0).getString());
+    return columns;
+}
+
+// Creates the table anew and takes over the rows of an older one, as far as the columns are the same.
+void rebuild(SQLite::Database &connection, const std::string &table, const std::string &columns)
+{
+    const std::set<std::string> old = columnsOf(connection, table);
+    if (!old.empty())
+        connection.exec(
+            "create temp table kept as select * from main." + table + "; drop table main." + table);
+    connection.exec("create table " + table + " (" + columns + ")");
+    if (old.empty())
+        return;
+    std::string shared;
+    for (const std::string &column : columnsOf(connection, table)) {
+        if (old.contains(column))
+            shared += (shared.empty() ? "" : ", ") + column;
+    }
+    if (!shared.empty())
+        connection.exec("insert into " + table + " (" + shared + ") select " + shared + " from kept");
+    connection.exec("drop table temp.kept");
+}
+
+void createAll(SQLite::Database &connection)
+{
+    connection.exec("drop view if exists job_summary; drop view if exists relation");
+    for (const char *table : {"asset", "conflict", "entity"})
+        rebuild(connection, table, kEntityColumns);
+    rebuild(connection, "event", kEventColumns);
+    rebuild(connection, "sync", kSyncColumns);
+    connection.exec(kIndexes);
+    connection.exec(kViews);
+}
+
+void renewAssetsAndEvents(SQLite::Database &connection)
+{
+    rebuild(connection, "asset", kEntityColumns);
+    rebuild(connection, "event", kEventColumns);
+}
+
+struct Migration {
+    SchemaVersion from;
+    void (*run)(SQLite::Database &);
+};
+constexpr Migration kMigrations[] = {
+    {{0, 0, 0}, createAll},
+    {{1, 0, 0}, renewAssetsAndEvents},
+};
+
+} // namespace
+
+SchemaVersion readSchemaVersion(SQLite::Database &connection)
+{
+    return SchemaVersion::fromInt(connection.execAndGet("pragma user_version").getInt());
+}
+
+void migrate(SQLite::Database &connection)
+{
+    const SchemaVersion from = readSchemaVersion(connection), to = Database::schemaVersion();
+    if (from == to)
+        return;
+    const auto *migration = std::find_if(
+        std::begin(kMigrations), std::end(kMigrations), [&](const Migration &m) { return m.from == from; });
+    if (migration == std::end(kMigrations)) {
+        logError(
+            "Service.Database",
+            QStringLiteral("No migration from v%1 to v%2").arg(from.toString(), to.toString()));
+        return;
+    }
+    SQLite::Transaction transaction(connection, SQLite::TransactionBehavior::IMMEDIATE);
+    migration->run(connection);
+    connection.exec("pragma user_version = " + std::to_string(to.toInt()));
+    transaction.commit();
+}
+
+} // namespace vardel

@@ -1,0 +1,224 @@
+#include "storage/Database.h"
+
+#include <QDir>
+#include <QFile>
+#include <QTemporaryDir>
+#include <SQLiteCpp/SQLiteCpp.h>
+#include <gtest/gtest.h>
+#include <random>
+#include <signal.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace vardel;
+
+namespace {
+
+const QString kInsert = "insert into sync (entity_id, status) values (@Id, @Number)";
+
+bool add(Database &db, int number)
+{
+    return db.execute(kInsert, {{"@Id", QUuid::createUuid()}, {"@Number", number}}) == 1;
+}
+
+int count(Database &db, const char *table = "sync")
+{
+    return db.value(QStringLiteral("select count(*) from ") + table)->toInt();
+}
+
+class DatabaseTest : public testing::Test
+{
+protected:
+    // Makes a file by hand, as an older program left it.
+    void make(const char *sql)
+    {
+        QDir().mkpath(QFileInfo(db.filePath()).path());
+        SQLite::Database file(db.filePath().toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE);
+        file.exec(sql);
+    }
+    void write(const QByteArray &bytes)
+    {
+        QDir().mkpath(QFileInfo(db.filePath()).path());
+        QFile file(db.filePath());
+        ASSERT_TRUE(file.open(QFile::WriteOnly));
+        file.write(bytes);
+    }
+
+    QTemporaryDir folder;
+    Database db{folder.path()};
+};
+
+TEST_F(DatabaseTest, CreatesTheSchemaOnceAndKeepsRows)
+{
+    Database::Opened opened = db.open();
+    ASSERT_TRUE(opened) << opened.error.toStdString();
+    EXPECT_TRUE(opened.isNew);
+    EXPECT_EQ(db.value("pragma user_version")->toInt(), 16781312);
+    for (const char *table : {"entity", "asset", "conflict", "event", "sync"})
+        EXPECT_TRUE(db.doesTableExist(table)) << table;
+    EXPECT_EQ(count(db, "job_summary") + count(db, "relation"), 0);
+
+    // A path with a single id belongs to no relation, malformed attributes to no status.
+    ASSERT_TRUE(db.execute("insert into entity (id, type_id, path, status, attributes) values "
+                           "('a', 1, 'x', 1, '{}'), ('b', 400, 'x', 1, '{\"reference\":'), "
+                           "('c', 400, 'x', 1, '{\"reference\":\"R7\"}'), ('d', 400, 'x', 10, '{}')"));
+    db.close();
+    EXPECT_FALSE(db.execute("delete from entity"));
+    opened = db.open();
+    EXPECT_TRUE(opened && !opened.isNew);
+    EXPECT_EQ(count(db, "relation"), 1);
+    EXPECT_EQ(count(db, "job_summary"), 2);
+    EXPECT_EQ(db.value("select reference from job_summary where id = 'c'")->toString(), "R7");
+}
+
+TEST_F(DatabaseTest, BringsOldFilesUpToDateWithTheirRows)
+{
+    const QByteArray columns
+        = "(id varchar(36) not null primary key, type_id integer, detail varchar, gone int)";
+    const struct {
+        const char *version;
+        int after;
+    } cases[] = {
+        {"16777216", 16781312}, // 1.0.0
+        {"0", 16781312}, // never finished, but in use
+        {"33554432", 33554432}, // 2.0.0: nobody knows how, so it stays
+    };
+    for (const auto &[version, after] : cases) {
+        make(
+            "create table event " + columns
+            + "; insert into event values ('e', 2000, 'waits', 1);"
+              "create table asset "
+            + columns
+            + "; insert into asset values ('a', 2001, '', 1);"
+              "create table entity "
+            + columns
+            + "; insert into entity values ('j', 400, '', 1);"
+              "pragma user_version = "
+            + version);
+        const Database::Opened opened = db.open();
+        ASSERT_TRUE(opened) << opened.error.toStdString();
+        EXPECT_FALSE(opened.isNew);
+        EXPECT_EQ(db.value("pragma user_version")->toInt(), after);
+        EXPECT_EQ(db.value("select detail from event where id = 'e'")->toString(), "waits");
+        EXPECT_EQ(db.value("select type_id from asset where id = 'a'")->toInt(), 2001);
+        EXPECT_EQ(count(db, "entity"), 1);
+        EXPECT_TRUE(db.deleteDatabase());
+    }
+}
+
+TEST_F(DatabaseTest, SetsAnUnreadableFileAsideAndSaysSo)
+{
+    ASSERT_TRUE(db.open());
+    for (int i = 0; i < 500; ++i)
+        ASSERT_TRUE(db.execute(
+            "insert into entity (id, attributes) values (@Id, hex(randomblob(2000)))", {{"@Id", i}}));
+    db.close();
+    QFile file(db.filePath());
+    ASSERT_TRUE(file.open(QFile::ReadOnly));
+    const QByteArray whole = file.readAll();
+
+    for (const QByteArray &broken : {QByteArray(5000, 'x'), whole.left(5000)}) {
+        write(broken);
+        const Database::Opened opened = db.open();
+        ASSERT_TRUE(opened) << opened.error.toStdString();
+        EXPECT_TRUE(opened.isNew);
+        QFile kept(opened.setAside);
+        ASSERT_TRUE(kept.open(QFile::ReadOnly)) << opened.setAside.toStdString();
+        EXPECT_EQ(kept.readAll(), broken);
+        EXPECT_EQ(count(db, "entity"), 0);
+        db.close();
+    }
+}
+
+TEST_F(DatabaseTest, SaysWhenTheFileCannotBeOpened)
+{
+    QDir().mkpath(db.filePath()); // a folder in its place
+    const Database::Opened opened = db.open();
+    EXPECT_FALSE(opened);
+    EXPECT_EQ(opened.setAside, QString());
+    EXPECT_FALSE(db.execute("delete from entity"));
+    EXPECT_FALSE(db.value("select 1"));
+}
+
+TEST_F(DatabaseTest, ARolledBackBatchTakesNothingOfOtherThreads)
+{
+    ASSERT_TRUE(db.open());
+    std::atomic<bool> stop = false;
+    std::thread batches([&] {
+        while (!stop) {
+            Database::Transaction batch(db);
+            for (int i = 0; i < 5; ++i)
+                EXPECT_TRUE(add(db, 1));
+        } // without commit
+    });
+    int saved = 0;
+    for (int i = 0; i < 200; ++i)
+        saved += add(db, 0);
+    stop = true;
+    batches.join();
+    EXPECT_EQ(saved, 200);
+    EXPECT_EQ(count(db), 200);
+}
+
+TEST_F(DatabaseTest, AnInnerTransactionHandsItsFailureToTheOuterOne)
+{
+    ASSERT_TRUE(db.open());
+    const auto nested = [&](bool isInnerGood) {
+        Database::Transaction outer(db);
+        EXPECT_TRUE(add(db, 1));
+        {
+            Database::Transaction inner(db);
+            EXPECT_TRUE(add(db, 2));
+            if (isInnerGood) {
+                EXPECT_TRUE(inner.commit());
+            }
+        }
+        EXPECT_EQ(add(db, 3), isInnerGood);
+        return outer.commit();
+    };
+    EXPECT_FALSE(nested(false));
+    EXPECT_EQ(count(db), 0);
+    EXPECT_TRUE(nested(true));
+    EXPECT_EQ(count(db), 3);
+}
+
+TEST_F(DatabaseTest, WhatWasAnsweredOkSurvivesAKilledProgram)
+{
+    ASSERT_TRUE(db.open());
+    db.close();
+    std::mt19937 random(7);
+    int answered = 0;
+    for (int round = 0; round < 8; ++round) {
+        int pipe[2];
+        ASSERT_EQ(::pipe(pipe), 0);
+        const pid_t writer = fork();
+        if (writer == 0) {
+            Database own(folder.path());
+            bool isGood = bool(own.open());
+            for (int number = answered; isGood; ++number) {
+                Database::Transaction pair(own);
+                isGood = add(own, number) && add(own, number) && pair.commit()
+                    && ::write(pipe[1], &number, sizeof number) == sizeof number;
+            }
+            _exit(1);
+        }
+        ::close(pipe[1]);
+        int last = answered - 1;
+        for (int reads = 1 + random() % 40; reads > 0; --reads)
+            ASSERT_EQ(::read(pipe[0], &last, sizeof last), ssize_t(sizeof last));
+        ::kill(writer, SIGKILL);
+        while (::read(pipe[0], &last, sizeof last) == sizeof last) { }
+        ::close(pipe[0]);
+        ::waitpid(writer, nullptr, 0);
+
+        ASSERT_TRUE(db.open());
+        const auto numbers = db.value("select count(distinct status) from sync");
+        EXPECT_GE(numbers->toInt(), last + 1);
+        EXPECT_EQ(count(db), 2 * numbers->toInt()); // never half a transaction
+        answered = numbers->toInt();
+        db.close();
+    }
+}
+
+} // namespace

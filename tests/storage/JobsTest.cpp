@@ -1,0 +1,190 @@
+#include "storage/Jobs.h"
+
+#include "StoredCompany.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "storage/Drawings.h"
+#include "storage/LoadedJob.h"
+
+using namespace vardel;
+
+namespace {
+
+class JobsTest : public testing::Test
+{
+protected:
+    JobEntity newJob(const QString &name, const QString &reference = {}, int status = 1)
+    {
+        JobEntity job;
+        job.name = name;
+        job.reference = reference;
+        job.jobStatusId = status;
+        job.edgeStyleSetId = company.stylesId;
+        const Response<> made = jobs::create(store, job);
+        EXPECT_TRUE(made) << made.message.toStdString();
+        return job;
+    }
+    DrawingEntity newPage(const JobEntity &job)
+    {
+        DrawingEntity page;
+        page.name = "Island";
+        const Response<> made = drawings::create(store, job, page);
+        EXPECT_TRUE(made) << made.message.toStdString();
+        return page;
+    }
+
+    StoredCompany company;
+    Store &store = company.store;
+};
+
+TEST_F(JobsTest, AJobWithAPageSurvivesARestart)
+{
+    JobEntity job = newJob("Kitchen");
+    DrawingEntity page = newPage(job);
+    job.drawingSequence = {page.id};
+    ASSERT_TRUE(jobs::update(store, job));
+
+    company.restart();
+    const Response<LoadedJob> loaded = jobs::load(store, job.id);
+    ASSERT_TRUE(loaded) << loaded.message.toStdString();
+    EXPECT_EQ(loaded->job.name, "Kitchen");
+    EXPECT_EQ(loaded->job.drawingSequence, QList{page.id});
+    EXPECT_EQ(loaded->job.createdByName, "Ada Stone");
+    EXPECT_TRUE(loaded->job.isDirty());
+    ASSERT_EQ(loaded->drawings.size(), 1u);
+    EXPECT_EQ(loaded->drawings[0].id, page.id);
+    EXPECT_EQ(loaded->edgeStyles->name, "Shop standard");
+}
+
+TEST_F(JobsTest, WhatCannotBeReadIsRefusedAndKept)
+{
+    const JobEntity job = newJob("Kitchen");
+    const QByteArray strange = R"({"elements":)";
+    const QUuid id = QUuid::createUuid();
+    company.insert(401, id, {company.companyId, company.workId, job.id}, strange);
+
+    EXPECT_EQ(drawings::get(store, id).result, RequestResult::Invalid);
+    auto pages = drawings::query(store, job.id);
+    ASSERT_TRUE(pages);
+    ASSERT_EQ(pages->size(), 1u);
+    EXPECT_FALSE(pages->front().isReadable());
+    EXPECT_EQ(drawings::update(store, pages->front()).result, RequestResult::Invalid);
+    EXPECT_EQ(company.attributes(id), strange);
+
+    ASSERT_TRUE(store.db.execute("alter table entity rename to elsewhere"));
+    EXPECT_EQ(drawings::query(store, job.id).result, RequestResult::Invalid); // not an empty list
+}
+
+TEST_F(JobsTest, RemovesAJobWithEverythingBelowIt)
+{
+    const JobEntity job = newJob("Kitchen"), other = newJob("Bath");
+    const DrawingEntity page = newPage(job);
+    newPage(other);
+    ASSERT_TRUE(drawings::remove(store, page.id));
+    EXPECT_EQ(*drawings::queryCount(store, job.id), 0);
+    EXPECT_EQ(*drawings::queryCount(store, job.id, {EntityStatus::Deleted}), 1);
+
+    ASSERT_TRUE(jobs::remove(store, job.id));
+    EXPECT_TRUE(jobs::get(store, job.id)->isDeleted());
+    EXPECT_EQ(*jobs::queryCount(store), 1);
+    ASSERT_TRUE(jobs::removeHard(store, job.id));
+    EXPECT_FALSE(jobs::get(store, job.id));
+    EXPECT_FALSE(drawings::get(store, page.id));
+    EXPECT_EQ(*drawings::queryCount(store, other.id), 1);
+    EXPECT_EQ(jobs::removeHard(store, job.id).result, RequestResult::Invalid);
+    EXPECT_EQ(jobs::removeHard(store, {}).result, RequestResult::Invalid);
+}
+
+TEST_F(JobsTest, ChecksArgumentsAndRights)
+{
+    JobEntity job;
+    EXPECT_EQ(jobs::create(store, job).message, "'Job.EdgeStyleSetId' must not be empty.");
+    EXPECT_TRUE(job.id.isNull());
+    EXPECT_EQ(jobs::get(store, {}).result, RequestResult::Invalid);
+
+    StoredCompany readOnly("r");
+    job.edgeStyleSetId = readOnly.stylesId;
+    EXPECT_EQ(jobs::create(readOnly.store, job).result, RequestResult::Unauthorized);
+    EXPECT_TRUE(readOnly.store.user->access.canSyncJobs());
+    EXPECT_FALSE(readOnly.store.user->access.canCreateJob());
+    EXPECT_EQ(*jobs::queryCount(readOnly.store), 0);
+    EXPECT_FALSE(jobs::summaries(Store(store.db))); // nobody is signed in
+}
+
+TEST_F(JobsTest, FeaturesNeedTheCompanyToo)
+{
+    EXPECT_TRUE(store.user->access.hasFeature(FeatureType::Templating));
+    EXPECT_FALSE(store.user->access.hasFeature(FeatureType::Nesting)); // the company lacks it
+    EXPECT_FALSE(store.user->access.hasFeature(FeatureType::Client)); // the user lacks it
+}
+
+TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
+{
+    const JobEntity bath = newJob("Bath", "R-2", 2);
+    const JobEntity obrien = newJob("O'Brien", "50%");
+    const JobEntity kitchen = newJob("Kitchen", "R_1");
+    for (int i = 0; i < 3; ++i)
+        newPage(kitchen);
+    ASSERT_TRUE(jobs::updateSummaries(store, company.companyId));
+
+    const struct {
+        JobFilter filter;
+        JobPage page;
+        std::string names;
+    } cases[] = {
+        {{}, {SortField::Name, SortDirection::Ascending}, "Bath Kitchen O'Brien"},
+        {{}, {SortField::DrawingCount, SortDirection::Descending, 0, 1}, "Kitchen"},
+        {{}, {SortField::Name, SortDirection::Ascending, 1, 1}, "Kitchen"},
+        {{.text = "o'b"}, {}, "O'Brien"},
+        {{.text = "%"}, {}, "O'Brien"},
+        {{.text = "r_"}, {}, "Kitchen"},
+        {{.statuses = QList{2}}, {}, "Bath"},
+        {{.statuses = QList<int>()}, {}, ""},
+        {{.users = QList{company.userId}},
+         {SortField::Reference, SortDirection::Ascending},
+         "O'Brien Bath Kitchen"},
+        {{.users = QList<QUuid>()}, {}, ""},
+        {{.to = 5}, {}, ""},
+        {{.from = bath.createdAt, .text = "bath"}, {}, "Bath"},
+    };
+    for (const auto &[filter, page, names] : cases) {
+        const auto rows = jobs::summaries(store, filter, page);
+        ASSERT_TRUE(rows);
+        QStringList found;
+        for (const JobSummary &row : *rows)
+            found << row.name;
+        EXPECT_EQ(found.join(' ').toStdString(), names) << filter.text.toStdString();
+        if (!page.limit) {
+            EXPECT_EQ(*jobs::queryCount(store, filter), found.size());
+        }
+    }
+}
+
+TEST_F(JobsTest, TheSummaryFollowsAllPages)
+{
+    const JobEntity job = newJob("Kitchen");
+    const DrawingEntity page = newPage(job), gone = newPage(job);
+    ASSERT_TRUE(drawings::remove(store, gone.id));
+    ASSERT_TRUE(store.db.execute("update entity set local_revision = @None", {{"@None", QUuid()}}));
+    ASSERT_TRUE(jobs::updateSummary(store, job.id));
+    JobSummary summary = *jobs::summary(store, job.id);
+    EXPECT_EQ(summary.drawingCount, 1);
+    EXPECT_FALSE(summary.isDirty);
+    EXPECT_FALSE(summary.isPendingMerge);
+    EXPECT_EQ(summary.updatedAt, page.updatedAt);
+    EXPECT_EQ(summary.jobStatus, "To template");
+    EXPECT_TRUE(summary.canEdit);
+    EXPECT_FALSE(summary.canDelete);
+
+    DrawingEntity changed = *drawings::get(store, page.id);
+    ASSERT_TRUE(drawings::update(store, changed));
+    ASSERT_TRUE(store.db.execute("insert into conflict (id) values (@Id)", {{"@Id", page.id}}));
+    ASSERT_TRUE(jobs::updateSummary(store, job.id));
+    summary = *jobs::summary(store, job.id);
+    EXPECT_TRUE(summary.isDirty);
+    EXPECT_TRUE(summary.isPendingMerge);
+    EXPECT_EQ(summary.updatedAt, changed.updatedAt);
+    EXPECT_EQ(summary.updatedByName, "Ada Stone");
+}
+
+} // namespace
