@@ -1,21 +1,104 @@
 #pragma once
 
+#include "core/Rect.h"
+#include "model/elements/Element.h"
+#include "model/entities/DeviceRecords.h"
 #include "model/entities/TypedEntity.h"
+
+#include <QHash>
+#include <memory>
+#include <vector>
 
 namespace vardel {
 
-// A page of a job.
+class CapturedPointElement;
+class PlaneProjector;
+
+// A page of a job: its elements, what was measured for it, and how measured points are brought onto it.
 class DrawingEntity : public TypedEntity
 {
 public:
-    DrawingEntity()
-        : TypedEntity(EntityType::Drawing)
-    {
-    }
+    using CapturedPoints = std::vector<std::shared_ptr<CapturedPointElement>>;
+    static constexpr int kInvalidSequenceIndex = -1;
+    static constexpr int kMinimumCalibrationPoints = 3;
+
+    DrawingEntity();
+    // The copy has elements of its own with the same identities, as a worker needs them.
+    DrawingEntity(const DrawingEntity &other);
+    DrawingEntity(DrawingEntity &&) noexcept = default;
+    DrawingEntity &operator=(const DrawingEntity &other) { return *this = DrawingEntity(other); }
+    DrawingEntity &operator=(DrawingEntity &&) noexcept = default;
+    DrawingEntity duplicate() const; // a new page with the same content
+
+    QString displayName() const;
+    int countElements() const;
+
+    ElementList elements;
+    CapturedPoints capturedPoints;
+    std::vector<RawMeasurement> rawMeasurements;
+    std::vector<ConfigurationSession> configurationSessions;
+    Point3DSet calibrationPoints;
+    double rotation = 0; // of the whole page since it was calibrated
+    bool isNonCalibratedDrawing = true; // drawn by hand
+    bool isReferenceOnly = false;
+    bool isCNCSawPage = false;
+    QString notes = QStringLiteral("");
+
+    // Known while the page is open
+    int sequenceIndex = kInvalidSequenceIndex;
+    float meanAltitude = 0;
+    Points calibration2DPoints;
+
+    bool addElement(const ElementPtr &element); // false: an equal text or measurement is there already
+    void removeElement(const ElementPtr &element);
+    bool removeElementByUuid(QUuid uuid);
+    void copyElementsTo(DrawingEntity &target) const;
+    void purgeDeletedOrBadElements();
+
+    void removeCapturedPoint(const CapturedPointElement &point); // the last one at its place
+    void removeCapturedPoints(const CapturedPoints &points);
+    void addRawMeasurement(RawMeasurement measurement);
+    std::vector<RawMeasurement> rawMeasurementsRemoveRange(int count); // at least three stay
+    void upsertConfigurationSession(const ConfigurationSession &session);
+
+    void rotateElements(double radians);
+    void mirrorElements();
+    void flipVerticalElements();
+    void zeroZeroAlignElements(float deltaX, float deltaY);
+    void finalizeForRendering();
+    void finalizeElementGeometry();
+    void updateElementBoundingBox();
+    void updateElementWithCapturedPointsBoundingBox();
+    const Rect &boundingBox() const { return _boundingBox; }
+    const Rect &combinedBoundingBox() const { return _combinedBoundingBox; } // with the captured points
+
+    std::vector<int> getAllElementEdgeStyles() const;
+    void updateElementsWithEdgeStyleMap(const QHash<int, int> &styles); // a negative new style deletes
+
+    bool hasProjector() const { return _projector || isNonCalibratedDrawing; }
+    bool canCreateProjector() const;
+    bool isSelfLeveled() const;
+    void createProjector();
+    void clearProjector();
+    void addCalibrationPoint(const Point3D &point);
+    void removeCalibrationPoint() { calibrationPoints.removeLastPoint(); }
+    Point transformPoint(const Point3D &point, bool shouldRotate) const; // missing without a projector
+    void addReposition(const Point3DSet &before, const Point3DSet &after);
+    bool checkCalibrationIsCollinear() const;
+    bool checkCalibrationPointsAreOverlapping() const;
+    bool checkCalibrationDistanceGood() const;
+    bool checkCalibrationAnglesGood() const;
 
 protected:
-    void write(Json &) const override { }
-    void read(const Json &) override { }
+    void write(Json &json) const override;
+    void read(const Json &json) override;
+
+private:
+    void fields(FieldArchive &ar);
+    template <class F> void forEachAnywhere(F f) const; // elements, then captured points
+
+    std::shared_ptr<PlaneProjector> _projector;
+    Rect _boundingBox, _combinedBoundingBox;
 };
 
 } // namespace vardel

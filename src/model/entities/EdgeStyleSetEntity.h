@@ -1,21 +1,46 @@
 #pragma once
 
+#include "model/entities/EdgeStyle.h"
 #include "model/entities/TypedEntity.h"
+
+#include <vector>
 
 namespace vardel {
 
-// The edge styles that jobs choose from.
+// A company's catalogue of edge styles, in the order of their ids. Elements carry the id of theirs.
 class EdgeStyleSetEntity : public TypedEntity
 {
 public:
-    EdgeStyleSetEntity()
-        : TypedEntity(EntityType::EdgeStyleSet)
-    {
-    }
+    EdgeStyleSetEntity();
+    static const EdgeStyleSetEntity &builtIn(); // where no stored set exists
+
+    const std::vector<EdgeStyle> &styles() const { return _styles; }
+    void setStyles(std::vector<EdgeStyle> styles);
+    void updateWith(const std::vector<EdgeStyleModel> &originals); // adds and changes
+
+    const EdgeStyle *getEdgeStyle(int id) const; // null for an unknown id
+    bool is(int id, EdgeCharacteristic characteristic) const; // false for an unknown id
+    bool isEdgeStyleActive(int id) const;
+
+    // The first style of a kind, else the first of all: a set is never empty.
+    const EdgeStyle &first(EdgeCharacteristic characteristic) const;
+    const EdgeStyle &getReferenceEdgeStyle() const; // a reference line and nothing else
+    const EdgeStyle &getSeamEdgeStyle() const { return first(kSeam); }
+    const EdgeStyle &getTextEdgeStyle() const { return first(kText); }
+    const EdgeStyle &getDrillHoleStyle() const { return first(kDrillHole); }
+    const EdgeStyle &getSplashStyle() const { return first(kSplash); }
+    const EdgeStyle &getFinishedStyle() const { return first(kFinished); }
+    const EdgeStyle &getUnfinishedStyle() const { return first(kUnfinished); }
+    const EdgeStyle &getMiteredStyle() const { return first(kMitered); }
+
+    void logEdgeCharacteristics() const;
 
 protected:
-    void write(Json &) const override { }
-    void read(const Json &) override { }
+    void write(Json &json) const override;
+    void read(const Json &json) override;
+
+private:
+    std::vector<EdgeStyle> _styles;
 };
 
 } // namespace vardel

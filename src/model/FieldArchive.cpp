@@ -1,0 +1,232 @@
+#include "model/FieldArchive.h"
+
+#include "core/JsonText.h"
+#include "core/Point3D.h"
+#include "core/Rect.h"
+#include "model/elements/Element.h"
+#include "model/elements/ElementJson.h"
+
+#include <nlohmann/json.hpp>
+
+namespace vardel {
+
+const Json *FieldArchive::find(const char *key) const
+{
+    return findKey(std::as_const(_json), key);
+}
+
+void FieldArchive::operator()(const char *key, bool &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+    else if (const Json *json = find(key); json && !json->is_null())
+        value = json->is_number() ? json->get<double>() != 0 : json->get<bool>();
+}
+
+namespace {
+
+template <class Number> Number wholeNumber(const Json &json)
+{
+    if (json.is_number())
+        return json.get<Number>();
+    bool isNumber = false;
+    const qint64 number = stringOf(json).toLongLong(&isNumber);
+    if (!isNumber)
+        throw std::invalid_argument(json.dump() + " is no whole number");
+    return Number(number);
+}
+
+} // namespace
+
+void FieldArchive::operator()(const char *key, int &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+    else if (const Json *json = find(key); json && !json->is_null())
+        value = wholeNumber<int>(*json);
+}
+
+void FieldArchive::operator()(const char *key, quint32 &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+    else if (const Json *json = find(key); json && !json->is_null())
+        value = wholeNumber<quint32>(*json);
+}
+
+void FieldArchive::operator()(const char *key, float &value)
+{
+    if (!_isReading)
+        _json[key] = jsonOf(value);
+    else if (const Json *json = find(key))
+        value = floatOf(*json);
+}
+
+void FieldArchive::operator()(const char *key, double &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+    else if (const Json *json = find(key))
+        value = json->is_number() ? json->get<double>() : floatOf(*json);
+}
+
+void FieldArchive::operator()(const char *key, QString &value)
+{
+    if (!_isReading)
+        _json[key] = jsonOf(value);
+    else if (const Json *json = find(key))
+        value = stringOf(*json);
+}
+
+void FieldArchive::operator()(const char *key, QUuid &value)
+{
+    if (!_isReading)
+        _json[key] = jsonOf(value);
+    else if (const Json *json = find(key))
+        value = QUuid(stringOf(*json));
+}
+
+void FieldArchive::operator()(const char *key, Point &value)
+{
+    if (!_isReading) {
+        _json[key] = value.isValid() ? Json{{"x", jsonOf(value.x)}, {"y", jsonOf(value.y)}} : Json();
+    } else if (const Json *json = find(key)) {
+        value = {};
+        if (const Json *x = findKey(*json, "x"), *y = findKey(*json, "y"); x && y)
+            value = {floatOf(*x), floatOf(*y)};
+    }
+}
+
+void FieldArchive::operator()(const char *key, Point3D &value)
+{
+    if (!_isReading) {
+        _json[key] = {{"x", value.x}, {"y", value.y}, {"z", value.z}};
+    } else if (const Json *json = find(key); json && !json->is_null()) {
+        FieldArchive ar = reader(*json);
+        ar("x", value.x), ar("y", value.y), ar("z", value.z);
+    }
+}
+
+void FieldArchive::operator()(const char *key, Point3DSet &value)
+{
+    Json *set = object(key);
+    if (!set)
+        return;
+    if (!_isReading) {
+        Json &points = (*set)["points"] = Json::array();
+        for (const Point3D &p : value.points)
+            points.push_back({{"x", p.x}, {"y", p.y}, {"z", p.z}});
+    } else if (const Json *points = findKey(*set, "points")) {
+        value.points.clear();
+        for (const Json &json : *points) {
+            FieldArchive ar = reader(json);
+            Point3D &p = value.points.emplace_back();
+            ar("x", p.x), ar("y", p.y), ar("z", p.z);
+        }
+    }
+}
+
+void FieldArchive::operator()(const char *key, Rect &value)
+{
+    if (Json *rect = object(key)) {
+        FieldArchive ar(*rect, _isReading);
+        ar("top", value.top), ar("bottom", value.bottom), ar("left", value.left), ar("right", value.right);
+    }
+}
+
+void FieldArchive::operator()(const char *key, QList<float> &value)
+{
+    if (!_isReading) {
+        Json &list = _json[key] = Json::array();
+        for (float number : value)
+            list.push_back(jsonOf(number));
+    } else if (const Json *json = find(key)) {
+        value.clear();
+        for (const Json &number : *json)
+            value << floatOf(number);
+    }
+}
+
+void FieldArchive::operator()(const char *key, QStringList &value)
+{
+    if (!_isReading) {
+        Json &list = _json[key] = Json::array();
+        for (const QString &text : value)
+            list.push_back(jsonOf(text));
+    } else if (const Json *json = find(key)) {
+        value.clear();
+        for (const Json &text : *json)
+            value << stringOf(text);
+    }
+}
+
+void FieldArchive::operator()(const char *key, ElementList &value)
+{
+    if (!_isReading) {
+        _json[key] = writeElements(value);
+    } else if (const Json *json = find(key)) {
+        ElementList read = readElements(*json);
+        for (std::size_t i = 0; i < read.size() && i < value.size(); ++i) {
+            if (!value[i] || value[i]->type() != read[i]->type())
+                continue;
+            value[i]->read(*(json->begin() + std::ptrdiff_t(i)));
+            read[i] = value[i];
+        }
+        value = std::move(read);
+    }
+}
+
+void FieldArchive::time(const char *key, qint64 &ticks)
+{
+    if (!_isReading)
+        _json[key] = jsonOf(isoFromTicks(ticks));
+    else if (const Json *json = find(key); json && !json->is_null())
+        ticks = ticksFromIso(stringOf(*json));
+}
+
+void FieldArchive::derived(const char *key, const Json &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+}
+
+void FieldArchive::name(const char *key, int &index, std::span<const char *const> names)
+{
+    if (!_isReading) {
+        _json[key] = names[std::size_t(index)];
+    } else if (const Json *json = find(key)) {
+        const QString text = stringOf(*json);
+        bool isNumber = false;
+        index = text.toInt(&isNumber);
+        if (!isNumber)
+            index = int(std::find(names.begin(), names.end(), text.toStdString()) - names.begin());
+        if (index < 0 || index >= int(names.size()))
+            index = 0;
+    }
+}
+
+Json *FieldArchive::object(const char *key)
+{
+    if (!_isReading)
+        return &(_json[key] = Json::object());
+    Json *json = findKey(_json, key);
+    return json && json->is_object() ? json : nullptr;
+}
+
+int FieldArchive::list(const char *key, int count)
+{
+    if (!_isReading) {
+        _json[key] = Json::array();
+        return count;
+    }
+    const Json *json = find(key);
+    return !json ? -1 : json->is_null() ? 0 : int(json->size());
+}
+
+Json &FieldArchive::item(const char *key, int index)
+{
+    Json &list = _isReading ? *findKey(_json, key) : _json[key];
+    return _isReading ? list.at(std::size_t(index)) : list.emplace_back(Json::object());
+}
+
+} // namespace vardel

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "core/Json.h"
+#include "core/Point.h"
+
+#include <QString>
+#include <QUuid>
+#include <concepts>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace vardel {
+
+class Element;
+struct Point3D;
+struct Point3DSet;
+struct Rect;
+
+// Carries the fields of a record to JSON or back. A record lists its fields once, for both directions:
+// void fields(FieldArchive &ar) { ar("radius", _radius); }
+// Reading: a missing key leaves the field as it is, null empties it, what cannot be read throws.
+class FieldArchive
+{
+public:
+    static FieldArchive writer(Json &object) { return {object, false}; }
+    static FieldArchive reader(const Json &object) { return {const_cast<Json &>(object), true}; }
+    bool isReading() const { return _isReading; }
+
+    void operator()(const char *key, bool &value);
+    void operator()(const char *key, int &value);
+    void operator()(const char *key, quint32 &value);
+    void operator()(const char *key, float &value);
+    void operator()(const char *key, double &value);
+    void operator()(const char *key, QString &value);
+    void operator()(const char *key, QUuid &value);
+    void operator()(const char *key, Point &value);
+    void operator()(const char *key, Point3D &value);
+    void operator()(const char *key, Point3DSet &value);
+    void operator()(const char *key, Rect &value);
+    void operator()(const char *key, QList<float> &value);
+    void operator()(const char *key, QStringList &value);
+    // Children keep their identity where position and kind stay the same.
+    void operator()(const char *key, std::vector<std::shared_ptr<Element>> &value);
+
+    template <class Record>
+    requires requires(Record record, FieldArchive ar) { record.fields(ar); }
+    void operator()(const char *key, Record &record)
+    {
+        if (Json *child = object(key)) {
+            FieldArchive ar(*child, _isReading);
+            record.fields(ar);
+        }
+    }
+    template <class Record>
+    requires requires(Record record, FieldArchive ar) { record.fields(ar); }
+    void operator()(const char *key, std::vector<Record> &records)
+    {
+        const int count = list(key, int(records.size()));
+        if (count < 0)
+            return;
+        if (_isReading)
+            records.assign(std::size_t(count), Record());
+        for (int i = 0; i < count; ++i) {
+            FieldArchive ar(item(key, i), _isReading);
+            records[std::size_t(i)].fields(ar);
+        }
+    }
+
+    void time(const char *key, qint64 &ticks); // as ISO text
+    // An enumeration by the names of its members; a name that is none of them is the first member.
+    template <class Enum> void named(const char *key, Enum &value, std::span<const char *const> names)
+    {
+        int index = int(value);
+        name(key, index, names);
+        value = Enum(index);
+    }
+    void derived(const char *key, const Json &value); // written for other readers, never read
+
+private:
+    FieldArchive(Json &object, bool isReading)
+        : _json(object)
+        , _isReading(isReading)
+    {
+    }
+    const Json *find(const char *key) const; // while reading
+    Json *object(const char *key);
+    int list(const char *key, int count);
+    Json &item(const char *key, int index);
+    void name(const char *key, int &index, std::span<const char *const> names);
+
+    Json &_json;
+    bool _isReading;
+};
+
+template <class Record> void writeFields(const Record &record, Json &json)
+{
+    FieldArchive ar = FieldArchive::writer(json);
+    const_cast<Record &>(record).fields(ar); // a writer only looks
+}
+
+template <class Record> void readFields(Record &record, const Json &json)
+{
+    FieldArchive ar = FieldArchive::reader(json);
+    record.fields(ar);
+}
+
+} // namespace vardel

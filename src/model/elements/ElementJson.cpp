@@ -1,0 +1,97 @@
+#include "model/elements/ElementJson.h"
+
+#include "core/JsonText.h"
+#include "model/FieldArchive.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/CapturedPointElement.h"
+#include "model/elements/LineElement.h"
+
+#include <nlohmann/json.hpp>
+
+namespace vardel {
+
+namespace {
+
+struct Kind {
+    const char *name;
+    ElementPtr (*make)(); // null while this program cannot show the kind
+};
+
+template <class E> ElementPtr make()
+{
+    return std::make_shared<E>();
+}
+
+// By their numbers, which old files hold in place of the names.
+constexpr Kind kKinds[]
+    = {{"Unknown", nullptr},
+       {"Line", make<LineElement>},
+       {"Arc", make<ArcElement>},
+       {"Ellipse", nullptr},
+       {"Text", nullptr},
+       {"DropIn", nullptr},
+       {"ReferencePoint", make<ReferencePointElement>},
+       {"AnnotationLineMeasurement", nullptr},
+       {"SlabShape", nullptr},
+       {"Slab", nullptr},
+       {"SeamLine", nullptr},
+       {"ReferenceNote", nullptr},
+       {"AnnotationAngleMeasurement", nullptr},
+       {"CapturedPoint", make<CapturedPointElement>}};
+
+int kindOf(const QString &text)
+{
+    for (int i = 0; i < int(std::size(kKinds)); ++i)
+        if (text == QLatin1String(kKinds[i].name) || text == QString::number(i))
+            return i;
+    return 0;
+}
+
+} // namespace
+
+const char *nameOf(ElementType type)
+{
+    return kKinds[int(type)].name;
+}
+
+Json writeElement(const Element &element)
+{
+    Json json = Json::object();
+    writeFields(element, json);
+    return json;
+}
+
+Json writeElements(const ElementList &elements)
+{
+    Json list = Json::array();
+    for (const ElementPtr &element : elements)
+        list.push_back(writeElement(*element));
+    return list;
+}
+
+ElementPtr readElement(const Json &json)
+{
+    if (json.is_null())
+        return {};
+    const auto capital = json.find("Type");
+    const Json *type = capital != json.end() ? &*capital : findKey(json, "type");
+    if (!type)
+        return {};
+    const Kind &kind = kKinds[kindOf(stringOf(*type))];
+    if (!kind.make)
+        throw std::invalid_argument("No valid Element type: " + type->dump());
+    const ElementPtr element = kind.make();
+    element->read(json);
+    return element;
+}
+
+ElementList readElements(const Json &json)
+{
+    ElementList elements;
+    for (const Json &item : json)
+        if (ElementPtr element = readElement(item))
+            elements.push_back(std::move(element));
+    return elements;
+}
+
+} // namespace vardel

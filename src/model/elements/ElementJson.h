@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/Json.h"
+
+#include <memory>
+#include <vector>
+
+namespace vardel {
+
+class Element;
+
+// The stored form of elements. Reading throws for a kind that does not exist and for values of a wrong type;
+// what it answers still has to be finalised.
+Json writeElement(const Element &element);
+Json writeElements(const std::vector<std::shared_ptr<Element>> &elements);
+std::shared_ptr<Element> readElement(const Json &json); // null for null and for an object without a type
+std::vector<std::shared_ptr<Element>> readElements(const Json &json); // without nulls
+
+} // namespace vardel

@@ -1,0 +1,55 @@
+#include "model/elements/Lists.h"
+
+namespace vardel {
+
+ElementList cloneTree(const ElementList &elements, bool keepIds)
+{
+    ElementList copies;
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted)
+            continue;
+        copies.push_back(element->clone());
+        if (keepIds)
+            copies.back()->uuid = element->uuid;
+    }
+    return copies;
+}
+
+Rect boundingBoxOf(const ElementList &elements)
+{
+    Rect box;
+    bool isFirst = true;
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted || !element->isValid() || element->boundingBox().isEmpty())
+            continue;
+        if (std::exchange(isFirst, false))
+            box = element->boundingBox();
+        else
+            box.adjustRectangle(element->boundingBox());
+    }
+    return box;
+}
+
+bool containsElement(const ElementList &elements, const Element &element)
+{
+    return std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &member) {
+        return member.get() == &element || member->uuid == element.uuid;
+    });
+}
+
+std::vector<HitResult> pointToElementInfo(
+    const ElementList &elements, const ElementPtr &container, const HitRequest &request)
+{
+    std::vector<HitResult> hits;
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted)
+            continue;
+        for (HitResult &hit : element->pointToElementInfo(request)) {
+            hit.container = container;
+            hits.push_back(std::move(hit));
+        }
+    }
+    return hits;
+}
+
+} // namespace vardel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "model/elements/Element.h"
+
+namespace vardel {
+
+// Copies of the members that are not deleted. keepIds: each carries its source's identity, so that results
+// computed from the copies find the originals.
+ElementList cloneTree(const ElementList &elements, bool keepIds = false);
+
+// Around the members that are live, valid and have a box; all sides 0 when there are none.
+Rect boundingBoxOf(const ElementList &elements);
+
+// By identity: the same object or one with its id.
+bool containsElement(const ElementList &elements, const Element &element);
+
+// Live members only; their container is told to whoever hit them.
+std::vector<HitResult> pointToElementInfo(
+    const ElementList &elements, const ElementPtr &container, const HitRequest &request);
+
+// Containers move every member, deleted ones too, so that undo finds them in place.
+template <class F> void forEach(const ElementList &elements, F f)
+{
+    for (const ElementPtr &element : elements)
+        f(*element);
+}
+template <class F> void forEachLive(const ElementList &elements, F f)
+{
+    for (const ElementPtr &element : elements)
+        if (!element->isDeleted)
+            f(*element);
+}
+
+} // namespace vardel

@@ -1,0 +1,433 @@
+#include "model/entities/DrawingEntity.h"
+
+#include "core/Geometry.h"
+#include "core/Logger.h"
+#include "core/Projector.h"
+#include "model/FieldArchive.h"
+#include "model/elements/CapturedPointElement.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/Lists.h"
+
+#include <nlohmann/json.hpp>
+
+namespace vardel {
+
+using namespace geometry;
+
+DrawingEntity::DrawingEntity()
+    : TypedEntity(EntityType::Drawing)
+{
+}
+
+DrawingEntity::DrawingEntity(const DrawingEntity &other)
+    : TypedEntity(other)
+    , elements(cloneTree(other.elements, true))
+    , rawMeasurements(other.rawMeasurements)
+    , configurationSessions(other.configurationSessions)
+    , calibrationPoints(other.calibrationPoints)
+    , rotation(other.rotation)
+    , isNonCalibratedDrawing(other.isNonCalibratedDrawing)
+    , isReferenceOnly(other.isReferenceOnly)
+    , isCNCSawPage(other.isCNCSawPage)
+    , notes(other.notes)
+    , sequenceIndex(other.sequenceIndex)
+    , meanAltitude(other.meanAltitude)
+    , calibration2DPoints(other.calibration2DPoints)
+    , _projector(other._projector)
+    , _boundingBox(other._boundingBox)
+    , _combinedBoundingBox(other._combinedBoundingBox)
+{
+    for (const auto &point : other.capturedPoints)
+        capturedPoints.push_back(std::make_shared<CapturedPointElement>(*point));
+}
+
+DrawingEntity DrawingEntity::duplicate() const
+{
+    DrawingEntity copy;
+    copy.setAttributes(attributes());
+    copy.name = name;
+    copy.status = status;
+    copy.createdAt = createdAt, copy.createdBy = createdBy, copy.createdByName = createdByName;
+    copy.updatedAt = updatedAt, copy.updatedBy = updatedBy, copy.updatedByName = updatedByName;
+    return copy;
+}
+
+QString DrawingEntity::displayName() const
+{
+    return name.isEmpty() ? QString("Page %1").arg(sequenceIndex)
+                          : QString("%1 (P%2)").arg(name).arg(sequenceIndex);
+}
+
+int DrawingEntity::countElements() const
+{
+    return int(std::count_if(elements.begin(), elements.end(), [](const auto &e) { return !e->isDeleted; }));
+}
+
+void DrawingEntity::fields(FieldArchive &ar)
+{
+    ar("elements", elements);
+    ar("isNonCalibratedDocument", isNonCalibratedDrawing);
+    ar("isReferenceOnly", isReferenceOnly);
+    ar("isCNCSawPage", isCNCSawPage);
+    ar("jobNotes", notes);
+    ElementList points(capturedPoints.begin(), capturedPoints.end());
+    ar("capturedPoints", points);
+    if (ar.isReading()) {
+        capturedPoints.clear();
+        for (const ElementPtr &point : points) {
+            if (point->type() != ElementType::CapturedPoint)
+                throw std::invalid_argument("a captured point is of another kind");
+            capturedPoints.push_back(std::static_pointer_cast<CapturedPointElement>(point));
+        }
+    }
+    ar("rawMeasurements", rawMeasurements);
+    ar("configurationSessions", configurationSessions);
+    ar("calibrationPoints", calibrationPoints);
+    ar("rotation", rotation);
+}
+
+void DrawingEntity::write(Json &json) const
+{
+    FieldArchive ar = FieldArchive::writer(json);
+    const_cast<DrawingEntity *>(this)->fields(ar);
+    if (notes.isNull())
+        json["jobNotes"] = omitted();
+}
+
+void DrawingEntity::read(const Json &json)
+{
+    elements.clear(); // what is read has identities of its own
+    capturedPoints.clear();
+    FieldArchive ar = FieldArchive::reader(json);
+    fields(ar);
+    purgeDeletedOrBadElements();
+    finalizeForRendering();
+}
+
+bool DrawingEntity::addElement(const ElementPtr &element)
+{
+    if (!element)
+        return false;
+    const bool isAnnotation = element->type() == ElementType::Text
+        || element->type() == ElementType::AnnotationLineMeasurement
+        || element->type() == ElementType::AnnotationAngleMeasurement;
+    if (isAnnotation && std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &other) {
+            return !other->isDeleted && element->isEquivalentTo(*other);
+        }))
+        return false;
+    elements.push_back(element);
+    return true;
+}
+
+void DrawingEntity::removeElement(const ElementPtr &element)
+{
+    const auto found = std::find(elements.begin(), elements.end(), element);
+    if (found != elements.end())
+        elements.erase(found);
+    finalizeForRendering();
+}
+
+bool DrawingEntity::removeElementByUuid(QUuid uuid)
+{
+    for (const ElementPtr &element : elements)
+        if (element->uuid == uuid) {
+            removeElement(ElementPtr(element));
+            return true;
+        }
+    return false;
+}
+
+void DrawingEntity::copyElementsTo(DrawingEntity &target) const
+{
+    for (const ElementPtr &element : elements)
+        if (!element->isDeleted && element->isValid())
+            target.addElement(element->clone());
+    target.isNonCalibratedDrawing = isNonCalibratedDrawing;
+    target._projector = _projector;
+}
+
+void DrawingEntity::purgeDeletedOrBadElements()
+{
+    const auto isBad = [](const ElementPtr &element) { return element->isDeleted || !element->isValid(); };
+    for (const ElementPtr &element : elements) {
+        ElementList *children = element->elements();
+        if (element->isDeleted || !children)
+            continue;
+        std::erase_if(*children, isBad);
+        if (children->empty() && element->type() == ElementType::DropIn)
+            element->isDeleted = true;
+    }
+    std::erase_if(elements, isBad);
+}
+
+void DrawingEntity::removeCapturedPoint(const CapturedPointElement &point)
+{
+    for (auto it = capturedPoints.rbegin(); it != capturedPoints.rend(); ++it)
+        if ((*it)->isEquivalentTo(point)) {
+            capturedPoints.erase(std::next(it).base());
+            return;
+        }
+}
+
+void DrawingEntity::removeCapturedPoints(const CapturedPoints &points)
+{
+    for (const auto &point : points)
+        removeCapturedPoint(*point);
+}
+
+void DrawingEntity::addRawMeasurement(RawMeasurement measurement)
+{
+    rawMeasurements.push_back(std::move(measurement));
+}
+
+std::vector<RawMeasurement> DrawingEntity::rawMeasurementsRemoveRange(int count)
+{
+    const int left = int(rawMeasurements.size()) - count;
+    if (count <= 0 || left < 3)
+        return {};
+    std::vector<RawMeasurement> removed(rawMeasurements.begin() + left, rawMeasurements.end());
+    rawMeasurements.resize(std::size_t(left));
+    return removed;
+}
+
+void DrawingEntity::upsertConfigurationSession(const ConfigurationSession &session)
+{
+    for (const ConfigurationSession &known : configurationSessions)
+        if (known.sessionId == session.sessionId)
+            return;
+    configurationSessions.push_back(session);
+}
+
+template <class F> void DrawingEntity::forEachAnywhere(F f) const
+{
+    for (const ElementPtr &element : elements)
+        f(*element);
+    for (const auto &point : capturedPoints)
+        f(static_cast<Element &>(*point));
+}
+
+void DrawingEntity::rotateElements(double radians)
+{
+    forEachAnywhere([radians](Element &element) { element.rotate({0, 0}, radians); });
+    rotation += radians;
+    finalizeForRendering();
+}
+
+void DrawingEntity::mirrorElements()
+{
+    forEachAnywhere([](Element &element) { element.mirror(); });
+    finalizeForRendering();
+}
+
+void DrawingEntity::flipVerticalElements()
+{
+    forEachAnywhere([](Element &element) { element.flipVertical(); });
+    finalizeForRendering();
+}
+
+void DrawingEntity::zeroZeroAlignElements(float deltaX, float deltaY)
+{
+    forEachAnywhere([=](Element &element) {
+        if (!element.isDeleted)
+            element.offset(deltaX, deltaY);
+    });
+    finalizeForRendering();
+}
+
+void DrawingEntity::finalizeForRendering()
+{
+    finalizeElementGeometry();
+    updateElementBoundingBox();
+    updateElementWithCapturedPointsBoundingBox();
+}
+
+void DrawingEntity::finalizeElementGeometry()
+{
+    forEachAnywhere([](Element &element) {
+        if (element.isDirtyGeometry() && !element.isDeleted)
+            element.finalizeGeometry();
+    });
+}
+
+namespace {
+
+// A page without extent could not be shown: each side is at least 2 cm.
+Rect widened(Rect box)
+{
+    constexpr float kMinimum = 2;
+    if (box.isEmpty())
+        box = {kMinimum, kMinimum, kMinimum, kMinimum};
+    if (box.width() < kMinimum)
+        box.left -= kMinimum;
+    if (box.height() < kMinimum)
+        box.top -= kMinimum;
+    return box;
+}
+
+} // namespace
+
+void DrawingEntity::updateElementBoundingBox()
+{
+    _boundingBox = widened(boundingBoxOf(elements));
+}
+
+void DrawingEntity::updateElementWithCapturedPointsBoundingBox()
+{
+    ElementList all = elements;
+    all.insert(all.end(), capturedPoints.begin(), capturedPoints.end());
+    _combinedBoundingBox = widened(boundingBoxOf(all));
+}
+
+namespace {
+
+void collectEdgeStyles(const ElementList &elements, std::vector<int> &styles)
+{
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted || !element->isValid())
+            continue;
+        if (std::find(styles.begin(), styles.end(), element->edgeStyle) == styles.end())
+            styles.push_back(element->edgeStyle);
+        if (const ElementList *children = element->elements())
+            collectEdgeStyles(*children, styles);
+    }
+}
+
+void replaceEdgeStyle(Element &element, const QHash<int, int> &styles)
+{
+    if (const auto found = styles.find(element.edgeStyle); found != styles.end()) {
+        if (*found < 0) {
+            element.isDeleted = true;
+            return;
+        }
+        element.edgeStyle = *found;
+    }
+    if (const ElementList *children = element.elements())
+        for (const ElementPtr &child : *children)
+            replaceEdgeStyle(*child, styles);
+}
+
+} // namespace
+
+std::vector<int> DrawingEntity::getAllElementEdgeStyles() const
+{
+    std::vector<int> styles;
+    collectEdgeStyles(elements, styles);
+    return styles;
+}
+
+void DrawingEntity::updateElementsWithEdgeStyleMap(const QHash<int, int> &styles)
+{
+    forEachLive(elements, [&](Element &element) { replaceEdgeStyle(element, styles); });
+}
+
+bool DrawingEntity::canCreateProjector() const
+{
+    return !isNonCalibratedDrawing && calibrationPoints.count() >= kMinimumCalibrationPoints;
+}
+
+bool DrawingEntity::isSelfLeveled() const
+{
+    return calibrationPoints.count() == 3 && calibrationPoints.areAllZeroOrigin();
+}
+
+void DrawingEntity::createProjector()
+{
+    if (!canCreateProjector())
+        return;
+    if (isSelfLeveled()) {
+        _projector = std::make_shared<LeveledProjector>();
+        return;
+    }
+    _projector = std::make_shared<LeastSquaresProjector>(calibrationPoints);
+    calibration2DPoints.clear();
+    for (const Point3D &point : calibrationPoints.points)
+        calibration2DPoints.push_back(transformPoint(point, false));
+}
+
+void DrawingEntity::clearProjector()
+{
+    _projector.reset();
+    isNonCalibratedDrawing = false;
+    calibration2DPoints.clear();
+    calibrationPoints.points.clear();
+}
+
+void DrawingEntity::addCalibrationPoint(const Point3D &point)
+{
+    calibrationPoints.add(point);
+    createProjector();
+}
+
+Point DrawingEntity::transformPoint(const Point3D &point, bool shouldRotate) const
+{
+    if (!_projector)
+        return {};
+    const Point onPage = _projector->transform(point);
+    return shouldRotate && std::abs(rotation) > kDoubleEqualityTolerance ? onPage.rotated({0, 0}, rotation)
+                                                                         : onPage;
+}
+
+void DrawingEntity::addReposition(const Point3DSet &before, const Point3DSet &after)
+{
+    if (_projector)
+        _projector->addReposition(before, after);
+}
+
+bool DrawingEntity::checkCalibrationIsCollinear() const
+{
+    const Points &p = calibration2DPoints;
+    return p.size() >= 3
+        && LineElement::areLinesCollinear(
+               LineElement(p[0], p[1]), LineElement(p[1], p[2]), kReasonableEqualityTolerance);
+}
+
+bool DrawingEntity::checkCalibrationPointsAreOverlapping() const
+{
+    const Points &p = calibration2DPoints;
+    constexpr double kSame = kDoublePointDistanceEqualityTolerance;
+    return p.size() >= 3
+        && (distance(p[0], p[1]) < kSame || distance(p[1], p[2]) < kSame || distance(p[2], p[0]) < kSame);
+}
+
+bool DrawingEntity::checkCalibrationDistanceGood() const
+{
+    constexpr double kShortestSide = 45.72;
+    const Points &p = calibration2DPoints;
+    if (p.size() < 3) {
+        logInfo("Template.Command", "Calibration distance check failed. Not enough points.");
+        return false;
+    }
+    const double sides[] = {distance(p[0], p[1]), distance(p[1], p[2]), distance(p[2], p[0])};
+    if (std::all_of(std::begin(sides), std::end(sides), [](double side) { return side >= kShortestSide; }))
+        return true;
+    logInfo(
+        "Template.Command",
+        QString("Calibration distance check failed. Line 1 = %1, Line 2 = %2, Line 3 = %3")
+            .arg(sides[0])
+            .arg(sides[1])
+            .arg(sides[2]));
+    return false;
+}
+
+bool DrawingEntity::checkCalibrationAnglesGood() const
+{
+    constexpr double kWidestAngle = 2.53073; // about 145 degrees
+    const Points &p = calibration2DPoints;
+    if (p.size() < 3) {
+        logInfo("Template.Command", "Calibration angle check failed. Not enough points.");
+        return false;
+    }
+    const double angles[] = {
+        calculateAngle(p[0], p[1], p[2]), calculateAngle(p[1], p[0], p[2]), calculateAngle(p[2], p[0], p[1])};
+    if (std::all_of(std::begin(angles), std::end(angles), [](double angle) { return angle <= kWidestAngle; }))
+        return true;
+    logInfo(
+        "Template.Command",
+        QString("Calibration angle check failed. Angle 1 = %1, Angle 2 = %2, Angle 3 = %3")
+            .arg(angles[0])
+            .arg(angles[1])
+            .arg(angles[2]));
+    return false;
+}
+
+} // namespace vardel
