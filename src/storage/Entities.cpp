@@ -111,7 +111,9 @@ Response<Condition> condition(const Store &store, const Below &rows)
         return parent;
     Condition condition{rows.isDeep ? kDeep : "path = @Path", {{"@Path", formatChildPath(*parent)}}};
     if (!rows.types.isEmpty())
-        condition.where += QStringLiteral(" and type_id in (%1)").arg(numbers(rows.types));
+        // The "+" keeps SQLite from starting with all rows of the type where a parent has few children.
+        condition.where
+            += QStringLiteral(" and %1type_id in (%2)").arg(rows.isDeep ? "" : "+", numbers(rows.types));
     if (!rows.statuses.isEmpty())
         condition.where += QStringLiteral(" and status in (%1)").arg(numbers(rows.statuses));
     condition.where += QLatin1Char(' ') + QLatin1String(rows.order);

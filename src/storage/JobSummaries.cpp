@@ -21,6 +21,11 @@ constexpr FilterColumns kEntityColumns{
     "case when json_valid(attributes) then json_extract(attributes, '$.reference') end",
     "case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end"};
 
+QString quoted(QUuid id)
+{
+    return QLatin1Char('\'') + id.toString(QUuid::WithoutBraces) + QLatin1Char('\'');
+}
+
 QString escaped(QString text) // for LIKE ... ESCAPE '\'
 {
     for (const char *special : {"\\", "%", "_"})
@@ -53,7 +58,7 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
     if (filter.users) {
         QStringList ids;
         for (QUuid id : *filter.users)
-            ids << QLatin1Char('\'') + id.toString(QUuid::WithoutBraces) + QLatin1Char('\'');
+            ids << quoted(id);
         condition.where
             += QStringLiteral(" and (updated_by in (%1) or created_by in (%1))").arg(ids.join(','));
     }
@@ -164,24 +169,19 @@ Response<> updateSummaries(const Store &store, QUuid companyId)
 {
     if (const auto valid = checkRequest("Job.Summary.Update", {notEmpty("CompanyId", companyId)}); !valid)
         return valid;
-    const QString company = formatCanonical(companyId);
-    QUuid last;
-    for (;;) {
-        const auto rows = store.db.list<Entity>(
-            "select id from entity where type_id = 400 and status = 1 and path like @Path and id > @Last "
-            "order by id limit @Limit",
-            {{"@Path", company + ".%"}, {"@Last", last}, {"@Limit", kJobsAtOnce}});
-        if (!rows)
-            return entities::notRead();
-        if (rows->empty())
-            return {};
-        QStringList ids;
-        for (const Entity &row : *rows)
-            ids << QLatin1Char('\'') + row.id.toString(QUuid::WithoutBraces) + QLatin1Char('\'');
-        if (!store.db.execute(QString(kUpdateSummary).arg(ids.join(','))))
+    const auto found = store.db.list<Entity>(
+        "select id from entity where type_id = 400 and status = 1 and path like @Path",
+        {{"@Path", formatCanonical(companyId) + ".%"}});
+    if (!found)
+        return entities::notRead();
+    QStringList ids;
+    for (const Entity &job : *found)
+        ids << quoted(job.id);
+    for (qsizetype i = 0; i < ids.size(); i += kJobsAtOnce) {
+        if (!store.db.execute(QString(kUpdateSummary).arg(ids.mid(i, kJobsAtOnce).join(','))))
             return entities::notWritten();
-        last = rows->back().id;
     }
+    return {};
 }
 
 } // namespace vardel::jobs
