@@ -1,8 +1,8 @@
 #include "model/FieldArchive.h"
 
-#include "core/JsonText.h"
 #include "core/Point3D.h"
 #include "core/Rect.h"
+#include "model/JsonMembers.h"
 #include "model/elements/Element.h"
 #include "model/elements/ElementJson.h"
 
@@ -83,7 +83,7 @@ void FieldArchive::operator()(const char *key, QUuid &value)
     if (!_isReading)
         _json[key] = jsonOf(value);
     else if (const Json *json = find(key))
-        value = QUuid(stringOf(*json));
+        value = idOf(*json);
 }
 
 void FieldArchive::operator()(const char *key, Point &value)
@@ -157,6 +157,19 @@ void FieldArchive::operator()(const char *key, QStringList &value)
         value.clear();
         for (const Json &text : *json)
             value << stringOf(text);
+    }
+}
+
+void FieldArchive::operator()(const char *key, QList<QUuid> &value)
+{
+    if (!_isReading) {
+        Json &list = _json[key] = Json::array();
+        for (QUuid id : value)
+            list.push_back(jsonOf(id));
+    } else if (const Json *json = find(key)) {
+        value.clear();
+        for (const Json &id : *json)
+            value << idOf(id);
     }
 }
 

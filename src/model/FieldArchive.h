@@ -40,6 +40,7 @@ public:
     void operator()(const char *key, Rect &value);
     void operator()(const char *key, QList<float> &value);
     void operator()(const char *key, QStringList &value);
+    void operator()(const char *key, QList<QUuid> &value);
     // Children keep their identity where position and kind stay the same.
     void operator()(const char *key, std::vector<std::shared_ptr<Element>> &value);
 

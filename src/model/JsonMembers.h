@@ -7,9 +7,10 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-// Reading members from JSON, for .cpp files: readMembers(json, "id", id, "name", name, ...). A key that is
-// missing or null leaves its member as it is; a value that cannot be read throws. A record type takes part
-// with a function readValue(const Json &, Record &) in namespace vardel.
+// For the .cpp files of records that the cloud writes and this program only reads (others have a field list,
+// see FieldArchive): readMembers(json, "id", id, "name", name, ...). A key that is missing or null leaves its
+// member as it is; a value that cannot be read throws. A record type takes part with a function
+// readValue(const Json &, Record &) in namespace vardel.
 namespace vardel {
 
 inline void readValue(const Json &json, QString &value)
@@ -32,12 +33,18 @@ inline void readValue(const Json &json, qint64 &time) // only times are that lon
 {
     time = ticksFromIso(QString::fromStdString(json.get_ref<const std::string &>()));
 }
+inline QUuid idOf(const Json &json) // null is no id; text that is none must not be lost
+{
+    const QString text = stringOf(json);
+    const QUuid id = parseCanonical(text);
+    if (id.isNull()
+        && std::any_of(text.begin(), text.end(), [](QChar c) { return c.isLetterOrNumber() && c != '0'; }))
+        throw std::invalid_argument(json.dump() + " is no id");
+    return id;
+}
 inline void readValue(const Json &json, QUuid &value)
 {
-    const auto &text = json.get_ref<const std::string &>();
-    value = parseCanonical(QString::fromStdString(text));
-    if (value.isNull() && text.find_first_not_of("0-{}") != std::string::npos)
-        throw std::invalid_argument(text + " is no id");
+    value = idOf(json);
 }
 template <class Enum, std::enable_if_t<std::is_enum_v<Enum>, int> = 0>
 void readValue(const Json &json, Enum &value)

@@ -1,7 +1,5 @@
 #include "storage/Jobs.h"
 
-#include "model/entities/DrawingEntity.h"
-#include "model/entities/EdgeStyleSetEntity.h"
 #include "storage/Drawings.h"
 #include "storage/EdgeStyleSets.h"
 #include "storage/Entities.h"

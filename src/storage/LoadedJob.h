@@ -1,5 +1,7 @@
 #pragma once
 
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "model/entities/JobEntity.h"
 
 #include <memory>
@@ -7,15 +9,12 @@
 
 namespace vardel {
 
-class DrawingEntity;
-class EdgeStyleSetEntity;
-
 // What a session is built from: read and parsed on any thread, then handed over whole.
 struct LoadedJob {
     JobEntity job;
-    std::vector<DrawingEntity> drawings; // in page order
+    std::vector<DrawingEntity> drawings; // as stored: the job knows their order
     std::vector<Entity> layouts; // the newest first
-    std::shared_ptr<const EdgeStyleSetEntity> edgeStyles;
+    std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null when the job has none that is stored
 };
 
 } // namespace vardel

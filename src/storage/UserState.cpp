@@ -18,7 +18,7 @@ std::shared_ptr<const EdgeStyleSetEntity> UserState::firstOrDefaultEdgeStyleSet(
 {
     if (!edgeStyleSets.empty())
         return edgeStyleSets.front();
-    return std::make_shared<const EdgeStyleSetEntity>();
+    return std::make_shared<const EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
 }
 
 } // namespace vardel

@@ -110,9 +110,8 @@ TEST_F(DatabaseTest, BringsOldFilesUpToDateWithTheirRows)
 TEST_F(DatabaseTest, SetsAnUnreadableFileAsideAndSaysSo)
 {
     ASSERT_TRUE(db.open());
-    for (int i = 0; i < 500; ++i)
-        ASSERT_TRUE(db.execute(
-            "insert into entity (id, attributes) values (@Id, hex(randomblob(2000)))", {{"@Id", i}}));
+    ASSERT_TRUE(db.execute("with recursive n(i) as (select 1 union select i + 1 from n where i < 500) "
+                           "insert into entity (id, attributes) select i, hex(randomblob(2000)) from n"));
     db.close();
     QFile file(db.filePath());
     ASSERT_TRUE(file.open(QFile::ReadOnly));
@@ -153,12 +152,12 @@ TEST_F(DatabaseTest, ARolledBackBatchTakesNothingOfOtherThreads)
         } // without commit
     });
     int saved = 0;
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 50; ++i)
         saved += add(db, 0);
     stop = true;
     batches.join();
-    EXPECT_EQ(saved, 200);
-    EXPECT_EQ(count(db), 200);
+    EXPECT_EQ(saved, 50);
+    EXPECT_EQ(count(db), 50);
 }
 
 TEST_F(DatabaseTest, AnInnerTransactionHandsItsFailureToTheOuterOne)

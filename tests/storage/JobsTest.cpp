@@ -1,8 +1,7 @@
 #include "storage/Jobs.h"
 
 #include "StoredCompany.h"
-#include "model/entities/DrawingEntity.h"
-#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/elements/LineElement.h"
 #include "storage/Drawings.h"
 #include "storage/LoadedJob.h"
 
@@ -43,6 +42,8 @@ TEST_F(JobsTest, AJobWithAPageSurvivesARestart)
     DrawingEntity page = newPage(job);
     job.drawingSequence = {page.id};
     ASSERT_TRUE(jobs::update(store, job));
+    page.addElement(std::make_shared<LineElement>(Point{0, 0}, Point{95.63f, 176}));
+    ASSERT_TRUE(drawings::update(store, page));
 
     company.restart();
     const Response<LoadedJob> loaded = jobs::load(store, job.id);
@@ -53,13 +54,15 @@ TEST_F(JobsTest, AJobWithAPageSurvivesARestart)
     EXPECT_TRUE(loaded->job.isDirty());
     ASSERT_EQ(loaded->drawings.size(), 1u);
     EXPECT_EQ(loaded->drawings[0].id, page.id);
+    ASSERT_EQ(loaded->drawings[0].elements.size(), 1u);
+    EXPECT_TRUE(loaded->drawings[0].elements[0]->end().equals({95.63f, 176}));
     EXPECT_EQ(loaded->edgeStyles->name, "Shop standard");
 }
 
 TEST_F(JobsTest, WhatCannotBeReadIsRefusedAndKept)
 {
     const JobEntity job = newJob("Kitchen");
-    const QByteArray strange = R"({"elements":)";
+    const QByteArray strange = R"({"elements":[{"type":"FromTheFuture"}]})";
     const QUuid id = QUuid::createUuid();
     company.insert(401, id, {company.companyId, company.workId, job.id}, strange);
 

@@ -1,6 +1,8 @@
 #include "model/entities/JobEntity.h"
 
-#include "model/JsonMembers.h"
+#include "model/FieldArchive.h"
+
+#include <nlohmann/json.hpp>
 
 namespace vardel {
 
@@ -9,27 +11,30 @@ JobEntity::JobEntity()
 {
 }
 
+void JobEntity::fields(FieldArchive &ar)
+{
+    ar("documentSequence", drawingSequence);
+    ar("edgeStyleSetId", edgeStyleSetId);
+    ar("formatVersion", formatVersion);
+    ar("jobStatusId", jobStatusId);
+    ar("reference", reference);
+    ar("stagingAddressId", stagingAddressId);
+    ar("jobDetailsId", jobDetailsId);
+    ar("jobNotes", notes);
+}
+
 void JobEntity::write(Json &json) const
 {
-    Json sequence = Json::array();
-    for (QUuid page : drawingSequence)
-        sequence.push_back(jsonOf(page));
-    json["documentSequence"] = std::move(sequence);
-    json["edgeStyleSetId"] = jsonOf(edgeStyleSetId);
-    json["formatVersion"] = formatVersion;
-    json["jobStatusId"] = jobStatusId;
-    json["reference"] = jsonOf(reference);
-    json["stagingAddressId"] = jsonOf(stagingAddressId);
-    json["jobDetailsId"] = jsonOf(jobDetailsId);
-    json["jobNotes"] = notes.isNull() ? omitted() : jsonOf(notes);
+    FieldArchive ar = FieldArchive::writer(json);
+    const_cast<JobEntity *>(this)->fields(ar); // a writer only looks
+    if (notes.isNull())
+        json["jobNotes"] = omitted();
 }
 
 void JobEntity::read(const Json &json)
 {
-    readMembers(
-        json, "documentSequence", drawingSequence, "edgeStyleSetId", edgeStyleSetId, "formatVersion",
-        formatVersion, "jobStatusId", jobStatusId, "reference", reference, "stagingAddressId",
-        stagingAddressId, "jobDetailsId", jobDetailsId, "jobNotes", notes);
+    FieldArchive ar = FieldArchive::reader(json);
+    fields(ar);
 }
 
 } // namespace vardel

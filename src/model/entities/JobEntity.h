@@ -6,6 +6,8 @@
 
 namespace vardel {
 
+class FieldArchive;
+
 // The root of one templating assignment; drawings, layouts, photos and job details are its children.
 class JobEntity : public TypedEntity
 {
@@ -24,6 +26,9 @@ public:
 protected:
     void write(Json &json) const override;
     void read(const Json &json) override;
+
+private:
+    void fields(FieldArchive &ar);
 };
 
 } // namespace vardel
