@@ -53,7 +53,8 @@ signals:
     void disconnected();
     void statusChanged();
     void notification(const vardel::Notification &notification);
-    void measured(const vardel::Measurement &measurement, const vardel::ConfigurationSession &session,
+    void measured(
+        const vardel::Measurement &measurement, const vardel::ConfigurationSession &session,
         const vardel::DeviceInformation &information);
 
 protected:

@@ -23,8 +23,7 @@ QString installedDevicesFolder()
 
 void logDeviceEvent(const char *name, const Device &device, bool withVersions)
 {
-    LogProperties properties{
-        {"Model", device.modelName()}, {"Connection", nameOf(device.connectionType())}};
+    LogProperties properties{{"Model", device.modelName()}, {"Connection", nameOf(device.connectionType())}};
     if (withVersions)
         properties << std::pair{"HardwareVersion", device.information().hardwareVersion}
                    << std::pair{"SoftwareVersion", device.information().softwareVersion};
@@ -112,11 +111,12 @@ void HardwareManager::addDevice(Device *device)
         deleteIfGone(device);
     });
     on(&Device::measured,
-        [=, this](const Measurement &reading, const ConfigurationSession &session,
-            const DeviceInformation &information) {
-            if (concerns(device))
-                emit measurement(device, reading, session, information);
-        });
+       [=, this](
+           const Measurement &reading, const ConfigurationSession &session,
+           const DeviceInformation &information) {
+           if (concerns(device))
+               emit measurement(device, reading, session, information);
+       });
 
     _devices << device;
     if (device->capabilities().testFlag(HardwareCapability::ShouldAutoConnect)

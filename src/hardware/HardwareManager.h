@@ -46,7 +46,8 @@ signals:
     void disconnected(vardel::Device *device);
     void status(vardel::Device *device);
     void notification(vardel::Device *device, const vardel::Notification &notification);
-    void measurement(vardel::Device *device, const vardel::Measurement &measurement,
+    void measurement(
+        vardel::Device *device, const vardel::Measurement &measurement,
         const vardel::ConfigurationSession &session, const vardel::DeviceInformation &information);
 
 private:

@@ -60,8 +60,9 @@ Measurement PelmarHead::measurementOf(float altitude, float azimuth, float dista
 {
     if (!std::isfinite(altitude) || !std::isfinite(azimuth) || !std::isfinite(distance))
         return Measurement::invalidMeasurement("Unreadable Values");
-    for (float value : {_calibration.altitudeIndexAngleDegrees, _calibration.laserAxisAlignmentDegrees,
-             _calibration.distanceOffsetMeters, _calibration.radialOffsetMeters})
+    for (float value :
+         {_calibration.altitudeIndexAngleDegrees, _calibration.laserAxisAlignmentDegrees,
+          _calibration.distanceOffsetMeters, _calibration.radialOffsetMeters})
         if (value == kUndefined || value == kInvalid || !std::isfinite(value))
             return Measurement::invalidMeasurement("Not Calibrated");
     return {altitude, azimuth, distance, calculateLaserPoint(altitude, azimuth, distance)};

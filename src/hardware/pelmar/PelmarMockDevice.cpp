@@ -53,8 +53,9 @@ void PelmarMockDevice::unplug()
     if (!_isConnected)
         return;
     _shots.clear();
-    emit notification({textOf("LaserDisconnectedTitle"), textOf("LaserDisconnectedMessage_Usb"),
-        NotificationPopupType::Warning, NotificationPopupMode::Permanent});
+    emit notification(
+        {textOf("LaserDisconnectedTitle"), textOf("LaserDisconnectedMessage_Usb"),
+         NotificationPopupType::Warning, NotificationPopupMode::Permanent});
     disconnectDevice();
 }
 
@@ -63,8 +64,9 @@ void PelmarMockDevice::measure()
     if (_shots.empty())
         return;
     const Shot *shot = nextShot();
-    report(shot ? measurementOf(shot->altitude, shot->azimuth, shot->distance)
-                : Measurement::invalidMeasurement("No More Samples"));
+    report(
+        shot ? measurementOf(shot->altitude, shot->azimuth, shot->distance)
+             : Measurement::invalidMeasurement("No More Samples"));
 }
 
 const PelmarMockDevice::Shot *PelmarMockDevice::nextShot()
@@ -96,7 +98,8 @@ std::optional<std::vector<PelmarMockDevice::Shot>> PelmarMockDevice::readShots()
         if (fields.size() < 4 || fields.first().startsWith("//"))
             continue;
         bool isReadable[3];
-        const Shot shot{fields[0].trimmed().toLower() == "true", fields[1].toFloat(&isReadable[0]),
+        const Shot shot{
+            fields[0].trimmed().toLower() == "true", fields[1].toFloat(&isReadable[0]),
             fields[2].toFloat(&isReadable[1]), fields[3].toFloat(&isReadable[2])};
         if (isReadable[0] && isReadable[1] && isReadable[2])
             shots.push_back(shot);

@@ -10,7 +10,8 @@ class PelmarMockDevice : public PelmarHead
     Q_OBJECT
 
 public:
-    PelmarMockDevice(const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
+    PelmarMockDevice(
+        const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
         QObject *parent = nullptr);
 
     bool isConnected() const override { return _isConnected; }
