@@ -24,6 +24,16 @@ public:
     explicit StoredCompany(const QByteArray &letters = "crud")
     {
         EXPECT_TRUE(db.open());
+        {
+            Database::Transaction seeding(db);
+            seed(letters);
+            EXPECT_TRUE(seeding.commit());
+        }
+        signIn();
+    }
+
+    void seed(const QByteArray &letters)
+    {
         insert(
             10, QUuid::createUuid(), {CompanyBootstrap::SystemId},
             R"({"entityTypes":[{"id":2000,"externalStore":true}],"capabilities":[{"id":1,
@@ -49,7 +59,6 @@ public:
         insert(1, QUuid::createUuid(), {userId, companyId}, R"({"capabilities":[1]})");
         insert(1000, workId, {companyId}, "{}");
         insert(301, stylesId, {companyId}, R"({"name":"Shop standard","styles":[]})");
-        signIn();
     }
 
     void signIn()
