@@ -1,0 +1,79 @@
+#pragma once
+
+#include <QDateTime>
+#include <QObject>
+#include <QUuid>
+#include <QtQml/qqmlregistration.h>
+
+class QJSEngine;
+class QQmlEngine;
+
+namespace vardel {
+
+struct Services;
+
+// What every page knows of the program around it, and the way from page to page. There is one, made before
+// the first window.
+class Shell : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+    Q_PROPERTY(QString page READ page NOTIFY pageChanged) // "start", "home" or "templating"
+    Q_PROPERTY(QString jobId READ jobId NOTIFY pageChanged) // of the open job
+    Q_PROPERTY(QString userName READ userName NOTIFY userChanged)
+    Q_PROPERTY(QString companyName READ companyName NOTIFY userChanged)
+    Q_PROPERTY(bool isCloudConnected READ isCloudConnected NOTIFY cloudChanged)
+    Q_PROPERTY(QDateTime lastSync READ lastSync NOTIFY syncChanged) // of the company's jobs; invalid: never
+    Q_PROPERTY(bool isSyncing READ isSyncing NOTIFY syncChanged)
+    Q_PROPERTY(double syncProgress READ syncProgress NOTIFY syncChanged) // 0 to 1
+
+public:
+    explicit Shell(Services &services);
+    ~Shell() override;
+    static Shell *create(QQmlEngine *, QJSEngine *); // hands the one instance to QML
+
+    Services &services; // its store is replaced whole when user or company change: copy it for a worker
+
+    QString page() const { return _page; }
+    QString jobId() const { return _jobId; }
+    QString userName() const { return _userName; }
+    QString companyName() const { return _companyName; }
+    bool isCloudConnected() const { return _isCloudConnected; }
+    QDateTime lastSync() const { return _lastSync; }
+    bool isSyncing() const { return _isSyncing; }
+    double syncProgress() const { return _syncProgress; }
+
+    void showStart();
+    Q_INVOKABLE void showHome();
+    Q_INVOKABLE void openJob(const QString &id);
+
+    void setUser(const QString &name, const QString &company);
+    void setCloudConnected(bool isConnected);
+    void setLastSync(const QDateTime &time);
+    void setSyncing(bool isSyncing, double progress = 0);
+
+signals:
+    void pageChanged();
+    void userChanged(); // user, company or rights
+    void cloudChanged();
+    void syncChanged();
+    void jobsChanged(); // a synchronisation of the jobs has ended
+    void closing(); // the window closes: store what is open, now
+
+    // What pages ask of the program. QML calls these like functions.
+    void sync();
+    void activateCompany(const QUuid &id);
+    void signOut();
+    void quit();
+
+private:
+    void show(const QString &page, const QString &jobId = {});
+
+    QString _page = "start", _jobId, _userName, _companyName;
+    QDateTime _lastSync;
+    double _syncProgress = 0;
+    bool _isCloudConnected = false, _isSyncing = false;
+};
+
+} // namespace vardel
