@@ -2,7 +2,6 @@
 
 #include "core/Json.h"
 
-#include <QDateTime>
 #include <QObject>
 #include <QUrl>
 
@@ -51,6 +50,8 @@ public:
     bool isConnected() const;
     bool checkConnection(); // asks it
 
+    std::mutex synchronization; // held by whoever synchronises: one run at a time
+
 signals:
     // Both come from the thread of the call.
     void connectionChanged(bool isConnected);
@@ -59,14 +60,15 @@ signals:
 private:
     struct Token {
         QByteArray text;
-        QDateTime validFrom, validTo;
+        qint64 validFrom = 0, validTo = 0; // seconds since 1970
         bool isFresh() const;
     };
     struct Call;
 
-    CloudResponse submit(Call &call);
-    CloudResponse send(Call &call, const QByteArray &token);
-    CloudResponse login();
+    CloudResponse submit(const Call &call);
+    CloudResponse send(const Call &call, const QByteArray &token);
+    CloudResponse login(); // needs _loginMutex
+    static Token readToken(const CloudResponse &login);
     bool verifyTokenAuthorized();
     void setConnected(bool isConnected);
 

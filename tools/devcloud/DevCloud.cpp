@@ -11,7 +11,6 @@ namespace vardel {
 
 namespace {
 
-constexpr qint64 TokenSeconds = 24 * 60 * 60;
 const QString Api = "/api/client2/";
 
 QByteArray toBytes(const Json &json)
@@ -88,6 +87,11 @@ void DevCloud::calm()
     onServer([this] { _disturbances.clear(); });
 }
 
+void DevCloud::setTokenLife(qint64 seconds)
+{
+    onServer([&] { _tokenLife = seconds; });
+}
+
 std::vector<DevCloud::Call> DevCloud::takeCalls()
 {
     std::vector<Call> calls;
@@ -110,7 +114,7 @@ void DevCloud::edit(const QString &id, const QByteArray &changes)
 QByteArray DevCloud::createToken(const QString &userId) const
 {
     const qint64 now = QDateTime::currentSecsSinceEpoch();
-    const Json claims = {{"sub", userId.toStdString()}, {"nbf", now}, {"exp", now + TokenSeconds}};
+    const Json claims = {{"sub", userId.toStdString()}, {"nbf", now}, {"exp", now + _tokenLife}};
     const QByteArray text = encoded(R"({"alg":"HS256","typ":"JWT"})") + '.' + encoded(toBytes(claims));
     return text + '.' + signature(text, _store->secret());
 }

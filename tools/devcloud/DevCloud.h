@@ -52,6 +52,7 @@ public:
 
     void disturb(const Disturbance &disturbance);
     void calm();
+    void setTokenLife(qint64 seconds); // of the tokens issued from now on
     std::vector<Call> takeCalls(); // those since the last question
     QByteArray record(const QString &id) const; // JSON as a batch hands it out, "null" when unknown
     void edit(
@@ -71,6 +72,7 @@ private:
     QThread _thread;
     HttpServer *_server; // deleted by its thread as that ends
     quint16 _port = 0;
+    qint64 _tokenLife = 24 * 60 * 60; // seconds
 };
 
 } // namespace vardel

@@ -1,0 +1,321 @@
+#include "cloud/Cloud.h"
+
+#include "core/Gzip.h"
+#include "core/Logger.h"
+
+#include <QBuffer>
+#include <QDateTime>
+#include <QElapsedTimer>
+#include <QEventLoop>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+
+#include <nlohmann/json.hpp>
+
+namespace vardel {
+
+namespace {
+
+constexpr const char *kCategory = "Service.Cloud";
+const QString kLoginPath = QStringLiteral("api/client2/auth/login");
+constexpr int kTimeoutMs = 90'000; // without a byte in either direction
+constexpr qsizetype kMaxPlainBody = 4096; // characters; longer ones travel packed
+constexpr qint64 kMaxUnpackedAnswer = 1 << 30;
+constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
+
+// Whether a status belongs to a whole answer. A connection lost in its middle has one, too.
+bool isWholeAnswer(QNetworkReply::NetworkError error)
+{
+    const bool isHttpError
+        = (error > 200 && error < 300) || error > 400; // as content and server errors are numbered
+    return error == QNetworkReply::NoError || isHttpError;
+}
+
+} // namespace
+
+struct Cloud::Call {
+    QByteArray method;
+    QString path;
+    std::stop_token stop = {};
+    QByteArray body = {}; // JSON text
+    QIODevice *content = nullptr; // in place of the body
+
+    bool isSecret() const { return path.contains(QStringLiteral("/auth/")); }
+};
+
+Cloud::Cloud(const QUrl &baseUri, QObject *parent)
+    : QObject(parent)
+    , _baseUri(baseUri)
+{
+    logApp(kCategory, QStringLiteral("Base URI,%1").arg(baseUri.toString()));
+}
+
+CloudResponse Cloud::authorize(const QString &email, const QString &password)
+{
+    const std::lock_guard lock(_loginMutex);
+    setCredentials(email, password);
+    return login();
+}
+
+void Cloud::setCredentials(const QString &email, const QString &password)
+{
+    const std::lock_guard lock(_mutex);
+    _email = email;
+    _password = password;
+    _token = {};
+    _isRefused = false;
+}
+
+void Cloud::signOut()
+{
+    setCredentials({}, {});
+}
+
+CloudResponse Cloud::get(const QString &path, const QByteArray &body, std::stop_token stop)
+{
+    return submit({"GET", path, stop, body});
+}
+
+CloudResponse Cloud::post(const QString &path, const QByteArray &body, std::stop_token stop)
+{
+    return submit({"POST", path, stop, body});
+}
+
+CloudResponse Cloud::put(const QString &path, const QByteArray &body, std::stop_token stop)
+{
+    return submit({"PUT", path, stop, body});
+}
+
+CloudResponse Cloud::remove(const QString &path, std::stop_token stop)
+{
+    return submit({"DELETE", path, stop});
+}
+
+CloudResponse Cloud::patch(const QString &path, std::stop_token stop)
+{
+    return submit({"PATCH", path, stop});
+}
+
+CloudResponse Cloud::postStream(const QString &path, QIODevice &content, std::stop_token stop)
+{
+    return submit({"POST", path, stop, {}, &content});
+}
+
+bool Cloud::isConnected() const
+{
+    const std::lock_guard lock(_mutex);
+    return _isConnected;
+}
+
+bool Cloud::checkConnection()
+{
+    return send({"GET", QStringLiteral("api/client2/sync/fingerprint")}, {}).isAvailable;
+}
+
+void Cloud::setConnected(bool isConnected)
+{
+    {
+        const std::lock_guard lock(_mutex);
+        if (_isConnected == isConnected)
+            return;
+        _isConnected = isConnected;
+    }
+    emit connectionChanged(isConnected);
+}
+
+bool Cloud::Token::isFresh() const
+{
+    return validFrom < validTo && validTo > QDateTime::currentSecsSinceEpoch() + kTokenReserveSeconds;
+}
+
+Cloud::Token Cloud::readToken(const CloudResponse &login)
+{
+    try {
+        const std::string text = login.json ? login.json->at("token").get<std::string>() : std::string();
+        const QByteArray claims = QByteArray::fromStdString(text).split('.').value(1);
+        const Json json
+            = Json::parse(QByteArray::fromBase64(claims, QByteArray::Base64UrlEncoding).toStdString());
+        return {QByteArray::fromStdString(text), json.value("nbf", qint64(0)), json.at("exp").get<qint64>()};
+    } catch (const Json::exception &) {
+        logError(kCategory, QStringLiteral("The answer to the sign-in holds no token"));
+        return {};
+    }
+}
+
+CloudResponse Cloud::login()
+{
+    QString email, password;
+    {
+        const std::lock_guard lock(_mutex);
+        _token = {};
+        email = _email;
+        password = _password;
+    }
+    const Json body = {{"email", email.toStdString()}, {"password", password.toStdString()}};
+    CloudResponse response = send({"POST", kLoginPath, {}, QByteArray::fromStdString(body.dump())}, {});
+    const Token token = response.isOk() ? readToken(response) : Token();
+    if (response.isOk() && token.text.isEmpty())
+        response = {}; // as good as none
+
+    const std::lock_guard lock(_mutex);
+    if (email == _email && password == _password) { // nobody signed out or in meanwhile
+        _token = token;
+        _isRefused = response.status == 401;
+    }
+    return response;
+}
+
+// False when the call must not go out, since the user has to sign in again and that failed.
+bool Cloud::verifyTokenAuthorized()
+{
+    const auto canGo = [this] {
+        const std::lock_guard lock(_mutex);
+        return _token.isFresh() || _email.isEmpty() || _isRefused;
+    };
+    if (canGo())
+        return true;
+    const std::lock_guard lock(_loginMutex);
+    if (canGo())
+        return true;
+    const CloudResponse response = login();
+    if (response.status == 401)
+        emit signInNeeded();
+    return response.isOk();
+}
+
+CloudResponse Cloud::submit(const Call &call)
+{
+    if (!verifyTokenAuthorized()) {
+        CloudResponse refused;
+        refused.status = 401;
+        return refused;
+    }
+    QByteArray token;
+    {
+        const std::lock_guard lock(_mutex);
+        token = _token.text;
+    }
+    CloudResponse response = send(call, token);
+    if (response.status == 401) {
+        const std::lock_guard lock(_mutex);
+        if (_token.text == token)
+            _token = {}; // the next call signs in again
+    }
+    return response;
+}
+
+CloudResponse Cloud::send(const Call &call, const QByteArray &token)
+{
+    QNetworkRequest request(_baseUri.resolved(QUrl(call.path)));
+    request.setTransferTimeout(kTimeoutMs);
+    request.setDecompressedSafetyCheckThreshold(kMaxUnpackedAnswer); // drawings pack well
+    if (!token.isEmpty())
+        request.setRawHeader("Authorization", "Bearer " + token);
+    if (!call.content)
+        request.setRawHeader("Accept", "application/json");
+
+    QByteArray body = call.body;
+    if (!body.isEmpty()) {
+        request.setHeader(QNetworkRequest::ContentTypeHeader, QByteArray("application/json; charset=utf-8"));
+        if (body.size() > kMaxPlainBody && QString::fromUtf8(body).size() > kMaxPlainBody) {
+            request.setRawHeader("Content-Encoding", "gzip");
+            body = gzip(body);
+        }
+    }
+    QBuffer buffer(&body);
+    buffer.open(QIODevice::ReadOnly);
+    QIODevice *content = call.content ? call.content : body.isEmpty() ? nullptr : &buffer;
+
+    QElapsedTimer timer;
+    timer.start();
+    QNetworkAccessManager network;
+    QEventLoop loop;
+    const std::unique_ptr<QNetworkReply> reply(network.sendCustomRequest(request, call.method, content));
+    QObject::connect(reply.get(), &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    {
+        const std::stop_callback abort(call.stop, [&reply] {
+            QMetaObject::invokeMethod(reply.get(), &QNetworkReply::abort, Qt::QueuedConnection);
+        });
+        if (!reply->isFinished())
+            loop.exec();
+    }
+
+    const QString what = QStringLiteral("%1,\"%2\",").arg(QString::fromLatin1(call.method), call.path);
+    CloudResponse response;
+    const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+    if (!status || !isWholeAnswer(reply->error())) {
+        if (!call.stop.stop_requested())
+            setConnected(false);
+        const bool isTimeout
+            = reply->error() == QNetworkReply::OperationCanceledError && !call.stop.stop_requested();
+        const QString failure = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
+        logDebug(kCategory, QStringLiteral("%1%2,%3 ms").arg(what, failure).arg(timer.elapsed()));
+        return response;
+    }
+    setConnected(true);
+
+    response.isAvailable = true;
+    response.status = status;
+    response.reason = reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString();
+    const QByteArray received = reply->readAll();
+    logDebug(
+        kCategory,
+        QStringLiteral("%1%2,%3 kB,%4 ms")
+            .arg(what, statusName(status))
+            .arg(received.size() / 1024)
+            .arg(timer.elapsed()));
+    if (status != 200) {
+        if (status != 401 && !(call.content && status / 100 == 2))
+            logError(
+                kCategory,
+                QStringLiteral("%1 %2: %3,%4")
+                    .arg(QString::fromLatin1(call.method), call.path, statusName(status), response.reason));
+        return response;
+    }
+
+    const QString type
+        = reply->header(QNetworkRequest::ContentTypeHeader).toString().section(u';', 0, 0).trimmed();
+    if (type == QLatin1String("application/octet-stream")) {
+        response.bytes = received;
+    } else if (type == QLatin1String("application/json") && !received.isEmpty()) {
+        Json json = Json::parse(received.constBegin(), received.constEnd(), nullptr, false);
+        if (!json.is_discarded())
+            response.json = std::make_shared<const Json>(std::move(json));
+        else
+            logError(
+                kCategory,
+                QStringLiteral("building response from '%1'")
+                    .arg(call.isSecret() ? QString() : QString::fromUtf8(received)));
+    }
+    return response;
+}
+
+QString statusName(int status)
+{
+    static constexpr std::pair<int, const char *> names[] = {
+        {200, "OK"},
+        {201, "Created"},
+        {202, "Accepted"},
+        {204, "NoContent"},
+        {400, "BadRequest"},
+        {401, "Unauthorized"},
+        {403, "Forbidden"},
+        {404, "NotFound"},
+        {405, "MethodNotAllowed"},
+        {408, "RequestTimeout"},
+        {409, "Conflict"},
+        {413, "RequestEntityTooLarge"},
+        {429, "TooManyRequests"},
+        {500, "InternalServerError"},
+        {501, "NotImplemented"},
+        {502, "BadGateway"},
+        {503, "ServiceUnavailable"},
+        {504, "GatewayTimeout"},
+    };
+    for (const auto &[code, name] : names)
+        if (code == status)
+            return QString::fromLatin1(name);
+    return QString::number(status);
+}
+
+} // namespace vardel

@@ -1,0 +1,313 @@
+#include "cloud/Cloud.h"
+#include "cloud/SyncRun.h"
+#include "core/JsonText.h"
+#include "core/Logger.h"
+#include "model/JsonMembers.h"
+#include "storage/Database.h"
+#include "storage/HeldJob.h"
+#include "storage/Store.h"
+#include "storage/UserState.h"
+
+namespace vardel {
+
+namespace {
+
+constexpr int kAllDays = 3650, kOverlapDays = 1;
+constexpr qint64 kTicksPerDay = 24LL * 60 * 60 * 10'000'000;
+constexpr int kPageRows = 15000; // of a listing
+constexpr int kBatchBytes = 2 * 1024 * 1024; // of a download
+// Others wait while a transaction lasts.
+constexpr size_t kTransactionRows = 5000;
+constexpr qsizetype kTransactionBytes = 1024 * 1024;
+
+std::optional<Entity> readEntity(const Json &json)
+{
+    try {
+        Entity entity;
+        readMembers(
+            json, "id", entity.id, "typeId", entity.typeId, "path", entity.path, "name", entity.name,
+            "description", entity.description, "tags", entity.tags, "version", entity.version, "status",
+            entity.status, "createdAt", entity.createdAt, "createdBy", entity.createdBy, "createdByName",
+            entity.createdByName, "updatedAt", entity.updatedAt, "updatedBy", entity.updatedBy,
+            "updatedByName", entity.updatedByName, "revision", entity.revision);
+        if (const Json *attributes = findKey(json, "attributes"); attributes && !attributes->is_null())
+            entity.setAttributes(QByteArray::fromStdString(attributes->dump()));
+        if (const Json *attachments = findKey(json, "attachments"); attachments && !attachments->is_null())
+            entity.attachments = QString::fromStdString(attachments->dump());
+        if (entity.id.isNull())
+            throw std::invalid_argument("no id");
+        return entity;
+    } catch (const std::exception &error) {
+        logError("InternalError", QStringLiteral("Row of the cloud: ") + QString::fromUtf8(error.what()));
+        return {};
+    }
+}
+
+} // namespace
+
+QString SyncRun::revisionsPath(qint64 epoch, int offset, int limit) const
+{
+    QString types, relations;
+    for (EntityType type : _request.typeIds)
+        types += QStringLiteral("&types=%1").arg(int(type));
+    const QString root = _request.rootEntityId.toString(QUuid::WithoutBraces);
+    if (!_request.relations)
+        return QStringLiteral(
+                   "api/client2/sync/%1/query?%2&parentType=%3&epoch=%4&activeOnly=%5&offset=%6&limit=%7")
+            .arg(root, types)
+            .arg(_request.parentTypeId)
+            .arg(epoch)
+            .arg(int(_request.activeOnly))
+            .arg(offset)
+            .arg(limit);
+    for (QUuid relation : *_request.relations)
+        relations += QStringLiteral("&relations=") + relation.toString(QUuid::WithoutBraces);
+    return QStringLiteral("api/client2/sync/%1/query-relations?%2%3&epoch=%4&offset=%5&limit=%6")
+        .arg(root, types, relations)
+        .arg(epoch)
+        .arg(offset)
+        .arg(limit);
+}
+
+void SyncRun::downloadRevisions()
+{
+    qint64 since = ticksNow() - kTicksPerDay * (_request.days > 0 ? _request.days : kAllDays);
+    if (!_request.relations && _request.lastSyncTime > since)
+        since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
+    const qint64 epoch = (since - ticksOf(QDateTime::fromMSecsSinceEpoch(0))) / 10'000; // ms since 1970
+    logDebug(
+        "Service.Cloud", QStringLiteral("Syncing types %1 since %2").arg(typeSet(), isoFromTicks(since)));
+
+    report("CheckingForUpdates");
+    const char *failure
+        = _request.relations ? "GetRelationEntityRevisions failed: " : "GetEntityRevisions failed: ";
+    const int limit = _request.relations ? 0 : _request.limit;
+    const int pageRows = limit >= 1 && limit <= kPageRows ? limit : kPageRows;
+    for (int count = 0;;) {
+        const CloudResponse response = _cloud.get(revisionsPath(epoch, count, pageRows), {}, _stop);
+        const Json &rows = contentOf(response, failure);
+        insertRevisions(rows);
+        count += int(rows.size());
+        if (int(rows.size()) < pageRows || (limit >= 1 && count >= limit))
+            return;
+    }
+}
+
+void SyncRun::insertRevisions(const Json &rows)
+{
+    _databaseError = "DB error adding revisions to sync table";
+    for (size_t at = 0; at < rows.size();) {
+        Database::Transaction transaction(_store.db);
+        for (const size_t end = std::min(rows.size(), at + kTransactionRows); at < end; ++at) {
+            QUuid id, revision;
+            int status = 0, size = 0;
+            readMembers(rows[at], "id", id, "revision", revision, "status", status, "size", size);
+            execute(
+                "insert into sync values (@Id, @Revision, @Status, @Size)",
+                {{"@Id", id}, {"@Revision", revision}, {"@Status", status}, {"@Size", size}});
+        }
+        if (!transaction.commit())
+            throw std::runtime_error(_databaseError);
+    }
+}
+
+std::vector<SyncRevision> SyncRun::queryNonConflictRevisions()
+{
+    const auto revisions = _store.db.list<SyncRevision>(
+        "select sync.entity_id, sync.size from sync left join entity on entity.id = sync.entity_id "
+        "where entity.id is null and sync.status = @ActiveStatus "
+        "or entity.revision <> sync.revision and (entity.local_revision = @EmptyGuid or entity.status = "
+        "@Deleted)",
+        {{"@ActiveStatus", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@EmptyGuid", QUuid()}});
+    if (!revisions)
+        throw std::runtime_error("DB error reading sync table");
+    return *revisions;
+}
+
+void SyncRun::downloadNonConflictEntities()
+{
+    _databaseError = "DB error upserting entities from server";
+    download(queryNonConflictRevisions(), "DownloadingUpdates", &SyncRun::storeEntity);
+}
+
+void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString &progress, StoreEntity store)
+{
+    for (size_t at = 0; at < revisions.size();) {
+        report(progress, qsizetype(at), qsizetype(revisions.size()));
+        Json ids = Json::array();
+        for (int bytes = 0; at < revisions.size() && bytes < kBatchBytes; ++at) {
+            ids.push_back(jsonOf(revisions[at].id));
+            bytes += revisions[at].size;
+        }
+        const CloudResponse response
+            = _cloud.get("api/client2/sync/batch", QByteArray::fromStdString(ids.dump()), _stop);
+        const Json &rows = contentOf(response, "GetServerEntityBatch failed ");
+
+        std::vector<Entity> entities;
+        for (const Json &row : rows)
+            if (auto entity = readEntity(row))
+                entities.push_back(std::move(*entity));
+        for (auto entity = entities.begin(); entity != entities.end();) {
+            Database::Transaction transaction(_store.db);
+            SyncCounts counts;
+            for (qsizetype bytes = 0; entity != entities.end() && bytes < kTransactionBytes; ++entity) {
+                (this->*store)(*entity, counts);
+                bytes += entity->attributes().size();
+            }
+            if (!transaction.commit())
+                throw std::runtime_error(_databaseError);
+            _statistics.counts.add(counts);
+        }
+    }
+}
+
+// Takes the cloud's row over, unless the local one was changed or opened since the listing.
+void SyncRun::storeEntity(const Entity &entity, SyncCounts &counts)
+{
+    QVariant deletedAt;
+    if (entity.typeId == EntityType::Job && entity.status == EntityStatus::Active)
+        deletedAt = _store.db
+                        .value(
+                            "select updated_at from entity where id = @Id and status = @Deleted",
+                            {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}})
+                        .value_or(QVariant());
+    if (!upsertEntity(entity))
+        return;
+    if (deletedAt.isValid()) // somebody worked on after the job was deleted here
+        bringBack(entity.id, deletedAt.toLongLong());
+    queueAsset(entity);
+    ++counts[entity.typeId].downloads;
+}
+
+bool SyncRun::upsertEntity(const Entity &entity)
+{
+    static const QString sql = upsertSql(
+        "entity",
+        QStringLiteral("(entity.local_revision = '%1' or entity.status = %2) and not %3")
+            .arg(QUuid().toString(QUuid::WithoutBraces))
+            .arg(int(EntityStatus::Deleted))
+            .arg(HeldJob::condition("entity")));
+    return execute(sql, upsertArgs(entity)) > 0;
+}
+
+void SyncRun::determineRemainingEntities()
+{
+    // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again.
+    _databaseError = "DB error pruning synced entities from sync table";
+    execute("delete from sync where exists (select 1 from entity where entity.id = sync.entity_id "
+            "and sync.revision in (entity.revision, entity.local_revision))");
+    if (hasType(EntityType::Job))
+        bringBackJobs();
+}
+
+// A job was deleted here or elsewhere while somebody else worked in it: nobody would see that work.
+void SyncRun::bringBackJobs()
+{
+    const auto jobs = _store.db.list<Entity>(
+        QStringLiteral(
+            "select id, updated_at from entity where type_id = @Job and status = @Deleted and not %1 and "
+            "exists ("
+            "select 1 from entity below where below.path = entity.path || '.' || replace(entity.id, '-', '') "
+            "and below.status = @Active and (below.type_id in (@Drawing, @Layout, @JobDetail) "
+            "or below.type_id = @Photo and below.local_revision <> @EmptyGuid))")
+            .arg(HeldJob::condition("entity")),
+        {{"@Job", int(EntityType::Job)},
+         {"@Drawing", int(EntityType::Drawing)},
+         {"@Layout", int(EntityType::Layout)},
+         {"@JobDetail", int(EntityType::JobDetail)},
+         {"@Photo", int(EntityType::Photo)},
+         {"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@EmptyGuid", QUuid()}});
+    if (!jobs)
+        throw std::runtime_error(_databaseError);
+    for (const Entity &job : *jobs)
+        bringBack(job.id, job.updatedAt);
+}
+
+// Undoes the deletion of a job: of what was deleted with it at that time, not of what was deleted before.
+void SyncRun::bringBack(QUuid jobId, qint64 deletedAt)
+{
+    const UserBootstrap &user = _store.user->user;
+    execute(
+        "update entity set status = @Active, updated_at = @Now, updated_by = @User, updated_by_name = "
+        "@UserName, "
+        "local_revision = @NewGuid where status = @Deleted and updated_at = @DeletedAt "
+        "and (id = @Id or path like @PathSearchPattern)",
+        {{"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@DeletedAt", deletedAt},
+         {"@Now", ticksNow()},
+         {"@User", user.id},
+         {"@UserName", user.fullName()},
+         {"@NewGuid", QUuid::createUuid()},
+         {"@Id", jobId},
+         {"@PathSearchPattern", '%' + formatCanonical(jobId) + '%'}});
+}
+
+void SyncRun::downloadConflictEntities()
+{
+    const auto revisions = _store.db.list<SyncRevision>("select entity_id, size from sync");
+    if (!revisions)
+        throw std::runtime_error("DB error reading sync table");
+    _databaseError = "DB error upserting conflict entities from server";
+    download(*revisions, "MergingChanges", &SyncRun::storeConflict);
+}
+
+// The local row is judged as it is now, not as it was at the listing.
+void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
+{
+    const auto rows = _store.db.list<Entity>(
+        "select id, type_id, status, revision, local_revision from entity where id = @Id",
+        {{"@Id", cloudCopy.id}});
+    if (!rows)
+        throw std::runtime_error(_databaseError);
+    const Entity *local = rows->empty() ? nullptr : &rows->front();
+    const EntityType type = cloudCopy.typeId;
+
+    if (local && local->revision == cloudCopy.revision) {
+        // in step already
+    } else if (local && (!local->isDirty() || local->isDeleted())) {
+        const int before = counts[type].downloads;
+        storeEntity(cloudCopy, counts);
+        if (counts[type].downloads == before)
+            return; // its job is open: the next run settles it
+    } else if (local && type == EntityType::Dropin) {
+        keepBoth(cloudCopy);
+        ++counts[type].conflicts;
+    } else if (local && (type == EntityType::AssetJpgOriginal || type == EntityType::AssetJpgThumbnail)) {
+        execute(
+            "update entity set revision = @Revision where id = @Id",
+            {{"@Revision", cloudCopy.revision}, {"@Id", cloudCopy.id}});
+        ++counts[type].conflicts;
+    } else {
+        static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
+        if (!execute(sql, upsertArgs(cloudCopy)))
+            return;
+        ++counts[type].conflicts;
+    }
+    execute("delete from sync where entity_id = @Id", {{"@Id", cloudCopy.id}});
+}
+
+// Nobody is asked about drop-ins: the local one becomes a new one beside the cloud's.
+void SyncRun::keepBoth(const Entity &cloudCopy)
+{
+    execute(
+        "insert into entity (id, type_id, path, name, description, tags, attributes, attachments, version, "
+        "status, "
+        "created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision, "
+        "local_revision) "
+        "select @CopyId, type_id, path, name, description, tags, attributes, attachments, version, status, "
+        "created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, @EmptyGuid, "
+        "@NewGuid "
+        "from entity where id = @Id",
+        {{"@CopyId", QUuid::createUuid()},
+         {"@NewGuid", QUuid::createUuid()},
+         {"@EmptyGuid", QUuid()},
+         {"@Id", cloudCopy.id}});
+    execute(upsertSql("entity"), upsertArgs(cloudCopy));
+}
+
+} // namespace vardel

@@ -1,0 +1,173 @@
+#include "cloud/SyncRun.h"
+
+#include "cloud/Cloud.h"
+#include "core/JsonText.h"
+#include "core/Logger.h"
+#include "model/bootstrap/SystemBootstrap.h"
+#include "storage/Database.h"
+#include "storage/DatabaseRow.h"
+#include "storage/HeldJob.h"
+#include "storage/Jobs.h"
+#include "storage/Store.h"
+
+#include <QElapsedTimer>
+
+namespace vardel {
+
+void readRow(const DatabaseRow &row, SyncRevision &revision)
+{
+    row.read("entity_id", revision.id);
+    row.read("size", revision.size);
+}
+
+SyncRun::SyncRun(
+    Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
+    const SyncProgress &progress)
+    : _cloud(cloud)
+    , _store(store)
+    , _request(request)
+    , _stop(std::move(stop))
+    , _progress(progress)
+    , _statistics{
+          request.rootEntityId, request.days, request.lastSyncTime, SyncCounts(request.typeIds), 0, {}}
+{
+}
+
+SyncResult SyncRun::run()
+{
+    logInfo(
+        "Service.Sync",
+        QStringLiteral("Sync, id %1, types %2, %3 days")
+            .arg(_request.rootEntityId.toString(QUuid::WithoutBraces), typeSet())
+            .arg(_request.days));
+    QElapsedTimer timer;
+    timer.start();
+    const qint64 begun = ticksNow();
+
+    SyncResult result;
+    try {
+        runPhases();
+        if (!_request.limit && queryNonConflictRevisions().empty())
+            result.lastSyncTime = begun;
+    } catch (const Canceled &) {
+        result = {RequestResult::Canceled, QStringLiteral("Sync canceled")};
+        _statistics.errors += result.message;
+    } catch (const std::exception &error) {
+        const QString message = QString::fromUtf8(error.what());
+        result = {RequestResult::Unavailable, QStringLiteral("Sync failed: ") + message};
+        _statistics.errors += message;
+        report(result.message);
+    }
+    _statistics.durationSec = double(timer.elapsed()) / 1000;
+    result.statistics = std::move(_statistics);
+    return result;
+}
+
+void SyncRun::runPhases()
+{
+    clearTables();
+    uploadNewEntities();
+    downloadRevisions();
+    downloadNonConflictEntities();
+    determineRemainingEntities();
+    uploadModifiedEntities();
+    downloadConflictEntities();
+    (void)jobs::updateSummaries(_store, _request.rootEntityId);
+}
+
+void SyncRun::clearTables()
+{
+    _databaseError = "DB error clearing sync table";
+    if (!HeldJob::prepare(_store.db))
+        throw std::runtime_error(_databaseError);
+    execute("delete from sync where true");
+
+    _databaseError = "DB error clearing conflict table";
+    execute(
+        QStringLiteral("delete from conflict where path like @SearchPathPattern and type_id in %1 and not %2")
+            .arg(typeSet(), HeldJob::condition("conflict")),
+        {{"@SearchPathPattern", formatCanonical(_request.rootEntityId) + '%'}});
+}
+
+const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const
+{
+    if (_stop.stop_requested())
+        throw Canceled();
+    if (!response.isOk())
+        throw std::runtime_error(failure + response.reason.toStdString());
+    static const Json nothing = Json::array();
+    return response.json ? *response.json : nothing;
+}
+
+int SyncRun::execute(const QString &sql, const QVariantMap &args)
+{
+    const auto changed = _store.db.execute(sql, args);
+    if (!changed)
+        throw std::runtime_error(_databaseError);
+    return *changed;
+}
+
+bool SyncRun::hasType(EntityType type) const
+{
+    return std::find(_request.typeIds.begin(), _request.typeIds.end(), type) != _request.typeIds.end();
+}
+
+QString SyncRun::typeSet() const
+{
+    QStringList ids;
+    for (EntityType type : _request.typeIds)
+        ids += QString::number(int(type));
+    return '(' + ids.join(',') + ')';
+}
+
+void SyncRun::report(const QString &message, qsizetype current, qsizetype total) const
+{
+    if (_progress)
+        _progress(message, int(current), int(total));
+}
+
+QString upsertSql(const QString &table, const QString &condition)
+{
+    static const QStringList columns
+        = QStringLiteral("id type_id path name description tags attributes attachments version status "
+                         "created_at created_by "
+                         "created_by_name updated_at updated_by updated_by_name revision local_revision")
+              .split(' ');
+    QStringList updates;
+    for (const QString &column : columns)
+        updates += QStringLiteral("%1 = excluded.%1").arg(column);
+    return QStringLiteral("insert into %1 (%2) values (@%3) on conflict (id) do update set %4 where %5")
+        .arg(table, columns.join(", "), columns.join(", @"), updates.join(", "), condition);
+}
+
+QVariantMap upsertArgs(const Entity &entity)
+{
+    return {
+        {"@id", entity.id},
+        {"@type_id", int(entity.typeId)},
+        {"@path", entity.path},
+        {"@name", entity.name},
+        {"@description", entity.description},
+        {"@tags", entity.tags},
+        {"@attributes", entity.attributes()},
+        {"@attachments", entity.attachments},
+        {"@version", entity.version},
+        {"@status", int(entity.status)},
+        {"@created_at", entity.createdAt},
+        {"@created_by", entity.createdBy},
+        {"@created_by_name", entity.createdByName},
+        {"@updated_at", entity.updatedAt},
+        {"@updated_by", entity.updatedBy},
+        {"@updated_by_name", entity.updatedByName},
+        {"@revision", entity.revision},
+        {"@local_revision", entity.localRevision},
+    };
+}
+
+void SyncRun::queueAsset(const Entity &entity)
+{
+    if (_store.system->isAssetEntity(entity.typeId))
+        execute(upsertSql("asset"), upsertArgs(entity));
+}
+
+} // namespace vardel

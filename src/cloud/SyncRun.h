@@ -1,0 +1,86 @@
+#pragma once
+
+#include "cloud/Synchronize.h"
+#include "core/Json.h"
+#include "model/entities/Entity.h"
+
+#include <QVariantMap>
+
+namespace vardel {
+
+struct CloudResponse;
+class DatabaseRow;
+
+// A row of the table `sync`: what the cloud holds and this run has not settled yet.
+struct SyncRevision {
+    QUuid id;
+    int size = 0; // bytes, roughly
+};
+void readRow(const DatabaseRow &row, SyncRevision &revision);
+
+// One run of synchronize(). Its phases follow each other; what the finished ones stored stays when a later
+// one fails, and the next run starts over from there.
+class SyncRun
+{
+public:
+    SyncRun(
+        Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
+        const SyncProgress &progress);
+    SyncResult run();
+
+private:
+    struct Canceled {
+    };
+
+    void runPhases();
+    void clearTables();
+    void uploadNewEntities();
+    void downloadRevisions();
+    void downloadNonConflictEntities();
+    void determineRemainingEntities();
+    void uploadModifiedEntities();
+    void downloadConflictEntities();
+
+    // SyncDownload.cpp
+    QString revisionsPath(qint64 epoch, int offset, int limit) const;
+    void insertRevisions(const Json &rows);
+    std::vector<SyncRevision> queryNonConflictRevisions();
+    using StoreEntity = void (SyncRun::*)(const Entity &, SyncCounts &);
+    void download(const std::vector<SyncRevision> &revisions, const QString &progress, StoreEntity store);
+    void storeEntity(const Entity &entity, SyncCounts &counts);
+    void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
+    bool upsertEntity(const Entity &entity); // false when the local row was left alone
+    void keepBoth(const Entity &cloudCopy);
+    void bringBackJobs();
+    void bringBack(QUuid jobId, qint64 deletedAt);
+
+    // SyncUpload.cpp
+    std::vector<Entity> queryEntities(const QString &condition);
+    void upload(const std::vector<Entity> &entities, bool asNew);
+    void storeResults(
+        const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts);
+
+    const Json &contentOf(
+        const CloudResponse &response, const char *failure) const; // throws when there is none
+    int execute(
+        const QString &sql, const QVariantMap &args = {}); // the number of rows changed; throws on failure
+    void queueAsset(const Entity &entity);
+    bool hasType(EntityType type) const;
+    QString typeSet() const; // "(400,401)"
+    void report(const QString &message, qsizetype current = 0, qsizetype total = 0) const;
+
+    Cloud &_cloud;
+    const Store &_store;
+    const SyncRequest &_request;
+    const std::stop_token _stop;
+    const SyncProgress &_progress;
+    const char *_databaseError = ""; // said when the database fails in this phase
+    SyncStatistics _statistics;
+};
+
+// Writes all columns but the local summary into "entity", "asset" or "conflict"; a row with the same id is
+// replaced where the condition holds.
+QString upsertSql(const QString &table, const QString &condition = QStringLiteral("true"));
+QVariantMap upsertArgs(const Entity &entity);
+
+} // namespace vardel

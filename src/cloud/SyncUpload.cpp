@@ -1,0 +1,130 @@
+#include "cloud/Cloud.h"
+#include "cloud/SyncRun.h"
+#include "core/JsonText.h"
+#include "model/JsonMembers.h"
+#include "storage/Database.h"
+#include "storage/Store.h"
+
+namespace vardel {
+
+namespace {
+
+constexpr qsizetype kBatchBytes = 256 * 1024;
+
+qsizetype approximateBytes(const Entity &entity)
+{
+    return 350 + entity.path.size() + entity.name.size() + entity.description.size()
+        + entity.attributes().size();
+}
+
+Json toJson(const Entity &entity)
+{
+    return {
+        {"entityId", jsonOf(entity.id)},
+        {"typeId", int(entity.typeId)},
+        {"path", jsonOf(entity.path)},
+        {"name", jsonOf(entity.name)},
+        {"description", jsonOf(entity.description)},
+        {"tags", jsonOf(entity.tags)},
+        {"attributes", entity.attributes().isNull() ? Json() : Json(entity.attributes().toStdString())},
+        {"version", jsonOf(entity.version)},
+        {"status", int(entity.status)},
+        {"createdAt", jsonOf(isoFromTicks(entity.createdAt))},
+        {"createdBy", jsonOf(entity.createdBy)},
+        {"updatedAt", jsonOf(isoFromTicks(entity.updatedAt))},
+        {"updatedBy", jsonOf(entity.updatedBy)},
+        {"revision", jsonOf(entity.revision)},
+        {"localRevision", jsonOf(entity.localRevision)},
+    };
+}
+
+} // namespace
+
+std::vector<Entity> SyncRun::queryEntities(const QString &condition)
+{
+    auto entities = _store.db.list<Entity>(
+        QStringLiteral("select * from entity where path like @SearchPathPattern and type_id in %1 and "
+                       "local_revision <> @EmptyGuid and %2")
+            .arg(typeSet(), condition),
+        {{"@SearchPathPattern", formatCanonical(_request.rootEntityId) + '%'}, {"@EmptyGuid", QUuid()}});
+    if (!entities)
+        throw std::runtime_error("DB error reading changed entities");
+    return std::move(*entities);
+}
+
+void SyncRun::uploadNewEntities()
+{
+    report("UploadingChanges");
+    upload(queryEntities("revision = @EmptyGuid"), true);
+}
+
+void SyncRun::uploadModifiedEntities()
+{
+    report("UploadingChanges");
+    upload(queryEntities("id not in (select entity_id from sync)"), false);
+}
+
+void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
+{
+    SyncCounts counts;
+    for (size_t at = 0; at < entities.size();) {
+        std::vector<const Entity *> batch;
+        Json body = Json::array();
+        for (qsizetype bytes = 0; at < entities.size() && bytes <= kBatchBytes; ++at) {
+            batch.push_back(&entities[at]);
+            body.push_back(toJson(entities[at]));
+            bytes += approximateBytes(entities[at]);
+        }
+        const QByteArray text = QByteArray::fromStdString(body.dump());
+        const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
+                                             : _cloud.put("api/client2/sync/updated", text, _stop);
+        const Json &results
+            = contentOf(response, asNew ? "UploadNewEntities failed " : "UploadNonConflictEntities failed ");
+        storeResults(batch, results, asNew, counts);
+    }
+    _statistics.counts.add(counts);
+}
+
+void SyncRun::storeResults(
+    const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts)
+{
+    Database::Transaction transaction(_store.db);
+    _databaseError = "QueueNewAssetsForUpload failed";
+    for (const Entity *entity : sent)
+        if (entity->revision.isNull())
+            queueAsset(*entity);
+
+    _databaseError = "DB error storing accepted revisions";
+    for (const Json &result : results) {
+        QUuid id;
+        auto outcome = RequestResult::Ok;
+        QString message;
+        readMembers(result, "uuid", id, "id", id, "result", outcome, "message", message);
+        const auto entity
+            = std::find_if(sent.begin(), sent.end(), [id](auto *entity) { return entity->id == id; });
+        if (entity == sent.end())
+            continue;
+        if (outcome == RequestResult::Ok) {
+            // What was edited during the upload still has to be sent.
+            execute(
+                "update entity set revision = @Sent, "
+                "local_revision = case local_revision when @Sent then @EmptyGuid else local_revision end "
+                "where id = @Id",
+                {{"@Sent", (*entity)->localRevision}, {"@EmptyGuid", QUuid()}, {"@Id", id}});
+            ++counts[(*entity)->typeId].uploads;
+        } else if (asNew) { // offered again as a changed one
+            _statistics.errors += id.toString(QUuid::WithoutBraces) + ',' + message;
+        } else { // the next phase fetches the cloud's copy and keeps both
+            execute(
+                "insert into sync values (@Id, @EmptyGuid, @Active, @Size)",
+                {{"@Id", id},
+                 {"@EmptyGuid", QUuid()},
+                 {"@Active", int(EntityStatus::Active)},
+                 {"@Size", qlonglong(approximateBytes(**entity))}});
+        }
+    }
+    if (!transaction.commit())
+        throw std::runtime_error(_databaseError);
+}
+
+} // namespace vardel

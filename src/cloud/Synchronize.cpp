@@ -1,0 +1,85 @@
+#include "cloud/Synchronize.h"
+
+#include "cloud/Cloud.h"
+#include "cloud/SyncRun.h"
+#include "core/JsonText.h"
+#include "storage/Database.h"
+#include "storage/Store.h"
+#include "storage/UserState.h"
+
+namespace vardel {
+
+using enum EntityType;
+
+namespace syncTypes {
+const EntityTypes SystemBootstrap = {BootstrapSystem};
+const EntityTypes UserBootstrap = {BootstrapUser, User, Relation, ContainerProfile};
+const EntityTypes CompanyBootstrap
+    = {BootstrapCompany, Company,      Relation,      ContainerSettings,     ContainerProfile,
+       ContainerConfig,  EdgeStyleSet, ContainerWork, ContainerSharedConfig, ContainerSharedDropins};
+const EntityTypes Work = {Job, Drawing, Layout, JobDetail};
+const EntityTypes Dropins = {ContainerDropins, Dropin};
+const EntityTypes Photos = {Photo, AssetJpgThumbnail, AssetJpgOriginal};
+const EntityTypes Assets = {AssetJpgThumbnail, AssetJpgOriginal};
+const EntityTypes Shared = {Company,      ContainerSharedConfig,  ContainerConfig,
+                            EdgeStyleSet, ContainerSharedDropins, ContainerDropins,
+                            Dropin};
+} // namespace syncTypes
+
+SyncResult synchronize(
+    Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
+    const SyncProgress &progress)
+{
+    if (request.typeIds.empty() || request.rootEntityId.isNull())
+        return {RequestResult::Invalid, QStringLiteral("A synchronisation needs a root and types")};
+    const std::lock_guard oneAtATime(cloud.synchronization);
+    return SyncRun(cloud, store, request, std::move(stop), progress).run();
+}
+
+static SyncResult synchronizeTypes(
+    Cloud &cloud, const Store &store, QUuid root, const EntityTypes &types, std::stop_token stop,
+    const SyncProgress &progress)
+{
+    SyncRequest request;
+    request.rootEntityId = root;
+    request.typeIds = types;
+    return synchronize(cloud, store, request, std::move(stop), progress);
+}
+
+SyncResult synchronizeSystem(
+    Cloud &cloud, const Store &store, std::stop_token stop, const SyncProgress &progress)
+{
+    return synchronizeTypes(
+        cloud, store, CompanyBootstrap::SystemId, syncTypes::SystemBootstrap, stop, progress);
+}
+
+SyncResult synchronizeUser(
+    Cloud &cloud, const Store &store, std::stop_token stop, const SyncProgress &progress)
+{
+    return synchronizeTypes(cloud, store, store.user->user.id, syncTypes::UserBootstrap, stop, progress);
+}
+
+SyncResult synchronizeCompany(
+    Cloud &cloud, const Store &store, QUuid companyId, std::stop_token stop, const SyncProgress &progress)
+{
+    return synchronizeTypes(cloud, store, companyId, syncTypes::CompanyBootstrap, stop, progress);
+}
+
+Response<bool> isDatabaseResetRequired(Cloud &cloud, const Store &store)
+{
+    const auto fingerprint = store.db.value(
+        "select coalesce(json_extract(attributes, '$.database.fingerprint'), '') from entity "
+        "where type_id = @TypeId and path = @Path",
+        {{"@TypeId", int(BootstrapSystem)}, {"@Path", formatCanonical(CompanyBootstrap::SystemId)}});
+    if (!fingerprint)
+        return {RequestResult::Unavailable, QStringLiteral("The local database cannot be read")};
+    if (!fingerprint->isValid())
+        return false; // nothing is stored yet
+    if (fingerprint->toString().isEmpty())
+        return true;
+    const CloudResponse response = cloud.get("api/client2/sync/fingerprint");
+    const Json *current = response.json ? findKey(*response.json, "fingerprint") : nullptr;
+    return current && *current != fingerprint->toString().toStdString();
+}
+
+} // namespace vardel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "cloud/Cloud.h"
+#include "cloud/Login.h"
+#include "cloud/Synchronize.h"
+#include "storage/Bootstrap.h"
+#include "storage/Database.h"
+#include "storage/Jobs.h"
+#include "storage/Store.h"
+#include "storage/UserState.h"
+
+#include "devcloud/DevCloud.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace vardel {
+
+// One installation of the program, signed in as it does at start.
+struct Client {
+    explicit Client(const DevCloud &server, const DevAccount &account = {})
+        : cloud(server.baseUri())
+        , account(account)
+    {
+        if (!db.open())
+            throw std::runtime_error("no database");
+    }
+
+    void signIn()
+    {
+        const auto user = loginCloud(cloud, account.email, account.password);
+        ASSERT_TRUE(user) << user.message.toStdString();
+        store.user = *user;
+        ASSERT_TRUE(synchronizeSystem(cloud, store));
+        store.system = *bootstrap::loadSystem(db);
+        ASSERT_TRUE(synchronizeUser(cloud, store));
+        store.user = *bootstrap::loadUser(db, store.user->user.id);
+        ASSERT_EQ(store.user->user.companies.size(), 1);
+        const QUuid company = store.user->user.companies.first().id;
+        ASSERT_TRUE(synchronizeCompany(cloud, store, company));
+        const auto active = bootstrap::activateCompany(store, *bootstrap::queryCompany(db, company));
+        ASSERT_TRUE(active) << active.message.toStdString();
+        store.user = *active;
+    }
+
+    SyncResult synchronizeWork(qint64 lastSyncTime = 0)
+    {
+        SyncRequest request;
+        request.rootEntityId = store.user->company->id;
+        request.typeIds = syncTypes::Work;
+        request.parentTypeId = int(EntityType::Job);
+        request.days = 45;
+        request.lastSyncTime = lastSyncTime;
+        return synchronize(cloud, store, request);
+    }
+
+    QTemporaryDir folder;
+    Database db{folder.path()};
+    Cloud cloud;
+    DevAccount account;
+    Store store{db};
+};
+
+} // namespace vardel

@@ -1,0 +1,137 @@
+#include "cloud/Cloud.h"
+
+#include "devcloud/DevCloud.h"
+
+#include <QSignalSpy>
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include <thread>
+
+using namespace vardel;
+
+namespace {
+
+const QString Fingerprint = "api/client2/sync/fingerprint", Batch = "api/client2/sync/batch";
+
+class CloudTest : public testing::Test
+{
+protected:
+    CloudResponse signIn() { return cloud.authorize(account.email, account.password); }
+    int countLogins()
+    {
+        const auto calls = server.takeCalls();
+        return int(std::count_if(
+            calls.begin(), calls.end(), [](auto &call) { return call.path.endsWith("login"); }));
+    }
+
+    DevAccount account;
+    DevCloud server{account};
+    const bool isUp = server.start();
+    Cloud cloud{server.baseUri()};
+};
+
+} // namespace
+
+TEST_F(CloudTest, OnlyTheRightPasswordOpensTheCloud)
+{
+    EXPECT_EQ(cloud.authorize(account.email, "wrong").status, 401);
+    EXPECT_EQ(cloud.get(Batch, "[]").status, 401);
+
+    const CloudResponse login = signIn();
+    ASSERT_TRUE(login.isOk());
+    EXPECT_TRUE(login.json->contains("id"));
+    EXPECT_EQ(*cloud.get(Batch, "[]").json, Json::array());
+
+    cloud.signOut();
+    EXPECT_EQ(cloud.get(Batch, "[]").status, 401);
+}
+
+TEST_F(CloudTest, TellsAnswersFromLostConnections)
+{
+    struct Case {
+        DevCloud::Disturbance disturbance;
+        bool isAvailable;
+        int status;
+    };
+    const Case cases[] = {
+        {{.request = Fingerprint}, true, 200},
+        {{.request = Fingerprint, .status = 503}, true, 503},
+        {{.request = Fingerprint, .status = 401}, true, 401},
+        {{.request = Fingerprint, .cut = true}, false, 0},
+    };
+    for (const Case &test : cases) {
+        server.calm();
+        server.disturb(test.disturbance);
+        const CloudResponse response = cloud.get(Fingerprint);
+        EXPECT_EQ(response.isAvailable, test.isAvailable);
+        EXPECT_EQ(response.status, test.status);
+        EXPECT_EQ(response.json != nullptr, test.status == 200);
+        EXPECT_EQ(cloud.isConnected(), test.isAvailable);
+    }
+
+    server.calm();
+    QSignalSpy changes(&cloud, &Cloud::connectionChanged);
+    EXPECT_TRUE(cloud.checkConnection());
+    server.stop();
+    EXPECT_FALSE(cloud.get(Fingerprint).isAvailable);
+    EXPECT_FALSE(cloud.checkConnection());
+    server.start();
+    EXPECT_TRUE(cloud.checkConnection());
+    EXPECT_EQ(changes, (QList<QVariantList>{{true}, {false}, {true}}));
+}
+
+TEST_F(CloudTest, AStoppedCallEndsAtOnceAndSaysNothingAboutTheCloud)
+{
+    ASSERT_TRUE(cloud.checkConnection());
+    server.disturb({.request = Fingerprint, .delayMs = 60'000});
+    std::stop_source stop;
+    std::jthread later([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        stop.request_stop();
+    });
+    EXPECT_FALSE(cloud.get(Fingerprint, {}, stop.get_token()).isAvailable);
+    EXPECT_TRUE(cloud.isConnected());
+}
+
+TEST_F(CloudTest, LongBodiesTravelPacked)
+{
+    signIn();
+    for (const auto &[characters, packed] : {std::pair{4096, false}, {4097, true}}) {
+        const QByteArray body = "[\"" + QByteArray(characters - 4, 'x') + "\"]";
+        server.takeCalls();
+        EXPECT_TRUE(cloud.get(Batch, body).isOk());
+        const auto calls = server.takeCalls();
+        ASSERT_EQ(calls.size(), 1u);
+        EXPECT_EQ(calls[0].packed, packed);
+        EXPECT_EQ(calls[0].body, body);
+    }
+}
+
+TEST_F(CloudTest, SignsInAgainTwoHoursBeforeTheTokenEnds)
+{
+    for (const auto &[life, logins] : {std::pair{2 * 3600 + 60, 1}, {2 * 3600 - 60, 2}}) {
+        server.setTokenLife(life);
+        signIn();
+        EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
+        EXPECT_EQ(countLogins(), logins);
+    }
+}
+
+TEST_F(CloudTest, SignsInWhenTheCloudIsBackAndAsksTheUserOnceWhenRefused)
+{
+    server.stop();
+    cloud.setCredentials(account.email, account.password); // signed in without the cloud
+    EXPECT_FALSE(cloud.get(Batch, "[]").isOk());
+    server.start();
+    EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
+
+    QSignalSpy asked(&cloud, &Cloud::signInNeeded);
+    cloud.setCredentials(account.email, "changed meanwhile");
+    server.takeCalls();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(cloud.get(Batch, "[]").status, 401);
+    EXPECT_EQ(countLogins(), 1);
+    EXPECT_EQ(asked.size(), 1);
+}
