@@ -1,6 +1,7 @@
 #include "cloud/Cloud.h"
 
 #include "core/Gzip.h"
+#include "core/JsonText.h"
 #include "core/Logger.h"
 
 #include <QBuffer>
@@ -131,13 +132,13 @@ bool Cloud::Token::isFresh() const
 Cloud::Token Cloud::readToken(const CloudResponse &login)
 {
     try {
-        const std::string text = login.json ? login.json->at("token").get<std::string>() : std::string();
-        const QByteArray claims = QByteArray::fromStdString(text).split('.').value(1);
-        const Json json
-            = Json::parse(QByteArray::fromBase64(claims, QByteArray::Base64UrlEncoding).toStdString());
-        return {QByteArray::fromStdString(text), json.value("nbf", qint64(0)), json.at("exp").get<qint64>()};
-    } catch (const Json::exception &) {
-        logError(kCategory, QStringLiteral("The answer to the sign-in holds no token"));
+        const QByteArray text = login.json ? stringOf(login.json->at("token")).toLatin1() : QByteArray();
+        const QByteArray claims
+            = QByteArray::fromBase64(text.split('.').value(1), QByteArray::Base64UrlEncoding);
+        const Json json = parseOutsideJson(claims);
+        return {text, json.value("nbf", qint64(0)), json.at("exp").get<qint64>()};
+    } catch (const std::exception &error) {
+        logException(kCategory, QStringLiteral("reading the token of the sign-in"), error);
         return {};
     }
 }
@@ -151,8 +152,8 @@ CloudResponse Cloud::login()
         email = _email;
         password = _password;
     }
-    const Json body = {{"email", email.toStdString()}, {"password", password.toStdString()}};
-    CloudResponse response = send({"POST", kLoginPath, {}, QByteArray::fromStdString(body.dump())}, {});
+    const Json body = {{"email", jsonOf(email)}, {"password", jsonOf(password)}};
+    CloudResponse response = send({"POST", kLoginPath, {}, dumpJson(body)}, {});
     const Token token = response.isOk() ? readToken(response) : Token();
     if (response.isOk() && token.text.isEmpty())
         response = {}; // as good as none
@@ -278,14 +279,12 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     if (type == QLatin1String("application/octet-stream")) {
         response.bytes = received;
     } else if (type == QLatin1String("application/json") && !received.isEmpty()) {
-        Json json = Json::parse(received.constBegin(), received.constEnd(), nullptr, false);
-        if (!json.is_discarded())
-            response.json = std::make_shared<const Json>(std::move(json));
-        else
-            logError(
-                kCategory,
-                QStringLiteral("building response from '%1'")
-                    .arg(call.isSecret() ? QString() : QString::fromUtf8(received)));
+        try {
+            response.json = std::make_shared<const Json>(parseOutsideJson(received));
+        } catch (const std::exception &error) {
+            const QString text = call.isSecret() ? QStringLiteral("...") : QString::fromUtf8(received);
+            logException(kCategory, QStringLiteral("building response from '%1'").arg(text), error);
+        }
     }
     return response;
 }

@@ -1,6 +1,7 @@
 #include "cloud/Login.h"
 
 #include "cloud/Cloud.h"
+#include "core/JsonText.h"
 #include "storage/Database.h"
 #include "storage/UserState.h"
 
@@ -39,7 +40,7 @@ Response<std::shared_ptr<const UserState>> loginCloud(
         return {RequestResult::Unauthorized, QStringLiteral("Invalid login/password")};
     if (!response.isOk())
         return failure(response);
-    const QUuid id = QUuid::fromString(QString::fromStdString(response.json->value("id", "")));
+    const QUuid id = QUuid::fromString(stringOf(response.json->value("id", Json())));
     if (id.isNull())
         return {RequestResult::Unavailable, QStringLiteral("Cloud request failed")};
     return signedIn(email, id);
@@ -70,9 +71,8 @@ Response<std::shared_ptr<const UserState>> loginLocal(
 
 Response<> forgotPassword(Cloud &cloud, const QString &email)
 {
-    const Json body = {{"email", email.toStdString()}};
-    const auto response
-        = cloud.post("api/client2/user/forgot-password", QByteArray::fromStdString(body.dump()));
+    const Json body = {{"email", jsonOf(email)}};
+    const auto response = cloud.post("api/client2/user/forgot-password", dumpJson(body));
     return response.isOk() ? Response<>() : failure(response);
 }
 

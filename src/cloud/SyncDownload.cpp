@@ -31,9 +31,9 @@ std::optional<Entity> readEntity(const Json &json)
             entity.createdByName, "updatedAt", entity.updatedAt, "updatedBy", entity.updatedBy,
             "updatedByName", entity.updatedByName, "revision", entity.revision);
         if (const Json *attributes = findKey(json, "attributes"); attributes && !attributes->is_null())
-            entity.setAttributes(QByteArray::fromStdString(attributes->dump()));
+            entity.setAttributes(dumpJson(*attributes));
         if (const Json *attachments = findKey(json, "attachments"); attachments && !attachments->is_null())
-            entity.attachments = QString::fromStdString(attachments->dump());
+            entity.attachments = QString::fromUtf8(dumpJson(*attachments));
         if (entity.id.isNull())
             throw std::invalid_argument("no id");
         return entity;
@@ -74,7 +74,7 @@ void SyncRun::downloadRevisions()
     qint64 since = ticksNow() - kTicksPerDay * (_request.days > 0 ? _request.days : kAllDays);
     if (!_request.relations && _request.lastSyncTime > since)
         since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
-    const qint64 epoch = (since - ticksOf(QDateTime::fromMSecsSinceEpoch(0))) / 10'000; // ms since 1970
+    const qint64 epoch = timeOf(since).toMSecsSinceEpoch();
     logDebug(
         "Service.Cloud", QStringLiteral("Syncing types %1 since %2").arg(typeSet(), isoFromTicks(since)));
 
@@ -141,8 +141,7 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
             ids.push_back(jsonOf(revisions[at].id));
             bytes += revisions[at].size;
         }
-        const CloudResponse response
-            = _cloud.get("api/client2/sync/batch", QByteArray::fromStdString(ids.dump()), _stop);
+        const CloudResponse response = _cloud.get("api/client2/sync/batch", dumpJson(ids), _stop);
         const Json &rows = contentOf(response, "GetServerEntityBatch failed ");
 
         std::vector<Entity> entities;

@@ -12,6 +12,8 @@
 
 #include <QElapsedTimer>
 
+#include <nlohmann/json.hpp>
+
 namespace vardel {
 
 void readRow(const DatabaseRow &row, SyncRevision &revision)

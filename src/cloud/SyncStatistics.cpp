@@ -2,6 +2,8 @@
 
 #include "core/JsonText.h"
 
+#include <nlohmann/json.hpp>
+
 namespace vardel {
 
 SyncCounts::SyncCounts(const std::vector<EntityType> &types)

@@ -75,7 +75,7 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
             body.push_back(toJson(entities[at]));
             bytes += approximateBytes(entities[at]);
         }
-        const QByteArray text = QByteArray::fromStdString(body.dump());
+        const QByteArray text = dumpJson(body);
         const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
                                              : _cloud.put("api/client2/sync/updated", text, _stop);
         const Json &results

@@ -7,6 +7,8 @@
 #include "storage/Store.h"
 #include "storage/UserState.h"
 
+#include <nlohmann/json.hpp>
+
 namespace vardel {
 
 using enum EntityType;
@@ -79,7 +81,7 @@ Response<bool> isDatabaseResetRequired(Cloud &cloud, const Store &store)
         return true;
     const CloudResponse response = cloud.get("api/client2/sync/fingerprint");
     const Json *current = response.json ? findKey(*response.json, "fingerprint") : nullptr;
-    return current && *current != fingerprint->toString().toStdString();
+    return current && stringOf(*current) != fingerprint->toString();
 }
 
 } // namespace vardel

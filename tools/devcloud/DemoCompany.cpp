@@ -1,15 +1,17 @@
 #include "devcloud/DemoCompany.h"
 
+#include "core/JsonText.h"
+#include "model/bootstrap/CompanyBootstrap.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+
 #include <QUuid>
 
 namespace vardel {
 
 namespace {
 
-constexpr int Relation = 1, SystemRecord = 10, UserRecord = 11, CompanyRecord = 12, User = 100, Company = 200;
-constexpr int EdgeStyleSet = 301, Job = 400, Drawing = 401, WorkContainer = 1000;
+using enum EntityType;
 
-const QString SystemId = "560498d8-80b4-11e9-ad6c-a220e3060290";
 const char CompanyName[] = "Acme Countertops";
 
 enum Person { Moss, Ortiz, Adeyemi };
@@ -173,51 +175,6 @@ const JobRow Jobs[] = {
       {"Window sill", &WindowSill}}},
 };
 
-struct StyleRow {
-    const char *name, *shortName, *color;
-    int edgeType;
-    const char *layer;
-    int dxfColor;
-    std::vector<const char *> importLayers;
-    double kerf, offset;
-};
-const StyleRow Styles[] = {
-    {"Default", "DE", "#ff7b7b7b", 65536, "DEFAULT", 254, {}, 0, 0},
-    {"Backsplash", "S", "#ffff0400", 131080, "BACKSPLASH", 1, {"splash"}, 0.3429, 0.4572},
-    {"Unfinished",
-     "X",
-     "#ffff3f00",
-     131072,
-     "UNFINISHED",
-     20,
-     {"red", "red_wall", "rough", "scribe"},
-     0.3429,
-     0.4572},
-    {"Appliance", "AP", "#ffffff00", 262144, "APPLIANCE", 50, {}, 0.3429, 0.4572},
-    {"Eased And Polished",
-     "EP",
-     "#ff00ff00",
-     262144,
-     "EASED_AND_POLISHED",
-     3,
-     {"eased", "green", "finished_edge", "ep"},
-     0.3429,
-     0.4572},
-    {"Bevel", "BEV", "#ff7030a0", 262144, "BEVEL", 204, {}, 0.3429, 0.4572},
-    {"Crescent", "CRES", "#ffff3399", 262144, "CRESCENT", 230, {}, 0.3429, 0.4572},
-    {"Demi Bullnose", "DBN", "#ff008160", 262144, "DEMI_BULLNOSE", 124, {"demi"}, 0.3429, 0.4572},
-    {"Bullnose", "BN", "#ff004F3B", 262144, "BULLNOSE", 128, {}, 0.3429, 0.4572},
-    {"Ogee", "OG", "#ffff99ff", 262144, "OGEE", 221, {}, 0.3429, 0.4572},
-    {"Chiseled", "CHD", "#ff990099", 262144, "CHISELED", 214, {"red", "wall", "scribe"}, 0.3429, 1.27},
-    {"Mitered", "MTR", "#ff66ffff", 262208, "MITERED", 130, {}, 0.3429, 0},
-    {"Default Text", "DT", "#ff000000", 65538, "DEFAULT_TEXT", 0, {"text"}, 0.3429, 0},
-    {"Seam Line", "SEAM", "#ff000000", 131104, "SEAM_LINE", 0, {"red", "wall", "scribe"}, 0.3429, 0.4572},
-    {"Black", "BK", "#ff000000", 131072, "BLACK", 0, {}, 0, 0.4572},
-    {"Eased And Textured", "ET", "#ffffc000", 262144, "EASED_AND_TEXTURED", 40, {}, 0.3429, 0.4572},
-    {"Drill Hole", "DH", "#ffFF00FF", 131088, "DRILL_HOLE", 6, {"drill"}, 0, 0},
-    {"Cut Out - No Offset", "CO", "#ff810000", 262272, "CUT_OUT_-_NO_OFFSET", 14, {}, 0, 0},
-};
-
 // The same id for the same thing at every start.
 QString idOf(const QString &thing)
 {
@@ -245,32 +202,6 @@ std::vector<int> features()
     return {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
 }
 
-Json styles()
-{
-    Json list = Json::array();
-    for (const StyleRow &row : Styles) {
-        const int id = int(list.size());
-        const bool plain = id == 0;
-        list.push_back(
-            {{"styleId", id},
-             {"name", row.name},
-             {"shortName", row.shortName},
-             {"edgeType", row.edgeType},
-             {"color", row.color},
-             {"rendering",
-              {{"stroke",
-                {{"style", plain ? "dashed" : "continuous"},
-                 {"width", 1.0},
-                 {"pattern", plain ? Json{3.0, 5.0} : Json::array()}}},
-               {"showEdgeLabel", !plain && id != 16}}},
-             {"slabLayout", {{"gap", 0.0}, {"kerf", row.kerf}, {"offset", row.offset}}},
-             {"import", {{"dxfLayerNames", row.importLayers}}},
-             {"export", {{"dxfLayerName", row.layer}, {"dxfColorIndex", row.dxfColor}}},
-             {"isActive", id != 14}});
-    }
-    return list;
-}
-
 Json elements(const Plan &plan)
 {
     const auto point = [](const Corner &corner) { return Json{{"x", corner.x}, {"y", corner.y}}; };
@@ -293,15 +224,15 @@ QString userId(Person who)
 }
 
 Json record(
-    int type, const QString &id, const QString &path, const QString &name, const Json &attributes, Person who,
-    const QDateTime &at)
+    EntityType type, const QString &id, const QString &path, const QString &name, const Json &attributes,
+    Person who, const QDateTime &at)
 {
     const std::string time = text(at.toString(Qt::ISODateWithMs));
     const std::string user = text(userId(who));
     const std::string userName = std::string(People[who].firstName) + ' ' + People[who].lastName;
     return {
         {"id", text(id)},
-        {"typeId", type},
+        {"typeId", int(type)},
         {"path", text(path)},
         {"name", text(name)},
         {"description", ""},
@@ -350,7 +281,7 @@ Json companyAttributes(const QString &companyId, const QString &workId, const Js
         {"features", features()},
         {"users", users},
         {"addresses", Json::array({staging})},
-        {"rootContainers", {{{"id", text(workId)}, {"entityTypeId", WorkContainer}, {"name", "Work"}}}},
+        {"rootContainers", {{{"id", text(workId)}, {"entityTypeId", int(ContainerWork)}, {"name", "Work"}}}},
         {"jobStatuses", statuses}};
 }
 
@@ -358,14 +289,18 @@ Json companyAttributes(const QString &companyId, const QString &workId, const Js
 
 std::vector<DemoRow> demoCompany(const QString &demoEmail, const QDateTime &firstStart)
 {
+    Json styles = parseJson(EdgeStyleSetEntity::builtIn().attributes());
+    styles["name"] = "Shop standard";
+
     const QString company = idOf(CompanyName), work = idOf("work"), styleSet = idOf("styles");
     std::vector<DemoRow> rows;
-    const auto add
-        = [&](int type, const QString &id, const QString &path, const QString &name, const Json &attributes) {
-              rows.push_back({record(type, id, path, name, attributes, Moss, firstStart.addDays(-365)), {}});
-          };
+    const auto add = [&](EntityType type, const QString &id, const QString &path, const QString &name,
+                         const Json &attributes) {
+        rows.push_back({record(type, id, path, name, attributes, Moss, firstStart.addDays(-365)), {}});
+    };
 
-    add(SystemRecord, idOf("system"), hex(SystemId), "System", systemAttributes());
+    add(BootstrapSystem, idOf("system"), formatCanonical(CompanyBootstrap::SystemId), "System",
+        systemAttributes());
     Json users = Json::array();
     for (Person who : {Moss, Ortiz, Adeyemi}) {
         const PersonRow &person = People[who];
@@ -385,19 +320,18 @@ std::vector<DemoRow> demoCompany(const QString &demoEmail, const QDateTime &firs
         user["companies"] = Json::array({membership});
         user["cohorts"] = Json::array();
         const QString name = QString(person.firstName) + ' ' + person.lastName;
-        add(UserRecord, idOf("record of " + id), hex(id), name, user);
+        add(BootstrapUser, idOf("record of " + id), hex(id), name, user);
         add(User, id, {}, name, Json::object());
         rows.back().roots = {id};
         add(Relation, idOf("relation of " + id), hex(id) + '.' + hex(company), {}, {{"capabilities", {1}}});
     }
 
-    add(CompanyRecord, idOf("company record"), hex(company), CompanyName,
+    add(BootstrapCompany, idOf("company record"), hex(company), CompanyName,
         companyAttributes(company, work, users));
     add(Company, company, {}, CompanyName, Json::object());
     rows.back().roots = {company};
-    add(WorkContainer, work, hex(company), "Work", Json::object());
-    add(EdgeStyleSet, styleSet, hex(company), "Shop standard",
-        {{"name", "Shop standard"}, {"styles", styles()}});
+    add(ContainerWork, work, hex(company), "Work", Json::object());
+    add(EdgeStyleSet, styleSet, hex(company), "Shop standard", styles);
 
     for (const JobRow &job : Jobs) {
         const QDateTime at = firstStart.addSecs(-60 * job.minutesAgo);

@@ -1,6 +1,7 @@
 #include "devcloud/DevStore.h"
 
 #include "devcloud/DemoCompany.h"
+#include "model/entities/EntityType.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -11,7 +12,6 @@ namespace vardel {
 
 namespace {
 
-constexpr int UserRecord = 11, User = 100;
 constexpr int Accepted = 0, Refused = 2;
 
 QString textAt(const Json &object, const char *key)
@@ -101,7 +101,7 @@ void DevStore::keep(const Json &entity, qint64 changedAt)
 QString DevStore::userWithEmail(const QString &email) const
 {
     for (const auto &[id, row] : _rows)
-        if (row.typeId == UserRecord
+        if (row.typeId == int(EntityType::BootstrapUser)
             && textAt(row.entity.at("attributes"), "email").compare(email, Qt::CaseInsensitive) == 0)
             return textAt(row.entity.at("attributes"), "id");
     return {};
@@ -110,7 +110,9 @@ QString DevStore::userWithEmail(const QString &email) const
 std::string DevStore::userName(const std::string &id) const
 {
     const auto user = _rows.find(QString::fromStdString(id));
-    return user != _rows.end() && user->second.typeId == User ? user->second.entity.value("name", "") : "";
+    return user != _rows.end() && user->second.typeId == int(EntityType::User)
+        ? user->second.entity.value("name", "")
+        : "";
 }
 
 Json DevStore::list(const DevQuery &query) const
