@@ -90,19 +90,20 @@ void FieldArchive::operator()(const char *key, Point &value)
 {
     if (!_isReading) {
         _json[key] = value.isValid() ? Json{{"x", jsonOf(value.x)}, {"y", jsonOf(value.y)}} : Json();
-    } else if (const Json *json = find(key)) {
+    } else if (find(key)) {
         value = {};
-        if (const Json *x = findKey(*json, "x"), *y = findKey(*json, "y"); x && y)
-            value = {floatOf(*x), floatOf(*y)};
+        if (Json *point = object(key)) {
+            FieldArchive ar = reader(*point);
+            value = {0, 0}; // some writers leave out what is zero
+            ar("x", value.x), ar("y", value.y);
+        }
     }
 }
 
 void FieldArchive::operator()(const char *key, Point3D &value)
 {
-    if (!_isReading) {
-        _json[key] = {{"x", value.x}, {"y", value.y}, {"z", value.z}};
-    } else if (const Json *json = find(key); json && !json->is_null()) {
-        FieldArchive ar = reader(*json);
+    if (Json *point = object(key)) {
+        FieldArchive ar(*point, _isReading);
         ar("x", value.x), ar("y", value.y), ar("z", value.z);
     }
 }
@@ -178,14 +179,7 @@ void FieldArchive::operator()(const char *key, ElementList &value)
     if (!_isReading) {
         _json[key] = writeElements(value);
     } else if (const Json *json = find(key)) {
-        ElementList read = readElements(*json);
-        for (std::size_t i = 0; i < read.size() && i < value.size(); ++i) {
-            if (!value[i] || value[i]->type() != read[i]->type())
-                continue;
-            value[i]->read(*(json->begin() + std::ptrdiff_t(i)));
-            read[i] = value[i];
-        }
-        value = std::move(read);
+        readElements(*json, value);
     }
 }
 
@@ -223,7 +217,11 @@ Json *FieldArchive::object(const char *key)
     if (!_isReading)
         return &(_json[key] = Json::object());
     Json *json = findKey(_json, key);
-    return json && json->is_object() ? json : nullptr;
+    if (!json || json->is_null())
+        return nullptr;
+    if (!json->is_object())
+        throw std::invalid_argument(key + (" is no object: " + json->dump()));
+    return json;
 }
 
 int FieldArchive::list(const char *key, int count)

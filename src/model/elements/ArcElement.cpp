@@ -30,7 +30,7 @@ ArcElement::ArcElement(const ArcElement &other)
 
 float ArcElement::angleOf(Point point) const
 {
-    return float(normalizeAngleRadians(std::atan2(point.y - _origin.y, point.x - _origin.x)));
+    return float(normalizeAngleRadians(_origin.radiansTo(point)));
 }
 
 Point ArcElement::pointAt(double angle) const
@@ -402,6 +402,8 @@ bool ArcElement::isEquivalentTo(const Element &other) const
     if (!Element::isEquivalentTo(other))
         return false;
     const auto &arc = static_cast<const ArcElement &>(other);
+    if (isValid() && _mid.isValid() != arc._mid.isValid()) // one was not finalised yet
+        return ArcElement(*this).isEquivalentTo(ArcElement(arc));
     return _radius == arc._radius && _angleStart == arc._angleStart && _angleEnd == arc._angleEnd
         && pointsAreEqual(_mid, arc._mid);
 }

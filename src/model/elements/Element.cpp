@@ -18,7 +18,7 @@ void BisectCollection::finalizeGeometry()
     for (const ElementPtr &item : items)
         if (!item->isDeleted)
             item->finalizeGeometry();
-    if (std::all_of(items.begin(), items.end(), [](const auto &i) { return i->isDeleted || i->isValid(); }))
+    if (areValid(items))
         boundingBox = boundingBoxOf(items);
 }
 
@@ -98,8 +98,7 @@ bool Element::isEquivalentTo(const Element &other) const
 
 float Element::angleBetween(const Element &other) const
 {
-    const double theirs = std::atan2(other._start.y - other._end.y, other._start.x - other._end.x);
-    const double ours = std::atan2(_start.y - _end.y, _start.x - _end.x);
+    const double theirs = other._end.radiansTo(other._start), ours = _end.radiansTo(_start);
     return float(theirs < ours ? theirs - ours + kTwoPi : theirs - ours);
 }
 

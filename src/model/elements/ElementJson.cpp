@@ -73,6 +73,8 @@ ElementPtr readElement(const Json &json)
 {
     if (json.is_null())
         return {};
+    if (!json.is_object())
+        throw std::invalid_argument("No valid Element: " + json.dump());
     const auto capital = json.find("Type");
     const Json *type = capital != json.end() ? &*capital : findKey(json, "type");
     if (!type)
@@ -85,12 +87,29 @@ ElementPtr readElement(const Json &json)
     return element;
 }
 
+void readElements(const Json &json, ElementList &elements)
+{
+    if (!json.is_array() && !json.is_null())
+        throw std::invalid_argument("No list of elements: " + json.dump());
+    ElementList read;
+    for (const Json &item : json) {
+        ElementPtr element = readElement(item);
+        if (!element)
+            continue;
+        const ElementPtr known = read.size() < elements.size() ? elements[read.size()] : nullptr;
+        if (known && known->type() == element->type()) {
+            known->read(item);
+            element = known;
+        }
+        read.push_back(std::move(element));
+    }
+    elements = std::move(read);
+}
+
 ElementList readElements(const Json &json)
 {
     ElementList elements;
-    for (const Json &item : json)
-        if (ElementPtr element = readElement(item))
-            elements.push_back(std::move(element));
+    readElements(json, elements);
     return elements;
 }
 

@@ -15,5 +15,7 @@ Json writeElement(const Element &element);
 Json writeElements(const std::vector<std::shared_ptr<Element>> &elements);
 std::shared_ptr<Element> readElement(const Json &json); // null for null and for an object without a type
 std::vector<std::shared_ptr<Element>> readElements(const Json &json); // without nulls
+// The same into a list whose elements keep their identity where position and kind stay the same.
+void readElements(const Json &json, std::vector<std::shared_ptr<Element>> &elements);
 
 } // namespace vardel

@@ -78,6 +78,8 @@ struct HitRequest {
     bool isMouseMove = false;
 
     bool wants(DesignCommandInputTypes flag) const { return has(inputType, flag); }
+    bool operatesOnElement() const { return int(operatesOn) & int(DesignCommandOperatesOn::Element); }
+    bool operatesOnContainer() const { return int(operatesOn) & int(DesignCommandOperatesOn::Container); }
 };
 
 struct HitResult {

@@ -84,7 +84,7 @@ float LineElement::length() const
 
 double LineElement::radians() const
 {
-    return isValid() && _start.x != _end.x ? std::atan2(_end.y - _start.y, _end.x - _start.x) : 0;
+    return isValid() && _start.x != _end.x ? _start.radiansTo(_end) : 0;
 }
 
 bool LineElement::containsPoint(Point point) const
@@ -316,7 +316,7 @@ bool LineElement::areLinesPerpendicular(const Element &line1, const Element &lin
         std::abs(findRadiansBetweenTwoLines(line1.start(), line1.end(), line2.start(), line2.end())), 2);
     if (between > kPi)
         between = roundToEven(kTwoPi - between, 2);
-    return tolerance >= std::abs(between - 1.57);
+    return tolerance >= roundToEven(std::abs(between - 1.57), 2);
 }
 
 std::pair<std::shared_ptr<LineElement>, std::shared_ptr<LineElement>> LineElement::sharpFillet(

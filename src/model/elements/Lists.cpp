@@ -9,10 +9,27 @@ ElementList cloneTree(const ElementList &elements, bool keepIds)
         if (element->isDeleted)
             continue;
         copies.push_back(element->clone());
-        if (keepIds)
+        if (keepIds) {
             copies.back()->uuid = element->uuid;
+            copies.back()->edgeStyle = element->edgeStyle; // which some kinds do not hand to a new element
+        }
     }
     return copies;
+}
+
+bool areValid(const ElementList &elements)
+{
+    return std::all_of(elements.begin(), elements.end(), [](const ElementPtr &element) {
+        return element->isDeleted || element->isValid();
+    });
+}
+
+std::vector<QByteArray> backup(const ElementList &elements)
+{
+    std::vector<QByteArray> texts;
+    for (const ElementPtr &element : elements)
+        texts.push_back(element->backup());
+    return texts;
 }
 
 Rect boundingBoxOf(const ElementList &elements)

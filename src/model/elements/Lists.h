@@ -8,6 +8,10 @@ namespace vardel {
 // computed from the copies find the originals.
 ElementList cloneTree(const ElementList &elements, bool keepIds = false);
 
+bool areValid(const ElementList &elements); // whether each is valid or deleted
+
+std::vector<QByteArray> backup(const ElementList &elements);
+
 // Around the members that are live, valid and have a box; all sides 0 when there are none.
 Rect boundingBoxOf(const ElementList &elements);
 

@@ -37,8 +37,12 @@ DrawingEntity::DrawingEntity(const DrawingEntity &other)
     , _boundingBox(other._boundingBox)
     , _combinedBoundingBox(other._combinedBoundingBox)
 {
-    for (const auto &point : other.capturedPoints)
-        capturedPoints.push_back(std::make_shared<CapturedPointElement>(*point));
+    for (const auto &point : other.capturedPoints) {
+        const auto copy = std::make_shared<CapturedPointElement>(*point);
+        copy->uuid = point->uuid;
+        copy->edgeStyle = point->edgeStyle;
+        capturedPoints.push_back(copy);
+    }
 }
 
 DrawingEntity DrawingEntity::duplicate() const
@@ -98,6 +102,7 @@ void DrawingEntity::read(const Json &json)
 {
     elements.clear(); // what is read has identities of its own
     capturedPoints.clear();
+    notes = QString(); // a page stored without notes stays so
     FieldArchive ar = FieldArchive::reader(json);
     fields(ar);
     purgeDeletedOrBadElements();

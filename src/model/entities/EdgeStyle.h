@@ -76,8 +76,11 @@ struct EdgeStyle {
 
 // A style of old job files.
 struct EdgeStyleModel {
+    void fields(FieldArchive &ar);
+
     int styleId = 0;
-    QString name, shortName;
+    QString name, shortName, localizationName;
+    QString color; // repeats the four components
     int colorAlpha = 255, colorRed = 0, colorGreen = 0, colorBlue = 0;
     int dxfIndex = 0;
     float edgeOffset = 0, cutterKerf = 0;

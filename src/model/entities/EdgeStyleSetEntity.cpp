@@ -54,6 +54,23 @@ void EdgeStyle::fields(FieldArchive &ar)
     ar.derived("internalOnly", internalOnly());
 }
 
+void EdgeStyleModel::fields(FieldArchive &ar)
+{
+    ar("styleId", styleId);
+    ar("name", name);
+    ar("shortName", shortName);
+    ar("localizationName", localizationName);
+    ar("color", color);
+    ar("colorAlpha", colorAlpha);
+    ar("colorRed", colorRed);
+    ar("colorGreen", colorGreen);
+    ar("colorBlue", colorBlue);
+    ar("dxfIndex", dxfIndex);
+    ar("edgeOffset", edgeOffset);
+    ar("cutterKerf", cutterKerf);
+    ar("isActive", isActive);
+}
+
 namespace {
 
 struct BuiltInStyle {
@@ -204,7 +221,7 @@ const EdgeStyle &EdgeStyleSetEntity::first(EdgeCharacteristic characteristic) co
     for (const EdgeStyle &style : _styles)
         if (style.is(characteristic))
             return style;
-    return _styles.at(0);
+    return _styles.empty() ? builtIn().first(characteristic) : _styles.front();
 }
 
 const EdgeStyle &EdgeStyleSetEntity::getReferenceEdgeStyle() const
@@ -212,7 +229,7 @@ const EdgeStyle &EdgeStyleSetEntity::getReferenceEdgeStyle() const
     for (const EdgeStyle &style : _styles)
         if (style.edgeType == kReference)
             return style;
-    return _styles.at(0);
+    return _styles.empty() ? builtIn().getReferenceEdgeStyle() : _styles.front();
 }
 
 void EdgeStyleSetEntity::logEdgeCharacteristics() const
@@ -231,7 +248,8 @@ void EdgeStyleSetEntity::logEdgeCharacteristics() const
                 text += word;
         logDebug(
             "Dev",
-            QString("%1,%2,%3 (0x%4)").arg(style.styleId).arg(style.name, text).arg(style.edgeType, 3, 16));
+            QString("%1,%2,%3 (0x%4)")
+                .arg(QString::number(style.styleId), style.name, text, QString::number(style.edgeType, 16)));
     }
 }
 

@@ -22,7 +22,7 @@ public:
     bool is(int id, EdgeCharacteristic characteristic) const; // false for an unknown id
     bool isEdgeStyleActive(int id) const;
 
-    // The first style of a kind, else the first of all: a set is never empty.
+    // The first style of a kind, else the first of all. An empty set answers with the built-in styles.
     const EdgeStyle &first(EdgeCharacteristic characteristic) const;
     const EdgeStyle &getReferenceEdgeStyle() const; // a reference line and nothing else
     const EdgeStyle &getSeamEdgeStyle() const { return first(kSeam); }
