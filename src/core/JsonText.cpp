@@ -121,6 +121,73 @@ QString stringOf(const Json &json)
     return QString::fromStdString(json.is_string() ? json.get_ref<const std::string &>() : json.dump());
 }
 
+namespace {
+
+Json jsonOfVariant(const QVariant &value)
+{
+    switch (value.typeId()) {
+    case QMetaType::Bool:
+        return value.toBool();
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::LongLong:
+        return value.toLongLong();
+    case QMetaType::Float:
+        return jsonOf(value.toFloat());
+    case QMetaType::Double:
+        return value.toDouble();
+    case QMetaType::QVariantMap:
+        return jsonOf(value.toMap());
+    case QMetaType::QVariantList:
+    case QMetaType::QStringList: {
+        Json list = Json::array();
+        for (const QVariant &item : value.toList())
+            list.push_back(jsonOfVariant(item));
+        return list;
+    }
+    case QMetaType::QDateTime:
+        return jsonOf(isoFromTicks(ticksOf(value.toDateTime())));
+    default:
+        return value.isValid() ? jsonOf(value.toString()) : Json();
+    }
+}
+
+} // namespace
+
+Json jsonOf(const QVariantMap &values)
+{
+    Json json = Json::object();
+    for (auto it = values.begin(); it != values.end(); ++it)
+        json[it.key().toStdString()] = jsonOfVariant(*it);
+    return json;
+}
+
+QVariant variantOf(const Json &json)
+{
+    if (json.is_boolean())
+        return json.get<bool>();
+    if (json.is_number_integer()) {
+        const qint64 number = json.get<qint64>();
+        return number == int(number) ? QVariant(int(number)) : QVariant(number);
+    }
+    if (json.is_number())
+        return json.get<double>();
+    if (json.is_string())
+        return stringOf(json);
+    if (json.is_array()) {
+        QVariantList list;
+        for (const Json &item : json)
+            list << variantOf(item);
+        return list;
+    }
+    QVariantMap map;
+    if (!json.is_object())
+        return {};
+    for (auto it = json.begin(); it != json.end(); ++it)
+        map[QString::fromStdString(it.key())] = variantOf(*it);
+    return map;
+}
+
 QString camelCase(const QString &name)
 {
     return name.left(1).toLower() + name.mid(1);

@@ -6,6 +6,7 @@
 #include <QDateTime>
 #include <QString>
 #include <QUuid>
+#include <QVariantMap>
 
 // Texts of JSON documents and of the values in them, as all stored files and the cloud have them.
 namespace vardel {
@@ -26,6 +27,9 @@ Json jsonOf(const QString &text); // a null text is null
 Json jsonOf(QUuid id); // 36 characters, lower case
 float floatOf(const Json &json); // null and "NaN" are NaN
 QString stringOf(const Json &json); // null is a null text, a number its digits
+
+Json jsonOf(const QVariantMap &values);
+QVariant variantOf(const Json &json);
 
 QString camelCase(const QString &name); // "DrawLineCommand" is stored as "drawLineCommand"
 

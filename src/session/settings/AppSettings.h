@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/Units.h"
+#include "session/settings/SettingsGroup.h"
+
+#include <array>
+
+namespace vardel {
+
+class EdgeStyleSetEntity;
+
+// What the templating page draws, with the edge styles that the user shows and hides.
+class DesignerTemplateSettings : public SettingsGroup
+{
+public:
+    static constexpr int kInvalidEdgeStyleId = -1;
+
+    explicit DesignerTemplateSettings(std::span<const SettingRow> rows);
+
+    bool isEdgeStyleShowing(int id) const; // an empty list shows all
+    void toggleEdgeStyleShowing(int id);
+    void clearEdgeStyleShowing(); // hides all
+    void initializeVisibleEdgeStyles(const EdgeStyleSetEntity &styles);
+    void resetAndUpdateEdgeStyleShowing(const EdgeStyleSetEntity &styles); // when a job opens
+};
+
+// The settings of this installation, stored in AppSettings.json.
+class AppSettings : public QObject
+{
+    Q_OBJECT
+public:
+    AppSettings();
+
+    SettingsGroup general, cloud, designer, designerLayout;
+    DesignerTemplateSettings designerTemplate;
+    SettingsGroup debug, hardware, photo;
+
+    Units units() const;
+    static bool isUnitKey(const QString &key);
+
+    QByteArray content() const;
+    void setContent(const QByteArray &text); // throws for text that is no settings file
+
+signals:
+    void saveWanted();
+
+private:
+    struct Named {
+        const char *name;
+        SettingsGroup *group;
+    };
+    std::array<Named, 8> groups() const;
+};
+
+} // namespace vardel

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "session/settings/SettingsGroup.h"
+
+#include <memory>
+#include <vector>
+
+namespace vardel {
+
+// A button that starts a command with stored values.
+struct QuickAction {
+    QuickAction();
+
+    QUuid id;
+    QString name, commandId; // type name of the command
+    QVariantMap values;
+};
+
+enum class JobFilterTypeByDate {
+    None,
+    AllTime,
+    Today,
+    ThisWeek,
+    Last7Days,
+    ThisMonth,
+    ThisQuarter,
+    ThisYear,
+    Last45Days,
+    Last90Days,
+    Custom
+};
+
+// The settings that follow the user, stored in UserSettings.json.
+class UserSettings : public QObject
+{
+    Q_OBJECT
+public:
+    UserSettings();
+
+    std::vector<QuickAction> quickActions; // in the order shown; call save() after a change
+    SettingsGroup company, home;
+
+    // What commands of a type remember; made with their defaults on first use.
+    SettingsGroup &command(const QString &type, std::span<const SettingRow> rows);
+
+    // Keys of the company group that each company has for itself
+    static QString perCompany(const char *key, const QUuid &company);
+    qint64 cloudLastSyncAt(const QUuid &company) const; // 0 when never
+    void setCloudLastSyncAt(const QUuid &company, qint64 ticks);
+    void removeLastSyncAtTimes();
+
+    QUuid activeCompany() const { return home.get<QUuid>("companyId"); }
+    void setActiveCompany(const QUuid &id) { home.set("companyId", id); }
+
+    bool shouldCreateDefaults() const { return _shouldCreateDefaults; } // the file was empty
+    void save() { emit saveWanted(); }
+    QByteArray content() const;
+    void setContent(const QByteArray &text); // throws for text that is no settings file
+
+signals:
+    void saveWanted();
+
+private:
+    SettingsGroup &storageOf(const QString &key);
+
+    std::map<QString, std::unique_ptr<SettingsGroup>> _commands; // by camel-cased type name
+    bool _shouldCreateDefaults = true;
+};
+
+} // namespace vardel
