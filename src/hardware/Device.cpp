@@ -1,5 +1,7 @@
 #include "hardware/Device.h"
 
+#include "core/TextOf.h"
+
 namespace vardel {
 
 const char *nameOf(HardwareConnectionType type)
@@ -12,6 +14,38 @@ const char *nameOf(HardwareConnectionType type)
 QString Device::identifier() const
 {
     return QStringLiteral("%1 (%2)").arg(modelName(), serialId());
+}
+
+void Device::report(const Measurement &measurement)
+{
+    emit measured(measurement, _session.value_or(ConfigurationSession()), _information);
+}
+
+void Device::notify(
+    const char *titleKey, const char *messageKey, NotificationPopupType type, NotificationPopupMode mode,
+    int seconds)
+{
+    emit notification({textOf(titleKey), textOf(messageKey), type, mode, seconds});
+}
+
+void Device::endConnection()
+{
+    if (std::exchange(_phase, Phase::Disconnected) != Phase::Disconnected)
+        emit disconnected();
+}
+
+void Device::loseConnection(const char *messageKey, const QString &reason)
+{
+    _disconnectReason = reason;
+    if (_phase == Phase::Connecting) {
+        _phase = Phase::Disconnected;
+        emit connectFailure();
+    } else if (_phase == Phase::Connected) {
+        notify(
+            "LaserDisconnectedTitle", messageKey, NotificationPopupType::Warning,
+            NotificationPopupMode::Permanent);
+        endConnection();
+    }
 }
 
 } // namespace vardel

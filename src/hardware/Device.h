@@ -28,7 +28,7 @@ public:
     QString modelName() const { return _modelName; }
     QString imageResource() const { return _imageResource; } // file name of its picture
     virtual QString serialId() const { return _serialId; }
-    virtual bool isConnected() const = 0;
+    virtual bool isConnected() const { return _phase == Phase::Connected; }
     QString disconnectReason() const { return _disconnectReason; }
     HardwareConnectionType connectionType() const { return _connectionType; }
     HardwareType hardwareType() const { return _hardwareType; }
@@ -58,11 +58,19 @@ signals:
         const vardel::DeviceInformation &information);
 
 protected:
-    void report(const Measurement &measurement)
-    {
-        emit measured(measurement, _session.value_or(ConfigurationSession()), _information);
-    }
+    enum class Phase { Disconnected, Connecting, Connected };
 
+    void report(const Measurement &measurement);
+    void notify(
+        const char *titleKey, const char *messageKey, NotificationPopupType type,
+        NotificationPopupMode mode = NotificationPopupMode::Transient, int seconds = 5);
+
+    // The end of a connection. One that nobody asked for is a failure while connecting, after that a loss
+    // with a notice.
+    void endConnection();
+    void loseConnection(const char *messageKey, const QString &reason = {});
+
+    Phase _phase = Phase::Disconnected;
     QString _modelName, _imageResource, _serialId, _disconnectReason;
     HardwareConnectionType _connectionType = HardwareConnectionType::None;
     HardwareType _hardwareType = HardwareType::Unknown;

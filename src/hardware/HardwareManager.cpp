@@ -1,8 +1,10 @@
 #include "hardware/HardwareManager.h"
 
 #include "core/Logger.h"
-#include "hardware/HardwareDiscovery.h"
+#include "hardware/SerialDiscovery.h"
+#include "hardware/link/SerialLink.h"
 #include "hardware/pelmar/PelmarMockDiscovery.h"
+#include "hardware/zarvo42/Zarvo42Device.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -39,8 +41,18 @@ HardwareManager::HardwareManager(QObject *parent)
 
 HardwareManager::~HardwareManager() = default;
 
+void HardwareManager::setupDiscovery()
+{
+    auto *ports = new SerialPortWatcher(this);
+    addDiscovery(new SerialDiscovery(ports, {"Trovi-Duo 4.2"}, [](const QString &path) {
+        return new Zarvo42Device(new SerialLink(path, 115200));
+    }));
+}
+
 void HardwareManager::startDiscovery()
 {
+    if (_discoveries.isEmpty())
+        setupDiscovery();
     for (HardwareDiscovery *discovery : _discoveries)
         discovery->start();
 }

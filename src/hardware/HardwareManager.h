@@ -52,6 +52,7 @@ signals:
 
 private:
     bool concerns(Device *device) const { return !_connectedDevice || _connectedDevice == device; }
+    void setupDiscovery();
     void listenTo(HardwareDiscovery *discovery);
     void deleteIfGone(Device *device);
 

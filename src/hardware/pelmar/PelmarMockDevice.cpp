@@ -1,7 +1,6 @@
 #include "hardware/pelmar/PelmarMockDevice.h"
 
 #include "core/Logger.h"
-#include "core/TextOf.h"
 
 #include <QFile>
 
@@ -33,7 +32,7 @@ void PelmarMockDevice::connectDevice()
     _shots = std::move(*shots);
     _next = 0;
     _calibrationPointsDelivered = false;
-    _isConnected = true;
+    _phase = Phase::Connected;
     _batteryLevel = 42;
     PelmarHead::connectDevice();
     configureSession(0);
@@ -42,21 +41,15 @@ void PelmarMockDevice::connectDevice()
 
 void PelmarMockDevice::disconnectDevice()
 {
-    _isConnected = false;
     _next = 0;
     _calibrationPointsDelivered = false;
-    emit disconnected();
+    endConnection();
 }
 
 void PelmarMockDevice::unplug()
 {
-    if (!_isConnected)
-        return;
     _shots.clear();
-    emit notification(
-        {textOf("LaserDisconnectedTitle"), textOf("LaserDisconnectedMessage_Usb"),
-         NotificationPopupType::Warning, NotificationPopupMode::Permanent});
-    disconnectDevice();
+    loseConnection("LaserDisconnectedMessage_Usb");
 }
 
 void PelmarMockDevice::measure()

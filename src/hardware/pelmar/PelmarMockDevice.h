@@ -14,7 +14,6 @@ public:
         const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
         QObject *parent = nullptr);
 
-    bool isConnected() const override { return _isConnected; }
     void connectDevice() override;
     void disconnectDevice() override;
     void measure() override;
@@ -32,7 +31,6 @@ private:
     std::vector<Shot> _shots;
     std::size_t _next = 0;
     bool _calibrationPointsDelivered = false; // once round: the later rounds leave them out
-    bool _isConnected = false;
 };
 
 } // namespace vardel

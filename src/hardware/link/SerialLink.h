@@ -1,0 +1,25 @@
+#pragma once
+
+#include "hardware/link/Link.h"
+
+#include <QSerialPort>
+
+namespace vardel {
+
+// 8 data bits, no parity, one stop bit, no flow control.
+class SerialLink : public Link
+{
+    Q_OBJECT
+
+public:
+    SerialLink(const QString &path, int baudRate, QObject *parent = nullptr);
+
+    void open() override;
+    void close() override;
+    bool write(const QByteArray &bytes) override;
+
+private:
+    QSerialPort _port;
+};
+
+} // namespace vardel

@@ -1,0 +1,71 @@
+#include "simulators/SimulatedPort.h"
+
+#include "simulators/Simulator.h"
+
+#include <QFile>
+#include <QTimer>
+#include <pty.h>
+#include <termios.h>
+#include <unistd.h>
+
+namespace vardel {
+
+SimulatedPort::SimulatedPort(Simulator &simulator, const QString &path, QObject *parent)
+    : QObject(parent)
+    , _simulator(simulator)
+    , _path(path)
+{
+    connect(&simulator, &Simulator::sends, this, &SimulatedPort::send);
+    plugIn();
+}
+
+SimulatedPort::~SimulatedPort()
+{
+    unplug();
+}
+
+void SimulatedPort::plugIn()
+{
+    char name[256];
+    termios raw{};
+    cfmakeraw(&raw);
+    // The other end stays open here, too, so that the line outlives each program that uses it.
+    if (_ownEnd >= 0 || openpty(&_ownEnd, &_otherEnd, name, &raw, nullptr) != 0)
+        return;
+    QFile::remove(_path);
+    QFile::link(name, _path);
+    _readable = std::make_unique<QSocketNotifier>(_ownEnd, QSocketNotifier::Read);
+    connect(_readable.get(), &QSocketNotifier::activated, this, &SimulatedPort::read);
+}
+
+void SimulatedPort::unplug()
+{
+    if (_ownEnd < 0)
+        return;
+    _readable.reset();
+    QFile::remove(_path);
+    close(_otherEnd);
+    close(_ownEnd);
+    _ownEnd = _otherEnd = -1;
+}
+
+// In two pieces, as a real line may deliver it.
+void SimulatedPort::send(const QByteArray &bytes)
+{
+    const auto put = [this](const QByteArray &piece) {
+        if (_ownEnd >= 0 && write(_ownEnd, piece.data(), size_t(piece.size())) != piece.size())
+            qWarning("%s: piece not sent", qPrintable(_path));
+    };
+    put(bytes.left(bytes.size() / 2));
+    QTimer::singleShot(5, this, [=] { put(bytes.mid(bytes.size() / 2)); });
+}
+
+void SimulatedPort::read()
+{
+    char bytes[256];
+    const ssize_t count = ::read(_ownEnd, bytes, sizeof bytes);
+    if (count > 0)
+        _simulator.receive(QByteArray(bytes, count));
+}
+
+} // namespace vardel
