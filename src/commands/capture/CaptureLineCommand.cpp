@@ -1,0 +1,133 @@
+#include "commands/capture/CaptureLineCommand.h"
+
+#include "core/TextOf.h"
+#include "model/elements/CapturedPointElement.h"
+#include "model/elements/LineElement.h"
+#include "session/DrawingContext.h"
+
+namespace vardel {
+
+static const auto kMode = QStringLiteral("captureLineMode");
+
+std::span<const SettingRow> CaptureLineCommand::settingRows()
+{
+    static const SettingRow rows[] = {{"captureLineMode", int(CaptureLineMode::Continuous)}};
+    return rows;
+}
+
+CaptureLineCommand::CaptureLineCommand(SessionContext &session, const CommandRow &row)
+    : CaptureCommand(session, row)
+    , _mode(getSetting<CaptureLineMode>(kMode))
+{
+}
+
+static const CaptureLineCommand *asCaptureLine(const DesignCommand *command, const CommandRow &row)
+{
+    return command && &command->row() == &row ? static_cast<const CaptureLineCommand *>(command) : nullptr;
+}
+
+void CaptureLineCommand::initializeWithPreviousCommand(DesignCommand *command)
+{
+    const CaptureLineCommand *previous = asCaptureLine(command, row());
+    if (!previous)
+        return;
+    if (_mode == CaptureLineMode::Continuous && previous->_endPoint.isValid()) {
+        _previousPoint = previous->_endPoint;
+        onPointMeasurement(previous->_endPoint);
+    } else if (_mode == CaptureLineMode::AutoFillet) {
+        joinTo(*previous);
+    }
+}
+
+void CaptureLineCommand::executeCommand(bool shouldContinue)
+{
+    if (!isReadyToExecute())
+        return;
+    const auto line = std::make_shared<LineElement>(_capturePoints[0]->origin(), _capturePoints[1]->origin());
+    line->finalizeGeometry();
+    line->edgeStyle = edgeStyleIdentifier();
+    joinPreviousLine(*line);
+    _capturedElements.push_back(line);
+    _endPoint = line->end();
+    drawing()->addElement(line);
+    drawingUpdate(DrawingChange::GeometryBestFit);
+    CaptureCommand::executeCommand(shouldContinue);
+}
+
+// Both lines are lengthened or cut to where they cross.
+void CaptureLineCommand::joinPreviousLine(LineElement &line)
+{
+    if (_previousElements.empty() || !line.canFilletTo(*_previousElements.front()))
+        return;
+    Element &previous = *_previousElements.front();
+    const Point corner = previous.findPointOfIntersectionWith(line, {}, false);
+    _preFilletEndPoint = previous.end();
+    _postFilletEndPoint = corner;
+    previous.setEnd(corner);
+    line.setStart(corner);
+}
+
+void CaptureLineCommand::undo()
+{
+    if (!isPartial() && !_previousElements.empty() && _preFilletEndPoint.isValid())
+        _previousElements.front()->setEnd(_preFilletEndPoint);
+    CaptureCommand::undo();
+}
+
+void CaptureLineCommand::redo()
+{
+    if (!isPartial() && !_previousElements.empty() && _postFilletEndPoint.isValid())
+        _previousElements.front()->setEnd(_postFilletEndPoint);
+    CaptureCommand::redo();
+}
+
+bool CaptureLineCommand::restartsAfterUndo() const
+{
+    return _mode == CaptureLineMode::TwoPoint && _internalCapturePoints.size() == 1;
+}
+
+bool CaptureLineCommand::restartsAfterRedo() const
+{
+    return _mode == CaptureLineMode::TwoPoint && !_capturedElements.empty();
+}
+
+CaptureCommand::Succession CaptureLineCommand::successionTo(const DesignCommand &command) const
+{
+    const CaptureLineCommand *previous = asCaptureLine(&command, row());
+    const bool joins = previous && (_mode != previous->_mode || _mode == CaptureLineMode::AutoFillet);
+    return joins ? Succession::Join : Succession::Continue;
+}
+
+void CaptureLineCommand::updateInputRequirementAndHint()
+{
+    if (_capturePoints.empty())
+        notifyHint(description(), 1);
+    else if (_capturePoints.size() == 1)
+        notifyHint(textOf("CaptureLineCommand_Hint2"), 2);
+    designer().uxUpdate(UxDesignerUpdateType::Selection);
+}
+
+void CaptureLineCommand::updateVisualAidInfo()
+{
+    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
+    aid.type = DesignCommandVisualAidType::ListOfCapturePoints;
+    for (const auto &point : _capturePoints)
+        aid.selectedPoints.push_back(point->origin());
+}
+
+// Capture starts from nothing, not joined to the last line.
+void CaptureLineCommand::onSettingSet(const QString &)
+{
+    _mode = getSetting<CaptureLineMode>(kMode);
+    if (drawingContext())
+        drawingContext()->undoRedo.removePartials();
+    clearCapturedPoints();
+    _previousElements.clear();
+    _preFilletEndPoint = _postFilletEndPoint = {};
+    clearHighlightedElements();
+    clearRolloverElements();
+    updateInputRequirementAndHint();
+    drawingUpdate(DrawingChange::Bounds);
+}
+
+} // namespace vardel

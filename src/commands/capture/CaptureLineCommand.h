@@ -1,0 +1,48 @@
+#pragma once
+
+#include "session/CaptureCommand.h"
+
+namespace vardel {
+
+class LineElement;
+
+enum class CaptureLineMode { TwoPoint, Continuous, AutoFillet };
+
+// A line between two measured points. By default the next one starts where this one ends.
+class CaptureLineCommand : public CaptureCommand
+{
+public:
+    CaptureLineCommand(SessionContext &session, const CommandRow &row);
+    static std::span<const SettingRow> settingRows();
+
+    CaptureLineMode captureLineMode() const { return _mode; }
+    Point endPoint() const { return _endPoint; } // of the line created
+
+    int maxSteps() const override { return 2; }
+    bool isAutoRun() const override { return true; }
+    bool isReadyToExecute() const override { return _capturePoints.size() == 2; }
+    void initializeWithPreviousCommand(DesignCommand *previous) override;
+    void executeCommand(bool shouldContinue) override;
+    void undo() override;
+    void redo() override;
+
+    bool restartsAfterUndo() const override;
+    bool restartsAfterRedo() const override;
+    Succession successionTo(const DesignCommand &previous) const override;
+    void beginNewElement() override { _startsNewElement = true; }
+
+protected:
+    void updateInputRequirementAndHint() override;
+    bool canShowVisualAids() const override { return !_capturePoints.empty(); }
+    void updateVisualAidInfo() override;
+    void onSettingSet(const QString &key) override;
+
+private:
+    void joinPreviousLine(LineElement &line);
+
+    CaptureLineMode _mode;
+    Point _endPoint;
+    Point _preFilletEndPoint, _postFilletEndPoint; // of the previous line, which this one was joined to
+};
+
+} // namespace vardel

@@ -1,0 +1,167 @@
+#include "session/CaptureCommand.h"
+
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "hardware/Measurement.h"
+#include "model/elements/CapturedPointElement.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+namespace {
+
+void logMeasurement(const Measurement &measurement, const DeviceInformation &information)
+{
+    LogProperties device{
+        {"Model", information.hardwareName},
+        {"Status", measurement.isValid() ? "Valid" : "Invalid"},
+        {"HardwareVersion", information.hardwareVersion},
+        {"SoftwareVersion", information.softwareVersion}};
+    if (!measurement.isValid())
+        return logEvent("Device.Measurement", device << std::pair{"Error", measurement.error});
+    LogProperties reading{
+        {"azimuth", QString::number(measurement.azimuth)},
+        {"altitude", QString::number(measurement.altitude)},
+        {"distance", QString::number(measurement.distance)},
+        {"point3D", measurement.point3D.toString()}};
+    if (measurement.point2D.isValid())
+        reading.append({"point2D", measurement.point2D.toString()});
+    logEvent("Device.Measurement", device, reading);
+}
+
+} // namespace
+
+void CaptureCommand::onPagePointClicked(Point)
+{
+    designer().play(UxDesignerAudioType::StartCapture);
+    designer().takeMeasurement();
+}
+
+void CaptureCommand::onRawMeasurement(
+    Measurement measurement, const ConfigurationSession &session, const DeviceInformation &information)
+{
+    DrawingEntity *page = drawing();
+    if (!page || !page->hasProjector())
+        return;
+    if (!measurement.isValid()) {
+        designer().play(UxDesignerAudioType::InvalidCapture);
+        return logMeasurement(measurement, information);
+    }
+    measurement.calibrating = false;
+    measurement.point2D = page->transformPoint(measurement.point3D, true);
+    logMeasurement(measurement, information);
+    page->addRawMeasurement(measurement);
+    page->upsertConfigurationSession(session);
+
+    const bool isFlipped = information.hardwareType == HardwareType::Pelmar
+        && geometry::degreesBetweenAngles(page->meanAltitude, measurement.altitude) > 90;
+    if (isFlipped) {
+        designer().play(UxDesignerAudioType::InvalidCapture);
+        return notifyError(textOf("HardwareLaserMeasurementFlippedIssue"));
+    }
+    designer().play(UxDesignerAudioType::CompleteCapture);
+    onPointMeasurement(measurement.point2D);
+}
+
+void CaptureCommand::onPointMeasurement(Point point)
+{
+    const auto self = shared_from_this(); // the next command replaces this one
+    _capturePoints.push_back(std::make_shared<CapturedPointElement>(point));
+    drawing()->capturedPoints.push_back(std::make_shared<CapturedPointElement>(point));
+    refreshVisualAid();
+    updateInputRequirementAndHint();
+    if (isReadyToExecute())
+        return executeCommand(true);
+    designer().uxUpdate(UxDesignerUpdateType::Selection);
+    executePartialCommand();
+    updateInputRequirementAndHint();
+    designer().uxUpdate(UxDesignerUpdateType::BestFit);
+}
+
+void CaptureCommand::executePartialCommand()
+{
+    pushUndo(session().commands.createCommandClone(*this));
+    drawingUpdate(DrawingChange::GeometryBestFit);
+    journal("Template.Command", buildJournalParams());
+}
+
+bool CaptureCommand::isPartial() const
+{
+    return _capturedElements.empty() || lastSelected;
+}
+
+void CaptureCommand::undo()
+{
+    if (!_capturePoints.empty())
+        drawing()->removeCapturedPoint(*_capturePoints.back());
+    if (!isPartial()) {
+        for (const ElementPtr &element : _capturedElements)
+            element->isDeleted = true;
+    } else {
+        _internalCapturePoints.insert(
+            _internalCapturePoints.end(), _capturePoints.begin(), _capturePoints.end());
+        _capturePoints.clear();
+    }
+    TemplatingCommand::undo();
+}
+
+void CaptureCommand::redo()
+{
+    if (!isPartial()) {
+        for (const ElementPtr &element : _capturedElements)
+            element->isDeleted = false;
+    } else {
+        _capturePoints.insert(
+            _capturePoints.end(), _internalCapturePoints.begin(), _internalCapturePoints.end());
+        _internalCapturePoints.clear();
+    }
+    if (!_capturePoints.empty())
+        drawing()->capturedPoints.push_back(
+            std::make_shared<CapturedPointElement>(_capturePoints.back()->origin()));
+    TemplatingCommand::redo();
+}
+
+void CaptureCommand::cancel()
+{
+    removeFromRawMeasurements();
+    drawingUpdate(DrawingChange::None);
+    TemplatingCommand::cancel();
+}
+
+void CaptureCommand::copyStateFrom(const CaptureCommand &source)
+{
+    _currentStep = source._currentStep;
+    _capturedElements = source._capturedElements;
+    _previousElements = source._previousElements;
+    _previousPoint = source._previousPoint;
+    _capturePoints = source._capturePoints;
+    _internalCapturePoints = source._internalCapturePoints;
+    _selectedElements = source._selectedElements;
+    lastSelected = source.lastSelected;
+    _startsNewElement = source._startsNewElement;
+}
+
+void CaptureCommand::clearCapturedPoints()
+{
+    if (drawing())
+        drawing()->removeCapturedPoints(_capturePoints);
+    _capturePoints.clear();
+    _internalCapturePoints.clear();
+}
+
+void CaptureCommand::removeFromRawMeasurements()
+{
+    if (drawing())
+        drawing()->rawMeasurementsRemoveRange(int(_capturePoints.size()) - _previousPoint.isValid());
+}
+
+LogProperties CaptureCommand::parameters() const
+{
+    LogProperties points;
+    for (const auto &point : _capturePoints)
+        points.append({QStringLiteral("capturePoint%1").arg(points.size()), point->toShortString()});
+    return points;
+}
+
+} // namespace vardel

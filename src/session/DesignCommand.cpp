@@ -1,0 +1,188 @@
+#include "session/DesignCommand.h"
+
+#include "core/TextOf.h"
+#include "model/elements/Element.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
+#include "session/settings/AppSettings.h"
+#include "session/settings/UserSettings.h"
+
+#include <QTimer>
+
+namespace vardel {
+
+DesignCommand::DesignCommand(SessionContext &session, const CommandRow &row)
+    : _hintText(textOf(QString::fromLatin1(row.type) + "_Hint"))
+    , _session(session)
+    , _row(row)
+{
+}
+
+DesignCommand::~DesignCommand() = default;
+
+JobContext *DesignCommand::jobContext() const
+{
+    return _session.job.get();
+}
+
+DrawingContext *DesignCommand::drawingContext() const
+{
+    return _session.job ? _session.job->drawing().get() : nullptr;
+}
+
+DrawingEntity *DesignCommand::drawing() const
+{
+    DrawingContext *page = drawingContext();
+    return page ? &page->entity : nullptr;
+}
+
+const EdgeStyleSetEntity *DesignCommand::edgeStyleSet() const
+{
+    return _session.job ? _session.job->edgeStyleSet.get() : nullptr;
+}
+
+QString DesignCommand::name() const
+{
+    return textOf(type());
+}
+
+QString DesignCommand::description() const
+{
+    return textOf(type() + "_Hint");
+}
+
+void DesignCommand::initializeWithPreviousCommand(DesignCommand *) { }
+void DesignCommand::initializeWithAction(const QuickAction &) { }
+
+void DesignCommand::cancel()
+{
+    _hasBeenCancelled = true;
+    _session.commands.cancelCommand();
+}
+
+void DesignCommand::restartCommand()
+{
+    _session.commands.createCommand(type(), true);
+}
+
+SettingsGroup &DesignCommand::settings() const
+{
+    return _session.userSettings.command(type(), _row.settings());
+}
+
+QString DesignCommand::unitSystem() const
+{
+    return _session.units().system();
+}
+
+void DesignCommand::notifyParameterChanged(const QString &key)
+{
+    emit _session.events.commandParameterChanged(this, key);
+}
+
+bool DesignCommand::hasValidInputValue(const QString &key) const
+{
+    return std::abs(getSetting<float>(key)) > kEqualityTolerance;
+}
+
+void DesignCommand::resetSettingsToDefaults()
+{
+    if (keepsSettings())
+        settings().reset();
+}
+
+QuickAction DesignCommand::createQuickAction() const
+{
+    QuickAction action;
+    action.commandId = type();
+    return action;
+}
+
+void DesignCommand::setSetting(const QString &key, const QuickAction &action)
+{
+    if (action.values.contains(key))
+        setSetting(key, action.values.value(key), Save);
+}
+
+void DesignCommand::setAction(QuickAction &action, const QString &key) const
+{
+    action.values[key] = getSetting<QVariant>(key);
+}
+
+Designer &DesignCommand::designer() const
+{
+    return _session.designer();
+}
+
+void DesignCommand::notifyHint(const QString &text, int step)
+{
+    _hintText = text;
+    _currentStep = step;
+    designer().hint(*this);
+}
+
+void DesignCommand::notifyError(const QString &message) const
+{
+    designer().popup(UxDesignerPopupType::Error, name(), message);
+}
+
+void DesignCommand::notifyWarning(const QString &message) const
+{
+    designer().popup(UxDesignerPopupType::Warning, name(), message);
+}
+
+void DesignCommand::notifySuccess(const QString &message) const
+{
+    designer().popup(UxDesignerPopupType::Success, name(), message);
+}
+
+void DesignCommand::notifyInformation(const QString &message) const
+{
+    designer().popup(UxDesignerPopupType::Information, name(), message);
+}
+
+void DesignCommand::notifyUxDebug(std::chrono::milliseconds time)
+{
+    designer().uxUpdate(UxDesignerUpdateType::Debug);
+    if (time.count() == 0)
+        return;
+    QTimer::singleShot(time, &_session.events, [command = weak_from_this()] {
+        if (const auto self = command.lock()) {
+            self->_shownDebugElements.clear();
+            self->designer().uxUpdate(UxDesignerUpdateType::Debug);
+        }
+    });
+}
+
+void DesignCommand::notifyUxBestFit(bool force) const
+{
+    const bool fits = force || _session.settings.designer.get<bool>("autoBestFitMode");
+    designer().uxUpdate(fits ? UxDesignerUpdateType::BestFit : UxDesignerUpdateType::Redraw);
+}
+
+void DesignCommand::drawingUpdate(DrawingChange change)
+{
+    DrawingContext *page = drawingContext();
+    if (!page)
+        return;
+    _drawingChanges = change;
+    page->entity.finalizeForRendering();
+    if (contains(change, DrawingChange::Bounds))
+        notifyUxBestFit(contains(change, DrawingChange::BestFit));
+    page->save();
+    if (contains(change, DrawingChange::Geometry))
+        page->geometryChanged();
+}
+
+LogProperties DesignCommand::buildJournalParams() const
+{
+    return parameters() + settings().properties();
+}
+
+void DesignCommand::journal(const char *category, const LogProperties &properties) const
+{
+    logEvent(category, {{"Command", type().remove("Command")}}, properties);
+}
+
+} // namespace vardel

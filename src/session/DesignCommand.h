@@ -1,0 +1,257 @@
+#pragma once
+
+#include "core/Logger.h"
+#include "core/Point.h"
+#include "model/elements/HitRequest.h"
+#include "session/CommandRow.h"
+#include "session/Designer.h"
+#include "session/settings/SettingsGroup.h"
+
+#include <chrono>
+#include <optional>
+
+namespace vardel {
+
+class CaptureCommand;
+class DrawingContext;
+class DrawingEntity;
+class EdgeStyleSetEntity;
+class Element;
+class JobContext;
+class Polygon;
+struct QuickAction;
+using ElementPtr = std::shared_ptr<Element>;
+using ElementList = std::vector<ElementPtr>;
+
+// What a command did to its drawing; flags.
+enum class DrawingChange {
+    None = 0,
+    Geometry = 1,
+    Bounds = 2,
+    GeometryBounds = 3,
+    Annotation = 4,
+    AnnotationBounds = 6,
+    BestFit = 8,
+    GeometryBestFit = 11
+};
+constexpr bool contains(DrawingChange change, DrawingChange flag)
+{
+    return (int(change) & int(flag)) == int(flag);
+}
+
+enum class DesignCommandVisualAidType {
+    None,
+    AllQuadrants,
+    TopBottomQuadrants,
+    LeftRightQuadrants,
+    ListOfPoints,
+    HoveredSlabs,
+    ListOfCapturePoints
+};
+
+// What the page draws to help with the next step.
+struct DesignCommandVisualAidInfo {
+    DesignCommandVisualAidType type = DesignCommandVisualAidType::None;
+    ElementPtr element;
+    Point point;
+    ElementPointType pointType = ElementPointType::Unknown;
+    Points selectedPoints;
+};
+
+// One thing that the user points at: an element, a point of an element, or a bare page point.
+struct DesignElementWrapper {
+    ElementPtr element = {};
+    Point point = {}; // missing when the whole element is meant
+    ElementPointType pointType = ElementPointType::None;
+    std::shared_ptr<const Polygon> polygon = {}; // the closed shape under the pointer
+    DesignCommandInputTypes requiredInput = DesignCommandInputTypes::None; // when it was chosen
+
+    bool isPoint() const; // a chosen point, or an element that is one
+};
+using DesignElementList = QList<DesignElementWrapper>;
+
+// One operation of a designer page. The factory makes it, the page feeds it, the undo stacks keep it.
+// It runs on the UI thread and reaches the page through the session's designer and events only.
+class DesignCommand : public std::enable_shared_from_this<DesignCommand>
+{
+public:
+    DesignCommand(SessionContext &session, const CommandRow &row);
+    virtual ~DesignCommand();
+    DesignCommand(const DesignCommand &) = delete;
+
+    static std::span<const SettingRow> settingRows() { return {}; }
+
+    const CommandRow &row() const { return _row; }
+    QString type() const { return QString::fromLatin1(_row.type); }
+    SessionContext &session() const { return _session; }
+    JobContext *jobContext() const;
+    DrawingContext *drawingContext() const; // of the page shown, or null
+    DrawingEntity *drawing() const;
+    const EdgeStyleSetEntity *edgeStyleSet() const;
+    virtual CaptureCommand *asCapture() { return nullptr; }
+
+    // For the command bar
+    virtual QString name() const;
+    virtual QString description() const; // the hint of the first step
+    QString hintText() const { return _hintText; }
+    int currentStep() const { return _currentStep; }
+    virtual int maxSteps() const { return 1; }
+    virtual bool enableDoneButton() const { return false; }
+
+    // Called once by the factory, which still knows the previous command: copy from it, never keep it.
+    virtual void initializeWithPreviousCommand(DesignCommand *previous);
+    virtual void initializeWithAction(const QuickAction &action);
+    virtual bool isAutoRun() const { return false; } // executes at once when it is ready on creation
+
+    // Input
+    DesignCommandInputTypes requiredCommandInput() const { return _requiredCommandInput; }
+    virtual void onPagePointClicked(Point) { }
+    virtual void onPointerMove(Point, std::chrono::milliseconds) { }
+    virtual bool isPointerInteractionEnabled() const { return false; } // wants presses and releases, too
+    virtual void onPointerDown(Point, const HitResult *) { }
+    virtual void onPointerUp(Point, std::chrono::milliseconds) { }
+
+    // Work. Concrete commands change the drawing or layout first and call their base last.
+    virtual bool isReadyToExecute() const = 0;
+    virtual void executeCommand(bool shouldContinue) = 0; // shouldContinue: with a fresh command of the kind
+    virtual bool isPartial() const { return false; }
+    virtual bool canUndo() const { return true; }
+    virtual void undo() = 0;
+    virtual void redo() = 0;
+    virtual bool canUndoLastStep() const { return false; }
+    virtual void undoLastStep() = 0;
+    virtual void cancel();
+    virtual void done() { }
+    virtual void updateUi() = 0;
+    void restartCommand();
+    bool hasBeenCancelled() const { return _hasBeenCancelled; }
+
+    // What the user has chosen as input, in this order
+    const DesignElementList &selectedElements() const { return _selectedElements; }
+    ElementPtr lastSelected;
+    void selectionAddElement(const ElementPtr &element);
+    void selectionAddElements(const ElementList &elements);
+    void selectionAddElementPoint(const ElementPtr &element, ElementPointType type, Point point);
+    void selectionAddPoint(Point point, bool updateInput, ElementPointType type = ElementPointType::None);
+    void selectionClearAndAddElement(const ElementPtr &element);
+    void selectionClear(bool notify);
+    void selectionRemoveElement(const ElementPtr &element);
+    void selectedRemoveLastElement();
+    void selectedReplaceElementAt(int position, const DesignElementWrapper &entry);
+    void selectionChanged(bool updateInput);
+    void selectionFromPreviousCommand(const DesignElementList &previous);
+    virtual bool isElementInList(const Element *element) const;
+    int selectionElementsWithPointSelectionCount() const;
+    Points selectionPointElementsList() const;
+    bool selectionLastEntryWasJustAnElement() const;
+    bool selectionLastEntryWasPointSelection() const;
+    virtual bool canRender() const { return !_selectedElements.isEmpty(); }
+
+    // What lies under the pointer, and what the command wants emphasised
+    const DesignElementList &rollOverElements() const { return _rollOverElements; }
+    void selectionRollOverElement(
+        const ElementPtr &element, ElementPointType type, Point point,
+        std::shared_ptr<const Polygon> polygon = {});
+    void selectionRollOverElements(const ElementList &elements, std::shared_ptr<const Polygon> polygon = {});
+    void clearRolloverElements();
+    const DesignElementList &highlightedElements() const { return _highlightedElements; }
+    void selectionHighlightedElement(const ElementPtr &element, ElementPointType type, Point point);
+    void selectionHighlightedElements(const ElementList &elements);
+    void removeLastSelectionHighlightedElement();
+    void clearHighlightedElements();
+
+    const std::optional<DesignCommandVisualAidInfo> &visualAidInfo() const { return _visualAidInfo; }
+    virtual ElementPtr previewElement() const { return {}; } // shown in the preview pop-up
+    const ElementList &elementsAdded() const { return _elementsAdded; }
+    const ElementList &elementsChanged() const { return _elementsChanged; }
+    const ElementList &shownDebugElements() const { return _shownDebugElements; }
+
+    // Settings. All commands of a type share them; lengths are centimetres whatever the unit shown.
+    enum SettingsBehavior { None = 0, Save = 1, Notify = 2, SaveNotify = 3 };
+    template <class T> T getSetting(const QString &key) const { return settings().get<T>(key); }
+    template <class T>
+    void setSetting(const QString &key, const T &value, SettingsBehavior behavior = SaveNotify)
+    {
+        if (!keepsSettings())
+            return;
+        if (getSetting<T>(key) != value) {
+            settings().set(key, value, behavior & Save);
+            if (behavior & Notify)
+                notifyParameterChanged(key);
+        }
+        onSettingSet(key);
+    }
+    bool hasValidInputValue(const QString &key) const; // a length that is not zero
+    void resetSettingsToDefaults();
+
+    // Values that the editor of a setting offers. Those of lengths differ with the unit system.
+    template <class T> QList<T> getFavorites(const QString &key) const
+    {
+        return settings().getArray<T>(key + "Favorites");
+    }
+    template <class T> void setFavorites(const QString &key, const QList<T> &values)
+    {
+        if (keepsSettings())
+            settings().setArray(key + "Favorites", values);
+    }
+    QList<float> getFloatFavorites(const QString &key) const
+    {
+        return getFavorites<float>(key + unitSystem());
+    }
+    void setFloatFavorites(const QString &key, const QList<float> &values)
+    {
+        setFavorites(key + unitSystem(), values);
+    }
+
+    virtual bool canCreateQuickAction() const { return false; }
+    virtual QuickAction createQuickAction() const; // of this type, without values
+    void setSetting(const QString &key, const QuickAction &action); // to what the action holds
+    void setAction(QuickAction &action, const QString &key) const; // to what the command holds
+
+protected:
+    // Finalises the page after a change, stores it and has what derives from it computed again.
+    void drawingUpdate(DrawingChange change);
+
+    // What the current step wants: sets the required input and the hint.
+    virtual void updateInputRequirementAndHint() { }
+    virtual bool canShowVisualAids() const { return false; }
+    virtual void updateVisualAidInfo() { }
+    void refreshVisualAid();
+
+    // Runs after each setSetting, whether or not the value is new.
+    virtual void onSettingSet(const QString &) { }
+    virtual bool keepsSettings() const { return true; }
+
+    void notifyHint(const QString &text, int step);
+    void notifyError(const QString &message) const;
+    void notifyWarning(const QString &message) const;
+    void notifySuccess(const QString &message) const;
+    void notifyInformation(const QString &message) const;
+    // Shows the debug elements, for a while if a time is given.
+    void notifyUxDebug(std::chrono::milliseconds time = {});
+    void notifyUxBestFit(bool force) const; // a mere redraw unless forced or set so by the user
+    Designer &designer() const;
+
+    virtual LogProperties parameters() const { return {}; }
+    void journal(const char *category, const LogProperties &properties) const;
+    LogProperties buildJournalParams() const; // own parameters, then the stored settings
+
+    DesignCommandInputTypes _requiredCommandInput = DesignCommandInputTypes::None;
+    DrawingChange _drawingChanges = DrawingChange::None; // of the last update, for undo and redo
+    std::optional<DesignCommandVisualAidInfo> _visualAidInfo;
+    ElementList _elementsAdded, _elementsChanged, _shownDebugElements;
+    DesignElementList _selectedElements, _rollOverElements, _highlightedElements;
+    QString _hintText;
+    int _currentStep = 1;
+
+private:
+    SettingsGroup &settings() const;
+    QString unitSystem() const;
+    void notifyParameterChanged(const QString &key);
+
+    SessionContext &_session;
+    const CommandRow &_row;
+    bool _hasBeenCancelled = false;
+};
+
+} // namespace vardel

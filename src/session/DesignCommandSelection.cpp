@@ -1,0 +1,192 @@
+#include "model/elements/Element.h"
+#include "session/DesignCommand.h"
+
+namespace vardel {
+
+bool DesignElementWrapper::isPoint() const
+{
+    return point.isValid() || (element && element->type() == ElementType::ReferencePoint);
+}
+
+void DesignCommand::refreshVisualAid()
+{
+    _visualAidInfo.reset();
+    if (canShowVisualAids())
+        updateVisualAidInfo();
+}
+
+// A command that is ready is about to execute: nothing is drawn in between.
+void DesignCommand::selectionChanged(bool updateInput)
+{
+    refreshVisualAid();
+    if (updateInput)
+        updateInputRequirementAndHint();
+    if (!isReadyToExecute())
+        designer().uxUpdate(UxDesignerUpdateType::Selection);
+}
+
+void DesignCommand::selectionAddElement(const ElementPtr &element)
+{
+    selectionAddElements({element});
+}
+
+void DesignCommand::selectionAddElements(const ElementList &elements)
+{
+    if (elements.empty())
+        return;
+    for (const ElementPtr &element : elements)
+        _selectedElements.append({.element = element, .requiredInput = _requiredCommandInput});
+    selectionChanged(true);
+}
+
+void DesignCommand::selectionAddElementPoint(const ElementPtr &element, ElementPointType type, Point point)
+{
+    _selectedElements.append(
+        {.element = element, .point = point, .pointType = type, .requiredInput = _requiredCommandInput});
+    selectionChanged(true);
+}
+
+void DesignCommand::selectionAddPoint(Point point, bool updateInput, ElementPointType type)
+{
+    _selectedElements.append({.point = point, .pointType = type, .requiredInput = _requiredCommandInput});
+    selectionChanged(updateInput);
+}
+
+void DesignCommand::selectionClearAndAddElement(const ElementPtr &element)
+{
+    selectionClear(false);
+    selectionAddElement(element);
+}
+
+void DesignCommand::selectionClear(bool notify)
+{
+    if (_selectedElements.isEmpty())
+        return;
+    _selectedElements.clear();
+    if (notify)
+        selectionChanged(true);
+    _rollOverElements.clear();
+}
+
+void DesignCommand::selectionRemoveElement(const ElementPtr &element)
+{
+    const auto entry
+        = std::find_if(_selectedElements.begin(), _selectedElements.end(), [&](const auto &entry) {
+              return entry.element && element && entry.element->uuid == element->uuid;
+          });
+    if (entry == _selectedElements.end())
+        return;
+    _selectedElements.erase(entry);
+    selectionChanged(true);
+}
+
+void DesignCommand::selectedRemoveLastElement()
+{
+    if (_selectedElements.isEmpty())
+        return;
+    _selectedElements.removeLast();
+    clearHighlightedElements();
+    selectionChanged(true);
+}
+
+void DesignCommand::selectedReplaceElementAt(int position, const DesignElementWrapper &entry)
+{
+    _selectedElements[position] = entry;
+    selectionChanged(true);
+}
+
+void DesignCommand::selectionFromPreviousCommand(const DesignElementList &previous)
+{
+    _selectedElements += previous;
+    if (!_selectedElements.isEmpty())
+        selectionChanged(true);
+}
+
+bool DesignCommand::isElementInList(const Element *element) const
+{
+    return std::any_of(_selectedElements.begin(), _selectedElements.end(), [&](const auto &entry) {
+        return entry.element && entry.element.get() == element;
+    });
+}
+
+int DesignCommand::selectionElementsWithPointSelectionCount() const
+{
+    return int(std::count_if(
+        _selectedElements.begin(), _selectedElements.end(), std::mem_fn(&DesignElementWrapper::isPoint)));
+}
+
+Points DesignCommand::selectionPointElementsList() const
+{
+    Points points;
+    for (const DesignElementWrapper &entry : _selectedElements) {
+        if (entry.element && entry.element->type() == ElementType::ReferencePoint)
+            points.push_back(entry.point.isValid() ? entry.point : entry.element->origin());
+        else if (entry.point.isValid() && entry.pointType != ElementPointType::None)
+            points.push_back(entry.point);
+    }
+    return points;
+}
+
+bool DesignCommand::selectionLastEntryWasJustAnElement() const
+{
+    return !_selectedElements.isEmpty() && !_selectedElements.last().point.isValid();
+}
+
+bool DesignCommand::selectionLastEntryWasPointSelection() const
+{
+    return !_selectedElements.isEmpty() && _selectedElements.last().point.isValid();
+}
+
+void DesignCommand::selectionRollOverElement(
+    const ElementPtr &element, ElementPointType type, Point point, std::shared_ptr<const Polygon> polygon)
+{
+    _rollOverElements
+        = {{.element = element, .point = point, .pointType = type, .polygon = std::move(polygon)}};
+    selectionChanged(false);
+}
+
+void DesignCommand::selectionRollOverElements(
+    const ElementList &elements, std::shared_ptr<const Polygon> polygon)
+{
+    if (elements.empty())
+        return;
+    _rollOverElements.clear();
+    for (const ElementPtr &element : elements)
+        _rollOverElements.append({.element = element, .polygon = polygon});
+    selectionChanged(false);
+}
+
+void DesignCommand::clearRolloverElements()
+{
+    _rollOverElements.clear();
+    selectionChanged(false);
+}
+
+void DesignCommand::selectionHighlightedElement(const ElementPtr &element, ElementPointType type, Point point)
+{
+    if (!element)
+        return;
+    _highlightedElements.append({.element = element, .point = point, .pointType = type});
+    selectionChanged(false);
+}
+
+void DesignCommand::selectionHighlightedElements(const ElementList &elements)
+{
+    for (const ElementPtr &element : elements)
+        _highlightedElements.append({.element = element, .pointType = ElementPointType::Unknown});
+    selectionChanged(false);
+}
+
+void DesignCommand::removeLastSelectionHighlightedElement()
+{
+    if (!_highlightedElements.isEmpty())
+        _highlightedElements.removeLast();
+}
+
+void DesignCommand::clearHighlightedElements()
+{
+    _highlightedElements.clear();
+    selectionChanged(false);
+}
+
+} // namespace vardel

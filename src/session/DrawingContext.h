@@ -1,0 +1,38 @@
+#pragma once
+
+#include "model/entities/DrawingEntity.h"
+#include "session/CommandUndoRedo.h"
+#include "storage/Response.h"
+
+#include <QFuture>
+#include <QImage>
+#include <memory>
+
+namespace vardel {
+
+class JobContext;
+
+// One open page: the stored drawing with what the program knows about it while it is open.
+class DrawingContext : public std::enable_shared_from_this<DrawingContext>
+{
+public:
+    DrawingContext(JobContext &job, DrawingEntity entity);
+    ~DrawingContext();
+
+    JobContext &job;
+    DrawingEntity entity;
+    CommandUndoRedo undoRedo;
+    QImage thumbnail;
+    quint64 changes = 0; // counts edits, so that a worker's late result is recognised
+
+    void activate(); // prepares the page for editing
+    void save(); // returns at once; the user is told when the page could not be stored
+    Response<> waitUntilSaved(); // how the latest save ended
+    void geometryChanged(); // what derives from the elements is computed again in the background
+    void updateThumbnail();
+
+private:
+    QFuture<Response<>> _stored;
+};
+
+} // namespace vardel

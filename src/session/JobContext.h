@@ -1,0 +1,68 @@
+#pragma once
+
+#include "model/bootstrap/CompanyBootstrap.h"
+#include "model/entities/JobEntity.h"
+#include "session/Designer.h"
+#include "storage/Response.h"
+
+namespace vardel {
+
+class DrawingEntity;
+class EdgeStyleSetEntity;
+struct LoadedJob;
+class SessionContext;
+
+// The open job: its pages in order and the one shown, and its edge styles.
+class JobContext
+{
+public:
+    JobContext(SessionContext &session, JobEntity entity, bool isMemoryOnly);
+
+    SessionContext &session;
+    JobEntity entity;
+    const bool isMemoryOnly; // a job that is only looked at or being imported is never stored
+    std::shared_ptr<const EdgeStyleSetEntity> edgeStyleSet; // never null
+
+    const DrawingList &drawings() const { return _drawings; }
+    const std::shared_ptr<DrawingContext> &drawing() const { return _drawing; } // the page shown, or null
+    std::shared_ptr<DrawingContext> findDrawing(QUuid id) const;
+
+    void load(LoadedJob loaded);
+    void activate(); // tells a page that has just attached itself what is open
+    bool save();
+    bool remove();
+    Response<> waitUntilSaved();
+
+    // What the job's status allows
+    bool canTemplate() const;
+    bool canNest() const;
+    const JobStatus &jobStatus() const { return _status; }
+    bool updateJobStatus(const JobStatus &status);
+
+    // New pages come last. None is answered when the page could not be stored; the user is told.
+    std::shared_ptr<DrawingContext> addDrawing(DrawingEntity drawing, bool save);
+    std::shared_ptr<DrawingContext> createBlankDrawing();
+    std::shared_ptr<DrawingContext> createCalibratedDrawing(); // waits for its calibration points
+    std::shared_ptr<DrawingContext> createSelfLeveledDrawing();
+    std::shared_ptr<DrawingContext> createDrawingWithName(DrawingEntity drawing, const QString &name);
+    std::shared_ptr<DrawingContext> createDuplicateDrawing(const DrawingEntity &drawing);
+    std::shared_ptr<DrawingContext> createHorizontalMirroredDrawing(const DrawingEntity &drawing);
+    std::shared_ptr<DrawingContext> createVerticalMirroredDrawing(const DrawingEntity &drawing);
+
+    void showDrawing(const std::shared_ptr<DrawingContext> &drawing); // and goes on with the running command
+    bool deleteDrawing(const std::shared_ptr<DrawingContext> &drawing);
+    bool deleteDrawings(DrawingList drawings);
+    void updateJobDrawingSequence(); // after the pages got new sequence indexes
+    void updateDrawingThumbnails();
+
+private:
+    bool removeDrawing(DrawingContext &drawing);
+    void notifyNotSaved(const QString &name, const Response<> &response) const;
+
+    DrawingList _drawings;
+    std::shared_ptr<DrawingContext> _drawing;
+    QList<QUuid> _unreadable; // pages that are not opened and keep their stored text
+    JobStatus _status;
+};
+
+} // namespace vardel

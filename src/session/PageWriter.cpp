@@ -1,0 +1,30 @@
+#include "session/PageWriter.h"
+
+#include "model/entities/DrawingEntity.h"
+#include "storage/Drawings.h"
+#include "storage/Store.h"
+
+#include <QThreadPool>
+#include <QtConcurrentRun>
+
+namespace vardel {
+
+static QThreadPool &writer()
+{
+    static QThreadPool pool;
+    pool.setMaxThreadCount(1); // keeps the order
+    return pool;
+}
+
+QFuture<Response<>> storePage(const Store &store, DrawingEntity page)
+{
+    return QtConcurrent::run(
+        &writer(), [store, page = std::move(page)]() mutable { return drawings::update(store, page); });
+}
+
+void waitForStoredPages()
+{
+    writer().waitForDone();
+}
+
+} // namespace vardel

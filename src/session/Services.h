@@ -1,0 +1,36 @@
+#pragma once
+
+#include "session/CommandRow.h"
+#include "storage/Store.h"
+
+#include <QImage>
+#include <span>
+
+namespace vardel {
+
+class AppSettings;
+class Cloud;
+class DrawingEntity;
+class EdgeStyleSetEntity;
+class HardwareManager;
+class TaskQueue;
+class UserSettings;
+
+// What a session is built from. A worker gives its own one copies of the settings.
+struct SessionServices {
+    Store store;
+    AppSettings &settings;
+    UserSettings &userSettings;
+    std::span<const CommandRow> commands;
+    // Called on a worker; without it pages have no thumbnails.
+    QImage (*paintThumbnail)(const DrawingEntity &page, const EdgeStyleSetEntity &styles) = nullptr;
+};
+
+// What main() builds once and hands down. All of it outlives every page and session.
+struct Services : SessionServices { // the store is replaced whole when user or company change
+    Cloud &cloud;
+    HardwareManager &hardware;
+    TaskQueue &work;
+};
+
+} // namespace vardel

@@ -1,0 +1,66 @@
+#include "session/SessionContext.h"
+
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/Services.h"
+#include "session/settings/AppSettings.h"
+#include "storage/Jobs.h"
+#include "storage/LoadedJob.h"
+
+namespace vardel {
+
+Response<LoadedJob> SessionContext::loadJob(const Store &store, QUuid id)
+{
+    waitForStoredPages();
+    return jobs::load(store, id);
+}
+
+std::shared_ptr<SessionContext> SessionContext::open(
+    const SessionServices &services, LoadedJob loaded, bool isMemoryOnly)
+{
+    auto session = std::make_shared<SessionContext>(services);
+    session->job = std::make_unique<JobContext>(*session, std::move(loaded.job), isMemoryOnly);
+    session->job->load(std::move(loaded));
+    return session;
+}
+
+std::shared_ptr<SessionContext> SessionContext::openNewJob(const SessionServices &services)
+{
+    auto session = std::make_shared<SessionContext>(services);
+    JobEntity job;
+    job.id = QUuid::createUuid();
+    session->job = std::make_unique<JobContext>(*session, std::move(job), false);
+    session->job->entity.edgeStyleSetId = session->job->edgeStyleSet->id;
+    return session;
+}
+
+SessionContext::SessionContext(const SessionServices &services)
+    : store(services.store)
+    , settings(services.settings)
+    , userSettings(services.userSettings)
+    , paintThumbnail(services.paintThumbnail)
+    , commands(*this, services.commands)
+{
+}
+
+SessionContext::~SessionContext() = default;
+
+Response<> SessionContext::close()
+{
+    commands.cancelCommand();
+    return job ? job->waitUntilSaved() : Response<>();
+}
+
+Units SessionContext::units() const
+{
+    return settings.units();
+}
+
+void SessionContext::attach(Designer *designer)
+{
+    _designer = designer ? designer : &Designer::headless();
+}
+
+} // namespace vardel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/Units.h"
+#include "session/CommandFactory.h"
+#include "session/Designer.h"
+#include "session/SessionEvents.h"
+#include "session/TaskQueue.h"
+#include "storage/Response.h"
+#include "storage/Store.h"
+
+#include <QImage>
+#include <memory>
+
+namespace vardel {
+
+class AppSettings;
+class DrawingEntity;
+class EdgeStyleSetEntity;
+class JobContext;
+class JobEntity;
+struct LoadedJob;
+struct SessionServices;
+class UserSettings;
+
+// The runtime of one open job, on the thread that opened it. The page, dialog or worker that uses it holds
+// it.
+class SessionContext : public std::enable_shared_from_this<SessionContext>
+{
+public:
+    // Reads a job on any thread, as it stands in the sessions that have it open.
+    static Response<LoadedJob> loadJob(const Store &store, QUuid id);
+    static std::shared_ptr<SessionContext> open(
+        const SessionServices &services, LoadedJob job, bool isMemoryOnly = false);
+    static std::shared_ptr<SessionContext> openNewJob(const SessionServices &services); // not stored yet
+
+    explicit SessionContext(const SessionServices &services); // without a job
+    ~SessionContext();
+
+    // Ends unfinished work and waits for what is being stored. When that failed, the session still has it.
+    Response<> close();
+
+    void attach(Designer *designer); // the page that shows the session; null when it goes
+    Designer &designer() const { return *_designer; }
+    bool isHeadless() const { return _designer == &Designer::headless(); }
+    Units units() const; // follows the settings
+
+    const Store store;
+    AppSettings &settings;
+    UserSettings &userSettings;
+    QImage (*const paintThumbnail)(const DrawingEntity &, const EdgeStyleSetEntity &);
+    SessionEvents events;
+    TaskQueue work{std::chrono::seconds(5)};
+    std::unique_ptr<JobContext> job;
+    CommandFactory commands;
+
+private:
+    Designer *_designer = &Designer::headless();
+};
+
+} // namespace vardel

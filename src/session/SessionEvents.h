@@ -1,0 +1,76 @@
+#pragma once
+
+#include <QObject>
+#include <memory>
+#include <vector>
+
+namespace vardel {
+
+class DesignCommand;
+class DrawingContext;
+class LayoutContext;
+class PhotoContext;
+class Element;
+struct BuildError;
+enum class LayoutChange;
+
+// What a session tells the pages that show it. All senders and receivers live on the UI thread.
+class SessionEvents : public QObject
+{
+    Q_OBJECT
+public:
+    using ElementList = std::vector<std::shared_ptr<Element>>;
+    using PhotoList = std::vector<std::shared_ptr<PhotoContext>>;
+
+signals:
+    void workStarted();
+    void workCompleted();
+    void workProgress(int done, int steps);
+
+    void jobActivated();
+    void jobChanged();
+    void edgeStyleActivated();
+
+    void drawingsLoaded();
+    void drawingActivated(DrawingContext *drawing);
+    void drawingChanged(DrawingContext *drawing);
+    void drawingAdded(DrawingContext *drawing);
+    void drawingRemoved(DrawingContext *drawing);
+    void drawingAdornments(DrawingContext *drawing);
+    void drawingSummary(DrawingContext *drawing);
+    void drawingValidation(DrawingContext *drawing);
+    void drawingThumbnail(DrawingContext *drawing);
+    void drawingCalibrationPoint(DrawingContext *drawing);
+    void drawingProjectionDefined(DrawingContext *drawing);
+    void drawingError(DrawingContext *drawing, const BuildError &error);
+    void drawingNotSaved(DrawingContext *drawing, const QString &reason);
+
+    void layoutActivated(LayoutContext *layout);
+    void layoutChanged(
+        LayoutContext *layout, LayoutChange change, const ElementList &slabs, const ElementList &shapes);
+    void layoutAdded(LayoutContext *layout);
+    void layoutRemoved(LayoutContext *layout);
+    void layoutSummary(LayoutContext *layout);
+    void layoutValidation(LayoutContext *layout);
+    void layoutThumbnail(LayoutContext *layout);
+    void layoutError(LayoutContext *layout, const BuildError &error);
+
+    void photosLoaded();
+    void photosSelected(const PhotoList &photos);
+    void photoAdded(PhotoContext *photo);
+    void photoRemoved(PhotoContext *photo);
+    void photoUpdated(PhotoContext *photo);
+    void photoThumbnail(PhotoContext *photo);
+    void photoOriginalImage(PhotoContext *photo);
+
+    void commandStarted(DesignCommand *command); // null: no command runs any more
+    void commandParameterChanged(DesignCommand *command, const QString &parameter);
+    void commandCancelled();
+    void commandCompleted(DesignCommand *command);
+    void commandUndone(DesignCommand *command);
+    void commandRedone(DesignCommand *command);
+    void drawingUndoRedoHistoryChanged(DrawingContext *drawing);
+    void layoutUndoRedoHistoryChanged(LayoutContext *layout);
+};
+
+} // namespace vardel

@@ -1,0 +1,59 @@
+#include "session/TaskQueue.h"
+
+#include "session/Worker.h"
+
+#include <QPointer>
+#include <QTimer>
+
+namespace vardel {
+
+TaskQueue::TaskQueue(std::chrono::milliseconds budget)
+    : _budget(budget)
+{
+}
+
+TaskQueue::~TaskQueue()
+{
+    clear();
+}
+
+void TaskQueue::clear()
+{
+    _waiting.clear();
+    _stop.request_stop();
+}
+
+void TaskQueue::add(const QString &key, Task task)
+{
+    for (const Entry &entry : _waiting)
+        if (entry.key == key)
+            return;
+    _waiting.push_back({key, std::move(task)});
+    if (_running)
+        return;
+    _running = true;
+    start("task queue", [self = QPointer(this)]() -> QCoro::Task<> {
+        emit self->started();
+        for (int done = 1; self && !self->_waiting.empty(); ++done) {
+            const Entry entry = std::move(self->_waiting.front());
+            self->_waiting.pop_front();
+            emit self->progress(done, done + int(self->_waiting.size()));
+            std::stop_source stop;
+            self->_stop = stop;
+            if (self->_budget.count() > 0)
+                QTimer::singleShot(self->_budget, self, [stop]() mutable { stop.request_stop(); });
+            try {
+                co_await entry.task(stop.get_token());
+            } catch (const std::exception &error) {
+                if (!stop.stop_requested())
+                    logTaskFailure(qPrintable(entry.key), error);
+            }
+        }
+        if (!self)
+            co_return;
+        self->_running = false;
+        emit self->idle();
+    });
+}
+
+} // namespace vardel

@@ -1,0 +1,224 @@
+#include "session/TemplatingCommand.h"
+
+#include "core/Geometry.h"
+#include "model/elements/CapturedPointElement.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+#include "session/settings/AppSettings.h"
+
+namespace vardel {
+
+using Input = DesignCommandInputTypes;
+using Hits = std::vector<HitResult>;
+
+namespace {
+
+bool isReferencePoint(const HitResult &hit)
+{
+    return hit.element && hit.element->type() == ElementType::ReferencePoint;
+}
+
+void sortByDistance(Hits &hits)
+{
+    std::stable_sort(hits.begin(), hits.end(), [](const HitResult &a, const HitResult &b) {
+        const double left = a.sumOfDistances(), right = b.sumOfDistances();
+        return left < right || (left == right && isReferencePoint(a) && !isReferencePoint(b));
+    });
+}
+
+// A reference point right under the pointer goes before everything else, any other one gives way.
+void sortWithReferenceOnTop(Hits &hits)
+{
+    const auto rank
+        = [](const HitResult &hit) { return isReferencePoint(hit) && hit.sumOfDistances() < 1 ? 0 : 1; };
+    std::stable_sort(hits.begin(), hits.end(), [&](const HitResult &a, const HitResult &b) {
+        if (rank(a) != rank(b) || rank(a) == 0)
+            return rank(a) < rank(b);
+        const double left = a.sumOfDistances(), right = b.sumOfDistances();
+        return left < right || (left == right && !isReferencePoint(a) && isReferencePoint(b));
+    });
+}
+
+bool isSame(const Element *a, const Element *b)
+{
+    return a && b && (a == b || a->uuid == b->uuid);
+}
+
+// A crossing at a point that the element has anyway says nothing new.
+void removeRepeatedIntersections(Hits &hits)
+{
+    const Hits all = hits;
+    std::erase_if(hits, [&](const HitResult &hit) {
+        return hit.pointType == ElementPointType::Intersection
+            && std::count_if(
+                   all.begin(), all.end(),
+                   [&](const HitResult &other) {
+                       return isSame(hit.element.get(), other.element.get())
+                           && hit.point.closeTo(other.point, geometry::kDoublePointDistanceEqualityTolerance);
+                   })
+            > 1;
+    });
+}
+
+} // namespace
+
+int TemplatingCommand::edgeStyleIdentifier() const
+{
+    return session().settings.designerTemplate.get<int>("edgeStyleId");
+}
+
+void TemplatingCommand::onHitRequest(HitRequest request)
+{
+    DrawingEntity *page = drawing();
+    if (!page)
+        return;
+    if (request.inputType == Input::PagePoint || request.inputType == Input::ShapePolygon)
+        return onPagePointSelected(request.pagePoint, request);
+
+    const DesignerTemplateSettings &shown = session().settings.designerTemplate;
+    const auto isEnabled = [&](const Element &element) {
+        const ElementType type = element.type();
+        const bool hasEdgeStyle
+            = type == ElementType::Line || type == ElementType::Ellipse || type == ElementType::Arc;
+        return !hasEdgeStyle || shown.isEdgeStyleShowing(element.edgeStyle);
+    };
+    const auto isRequested = [&](Element &element) {
+        const auto &types = request.elementTypes;
+        return element.elements() || std::find(types.begin(), types.end(), element.type()) != types.end();
+    };
+    ElementList candidates = page->elements;
+    if (request.wants(Input::SnapPoint) && shown.get<bool>("measuredPoints")) {
+        request.includeCapturedPoints = true;
+        candidates.insert(candidates.end(), page->capturedPoints.begin(), page->capturedPoints.end());
+    }
+    Hits hits;
+    for (auto element = candidates.rbegin(); element != candidates.rend(); ++element) {
+        if ((*element)->isDeleted || !isRequested(**element) || !isEnabled(**element))
+            continue;
+        Hits found = (*element)->pointToElementInfo(request);
+        if ((*element)->elements())
+            std::erase_if(found, [&](const HitResult &hit) {
+                return !hit.element || hit.element->isDeleted || !isRequested(*hit.element)
+                    || !isEnabled(*hit.element);
+            });
+        std::move(found.begin(), found.end(), std::back_inserter(hits));
+    }
+    onHitResult(request, std::move(hits));
+}
+
+void TemplatingCommand::onHitResult(const HitRequest &request, Hits hits)
+{
+    const auto best = [&]() -> const HitResult * {
+        return hits.empty() || !hits.front().element ? nullptr : &hits.front();
+    };
+    switch (request.inputType) {
+    case Input::Element:
+    case Input::ElementOrMousePosition:
+    case Input::ElementOnShiftKey:
+    case Input::ElementOnShiftKeyOrMousePosition:
+    case Input::ElementOrChildElement:
+        sortByDistance(hits);
+        return best() ? onElementSelected(*best(), request) : clearRolloverElements();
+    case Input::ElementAndReferenceOnTop:
+        sortWithReferenceOnTop(hits);
+        return best() ? onElementSelected(*best(), request) : clearRolloverElements();
+    case Input::ElementOrPagePoint:
+        sortByDistance(hits);
+        if (best())
+            return onElementSelected(*best(), request);
+        clearRolloverElements();
+        return onPagePointSelected(request.pagePoint, request);
+    case Input::SnapPoint:
+    case Input::ChildElementAndSnapPoint:
+    case Input::ElementOnPointWithoutIntersections:
+    case Input::SnapPointWithElementOverlay:
+        removeRepeatedIntersections(hits);
+        sortByDistance(hits);
+        return best() ? onSnapPointSelected(*best(), request) : clearRolloverElements();
+    case Input::PagePointOrSnapPoint:
+        sortByDistance(hits);
+        if (best())
+            return onSnapPointSelected(*best(), request);
+        clearRolloverElements();
+        return onPagePointSelected(request.pagePoint, request);
+    case Input::SnapPointOnLastElement:
+        std::erase_if(hits, [&](const HitResult &hit) {
+            return hit.pointType == ElementPointType::None || !isSame(hit.element.get(), lastSelected.get());
+        });
+        sortByDistance(hits);
+        return best() ? onElementPointSelected(*best(), request) : clearRolloverElements();
+    case Input::ElementOrSnapPointOnLastElement:
+    case Input::ElementOrElementPoint: {
+        // The first tap on an element selects it, later ones pick its points.
+        sortByDistance(hits);
+        if (hits.empty())
+            return clearRolloverElements();
+        if (hits.front().pointType == ElementPointType::None && !isElementInList(hits.front().element.get()))
+            return onElementSelected(hits.front(), request);
+        for (const HitResult &hit : hits) {
+            if (hit.point.isValid() && isElementInList(hit.element.get()))
+                return onElementPointSelected(hit, request);
+        }
+        return;
+    }
+    default:
+        return;
+    }
+}
+
+bool TemplatingCommand::isElementInList(const Element *element) const
+{
+    return std::any_of(_selectedElements.begin(), _selectedElements.end(), [&](const auto &entry) {
+        return isSame(entry.element.get(), element);
+    });
+}
+
+void TemplatingCommand::executeCommand(bool shouldContinue)
+{
+    const auto self = shared_from_this(); // the next command replaces this one
+    pushUndo(self);
+    emit session().events.commandCompleted(this);
+    journal("Template.Command", buildJournalParams());
+    if (shouldContinue)
+        session().commands.createCommand(type());
+}
+
+void TemplatingCommand::pushUndo(std::shared_ptr<DesignCommand> command) const
+{
+    if (DrawingContext *page = drawingContext()) {
+        page->undoRedo.addUndo(std::move(command));
+        emit session().events.drawingUndoRedoHistoryChanged(page);
+    }
+}
+
+void TemplatingCommand::undo()
+{
+    drawingUpdate(_drawingChanges);
+    emit session().events.commandUndone(this);
+    emit session().events.drawingUndoRedoHistoryChanged(drawingContext());
+    journal("Template.Undo", buildJournalParams());
+}
+
+void TemplatingCommand::redo()
+{
+    drawingUpdate(_drawingChanges);
+    emit session().events.commandRedone(this);
+    emit session().events.drawingUndoRedoHistoryChanged(drawingContext());
+    journal("Template.Redo", buildJournalParams());
+}
+
+void TemplatingCommand::undoLastStep()
+{
+    journal("Template.UndoLastStep", {});
+}
+
+void TemplatingCommand::updateUi()
+{
+    refreshVisualAid();
+    updateInputRequirementAndHint();
+    if (!isReadyToExecute())
+        designer().uxUpdate(UxDesignerUpdateType::Selection);
+    notifyUxBestFit(false);
+}
+
+} // namespace vardel
