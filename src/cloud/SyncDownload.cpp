@@ -165,17 +165,16 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
 // Takes the cloud's row over, unless the local one was changed or opened since the listing.
 void SyncRun::storeEntity(const Entity &entity, SyncCounts &counts)
 {
-    QVariant deletedAt;
+    std::optional<QVariant> deletedAt;
     if (entity.typeId == EntityType::Job && entity.status == EntityStatus::Active)
-        deletedAt = _store.db
-                        .value(
-                            "select updated_at from entity where id = @Id and status = @Deleted",
-                            {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}})
-                        .value_or(QVariant());
+        deletedAt = _store.db.value(
+            "select updated_at from entity where id = @Id and status = @Deleted and local_revision <> "
+            "@EmptyGuid",
+            {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}, {"@EmptyGuid", QUuid()}});
     if (!upsertEntity(entity))
         return;
-    if (deletedAt.isValid()) // somebody worked on after the job was deleted here
-        bringBack(entity.id, deletedAt.toLongLong());
+    if (deletedAt && deletedAt->isValid()) // somebody worked on in the job before the cloud heard of its end
+        bringBack(entity, deletedAt->toLongLong());
     queueAsset(entity);
     ++counts[entity.typeId].downloads;
 }
@@ -206,7 +205,8 @@ void SyncRun::bringBackJobs()
 {
     const auto jobs = _store.db.list<Entity>(
         QStringLiteral(
-            "select id, updated_at from entity where type_id = @Job and status = @Deleted and not %1 and "
+            "select id, path, updated_at from entity where type_id = @Job and status = @Deleted and not %1 "
+            "and "
             "exists ("
             "select 1 from entity below where below.path = entity.path || '.' || replace(entity.id, '-', '') "
             "and below.status = @Active and (below.type_id in (@Drawing, @Layout, @JobDetail) "
@@ -223,18 +223,20 @@ void SyncRun::bringBackJobs()
     if (!jobs)
         throw std::runtime_error(_databaseError);
     for (const Entity &job : *jobs)
-        bringBack(job.id, job.updatedAt);
+        bringBack(job, job.updatedAt);
 }
 
 // Undoes the deletion of a job: of what was deleted with it at that time, not of what was deleted before.
-void SyncRun::bringBack(QUuid jobId, qint64 deletedAt)
+// Rows that the cloud has a newer copy of are replaced by that.
+void SyncRun::bringBack(const Entity &job, qint64 deletedAt)
 {
     const UserBootstrap &user = _store.user->user;
     execute(
         "update entity set status = @Active, updated_at = @Now, updated_by = @User, updated_by_name = "
         "@UserName, "
         "local_revision = @NewGuid where status = @Deleted and updated_at = @DeletedAt "
-        "and (id = @Id or path like @PathSearchPattern)",
+        "and (id = @Id or path >= @Path and path < @Path || '/') "
+        "and id not in (select entity_id from sync where sync.revision <> entity.revision)",
         {{"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)},
          {"@DeletedAt", deletedAt},
@@ -242,8 +244,8 @@ void SyncRun::bringBack(QUuid jobId, qint64 deletedAt)
          {"@User", user.id},
          {"@UserName", user.fullName()},
          {"@NewGuid", QUuid::createUuid()},
-         {"@Id", jobId},
-         {"@PathSearchPattern", '%' + formatCanonical(jobId) + '%'}});
+         {"@Id", job.id},
+         {"@Path", formatChildPath(job)}});
 }
 
 void SyncRun::downloadConflictEntities()

@@ -86,9 +86,10 @@ void SyncRun::clearTables()
 
     _databaseError = "DB error clearing conflict table";
     execute(
-        QStringLiteral("delete from conflict where path like @SearchPathPattern and type_id in %1 and not %2")
+        QStringLiteral(
+            "delete from conflict where path >= @Root and path < @Root || '/' and type_id in %1 and not %2")
             .arg(typeSet(), HeldJob::condition("conflict")),
-        {{"@SearchPathPattern", formatCanonical(_request.rootEntityId) + '%'}});
+        {{"@Root", formatCanonical(_request.rootEntityId)}});
 }
 
 const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const

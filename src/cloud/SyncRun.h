@@ -52,7 +52,7 @@ private:
     bool upsertEntity(const Entity &entity); // false when the local row was left alone
     void keepBoth(const Entity &cloudCopy);
     void bringBackJobs();
-    void bringBack(QUuid jobId, qint64 deletedAt);
+    void bringBack(const Entity &job, qint64 deletedAt);
 
     // SyncUpload.cpp
     std::vector<Entity> queryEntities(const QString &condition);

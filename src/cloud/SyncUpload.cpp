@@ -43,10 +43,11 @@ Json toJson(const Entity &entity)
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
     auto entities = _store.db.list<Entity>(
-        QStringLiteral("select * from entity where path like @SearchPathPattern and type_id in %1 and "
-                       "local_revision <> @EmptyGuid and %2")
+        QStringLiteral(
+            "select * from entity where path >= @Root and path < @Root || '/' and type_id in %1 and "
+            "local_revision <> @EmptyGuid and %2")
             .arg(typeSet(), condition),
-        {{"@SearchPathPattern", formatCanonical(_request.rootEntityId) + '%'}, {"@EmptyGuid", QUuid()}});
+        {{"@Root", formatCanonical(_request.rootEntityId)}, {"@EmptyGuid", QUuid()}});
     if (!entities)
         throw std::runtime_error("DB error reading changed entities");
     return std::move(*entities);

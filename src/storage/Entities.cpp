@@ -78,7 +78,9 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
         {"@UpdatedByName", stamp.byName},
         {"@LocalRevision", stamp.localRevision}};
     if (andBelow) {
-        sql += QStringLiteral(" or (%1)").arg(QLatin1String(kDeep));
+        // What has the status already keeps the time at which it got it: a synchronisation may undo this
+        // call.
+        sql += QStringLiteral(" or (%1 and status <> @Status)").arg(QLatin1String(kDeep));
         args["@Path"] = formatChildPath(*row);
     }
     return written(store.db.execute(sql, args));

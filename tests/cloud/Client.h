@@ -3,8 +3,12 @@
 #include "cloud/Cloud.h"
 #include "cloud/Login.h"
 #include "cloud/Synchronize.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/entities/JobEntity.h"
 #include "storage/Bootstrap.h"
 #include "storage/Database.h"
+#include "storage/Drawings.h"
 #include "storage/Jobs.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
@@ -53,6 +57,31 @@ struct Client {
         request.lastSyncTime = lastSyncTime;
         return synchronize(cloud, store, request);
     }
+
+    JobEntity createJob(const QString &name)
+    {
+        JobEntity job;
+        job.name = name;
+        job.edgeStyleSetId = store.user->edgeStyleSets.front()->id;
+        EXPECT_TRUE(jobs::create(store, job));
+        return job;
+    }
+    DrawingEntity createPage(const JobEntity &job, const QString &name)
+    {
+        DrawingEntity page;
+        page.name = name;
+        EXPECT_TRUE(drawings::create(store, job, page));
+        return page;
+    }
+    void renamePage(QUuid id, const QString &name)
+    {
+        auto page = drawings::get(store, id);
+        ASSERT_TRUE(page) << page.message.toStdString();
+        page->name = name;
+        EXPECT_TRUE(drawings::update(store, *page));
+    }
+    QString pageName(QUuid id) { return drawings::get(store, id)->name; }
+    QString value(const char *sql, QUuid id) { return db.value(sql, {{"@Id", id}})->toString(); }
 
     QTemporaryDir folder;
     Database db{folder.path()};

@@ -1,5 +1,8 @@
 #include "Client.h"
 
+#include "core/JsonText.h"
+#include "storage/HeldJob.h"
+
 using namespace vardel;
 
 namespace {
@@ -17,8 +20,6 @@ protected:
     const bool isUp = server.start();
     Client client{server};
 };
-
-} // namespace
 
 TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
 {
@@ -48,3 +49,125 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     EXPECT_FALSE(second.statistics.counts.anyUpdates());
     EXPECT_EQ(server.takeCalls().size(), 1u); // the listing alone
 }
+
+// Two installations, signed in as different users of one company.
+class TwoClientsTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        for (Client *client : {&moss, &ortiz}) {
+            client->signIn();
+            ASSERT_TRUE(client->synchronizeWork());
+        }
+        job = moss.createJob("Harbour view 12");
+        page = moss.createPage(job, "Kitchen");
+        ASSERT_TRUE(moss.synchronizeWork());
+        ASSERT_TRUE(ortiz.synchronizeWork());
+    }
+    JobSummary summary(Client &client) { return *jobs::summary(client.store, job.id); }
+
+    DevCloud server;
+    const bool isUp = server.start();
+    Client moss{server}, ortiz{server, {.email = "l.ortiz@vardel.example"}};
+    JobEntity job;
+    DrawingEntity page;
+};
+
+TEST_F(TwoClientsTest, WhatOneStoresTheOtherShows)
+{
+    EXPECT_EQ(summary(ortiz).name, "Harbour view 12");
+    EXPECT_EQ(summary(ortiz).createdByName, "J. Moss");
+    EXPECT_FALSE(summary(moss).isDirty);
+
+    ortiz.renamePage(page.id, "Kitchen, north wall");
+    EXPECT_EQ(ortiz.synchronizeWork().statistics.counts[EntityType::Drawing].uploads, 1);
+    EXPECT_EQ(moss.synchronizeWork().statistics.counts[EntityType::Drawing].downloads, 1);
+    EXPECT_EQ(moss.pageName(page.id), "Kitchen, north wall");
+
+    EXPECT_TRUE(jobs::remove(moss.store, job.id));
+    EXPECT_TRUE(moss.synchronizeWork());
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    EXPECT_EQ(jobs::get(ortiz.store, job.id)->status, EntityStatus::Deleted);
+}
+
+TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
+{
+    moss.renamePage(page.id, "Mine");
+    ortiz.renamePage(page.id, "Theirs");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+
+    // Also when the cloud no longer lists the other change.
+    for (qint64 lastSync : {qint64(0), ticksNow() + 10 * 24 * 3600 * 10'000'000LL}) {
+        const SyncResult result = moss.synchronizeWork(lastSync);
+        ASSERT_TRUE(result);
+        EXPECT_EQ(SyncCounts(result.statistics.counts)[EntityType::Drawing].conflicts, 1);
+        EXPECT_EQ(moss.pageName(page.id), "Mine");
+        EXPECT_EQ(moss.value("select name from conflict where id = @Id", page.id), "Theirs");
+        EXPECT_TRUE(summary(moss).isPendingMerge);
+        EXPECT_TRUE(summary(moss).isDirty);
+    }
+}
+
+TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
+{
+    struct Case {
+        const char *request;
+        std::function<void()> change;
+    };
+    QUuid created;
+    const Case cases[] = {
+        {"sync/new", [&] { created = moss.createPage(job, "Pantry").id; }},
+        {"sync/updated", [&] { moss.renamePage(page.id, "Kitchen 2"); }},
+    };
+    for (const Case &test : cases) {
+        SCOPED_TRACE(test.request);
+        test.change();
+        server.disturb({.request = test.request, .cut = true, .times = 1});
+        const SyncResult failed = moss.synchronizeWork();
+        EXPECT_EQ(failed.result, RequestResult::Unavailable);
+        EXPECT_FALSE(failed.lastSyncTime);
+        const SyncResult next = moss.synchronizeWork();
+        EXPECT_TRUE(next);
+        EXPECT_FALSE(summary(moss).isPendingMerge);
+        EXPECT_FALSE(summary(moss).isDirty);
+    }
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    EXPECT_EQ(ortiz.pageName(created), "Pantry");
+    EXPECT_EQ(ortiz.pageName(page.id), "Kitchen 2");
+}
+
+TEST_F(TwoClientsTest, AnOpenJobIsLeftAlone)
+{
+    ortiz.renamePage(page.id, "Theirs");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    {
+        const HeldJob open(moss.db, job.id);
+        const SyncResult result = moss.synchronizeWork();
+        EXPECT_TRUE(result);
+        EXPECT_FALSE(result.lastSyncTime); // it has to be listed again
+        EXPECT_EQ(moss.pageName(page.id), "Kitchen");
+    }
+    EXPECT_TRUE(moss.synchronizeWork().lastSyncTime);
+    EXPECT_EQ(moss.pageName(page.id), "Theirs");
+}
+
+TEST_F(TwoClientsTest, WorkInADeletedJobBringsItBack)
+{
+    const DrawingEntity old = moss.createPage(job, "Deleted long ago");
+    EXPECT_TRUE(drawings::remove(moss.store, old.id));
+    EXPECT_TRUE(moss.synchronizeWork());
+
+    EXPECT_TRUE(jobs::remove(moss.store, job.id));
+    const DrawingEntity island = ortiz.createPage(job, "Island");
+    EXPECT_TRUE(moss.synchronizeWork());
+    for (Client *client : {&ortiz, &moss, &ortiz})
+        EXPECT_TRUE(client->synchronizeWork());
+    for (Client *client : {&moss, &ortiz}) {
+        EXPECT_EQ(jobs::get(client->store, job.id)->status, EntityStatus::Active);
+        EXPECT_EQ(drawings::query(client->store, job.id)->size(), 2u);
+        EXPECT_FALSE(summary(*client).isDirty);
+    }
+}
+
+} // namespace

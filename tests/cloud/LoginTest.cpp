@@ -1,0 +1,63 @@
+#include "Client.h"
+
+#include <QDateTime>
+
+using namespace vardel;
+
+namespace {
+
+TEST(LoginTest, TellsWhyTheCloudDidNotSignIn)
+{
+    DevCloud server;
+    ASSERT_TRUE(server.start());
+    Client client(server);
+    const auto login = [&](const QString &password) {
+        const auto answer = loginCloud(client.cloud, client.account.email, password);
+        return std::pair(answer.result, answer.message);
+    };
+    EXPECT_EQ(login("wrong"), std::pair(RequestResult::Unauthorized, QString("Invalid login/password")));
+    server.disturb({.request = "login", .status = 503});
+    EXPECT_EQ(
+        login(client.account.password),
+        std::pair(RequestResult::Unavailable, QString("Cloud request status: ServiceUnavailable")));
+    server.stop();
+    EXPECT_EQ(
+        login(client.account.password),
+        std::pair(RequestResult::Unavailable, QString("Cloud request failed")));
+    EXPECT_EQ(forgotPassword(client.cloud, client.account.email).message, "Cloud request failed");
+}
+
+TEST(LoginTest, WithoutTheCloudTheCachedPasswordDecides)
+{
+    DevCloud server;
+    ASSERT_TRUE(server.start());
+    Client client(server);
+    client.signIn();
+    server.stop();
+
+    const QDateTime now = QDateTime::currentDateTime();
+    const QString email = client.account.email, good = client.account.password;
+    struct Case {
+        QString email, typed, cached;
+        QDateTime expiry;
+        QString message;
+    };
+    const Case cases[] = {
+        {email, good, good, now.addDays(1), "OK"},
+        {email, good.toUpper(), good, now.addDays(1), "Invalid login/password"},
+        {email, "", "", now.addDays(1), "Invalid login/password"},
+        {email, "wrong", good, now.addSecs(-60), "Invalid login/password"},
+        {email, good, good, now.addSecs(-60),
+         "Local cached password has expired, please connect to the cloud"},
+        {"o'neil@vardel.example", good, good, now.addDays(1), "Local user not found"},
+    };
+    for (const Case &test : cases) {
+        const auto user
+            = loginLocal(client.cloud, client.db, test.email, test.typed, test.cached, test.expiry);
+        EXPECT_EQ(user.message, test.message);
+        EXPECT_EQ(
+            user ? (*user)->user.id : QUuid(), test.message == "OK" ? client.store.user->user.id : QUuid());
+    }
+}
+
+} // namespace
