@@ -82,21 +82,6 @@ Json *findKey(Json &object, const char *key)
     return const_cast<Json *>(findKey(std::as_const(object), key));
 }
 
-bool isEquivalent(const Json &a, const Json &b)
-{
-    return nlohmann::json(a) == nlohmann::json(b); // this type sorts its keys
-}
-
-bool isEquivalent(const QByteArray &a, const QByteArray &b)
-{
-    try {
-        const Json first = parseOutsideJson(a), second = parseOutsideJson(b);
-        return first.is_object() && second.is_object() && isEquivalent(first, second);
-    } catch (const std::exception &) {
-        return false;
-    }
-}
-
 Json jsonOf(float number)
 {
     if (!std::isfinite(number))

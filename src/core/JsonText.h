@@ -22,10 +22,6 @@ QByteArray dumpIndentedJson(const Json &json);
 const Json *findKey(const Json &object, const char *key);
 Json *findKey(Json &object, const char *key);
 
-// Equal values with keys in any order.
-bool isEquivalent(const Json &a, const Json &b);
-bool isEquivalent(const QByteArray &a, const QByteArray &b); // false unless both hold an object
-
 Json jsonOf(float number); // the shortest text that reads back equal, whole numbers with ".0"; NaN is null
 Json jsonOf(const QString &text); // a null text is null
 Json jsonOf(QUuid id); // 36 characters, lower case

@@ -1,9 +1,0 @@
-#pragma once
-
-#include <QString>
-
-namespace vardel {
-
-bool isValidEmail(const QString &address);
-
-} // namespace vardel

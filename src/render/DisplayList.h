@@ -1,0 +1,84 @@
+#pragma once
+
+#include "core/Point.h"
+
+#include <QString>
+#include <vector>
+
+namespace vardel {
+
+// The look in which an element is drawn.
+enum class DrawingStyle {
+    Normal,
+    Selected,
+    Changed,
+    Added,
+    Highlighted,
+    Issue,
+    Error,
+    Ghosted,
+    Rollover,
+    Emphasized,
+    SelectedFromHighlights,
+    Running // being drawn, or just measured
+};
+
+// What one layer shows, in page centimetres: plain data that a worker paints while the drawing goes on
+// changing.
+struct DisplayList {
+    struct Line {
+        Point start, end;
+        int edgeStyle = 0;
+        DrawingStyle style = DrawingStyle::Normal;
+    };
+    struct Arc {
+        Point center;
+        float radius = 0, startAngle = 0, sweep = 0; // radians, counter-clockwise
+        int edgeStyle = 0;
+        DrawingStyle style = DrawingStyle::Normal;
+    };
+    enum class Mark {
+        Reference,
+        Snap,
+        Captured, // a measured point of the page
+        Capturing, // one of the running command, with its letter
+        LastCaptured, // the newest
+        Origin,
+        Calibration,
+        Break
+    };
+    struct Marker {
+        Point at;
+        Mark mark = Mark::Reference;
+        DrawingStyle style = DrawingStyle::Normal;
+        QString letter;
+    };
+    enum class Tag {
+        Length, // on its edge, on the ground's colour
+        RunningLength, // of what is being drawn or was just measured
+        Note // second text without a ground: angles, radii
+    };
+    struct Label {
+        Point at;
+        QString text;
+        float angle = 0; // radians of the line it belongs to; never upside down
+        Tag tag = Tag::Length;
+    };
+    struct Fill {
+        enum Kind { Stone, Cutout, Rollover, Marquee, VisualAid } kind = Stone;
+        Points outline;
+    };
+
+    std::vector<Fill> fills; // drawn in this order
+    std::vector<Line> lines;
+    std::vector<Arc> arcs;
+    std::vector<Marker> markers;
+    std::vector<Label> labels;
+
+    bool isEmpty() const
+    {
+        return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty();
+    }
+};
+
+} // namespace vardel

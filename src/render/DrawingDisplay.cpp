@@ -1,0 +1,59 @@
+#include "render/DrawingDisplay.h"
+
+#include "core/Geometry.h"
+#include "core/Units.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/CapturedPointElement.h"
+#include "model/entities/DrawingEntity.h"
+
+namespace vardel {
+
+using Mark = DisplayList::Mark;
+
+void addElement(DisplayList &list, const Element &element, DrawingStyle style)
+{
+    if (element.isDeleted || !element.isValid())
+        return;
+    if (const auto *arc = as<ArcElement>(&element)) {
+        list.arcs.push_back(
+            {arc->origin(), arc->radius(), arc->angleStart(), arc->sweep(), arc->edgeStyle, style});
+    } else if (element.type() == ElementType::Line) {
+        list.lines.push_back({element.start(), element.end(), element.edgeStyle, style});
+    } else if (element.type() == ElementType::ReferencePoint) {
+        list.markers.push_back({element.origin(), Mark::Reference, style, {}});
+    } else if (const ElementList *children = element.elements()) {
+        for (const ElementPtr &child : *children)
+            addElement(list, *child, style);
+    }
+}
+
+void addSnapPoint(DisplayList &list, Point point, DrawingStyle style)
+{
+    if (point.isValid())
+        list.markers.push_back({point, Mark::Snap, style, {}});
+}
+
+void addLength(DisplayList &list, const Element &element, const Units &units, DisplayList::Tag tag)
+{
+    constexpr float kShortest = 2.54f; // shorter ones would hide their line
+    const float length = element.linearLength();
+    if (length >= kShortest)
+        list.labels.push_back(
+            {element.mid(), units.formatWithUnit(length),
+             geometry::findAngleBetweenPoints(element.start(), element.end()), tag});
+}
+
+void addAids(DisplayList &list, const DrawingEntity &drawing, const DrawingAids &aids)
+{
+    if (aids.origins)
+        list.markers.push_back({{0, 0}, Mark::Origin, DrawingStyle::Normal, {}});
+    if (aids.calibrationPoints)
+        for (Point point : drawing.calibration2DPoints)
+            list.markers.push_back(
+                {point.rotated({0, 0}, drawing.rotation), Mark::Calibration, DrawingStyle::Normal, {}});
+    if (aids.measuredPoints)
+        for (const auto &point : drawing.capturedPoints)
+            list.markers.push_back({point->origin(), Mark::Captured, DrawingStyle::Normal, {}});
+}
+
+} // namespace vardel

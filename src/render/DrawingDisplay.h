@@ -1,0 +1,23 @@
+#pragma once
+
+#include "render/DisplayList.h"
+
+namespace vardel {
+
+class DrawingEntity;
+class Element;
+class Units;
+
+// Turns elements into what a painter shows. Deleted and invalid ones show nothing.
+void addElement(DisplayList &list, const Element &element, DrawingStyle style);
+void addSnapPoint(DisplayList &list, Point point, DrawingStyle style);
+
+// The length of a line or arc, on its middle.
+void addLength(DisplayList &list, const Element &element, const Units &units, DisplayList::Tag tag);
+
+struct DrawingAids { // what the user has switched on
+    bool measuredPoints = false, origins = false, calibrationPoints = false;
+};
+void addAids(DisplayList &list, const DrawingEntity &drawing, const DrawingAids &aids);
+
+} // namespace vardel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "render/DisplayList.h"
+
+#include <QColor>
+#include <QHash>
+#include <QPen>
+
+namespace vardel {
+
+class EdgeStyleSetEntity;
+
+// Colours, widths and dashes of a drawing in one theme. Immutable once made: painters on several threads
+// share it.
+class DrawingLook
+{
+public:
+    DrawingLook() = default;
+    DrawingLook(const EdgeStyleSetEntity &styles, bool dark);
+
+    QPen pen(int edgeStyle, DrawingStyle style) const; // widths are pixels, whatever the zoom
+
+    QColor ground, stone, ink, ink2, accent, fill, inkFill, soft, warn, err, reference;
+
+private:
+    struct Edge {
+        QColor color;
+        QList<qreal> dashes; // empty: solid
+        float width = 3;
+    };
+    QHash<int, Edge> _edges;
+};
+
+} // namespace vardel

@@ -1,0 +1,39 @@
+#include "render/DrawingPainter.h"
+#include "model/elements/ArcElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "render/DrawingDisplay.h"
+#include "render/DrawingLook.h"
+
+#include <QImage>
+#include <QPainter>
+#include <gtest/gtest.h>
+#include <numbers>
+
+using namespace vardel;
+
+TEST(DrawingPainter, PutsElementsWhereTheyBelong)
+{
+    constexpr int kEasedAndPolished = 4;
+    LineElement line({10, 10}, {90, 10});
+    ArcElement arc({50, 50}, 30, 0, float(std::numbers::pi / 2)); // upper right quarter
+    line.edgeStyle = arc.edgeStyle = kEasedAndPolished;
+    LineElement deleted({10, 90}, {90, 90});
+    deleted.isDeleted = true;
+
+    DisplayList list;
+    for (const Element *element :
+         {static_cast<Element *>(&line), static_cast<Element *>(&arc), static_cast<Element *>(&deleted)})
+        addElement(list, *element, DrawingStyle::Normal);
+    const DrawingLook look(EdgeStyleSetEntity::builtIn(), false);
+    QImage image(100, 100, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    paint(painter, list, look, QTransform(1, 0, 0, -1, 0, 100));
+    painter.end();
+
+    const QRgb green = QColor("#009E00").rgb(); // readable on white
+    EXPECT_EQ(image.pixel(50, 90), green);
+    EXPECT_EQ(image.pixel(71, 28), green) << "the middle of the arc";
+    EXPECT_EQ(image.pixel(28, 71), qRgb(255, 255, 255)) << "the other side of the circle";
+    EXPECT_EQ(image.pixel(50, 10), qRgb(255, 255, 255)) << "deleted";
+}
