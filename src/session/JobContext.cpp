@@ -25,6 +25,7 @@ JobContext::JobContext(SessionContext &session, JobEntity job, bool isMemoryOnly
 
 void JobContext::load(LoadedJob loaded)
 {
+    _held = std::move(loaded.held);
     bool isChanged = false;
     if (loaded.edgeStyles) {
         edgeStyleSet = std::move(loaded.edgeStyles);

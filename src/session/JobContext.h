@@ -9,6 +9,7 @@ namespace vardel {
 
 class DrawingEntity;
 class EdgeStyleSetEntity;
+class HeldJob;
 struct LoadedJob;
 class SessionContext;
 
@@ -59,6 +60,7 @@ private:
     bool removeDrawing(DrawingContext &drawing);
     void notifyNotSaved(const QString &name, const Response<> &response) const;
 
+    std::shared_ptr<const HeldJob> _held; // outlives the pages and their last save
     DrawingList _drawings;
     std::shared_ptr<DrawingContext> _drawing;
     QList<QUuid> _unreadable; // pages that are not opened and keep their stored text

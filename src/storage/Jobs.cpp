@@ -3,6 +3,7 @@
 #include "storage/Drawings.h"
 #include "storage/EdgeStyleSets.h"
 #include "storage/Entities.h"
+#include "storage/HeldJob.h"
 #include "storage/Layouts.h"
 #include "storage/LoadedJob.h"
 #include "storage/Request.h"
@@ -51,6 +52,7 @@ Response<> removeHard(const Store &store, QUuid id)
 
 Response<LoadedJob> load(const Store &store, QUuid id)
 {
+    auto held = std::make_shared<const HeldJob>(store.db, id);
     Response<JobEntity> job = get(store, id);
     if (!job)
         return job;
@@ -69,6 +71,7 @@ Response<LoadedJob> load(const Store &store, QUuid id)
     loaded.job = std::move(*job);
     loaded.drawings = std::move(*pages);
     loaded.layouts = std::move(*slabLayouts);
+    loaded.held = std::move(held);
     return loaded;
 }
 

@@ -9,12 +9,15 @@
 
 namespace vardel {
 
+class HeldJob;
+
 // What a session is built from: read and parsed on any thread, then handed over whole.
 struct LoadedJob {
     JobEntity job;
     std::vector<DrawingEntity> drawings; // as stored: the job knows their order
     std::vector<Entity> layouts; // the newest first
     std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null when the job has none that is stored
+    std::shared_ptr<const HeldJob> held; // kept until the job's last save
 };
 
 } // namespace vardel

@@ -2,6 +2,7 @@
 
 #include "OpenJob.h"
 #include "model/elements/LineElement.h"
+#include "storage/HeldJob.h"
 #include <QTest>
 
 using namespace vardel;
@@ -99,6 +100,17 @@ TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
     ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
     page->save();
     EXPECT_TRUE(open.session->close());
+}
+
+TEST_F(JobContextTest, ASynchronisationLeavesTheOpenJobAlone)
+{
+    const auto isHeld = [this] {
+        const QString sql = "select count(*) from entity where id = @Id and " + HeldJob::condition("entity");
+        return open.company.db.value(sql, {{"@Id", open.id}})->toInt() == 1;
+    };
+    EXPECT_TRUE(isHeld());
+    open.session.reset();
+    EXPECT_FALSE(isHeld());
 }
 
 TEST_F(JobContextTest, AMemoryOnlyJobIsNeverStored)

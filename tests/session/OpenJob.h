@@ -42,7 +42,7 @@ public:
     QString hintText;
     QStringList popups;
     QList<UxDesignerAudioType> sounds;
-    int measurementsWanted = 0;
+    int redraws = 0, measurementsWanted = 0;
 };
 
 // A stored job, open in a session as the templating page has it.
