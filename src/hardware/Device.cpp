@@ -13,7 +13,7 @@ const char *nameOf(HardwareConnectionType type)
 
 QString Device::identifier() const
 {
-    return QStringLiteral("%1 (%2)").arg(modelName(), serialId());
+    return serialId().isEmpty() ? modelName() : QStringLiteral("%1 (%2)").arg(modelName(), serialId());
 }
 
 void Device::report(const Measurement &measurement)

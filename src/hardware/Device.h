@@ -29,6 +29,7 @@ public:
     QString imageResource() const { return _imageResource; } // file name of its picture
     virtual QString serialId() const { return _serialId; }
     virtual bool isConnected() const { return _phase == Phase::Connected; }
+    bool isIdle() const { return _phase == Phase::Disconnected; } // neither connected nor connecting
     QString disconnectReason() const { return _disconnectReason; }
     HardwareConnectionType connectionType() const { return _connectionType; }
     HardwareType hardwareType() const { return _hardwareType; }

@@ -1,9 +1,14 @@
 #include "hardware/HardwareManager.h"
 
 #include "core/Logger.h"
+#include "hardware/BluetoothDiscovery.h"
 #include "hardware/SerialDiscovery.h"
+#include "hardware/link/BleLink.h"
+#include "hardware/link/BluetoothWatcher.h"
 #include "hardware/link/SerialLink.h"
+#include "hardware/pelmar/PelmarDevice.h"
 #include "hardware/pelmar/PelmarMockDiscovery.h"
+#include "hardware/pelmar/PelmarUsbLink.h"
 #include "hardware/zarvo42/Zarvo42Device.h"
 
 #include <QCoreApplication>
@@ -12,6 +17,11 @@
 namespace vardel {
 
 namespace {
+
+const BleLink::Profile kPelmarProfile{
+    QBluetoothUuid(QString("d776ffff-2541-829b-f84a-b2cef9a9f9ef")),
+    QBluetoothUuid(QString("d776a001-2541-829b-f84a-b2cef9a9f9ef")),
+    QBluetoothUuid(QString("d776a002-2541-829b-f84a-b2cef9a9f9ef")), false};
 
 // Sample files beside the program in the build folder, or installed with it.
 QString installedDevicesFolder()
@@ -44,8 +54,17 @@ HardwareManager::~HardwareManager() = default;
 void HardwareManager::setupDiscovery()
 {
     auto *ports = new SerialPortWatcher(this);
+    auto *radio = new BluetoothWatcher(this);
     addDiscovery(new SerialDiscovery(ports, {"Trovi-Duo 4.2"}, [](const QString &path) {
         return new Zarvo42Device(new SerialLink(path, 115200));
+    }));
+    addDiscovery(new SerialDiscovery(ports, {"Pelmar", "FT230X Basic UART"}, [](const QString &path) {
+        return new PelmarDevice(
+            new PelmarUsbLink(new SerialLink(path, 600)), HardwareConnectionType::Usb, {});
+    }));
+    addDiscovery(new BluetoothDiscovery(radio, "Pelmar", [](const QBluetoothDeviceInfo &info) {
+        return new PelmarDevice(
+            new BleLink(info, kPelmarProfile), HardwareConnectionType::Bluetooth, info.address().toString());
     }));
 }
 

@@ -9,18 +9,13 @@ namespace vardel {
 SimulatedLink::SimulatedLink(Simulator &simulator, Kind kind, QObject *parent)
     : Link(parent)
     , _simulator(simulator)
-    , _kind(kind)
 {
-    const auto deliver = [this](const QByteArray &bytes) {
-        if (_isOpen)
-            emit received(bytes);
-    };
-    connect(&simulator, &Simulator::sends, this, [=, this](const QByteArray &bytes) {
-        if (_kind == Kind::Packets)
-            return deliver(bytes);
-        deliver(bytes.left(bytes.size() / 2));
-        QTimer::singleShot(5, this, [=] { deliver(bytes.mid(bytes.size() / 2)); });
-    });
+    connect(
+        &simulator, kind == Kind::Stream ? &Simulator::streams : &Simulator::sends, this,
+        [this](const QByteArray &bytes) {
+            if (_isOpen)
+                emit received(bytes);
+        });
 }
 
 void SimulatedLink::open()

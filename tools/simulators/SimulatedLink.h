@@ -12,7 +12,7 @@ class SimulatedLink : public Link
     Q_OBJECT
 
 public:
-    enum class Kind { Stream, Packets }; // a stream delivers everything in two pieces
+    enum class Kind { Stream, Packets }; // a stream delivers everything in pieces
 
     SimulatedLink(Simulator &simulator, Kind kind, QObject *parent = nullptr);
 
@@ -26,7 +26,6 @@ public:
 
 private:
     Simulator &_simulator;
-    Kind _kind;
     bool _isOpen = false;
 };
 

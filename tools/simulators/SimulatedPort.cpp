@@ -3,7 +3,6 @@
 #include "simulators/Simulator.h"
 
 #include <QFile>
-#include <QTimer>
 #include <pty.h>
 #include <termios.h>
 #include <unistd.h>
@@ -15,7 +14,7 @@ SimulatedPort::SimulatedPort(Simulator &simulator, const QString &path, QObject 
     , _simulator(simulator)
     , _path(path)
 {
-    connect(&simulator, &Simulator::sends, this, &SimulatedPort::send);
+    connect(&simulator, &Simulator::streams, this, &SimulatedPort::send);
     plugIn();
 }
 
@@ -49,15 +48,10 @@ void SimulatedPort::unplug()
     _ownEnd = _otherEnd = -1;
 }
 
-// In two pieces, as a real line may deliver it.
 void SimulatedPort::send(const QByteArray &bytes)
 {
-    const auto put = [this](const QByteArray &piece) {
-        if (_ownEnd >= 0 && write(_ownEnd, piece.data(), size_t(piece.size())) != piece.size())
-            qWarning("%s: piece not sent", qPrintable(_path));
-    };
-    put(bytes.left(bytes.size() / 2));
-    QTimer::singleShot(5, this, [=] { put(bytes.mid(bytes.size() / 2)); });
+    if (_ownEnd >= 0 && write(_ownEnd, bytes.data(), size_t(bytes.size())) != bytes.size())
+        qWarning("%s: not sent", qPrintable(_path));
 }
 
 void SimulatedPort::read()

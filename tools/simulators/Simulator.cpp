@@ -1,8 +1,20 @@
 #include "simulators/Simulator.h"
 
-#include <QTimer>
-
 namespace vardel {
+
+Simulator::Simulator()
+{
+    connect(this, &Simulator::sends, this, [this](const QByteArray &bytes) {
+        _pieces << bytes.left(bytes.size() / 2) << bytes.mid(bytes.size() / 2);
+        _stream.start(2);
+    });
+    connect(&_stream, &QTimer::timeout, this, [this] {
+        if (_pieces.isEmpty())
+            _stream.stop();
+        else
+            emit streams(_pieces.takeFirst());
+    });
+}
 
 void Simulator::answer(const QByteArray &bytes)
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QTimer>
 #include <chrono>
 
 namespace vardel {
@@ -14,6 +15,8 @@ public:
     enum class Fault { None, Late, WrongChecksum, Moved, ErrorReply, Silent };
     Q_ENUM(Fault)
 
+    Simulator();
+
     Fault fault = Fault::None;
     std::chrono::milliseconds lateness{1500};
 
@@ -21,9 +24,14 @@ public:
 
 signals:
     void sends(const QByteArray &bytes);
+    void streams(const QByteArray &piece); // the same, as a stream may deliver it: never in one piece
 
 protected:
     void answer(const QByteArray &bytes);
+
+private:
+    QTimer _stream;
+    QList<QByteArray> _pieces;
 };
 
 } // namespace vardel

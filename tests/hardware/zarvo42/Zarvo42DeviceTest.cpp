@@ -77,9 +77,12 @@ TEST_F(Zarvo42, NoDoubtfulReadingBecomesAPoint)
     const QString comm = "Hardware42_Comm_Error_Title: ", laser = "Hardware42_Laser_Module_Error_Title: ";
     const auto expectNotice = [&](const QString &notice) {
         EXPECT_EQ(measure(notice).value(0), notice);
-        QTest::qWait(50); // the question about the laser pointer follows
         head.fault = Fault::None;
         head.shots = {{0, 0, "10000"}};
+        bool isQuiet = false; // all that was asked before is answered
+        device.protocol().request("LP1", [&](bool) { isQuiet = true; });
+        EXPECT_TRUE(QTest::qWaitFor([&] { return isQuiet; }));
+        QTest::qWait(1);
         reports.log.clear();
         EXPECT_TRUE(reports.measurements.isEmpty()) << notice.toStdString();
     };

@@ -1,0 +1,137 @@
+#include "hardware/pelmar/PelmarDevice.h"
+
+#include "hardware/HardwareReports.h"
+#include "hardware/pelmar/PelmarUsbLink.h"
+#include "simulators/PelmarSimulator.h"
+#include "simulators/SimulatedLink.h"
+
+#include <gtest/gtest.h>
+
+using namespace vardel;
+using namespace std::chrono_literals;
+using Fault = Simulator::Fault;
+
+namespace {
+
+constexpr PelmarTimeLimits kLimits{.answer = 400ms, .keepAlive = 600ms};
+
+class Pelmar : public testing::Test
+{
+protected:
+    void connectHead()
+    {
+        manager.addDevice(&device);
+        EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
+    }
+    // What the user is told when the next shot is refused
+    QString refusal()
+    {
+        reports.measurements.clear();
+        device.measure();
+        (void)QTest::qWaitFor([&] { return !reports.log.isEmpty(); });
+        QTest::qWait(20);
+        for (const Measurement &measurement : reports.measurements)
+            EXPECT_FALSE(measurement.isValid());
+        return reports.until({}, 0).value(0);
+    }
+
+    PelmarSimulator head;
+    SimulatedLink *radio = new SimulatedLink(head, SimulatedLink::Kind::Packets);
+    HardwareManager manager;
+    HardwareReports reports{manager};
+    PelmarDevice device{radio, HardwareConnectionType::Bluetooth, "00:13:43:00:00:01", nullptr, kLimits};
+};
+
+TEST_F(Pelmar, ConnectsAndMeasures)
+{
+    connectHead();
+    EXPECT_EQ(radio->written.size(), 5);
+    EXPECT_EQ(radio->written[0], "\x05\x01");
+    EXPECT_EQ(device.identifier(), "Pelmar (00:13:43:00:00:01)");
+    EXPECT_EQ(device.batteryLevel(), 75);
+
+    device.measure();
+    device.measure(); // refused: one is under way
+    ASSERT_TRUE(reports.waitForMeasurements(1));
+    QTest::qWait(20);
+    ASSERT_EQ(reports.measurements.size(), 1);
+    EXPECT_LT(reports.measurements[0].point3D.distanceTo({-200, 0, 0}), 1e-3);
+    EXPECT_EQ(reports.measurements[0].distance, 2) << "in metres";
+    EXPECT_EQ(reports.lastSession.sessionId, 9u);
+    EXPECT_EQ(reports.lastInformation.hardwareVersion, "4.1");
+    EXPECT_EQ(reports.lastInformation.softwareVersion, "2.7.12");
+}
+
+TEST_F(Pelmar, SerialLineDeliversPacketsInPieces)
+{
+    auto *serial = new SimulatedLink(head, SimulatedLink::Kind::Stream);
+    PelmarDevice usb(new PelmarUsbLink(serial), HardwareConnectionType::Usb, {}, nullptr, kLimits);
+    manager.addDevice(&usb);
+    EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
+    EXPECT_EQ(serial->written[0], "\x05\x01\n");
+    usb.measure();
+    EXPECT_TRUE(reports.waitForMeasurements(1));
+
+    emit head.sends("\x02\xf0\x01"); // the rest is lost; after a pause the line is clean again
+    QTest::qWait(300);
+    usb.measure();
+    EXPECT_TRUE(reports.waitForMeasurements(2));
+}
+
+TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
+{
+    connectHead();
+    const QString title = "FailedMeasurementTitle: ";
+    head.quality = 49;
+    EXPECT_EQ(refusal(), title + "Pelmar_LowQuality");
+    head.quality = 50;
+    head.fault = Fault::ErrorReply;
+    EXPECT_EQ(refusal(), title + "Pelmar_MeasurementError");
+    head.fault = Fault::None;
+    head.shots = {{90, kNaN, 2}};
+    EXPECT_EQ(refusal(), title + "Pelmar_NoMeasurement");
+
+    head.shots = {{90, 90, 2}};
+    device.measure();
+    EXPECT_TRUE(reports.waitForMeasurements(1)) << "the next one is good again";
+
+    // A second packet alone would complete the angles of the shot before.
+    emit head.sends(QByteArray("\x0c\xf0\x32\0\0\xa0\x41\0\0\0\0", 11));
+    EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
+    EXPECT_EQ(reports.measurements.size(), 1);
+}
+
+TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)
+{
+    head.calibration[1] = kNaN;
+    connectHead();
+    EXPECT_FALSE(device.information().isCalibrated);
+    EXPECT_EQ(refusal(), "FailedMeasurementTitle: Pelmar_NotCalibrated");
+
+    QString outcome;
+    device.requestCalibrationUpdate(
+        {0, 0, 2.5f, 73, 0, 0}, [&](bool answered) { outcome = answered ? "taken" : "no answer"; });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return outcome == "taken"; }));
+    EXPECT_EQ(head.calibration, QList<float>({0, 0, 2.5f, 73, 0, 0}));
+}
+
+TEST_F(Pelmar, SilenceEndsTheConnection)
+{
+    head.fault = Fault::Silent;
+    manager.addDevice(&device);
+    EXPECT_EQ(reports.until("connect failure"), QStringList({"added", "connecting", "connect failure"}));
+    radio->isReachable = false;
+    manager.connectTo(&device);
+    EXPECT_EQ(reports.until("connect failure"), QStringList("connect failure"));
+
+    radio->isReachable = true;
+    head.fault = Fault::None;
+    manager.connectTo(&device);
+    reports.until("connected");
+    head.fault = Fault::Silent; // found out by the question that is asked now and then
+    EXPECT_EQ(
+        reports.until("disconnected"),
+        QStringList({"LaserDisconnectedTitle: LaserDisconnectedMessage_Bluetooth", "disconnected"}));
+}
+
+} // namespace

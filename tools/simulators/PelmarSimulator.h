@@ -1,0 +1,30 @@
+#pragma once
+
+#include "simulators/Simulator.h"
+
+namespace vardel {
+
+class PelmarSimulator : public Simulator
+{
+    Q_OBJECT
+
+public:
+    struct Shot {
+        float altitude, azimuth, distance;
+    };
+
+    void receive(const QByteArray &bytes) override;
+
+    std::vector<Shot> shots{{90, 90, 2}}; // measured in turn; degrees and metres
+    char quality = 50;
+    QList<float> calibration{0, 0, 0, 0, 2.5f, -5.6f};
+
+private:
+    void reply(const QByteArray &request);
+    void send(char code, const QByteArray &values);
+
+    QByteArray _buffer;
+    std::size_t _nextShot = 0;
+};
+
+} // namespace vardel
