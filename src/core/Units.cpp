@@ -112,6 +112,8 @@ QString Units::formatAngle(double radians) const
 
 QString toFractionByDenominator(double value, int denominator)
 {
+    if (!std::isfinite(value))
+        return QString::number(value);
     qint64 d = denominator > 0 ? denominator : 16;
     const double magnitude = std::abs(value);
     const qint64 whole = qint64(magnitude);

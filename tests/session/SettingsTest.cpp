@@ -1,4 +1,4 @@
-#include "core/JsonText.h"
+#include "core/Logger.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/settings/AppSettings.h"
 #include "session/settings/SettingsFile.h"
@@ -36,6 +36,48 @@ TEST(AppSettings, ChangesAreToldOnce)
     EXPECT_EQ(changes.size(), 1);
     EXPECT_EQ(saves.size(), 1);
     EXPECT_EQ(settings.units().type(), UnitType::Millimeters);
+
+    settings.setContent(R"({"General":{"Settings":{"Values":{"scale":0.1},"Version":1}}})");
+    settings.general.set("scale", 0.1f);
+    settings.general.set("leftHanded", false); // it reads so already
+    EXPECT_EQ(changes.size(), 1);
+    settings.general.setArray("sizes", QList<int>{1});
+    settings.general.setArray("sizes", QList<int>{1}); // lists are not compared
+    EXPECT_EQ(changes.size(), 3);
+}
+
+TEST(AppSettings, JournalTellsWhatWasChosen)
+{
+    QTemporaryDir folder;
+    QDir(folder.path()).mkdir("Logging");
+    Logger::instance().openFile(folder.path());
+
+    AppSettings settings;
+    settings.general.set("uomMode", 1);
+    settings.general.set("uoMDecimalPlaces", 2);
+    settings.designer.set("uxPreviewPopupLocation", 3);
+    settings.designer.set("uxCommandBarLocation", 2); // as it was: journalled all the same
+    settings.designer.toggle("autoBestFitMode");
+    settings.designerLayout.set("exportFileNameFormat", 7);
+    settings.designerLayout.set("seamShapeIssues", false);
+    settings.hardware.set("renamedDevices", QVariantMap{{"PD-1", "Shop"}});
+    settings.designerLayout.set("autoSnapShapeMode", false); // a mere note: not at this level
+
+    QFile file(Logger::instance().filePath());
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    QStringList rows;
+    for (const QByteArray &row : file.readAll().trimmed().split('\n').mid(1))
+        rows << QString(row.trimmed()).section(',', 2);
+    EXPECT_EQ(
+        rows,
+        QStringList(
+            {"App.Settings.General,uomMode:Metric,Type:Centimeters",
+             "App.Settings.General,uomMode:Metric,Decimal Places:2",
+             "App.Settings.Designer,uxPreviewPopupLocation:UNKNOWN",
+             "App.Settings.Designer,uxCommandBarLocation:Top", "App.Settings,autoBestFitMode:True",
+             "App.Settings.DesignerLayout,exportFileNameFormat:Unknown Format 7",
+             "App.Settings,seamShapeIssues:False", "App.Settings.DesignerLayout,seamShapeIssues:Hide",
+             "App.Settings.Hardware,renamedDevices:Shop"}));
 }
 
 TEST(AppSettings, HiddenEdgeStylesStayHidden)
@@ -49,6 +91,15 @@ TEST(AppSettings, HiddenEdgeStylesStayHidden)
     EXPECT_TRUE(shown.isEdgeStyleShowing(4));
     shown.clearEdgeStyleShowing();
     EXPECT_FALSE(shown.isEdgeStyleShowing(2));
+
+    const EdgeStyleSetEntity styles = EdgeStyleSetEntity::builtIn();
+    shown.initializeVisibleEdgeStyles(styles);
+    for (const EdgeStyle &style : styles.styles())
+        if (style.isActive)
+            shown.toggleEdgeStyleShowing(style.styleId);
+    EXPECT_FALSE(shown.isEdgeStyleShowing(4)) << "hiding the last one must not show them all";
+    shown.resetAndUpdateEdgeStyleShowing(styles);
+    EXPECT_FALSE(shown.isEdgeStyleShowing(4));
 }
 
 TEST(UserSettings, CommandsRememberAcrossStarts)
@@ -71,6 +122,37 @@ TEST(UserSettings, CommandsRememberAcrossStarts)
     ASSERT_EQ(second.quickActions.size(), 1u);
     EXPECT_EQ(second.quickActions[0].id, first.quickActions[0].id);
     EXPECT_EQ(second.content(), first.content());
+
+    second.setContent(
+        R"({"Commands":{"Settings":{"filletRadiusCommand":{"Values":{"mode":2},"Version":2}}}})");
+    EXPECT_EQ(second.command("FilletRadiusCommand", rows).get<int>("mode"), 1) << "of another version";
+}
+
+TEST(UserSettings, EachCompanyHasItsOwnChoices)
+{
+    UserSettings settings;
+    QSignalSpy changes(&settings.company, &SettingsGroup::changed);
+    const QUuid company = QUuid::createUuid(), user = QUuid::createUuid();
+    settings.setJobFilterUsers(company, {user});
+    settings.setJobFilterStatus(company, {3});
+    settings.setStagingLocation(company, user);
+    settings.setStagingLocation(company, user);
+    settings.setCloudLastSyncAt(company, 5);
+    settings.setJobFilterStatus({}, {3});
+    QStringList names;
+    for (const auto &change : changes)
+        names << change[0].toString();
+    EXPECT_EQ(
+        names,
+        QStringList({"jobFilterUsersInt", "jobFilterStatusInt", "stagingLocation", "cloudLastSyncAt"}));
+
+    settings.setContent(settings.content());
+    EXPECT_EQ(settings.jobFilterUsers(company), QList<QUuid>{user});
+    EXPECT_EQ(settings.jobFilterStatus(company), QList<int>{3});
+    EXPECT_EQ(settings.jobFilterStatus({}), QList<int>());
+    EXPECT_EQ(settings.stagingLocation(company), user);
+    settings.removeLastSyncAtTimes();
+    EXPECT_EQ(settings.cloudLastSyncAt(company), 0);
 }
 
 TEST(SettingsFile, BrokenFilesAreSetAside)
@@ -85,7 +167,7 @@ TEST(SettingsFile, BrokenFilesAreSetAside)
     AppSettings settings;
     {
         SettingsFile settingsFile(path, [&] { return settings.content(); });
-        settingsFile.load([&](const QByteArray &text) { settings.setContent(text); });
+        EXPECT_FALSE(settingsFile.load([&](const QByteArray &text) { settings.setContent(text); }));
     }
     EXPECT_EQ(QDir(folder.path()).entryList({"*.broken"}).size(), 1);
     ASSERT_TRUE(file.open(QIODevice::ReadOnly));

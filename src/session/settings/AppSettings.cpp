@@ -1,6 +1,7 @@
 #include "session/settings/AppSettings.h"
 
 #include "core/JsonText.h"
+#include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
 #include <nlohmann/json.hpp>
@@ -18,33 +19,70 @@ Units unitsOf(const SettingsGroup &general)
         general.get<int>("uomFractionalDenominator"));
 }
 
-LogProperties unit(const SettingsGroup &general)
+void writeUnit(const SettingsGroup &general)
 {
-    return {{"uomMode", unitsOf(general).system()}, {"Type", unitsOf(general).typeName()}};
+    const Units units = unitsOf(general);
+    logEvent("App.Settings.General", {{"uomMode", units.system()}, {"Type", units.typeName()}});
 }
 
-LogProperties denominator(const SettingsGroup &general)
+void writeDenominator(const SettingsGroup &general)
 {
-    return {
-        {"uomMode", unitsOf(general).system()},
-        {"Fractional Denominator", QString::number(general.get<int>("uomFractionalDenominator"))}};
+    logEvent(
+        "App.Settings.General",
+        {{"uomMode", unitsOf(general).system()},
+         {"Fractional Denominator", general.get<QString>("uomFractionalDenominator")}});
 }
 
-LogProperties decimalPlaces(const SettingsGroup &general)
+void writeDecimalPlaces(const SettingsGroup &general)
 {
-    return {
-        {"uomMode", unitsOf(general).system()},
-        {"Decimal Places", QString::number(general.get<int>("uoMDecimalPlaces"))}};
+    logEvent(
+        "App.Settings.General",
+        {{"uomMode", unitsOf(general).system()},
+         {"Decimal Places", general.get<QString>("uoMDecimalPlaces")}});
+}
+
+void writeSnapping(const SettingsGroup &layout)
+{
+    logInfo(
+        "App.Settings", {},
+        {{"DesignerLayout", "autoSnapShapeMode"},
+         {layout.get<bool>("autoSnapShapeMode") ? "Enable" : "Disable", {}}});
+}
+
+void writeFileNameFormat(const SettingsGroup &layout)
+{
+    const QString format = exportFormatUsed(layout.get<int>("exportFileNameFormat"));
+    logEvent("App.Settings.DesignerLayout", {{"exportFileNameFormat", format}});
+}
+
+void writeEdgeStyle(const SettingsGroup &drawn)
+{
+    logInfo("App.Settings", {}, {{"edgeStyleId", drawn.get<QString>("edgeStyleId")}});
+}
+
+void writeDeviceNames(const SettingsGroup &hardware)
+{
+    QStringList names;
+    for (const QVariant &name : hardware.get<QVariantMap>("renamedDevices"))
+        names << name.toString();
+    logEvent("App.Settings.Hardware", {{"renamedDevices", names.join(' ')}});
+}
+
+void writeVideoEncoding(const SettingsGroup &photo)
+{
+    const QVariantMap encoding = photo.get<QVariantMap>("DefaultVideoEncoding");
+    const QString size = encoding["Width"].toString() + 'x' + encoding["Height"].toString();
+    logEvent("App.Settings.Photo", {{"DefaultVideoEncoding", size}});
 }
 
 const SettingRow generalRows[]
-    = {{"uomMode", 0, nullptr, false, unit},
+    = {{"uomMode", 0, nullptr, false, writeUnit},
        {"themeMode", 0, "Light|Dark"},
        {"audioEnabled", true, kEnable},
        {"hardwareDeviceNotConnectedWarningEnabled", true, kEnable},
        {"leftHanded", false, kEnable},
-       {"uomFractionalDenominator", 16, nullptr, false, denominator},
-       {"uoMDecimalPlaces", 0, nullptr, false, decimalPlaces},
+       {"uomFractionalDenominator", 16, nullptr, false, writeDenominator},
+       {"uoMDecimalPlaces", 0, nullptr, false, writeDecimalPlaces},
        {"ShowNotWelcomeMessage", false, kShow}};
 
 const SettingRow cloudRows[]
@@ -69,17 +107,18 @@ const SettingRow designerRows[]
        {"uxSizeFavorites", {}, nullptr, true},
        {"uxFloatFavorites", {}, nullptr, true}};
 
-const SettingRow designerLayoutRows[] = {{"autoSnapShapeMode", true},
-                                         {"geometryLayer", true, kShow},
-                                         {"textLayer", true, kShow},
-                                         {"dimensionLayer", true, kShow},
-                                         {"seamShapeIssues", true, kShow, true},
-                                         {"usePolyline", false, kEnable},
-                                         {"layoutBar", true, kShow},
-                                         {"exportFileNameFormat", 0, ""},
-                                         {"alphaCamMode", {}, kShow},
-                                         {"slabShapeReference", {}, kShow},
-                                         {"summaryDetails", {}, kShow}};
+const SettingRow designerLayoutRows[]
+    = {{"autoSnapShapeMode", true, nullptr, false, writeSnapping},
+       {"geometryLayer", true, kShow},
+       {"textLayer", true, kShow},
+       {"dimensionLayer", true, kShow},
+       {"seamShapeIssues", true, kShow, true},
+       {"usePolyline", false, kEnable},
+       {"layoutBar", true, kShow},
+       {"exportFileNameFormat", 0, nullptr, false, writeFileNameFormat},
+       {"alphaCamMode", {}, kShow},
+       {"slabShapeReference", {}, kShow},
+       {"summaryDetails", {}, kShow}};
 
 const SettingRow designerTemplateRows[]
     = {{"contiguousBreaks", true, kShow},
@@ -93,12 +132,12 @@ const SettingRow designerTemplateRows[]
        {"summaryDetails", {}, kShow},
        {"snapPoints", {}, kShow},
        {"drawingBar", {}, kShow},
-       {"edgeStyleId"}};
+       {"edgeStyleId", {}, nullptr, false, writeEdgeStyle}};
 
 const SettingRow debugRows[] = {{"basicInfo", false}, {"advanceInfo", false}, {"undoRedoHistory", false},
                                 {"elements", false},  {"BoundingBox", false}, {"enhancedLogging", false}};
 
-const SettingRow hardwareRows[] = {{"renamedDevices", QVariantMap(), ""}};
+const SettingRow hardwareRows[] = {{"renamedDevices", QVariantMap(), nullptr, false, writeDeviceNames}};
 
 const SettingRow photoRows[]
     = {{"SortPhotosBy", 0,
@@ -107,12 +146,18 @@ const SettingRow photoRows[]
        {"GroupPhotosBy", 0, "Name|AssignedPage"},
        {"AssetSyncType", 3, "None|Thumbnails|Originals|Both"},
        {"DefaultCameraId", {}, ""},
-       {"DefaultVideoEncoding", {}, ""},
+       {"DefaultVideoEncoding", {}, nullptr, false, writeVideoEncoding},
        {"MultiSelect", {}, "", true}};
 
 constexpr const char *kShowing = "edgeStylesShowing", *kNotShowing = "edgeStylesNotShowing";
 
 } // namespace
+
+QString exportFormatUsed(int format)
+{
+    static constexpr const char *keys[] = {"ExportFileNameFormatJobReference", "ExportFileNameFormatJobName"};
+    return format == 0 || format == 1 ? textOf(keys[format]) : QString("Unknown Format %1").arg(format);
+}
 
 DesignerTemplateSettings::DesignerTemplateSettings(std::span<const SettingRow> rows)
     : SettingsGroup("DesignerTemplate", rows)
@@ -128,10 +173,14 @@ bool DesignerTemplateSettings::isEdgeStyleShowing(int id) const
 void DesignerTemplateSettings::toggleEdgeStyleShowing(int id)
 {
     QList<int> showing = getArray<int>(kShowing), hidden = getArray<int>(kNotShowing);
-    if (showing.removeAll(id))
+    if (showing.removeAll(id)) {
         hidden << id;
-    else
-        showing << id, hidden.removeAll(id);
+        if (showing.isEmpty())
+            showing << kInvalidEdgeStyleId; // an empty list would show them all
+    } else {
+        showing << id;
+        hidden.removeAll(id);
+    }
     setArray(kNotShowing, hidden);
     setArray(kShowing, showing);
 }
@@ -160,6 +209,8 @@ void DesignerTemplateSettings::resetAndUpdateEdgeStyleShowing(const EdgeStyleSet
         if (style.isActive && !showing.contains(style.styleId) && !hidden.contains(style.styleId))
             showing << style.styleId;
     showing.removeIf([&](int id) { return !styles.getEdgeStyle(id); });
+    if (showing.isEmpty())
+        showing << kInvalidEdgeStyleId;
     setArray(kShowing, showing);
 }
 
@@ -169,7 +220,7 @@ AppSettings::AppSettings()
     , designer("Designer", designerRows)
     , designerLayout("DesignerLayout", designerLayoutRows)
     , designerTemplate(designerTemplateRows)
-    , debug({}, debugRows)
+    , debug("Debug", debugRows)
     , hardware("Hardware", hardwareRows)
     , photo("Photo", photoRows)
 {

@@ -9,6 +9,9 @@ namespace vardel {
 
 class EdgeStyleSetEntity;
 
+// The text shown for a format of export file names: 0 the job's reference, 1 its name.
+QString exportFormatUsed(int format);
+
 // What the templating page draws, with the edge styles that the user shows and hides.
 class DesignerTemplateSettings : public SettingsGroup
 {

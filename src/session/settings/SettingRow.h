@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/Logger.h"
-
 #include <QVariant>
 
 namespace vardel {
@@ -16,7 +14,7 @@ struct SettingRow {
     // "" for the value itself; null: no entry.
     const char *journal = nullptr;
     bool journalsChange = false; // an entry of its own, only when the value changed
-    LogProperties (*describe)(const SettingsGroup &) = nullptr; // in place of the texts
+    void (*writeJournal)(const SettingsGroup &) = nullptr; // in place of the texts
 };
 
 } // namespace vardel

@@ -24,21 +24,30 @@ SettingsFile::~SettingsFile()
     flush();
 }
 
-void SettingsFile::load(const std::function<void(const QByteArray &)> &setContent)
+bool SettingsFile::load(const std::function<void(const QByteArray &)> &setContent)
 {
     QFile file(_path);
-    if (file.open(QIODevice::ReadOnly))
-        _written = file.readAll();
     try {
+        if (file.exists()) {
+            if (!file.open(QIODevice::ReadOnly))
+                throw std::runtime_error(file.errorString().toStdString());
+            _written = file.readAll();
+            file.close();
+        }
         setContent(_written);
     } catch (const std::exception &error) {
         const QString aside = _path + QDateTime::currentDateTime().toString(".yyyy-MM-dd_HH-mm-ss.broken");
-        QFile::rename(_path, aside);
-        logException("Service.Settings", "Settings cannot be read and were set aside as " + aside, error);
+        const bool isAside = QFile::rename(_path, aside);
+        logException(
+            "Service.Settings",
+            _path + " cannot be read" + (isAside ? " and was set aside as " + aside : QString()), error);
         _written.clear();
         setContent({});
+        save();
+        return false;
     }
     save();
+    return true;
 }
 
 void SettingsFile::save()

@@ -15,8 +15,8 @@ public:
     SettingsFile(QString path, std::function<QByteArray()> content);
     ~SettingsFile() override; // writes what still waits
 
-    // Hands the file's text over. One that cannot be read is set aside, and the settings start anew.
-    void load(const std::function<void(const QByteArray &)> &setContent);
+    // Hands the file's text over. False: it could not be read and was set aside, and the settings start anew.
+    bool load(const std::function<void(const QByteArray &)> &setContent);
     void save(); // soon
     void flush(); // now, and waits for the disk
 

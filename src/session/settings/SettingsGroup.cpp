@@ -23,31 +23,41 @@ SettingsGroup::SettingsGroup(QString name, std::span<const SettingRow> rows)
 {
 }
 
-void SettingsGroup::store(const QString &key, QVariant value, bool save)
+void SettingsGroup::change(const QString &key, QVariant value)
 {
-    if (value.typeId() == QMetaType::QUuid) // stored as text, and so equal to what was loaded
-        value = value.toUuid().toString(QUuid::WithoutBraces);
+    if (value.typeId() >= QMetaType::User) { // lists and objects of QML
+        const QVariantMap map = value.toMap();
+        value = map.isEmpty() ? QVariant(value.toList()) : map;
+    }
+    if (!value.isNull())
+        store(key, value, _values.value(key) != value, true, {});
+}
+
+void SettingsGroup::store(
+    const QString &key, const QVariant &value, bool isNew, bool save, const QString &name)
+{
+    const QString notice = name.isEmpty() ? key : name;
     const auto row
-        = std::find_if(_rows.begin(), _rows.end(), [&](const SettingRow &r) { return key == r.key; });
-    const bool isNew = _values.value(key) != value;
+        = std::find_if(_rows.begin(), _rows.end(), [&](const SettingRow &r) { return notice == r.key; });
     if (isNew)
-        _values[key] = value;
+        _values[key]
+            = value.typeId() == QMetaType::QUuid ? value.toUuid().toString(QUuid::WithoutBraces) : value;
     if (row != _rows.end()) {
         if (isNew && row->journalsChange)
-            logEvent("App.Settings", {{key, text(value)}});
+            logEvent("App.Settings", {{key, text(_values.value(key))}});
         journal(*row);
     }
     if (!isNew)
         return;
-    emit changed(key);
+    emit changed(notice);
     if (save)
         emit saveWanted();
 }
 
 void SettingsGroup::journal(const SettingRow &row) const
 {
-    if (row.describe) {
-        logEvent("App.Settings." + _name, row.describe(*this));
+    if (row.writeJournal) {
+        row.writeJournal(*this);
     } else if (row.journal) {
         const QStringList texts = QString(row.journal).split('|');
         const QVariant value = _values.value(row.key);
@@ -76,12 +86,14 @@ void SettingsGroup::removeByPrefix(const QString &prefix)
 void SettingsGroup::setRows(std::span<const SettingRow> rows)
 {
     _rows = rows;
-    applyDefaults();
+    if (_version != kVersion || isEmpty())
+        reset();
 }
 
 void SettingsGroup::reset()
 {
     _values.clear();
+    _version = kVersion;
     for (const SettingRow &row : _rows)
         if (row.byDefault.isValid())
             _values[row.key] = row.byDefault;
@@ -104,15 +116,14 @@ LogProperties SettingsGroup::properties() const
 
 Json SettingsGroup::toJson() const
 {
-    return {{"Values", jsonOf(_values)}, {"Version", kVersion}};
+    return {{"Values", jsonOf(_values)}, {"Version", _version}};
 }
 
 void SettingsGroup::load(const Json &storage)
 {
     const Json *values = findKey(storage, "Values"), *version = findKey(storage, "Version");
-    _values.clear();
-    if (values && (!version || *version == kVersion))
-        _values = variantOf(*values).toMap();
+    _values = values ? variantOf(*values).toMap() : QVariantMap();
+    _version = version ? version->get<int>() : kVersion;
 }
 
 } // namespace vardel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Json.h"
+#include "core/Logger.h"
 #include "session/settings/SettingRow.h"
 
 #include <QObject>
@@ -34,25 +35,31 @@ public:
             list << item.value<T>();
         return list;
     }
-    template <class T> void set(const QString &key, const T &value, bool save = true)
+    // name: what a change is called, where keys hold more than the name.
+    template <class T>
+    void set(const QString &key, const T &value, bool save = true, const QString &name = {})
     {
+        const bool isNew = get<T>(key) != value;
         if constexpr (std::is_enum_v<T>)
-            store(key, int(value), save);
+            store(key, int(value), isNew, save, name);
         else
-            store(key, QVariant::fromValue(value), save);
+            store(key, QVariant::fromValue(value), isNew, save, name);
     }
-    template <class T> void setArray(const QString &key, const QList<T> &values, bool save = true)
+    // A list counts as new each time.
+    template <class T>
+    void setArray(const QString &key, const QList<T> &values, bool save = true, const QString &name = {})
     {
-        store(key, QVariantList(values.begin(), values.end()), save);
+        store(key, QVariantList(values.begin(), values.end()), true, save, name);
     }
     void removeByPrefix(const QString &prefix);
 
     // For QML
     Q_INVOKABLE QVariant value(const QString &key) const { return _values.value(key); }
-    Q_INVOKABLE void change(const QString &key, const QVariant &value) { store(key, value, true); }
+    Q_INVOKABLE void change(const QString &key, QVariant value);
     Q_INVOKABLE void toggle(const QString &key);
 
-    void setRows(std::span<const SettingRow> rows); // for a group that was loaded before its keys were known
+    // For a group that was loaded before its keys were known; one of another version starts anew.
+    void setRows(std::span<const SettingRow> rows);
     bool isEmpty() const { return _values.isEmpty(); }
     void reset(); // to the defaults, and nothing else
     void applyDefaults(); // when nothing is stored: defaults are never added one by one
@@ -66,13 +73,14 @@ signals:
     void saveWanted();
 
 protected:
-    void store(const QString &key, QVariant value, bool save);
     QVariantMap _values;
 
 private:
+    void store(const QString &key, const QVariant &value, bool isNew, bool save, const QString &name);
     void journal(const SettingRow &row) const;
 
     QString _name;
+    int _version = 1;
     std::span<const SettingRow> _rows;
 };
 

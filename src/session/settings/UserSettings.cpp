@@ -8,12 +8,22 @@ namespace vardel {
 
 namespace {
 
+constexpr const char *kUsers = "jobFilterUsersInt", *kStatus = "jobFilterStatusInt",
+                     *kStaging = "stagingLocation", *kLastSync = "cloudLastSyncAt";
+
 const SettingRow companyRows[]
-    = {{"jobPrefixName", {}, nullptr, true},
-       {"jobPrefixReference", {}, nullptr, true},
-       {"jobFilterByDateType", {}, nullptr, true},
-       {"jobFilterCustomDates", {}, nullptr, true}};
+    = {{"jobPrefixName", "Job {job#}", nullptr, true},
+       {"jobPrefixReference", "", nullptr, true},
+       {"jobFilterByDateType", int(JobFilterTypeByDate::AllTime), nullptr, true},
+       {"jobFilterCustomDates", {}, nullptr, true},
+       {kStaging, {}, nullptr, true},
+       {kLastSync, {}, nullptr, true}};
 const SettingRow homeRows[] = {{"companyId", {}, nullptr, true}};
+
+QString perCompany(const char *key, const QUuid &company)
+{
+    return QString("%1_%2").arg(key, company.toString(QUuid::WithoutBraces));
+}
 
 } // namespace
 
@@ -27,6 +37,7 @@ UserSettings::UserSettings()
     : company("General", companyRows)
     , home("Home", homeRows)
 {
+    company.applyDefaults();
     for (SettingsGroup *group : {&company, &home})
         connect(group, &SettingsGroup::saveWanted, this, &UserSettings::saveWanted);
 }
@@ -48,24 +59,59 @@ SettingsGroup &UserSettings::storageOf(const QString &key)
     return *group;
 }
 
-QString UserSettings::perCompany(const char *key, const QUuid &company)
+QList<QUuid> UserSettings::jobFilterUsers(const QUuid &id) const
 {
-    return QString("%1_%2").arg(key, company.toString(QUuid::WithoutBraces));
+    return company.getArray<QUuid>(perCompany(kUsers, id));
+}
+
+void UserSettings::setJobFilterUsers(const QUuid &id, const QList<QUuid> &users)
+{
+    if (!id.isNull())
+        company.setArray(perCompany(kUsers, id), users, true, kUsers);
+}
+
+QList<int> UserSettings::jobFilterStatus(const QUuid &id) const
+{
+    return company.getArray<int>(perCompany(kStatus, id));
+}
+
+void UserSettings::setJobFilterStatus(const QUuid &id, const QList<int> &statuses)
+{
+    if (!id.isNull())
+        company.setArray(perCompany(kStatus, id), statuses, true, kStatus);
+}
+
+QUuid UserSettings::stagingLocation(const QUuid &id) const
+{
+    return company.get<QUuid>(perCompany(kStaging, id));
+}
+
+void UserSettings::setStagingLocation(const QUuid &id, const QUuid &location)
+{
+    if (!id.isNull())
+        company.set(perCompany(kStaging, id), location, true, kStaging);
 }
 
 qint64 UserSettings::cloudLastSyncAt(const QUuid &id) const
 {
-    return company.get<qint64>(perCompany("cloudLastSyncAt", id));
+    return company.get<qint64>(perCompany(kLastSync, id));
 }
 
 void UserSettings::setCloudLastSyncAt(const QUuid &id, qint64 ticks)
 {
-    company.set(perCompany("cloudLastSyncAt", id), ticks);
+    company.set(perCompany(kLastSync, id), ticks, true, kLastSync);
 }
 
 void UserSettings::removeLastSyncAtTimes()
 {
-    company.removeByPrefix("cloudLastSyncAt");
+    company.removeByPrefix(kLastSync);
+    save();
+}
+
+void UserSettings::addDefaults(const std::vector<QuickAction> &actions)
+{
+    quickActions.insert(quickActions.end(), actions.begin(), actions.end());
+    _shouldCreateDefaults = false;
     save();
 }
 
@@ -78,7 +124,7 @@ QByteArray UserSettings::content() const
              {"Name", jsonOf(action.name)},
              {"CommandId", jsonOf(action.commandId)},
              {"Values", jsonOf(action.values)},
-             {"Version", 1}});
+             {"Version", action.version}});
     Json commands = Json::object();
     for (const auto &[type, group] : _commands)
         commands[type.toStdString()] = group->toJson();
@@ -110,12 +156,15 @@ void UserSettings::setContent(const QByteArray &text)
                 action.commandId = stringOf(*command);
             if (const Json *values = findKey(stored, "Values"))
                 action.values = variantOf(*values).toMap();
+            if (const Json *version = findKey(stored, "Version"))
+                action.version = version->get<int>();
         }
     _commands.clear();
     const Json commands = settingsOf("Commands");
     for (auto it = commands.begin(); it != commands.end(); ++it)
         storageOf(QString::fromStdString(it.key())).load(*it);
     company.load(settingsOf("Company"));
+    company.applyDefaults();
     home.load(settingsOf("Home"));
 }
 

@@ -14,6 +14,7 @@ struct QuickAction {
     QUuid id;
     QString name, commandId; // type name of the command
     QVariantMap values;
+    int version = 1;
 };
 
 enum class JobFilterTypeByDate {
@@ -43,8 +44,13 @@ public:
     // What commands of a type remember; made with their defaults on first use.
     SettingsGroup &command(const QString &type, std::span<const SettingRow> rows);
 
-    // Keys of the company group that each company has for itself
-    static QString perCompany(const char *key, const QUuid &company);
+    // What each company has for itself. Without a company there are no filters and no staging location.
+    QList<QUuid> jobFilterUsers(const QUuid &company) const;
+    void setJobFilterUsers(const QUuid &company, const QList<QUuid> &users);
+    QList<int> jobFilterStatus(const QUuid &company) const;
+    void setJobFilterStatus(const QUuid &company, const QList<int> &statuses);
+    QUuid stagingLocation(const QUuid &company) const;
+    void setStagingLocation(const QUuid &company, const QUuid &location);
     qint64 cloudLastSyncAt(const QUuid &company) const; // 0 when never
     void setCloudLastSyncAt(const QUuid &company, qint64 ticks);
     void removeLastSyncAtTimes();
@@ -52,7 +58,8 @@ public:
     QUuid activeCompany() const { return home.get<QUuid>("companyId"); }
     void setActiveCompany(const QUuid &id) { home.set("companyId", id); }
 
-    bool shouldCreateDefaults() const { return _shouldCreateDefaults; } // the file was empty
+    bool shouldCreateDefaults() const { return _shouldCreateDefaults; } // no quick actions were ever stored
+    void addDefaults(const std::vector<QuickAction> &actions);
     void save() { emit saveWanted(); }
     QByteArray content() const;
     void setContent(const QByteArray &text); // throws for text that is no settings file
