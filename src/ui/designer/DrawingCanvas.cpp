@@ -1,0 +1,208 @@
+#include "ui/designer/DrawingCanvas.h"
+
+#include "render/DrawingPainter.h"
+#include "session/Worker.h"
+
+#include <QPainter>
+#include <QPointer>
+#include <QQuickWindow>
+#include <QSGImageNode>
+#include <QSGTransformNode>
+
+namespace vardel {
+
+namespace {
+
+// Labels and markers reach beyond the points that they belong to.
+constexpr double kOverhang = 80;
+
+QRectF contentRect(const DisplayList &list, const QTransform &map)
+{
+    double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9;
+    const auto cover = [&](Point p, double around = 0) {
+        const QPointF at = map.map(QPointF(p.x, p.y));
+        left = std::min(left, at.x() - around), right = std::max(right, at.x() + around);
+        top = std::min(top, at.y() - around), bottom = std::max(bottom, at.y() + around);
+    };
+    for (const auto &fill : list.fills)
+        for (Point p : fill.outline)
+            cover(p);
+    for (const auto &line : list.lines)
+        cover(line.start), cover(line.end);
+    for (const auto &arc : list.arcs)
+        cover(arc.center, arc.radius * map.m11());
+    for (const auto &marker : list.markers)
+        cover(marker.at);
+    for (const auto &label : list.labels)
+        cover(label.at);
+    return QRectF(QPointF(left, top), QPointF(right, bottom))
+        .adjusted(-kOverhang, -kOverhang, kOverhang, kOverhang);
+}
+
+} // namespace
+
+DrawingCanvas::DrawingCanvas(QQuickItem *parent)
+    : QQuickItem(parent)
+    , _look(std::make_shared<DrawingLook>())
+{
+    setFlag(ItemHasContents);
+    setClip(true);
+    _sharpen.setSingleShot(true);
+    _sharpen.setInterval(100);
+    connect(&_sharpen, &QTimer::timeout, this, [this] {
+        for (Layer layer : {Issue, Diagram, Debug})
+            repaint(layer);
+    });
+}
+
+DrawingCanvas::~DrawingCanvas() = default; // painters hold all that they need and find this item gone
+
+void DrawingCanvas::setLook(std::shared_ptr<const DrawingLook> look)
+{
+    _look = std::move(look);
+    for (int layer = 0; layer < LayerCount; ++layer)
+        repaint(Layer(layer));
+}
+
+void DrawingCanvas::show(Layer layer, List list)
+{
+    _layers[layer].list = std::move(list);
+    repaint(layer);
+}
+
+void DrawingCanvas::setFreeArea(const QRectF &area)
+{
+    if (area == _freeArea)
+        return;
+    _freeArea = area;
+    emit freeAreaChanged();
+}
+
+void DrawingCanvas::viewMoved()
+{
+    if (!_sharpen.isActive())
+        _sharpen.start();
+    repaint(Interaction);
+    emit viewChanged();
+    update();
+}
+
+bool DrawingCanvas::isSettled() const
+{
+    return !_sharpen.isActive() && std::none_of(_layers.begin(), _layers.end(), [](const auto &l) {
+        return l.isPainting || l.isNew;
+    });
+}
+
+void DrawingCanvas::repaint(Layer layer)
+{
+    LayerState &state = _layers[layer];
+    if (width() <= 0 || height() <= 0)
+        return;
+    if (!state.list || state.list->isEmpty())
+        return install(layer, {});
+    const double ratio = window() ? window()->effectiveDevicePixelRatio() : 1;
+    const QRectF view = boundingRect();
+    if (layer == Interaction)
+        return install(layer, paintPicture(state.list, _look, _viewport, view, ratio));
+    // A margin around the view, so that the edges are there when it moves.
+    const QRectF covered = view.adjusted(-width() / 4, -height() / 4, width() / 4, height() / 4);
+    if (state.isPainting) {
+        state.isStale = true;
+        return;
+    }
+    state.isPainting = true;
+    start("canvas", [self = QPointer(this), layer, covered, ratio]() -> QCoro::Task<> {
+        LayerState *state = &self->_layers[layer];
+        do {
+            state->isStale = false;
+            const List list = state->list;
+            Picture picture = co_await onWorker(
+                &DrawingCanvas::paintPicture, list, self->_look, self->_viewport, covered, ratio);
+            if (!self)
+                co_return;
+            if (state->list && !state->list->isEmpty())
+                self->install(layer, std::move(picture));
+        } while (state->isStale);
+        state->isPainting = false;
+    });
+}
+
+void DrawingCanvas::install(Layer layer, Picture picture)
+{
+    _layers[layer].picture = std::move(picture);
+    _layers[layer].isNew = true;
+    update();
+}
+
+DrawingCanvas::Picture DrawingCanvas::paintPicture(
+    List list, std::shared_ptr<const DrawingLook> look, CanvasViewport view, QRectF covered,
+    double pixelRatio)
+{
+    covered = covered.intersected(contentRect(*list, view.transform())).toAlignedRect();
+    if (covered.isEmpty())
+        return {};
+    QImage image((covered.size() * pixelRatio).toSize(), QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.scale(pixelRatio, pixelRatio);
+    painter.translate(-covered.topLeft());
+    paint(painter, *list, *look, view.transform());
+
+    const Point corner = view.toPage(covered.topLeft());
+    return {image, {corner.x, -corner.y, covered.width() / view.zoom(), covered.height() / view.zoom()}};
+}
+
+QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
+{
+    auto *root = static_cast<QSGTransformNode *>(old);
+    if (!root) {
+        root = new QSGTransformNode;
+        _nodes.fill(nullptr); // another window: it gets every layer again
+        for (LayerState &state : _layers)
+            state.isNew = true;
+    }
+    for (int i = 0; i < LayerCount; ++i) {
+        LayerState &state = _layers[i];
+        if (!std::exchange(state.isNew, false))
+            continue;
+        if (state.picture.image.isNull()) {
+            if (_nodes[i]) {
+                root->removeChildNode(_nodes[i]);
+                delete std::exchange(_nodes[i], nullptr);
+            }
+            continue;
+        }
+        const bool created = !_nodes[i];
+        if (created) {
+            _nodes[i] = window()->createImageNode();
+            _nodes[i]->setOwnsTexture(true);
+            _nodes[i]->setFiltering(QSGTexture::Linear);
+        }
+        _nodes[i]->setTexture(
+            window()->createTextureFromImage(state.picture.image, QQuickWindow::TextureHasAlphaChannel));
+        _nodes[i]->setRect(state.picture.rect);
+        if (!created)
+            continue;
+        // The software renderer reads the texture at once: appended last. Layers keep their order.
+        QSGNode *above = nullptr;
+        for (int j = i + 1; j < LayerCount && !above; ++j)
+            above = _nodes[j];
+        above ? root->insertChildNodeBefore(_nodes[i], above) : root->appendChildNode(_nodes[i]);
+    }
+    const QTransform view = _viewport.transform();
+    QMatrix4x4 matrix;
+    matrix.translate(float(view.dx()), float(view.dy()));
+    matrix.scale(float(view.m11()));
+    root->setMatrix(matrix);
+    return root;
+}
+
+void DrawingCanvas::itemChange(ItemChange change, const ItemChangeData &data)
+{
+    QQuickItem::itemChange(change, data);
+    if (change == ItemDevicePixelRatioHasChanged)
+        viewMoved();
+}
+
+} // namespace vardel
