@@ -17,6 +17,7 @@ LabelledField {
     property string placeholder
     property string colorRole
     property string icon
+    property bool strong: false
 
     signal activated(int index) // by the user
 
@@ -66,6 +67,7 @@ LabelledField {
                 width: parent.width - x - 40
                 height: parent.height
                 text: combo.displayText || field.placeholder
+                strong: field.strong
                 color: !combo.enabled ? Theme.off : combo.displayText ? Theme.ink : Theme.ink2
             }
         }

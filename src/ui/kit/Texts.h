@@ -2,6 +2,7 @@
 
 #include "core/TextOf.h"
 
+#include <QDateTime>
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
@@ -15,6 +16,10 @@ class Texts : public QObject
     QML_SINGLETON
 public:
     Q_INVOKABLE static QString of(const QString &key) { return textOf(key); }
+
+    // How long ago: "12 min ago", "Yesterday", "Dec 16"
+    Q_INVOKABLE static QString ago(
+        const QDateTime &time, const QDateTime &now = QDateTime::currentDateTime());
 };
 
 } // namespace vardel

@@ -13,6 +13,7 @@ QtObject {
     readonly property color titleInk: "#F2F5F7"
     readonly property color titleInk2: "#A9B5BF"
     readonly property color titleOk: "#6FD39A"
+    readonly property color titleWarn: "#F0B04A"
 
     readonly property color bar: dark ? "#1D242A" : "#DFE4E9"
     readonly property color barHi: dark ? "#2B343C" : "#CED6DD"

@@ -54,7 +54,7 @@ Rectangle {
     Row {
         id: right
         anchors.right: buttons.left
-        anchors.rightMargin: 4
+        anchors.rightMargin: 6
     }
     Row {
         id: buttons

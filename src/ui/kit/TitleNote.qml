@@ -6,7 +6,7 @@ BaseButton {
 
     property color iconColor: Theme.titleInk2
 
-    implicitWidth: contentItem.implicitWidth + 24
+    implicitWidth: contentItem.implicitWidth + 20
     implicitHeight: 48
 
     background: Rectangle {

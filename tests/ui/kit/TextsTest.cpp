@@ -1,4 +1,4 @@
-#include "core/TextOf.h"
+#include "ui/kit/Texts.h"
 
 #include <QDirIterator>
 #include <QFile>
@@ -22,4 +22,28 @@ TEST(Texts, EveryKeyInTheSourcesHasAText)
             EXPECT_NE(textOf(key), key) << file.fileName().toStdString();
         }
     }
+}
+
+TEST(Texts, TellHowLongAgo)
+{
+    const QDateTime now({2026, 1, 2}, {15, 0});
+    const struct {
+        QDateTime time;
+        const char *text;
+    } cases[] = {
+        {now.addSecs(20), "Just now"}, // another device's clock
+        {now.addSecs(-20), "Just now"},
+        {now.addSecs(-120), "2 min ago"},
+        {now.addSecs(-59 * 60), "59 min ago"},
+        {now.addSecs(-59 * 60 - 40), "1 h ago"},
+        {now.addSecs(-21 * 3600), "21 h ago"},
+        {now.addSecs(-23 * 3600), "Yesterday"},
+        {now.addDays(-1).addSecs(-14 * 3600), "Yesterday"},
+        {now.addDays(-2), "Dec 31, 2025"},
+        {now.addDays(1), "Jan 3, 2026"},
+        {QDateTime({2026, 1, 1}, {0, 0}).addDays(-16).toUTC(), "Dec 16, 2025"},
+    };
+    for (const auto &[time, text] : cases)
+        EXPECT_EQ(Texts::ago(time, now).toStdString(), text);
+    EXPECT_EQ(Texts::ago(now, now.addDays(40)), "Jan 2");
 }

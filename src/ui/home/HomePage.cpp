@@ -1,0 +1,178 @@
+#include "ui/home/HomePage.h"
+
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "hardware/HardwareManager.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/JobEntity.h"
+#include "session/Services.h"
+#include "session/Worker.h"
+#include "storage/Drawings.h"
+#include "storage/UserState.h"
+#include "ui/Shell.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+// A job is never opened without a page.
+static Response<> addMissingPage(const Store &store, QUuid jobId)
+{
+    const auto job = jobs::get(store, jobId);
+    if (!job)
+        return job;
+    const auto count = drawings::queryCount(store, jobId);
+    if (!count)
+        return count;
+    if (*count == 0) {
+        DrawingEntity page;
+        if (const auto created = drawings::create(store, *job, page); !created)
+            return created;
+    }
+    return jobs::updateSummary(store, jobId); // the list was wrong or is so now
+}
+
+HomePage::HomePage(QObject *parent)
+    : QObject(parent)
+    , _shell(*Shell::create(nullptr, nullptr))
+    , _services(_shell.services)
+    , _jobs(_services)
+    , _dialog(_services)
+{
+    connect(&_shell, &Shell::pageChanged, this, &HomePage::arrive);
+    connect(&_shell, &Shell::userChanged, this, &HomePage::refresh);
+    connect(&_shell, &Shell::cloudChanged, this, &HomePage::onCloudChanged);
+    connect(&_shell, &Shell::jobsChanged, this, [this] {
+        if (isShown())
+            _jobs.reload();
+    });
+    connect(&_jobs, &JobListModel::failed, this, [this](const QString &reason) {
+        _toasts.error(textOf("Home_NotRead"), reason);
+    });
+    connect(&_dialog, &JobDialog::created, this, [this](QUuid id, const QString &name) {
+        logEvent("Dashboard.Job", {{"Add", {}}});
+        enterJob(id, name);
+    });
+    connect(&_dialog, &JobDialog::changed, this, [this] {
+        logEvent("Dashboard.Job", {{"Edit", {}}});
+        _jobs.reload();
+        synchronize();
+    });
+    connect(&_dialog, &JobDialog::notOpened, this, [this](const QString &reason) {
+        _toasts.error(textOf("Home_NotOpened"), reason);
+    });
+    if (!_shell.isCloudConnected())
+        onCloudChanged();
+    arrive();
+}
+
+bool HomePage::isShown() const
+{
+    return _shell.page() == QLatin1String("home");
+}
+
+void HomePage::arrive()
+{
+    if (!isShown())
+        return;
+    _services.hardware.stopDiscovery();
+    if (!refresh()) {
+        _jobs.reload();
+        synchronize();
+    }
+    logEvent("App.Navigate", {{"Dashboard", {}}});
+}
+
+bool HomePage::refresh()
+{
+    emit companyChanged();
+    const auto &company = _services.store.user->company;
+    if (!isShown() || !company || company->id == _companyId)
+        return false;
+    _companyId = company->id;
+    _jobs.restart({});
+    synchronize();
+    return true;
+}
+
+void HomePage::synchronize()
+{
+    if (_shell.isCloudConnected()) // else as soon as it is
+        emit _shell.sync();
+}
+
+void HomePage::onCloudChanged()
+{
+    if (!isShown())
+        return;
+    if (_shell.isCloudConnected())
+        emit _shell.sync();
+    else
+        _toasts.warning(textOf("Home_Offline"), textOf("Home_OfflineHelp"));
+}
+
+bool HomePage::canTemplate() const
+{
+    return _services.store.user->access.hasFeature(FeatureType::Templating);
+}
+
+QVariantList HomePage::companies() const
+{
+    QVariantList list;
+    for (const UserCompany &company : _services.store.user->user.companies)
+        if (company.id != CompanyBootstrap::SystemId)
+            list << QVariantMap{{"id", company.id}, {"name", company.name}};
+    return list;
+}
+
+int HomePage::companyIndex() const
+{
+    const auto &active = _services.store.user->company;
+    const QVariantList list = companies();
+    const auto isActive = [&](const QVariant &company) {
+        return active && company.toMap().value("id").toUuid() == active->id;
+    };
+    const auto found = std::find_if(list.begin(), list.end(), isActive);
+    return found == list.end() ? -1 : int(found - list.begin());
+}
+
+void HomePage::chooseCompany(int index)
+{
+    if (index != companyIndex())
+        emit _shell.activateCompany(companies().value(index).toMap().value("id").toUuid());
+}
+
+void HomePage::openJob(const QString &text)
+{
+    const QUuid id(text);
+    const JobSummary *job = _jobs.find(id);
+    if (!job || _isOpening)
+        return;
+    const QString name = job->name;
+    if (job->drawingCount > 0)
+        return enterJob(id, name);
+    _isOpening = true;
+    start("add the missing page", [this, id, name]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const Store store = _services.store;
+        const Response<> ready = co_await onWorker(&addMissingPage, store, id);
+        if (!self)
+            co_return;
+        _isOpening = false;
+        if (!ready)
+            _toasts.error(textOf("Home_NotOpened"), ready.message);
+        else if (isShown())
+            enterJob(id, name);
+    });
+}
+
+void HomePage::enterJob(QUuid id, const QString &name)
+{
+    const QString text = id.toString(QUuid::WithoutBraces);
+    _shell.openJob(text);
+    if (_services.store.user->access.hasFeature(FeatureType::Laser))
+        _services.hardware.startDiscovery();
+    logEvent("Dashboard.Job", {{"Open", {}}}, {{"jobId", text}, {"jobName", name}});
+}
+
+} // namespace vardel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/home/JobDialog.h"
+#include "ui/home/JobListModel.h"
+#include "ui/kit/Toasts.h"
+
+#include <QVariantList>
+
+namespace vardel {
+
+class Shell;
+struct Services;
+
+// The page between signing in and a job: the jobs of the active company, new ones and the way into them.
+class HomePage : public QObject
+{
+    Q_OBJECT
+    QML_NAMED_ELEMENT(HomePageModel)
+    Q_PROPERTY(vardel::JobListModel *jobs READ jobs CONSTANT)
+    Q_PROPERTY(vardel::JobDialog *dialog READ dialog CONSTANT)
+    Q_PROPERTY(vardel::Toasts *toasts READ toasts CONSTANT)
+    Q_PROPERTY(bool canTemplate READ canTemplate NOTIFY companyChanged)
+    Q_PROPERTY(QVariantList companies READ companies NOTIFY companyChanged) // maps of id and name
+    Q_PROPERTY(int companyIndex READ companyIndex NOTIFY companyChanged) // the active one, or -1
+public:
+    explicit HomePage(QObject *parent = nullptr);
+
+    JobListModel *jobs() { return &_jobs; }
+    JobDialog *dialog() { return &_dialog; }
+    Toasts *toasts() { return &_toasts; }
+    bool canTemplate() const;
+    QVariantList companies() const;
+    int companyIndex() const;
+
+    Q_INVOKABLE void chooseCompany(int index);
+    Q_INVOKABLE void openJob(const QString &id);
+
+signals:
+    void companyChanged();
+
+private:
+    bool isShown() const;
+    void arrive();
+    bool refresh(); // true when another company is shown now
+    void synchronize();
+    void onCloudChanged();
+    void enterJob(QUuid id, const QString &name);
+
+    Shell &_shell;
+    Services &_services;
+    JobListModel _jobs;
+    JobDialog _dialog;
+    Toasts _toasts;
+    QUuid _companyId; // whose jobs are listed
+    bool _isOpening = false; // a job: taps on others do nothing
+};
+
+} // namespace vardel

@@ -1,0 +1,117 @@
+import QtQuick
+import Vardel.Ui
+
+// Menus of the home page, and how the jobs stand with the cloud.
+TitleBar {
+    id: bar
+
+    required property HomePageModel home
+    required property date now // times are told from here
+
+    menus: TitleMenus {
+        FlyoutMenu {
+            title: Texts.of("Home_Menu_File")
+
+            MenuEntry {
+                objectName: "menuNewJob"
+                text: Texts.of("Home_NewJob")
+                icon.name: "add"
+                enabled: bar.home.canTemplate
+                onTriggered: bar.home.dialog.create()
+            }
+            MenuEntry { text: Texts.of("Home_Menu_ImportJobs"); icon.name: "file_open"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_ImportDropin"); icon.name: "dropin"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_ExportJob"); icon.name: "folder_zip"; enabled: false }
+            MenuLine {}
+            MenuEntry {
+                objectName: "signOut"
+                text: Texts.of("Home_Menu_SignOut")
+                icon.name: "logout"
+                onTriggered: Shell.signOut()
+            }
+            MenuEntry {
+                objectName: "quit"
+                text: Texts.of("Home_Menu_Quit")
+                icon.name: "close"
+                onTriggered: Shell.quit()
+            }
+        }
+        FlyoutMenu {
+            title: Texts.of("Home_Menu_View")
+
+            MenuEntry { text: Texts.of("Home_Menu_AllJobs"); enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_MyJobs"); enabled: false }
+            MenuLine {}
+            MenuEntry { text: Texts.of("Home_Menu_Filter"); icon.name: "filter_list"; enabled: false }
+        }
+        FlyoutMenu {
+            title: Texts.of("Home_Menu_Sync")
+
+            MenuEntry {
+                text: Texts.of("Home_Menu_SyncJobs")
+                icon.name: "sync"
+                enabled: Shell.isCloudConnected
+                onTriggered: Shell.sync()
+            }
+            MenuEntry { text: Texts.of("Home_Menu_SyncDropins"); icon.name: "dropin"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_SyncAll"); enabled: false }
+            MenuLine {}
+            MenuEntry { text: Texts.of("Home_Menu_SyncSettings"); icon.name: "settings"; enabled: false }
+        }
+        FlyoutMenu {
+            title: Texts.of("Home_Menu_Settings")
+
+            MenuEntry { text: Texts.of("Home_Menu_General"); icon.name: "settings"; enabled: false }
+        }
+        FlyoutMenu {
+            title: Texts.of("Home_Menu_Help")
+
+            MenuEntry { text: Texts.of("Home_Menu_Report"); icon.name: "bug_report"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_Support"); icon.name: "support_agent"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_HelpPages"); icon.name: "help_outline"; enabled: false }
+            MenuLine {}
+            MenuEntry { text: Texts.of("Home_Menu_Updates"); icon.name: "system_update_alt"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_ReleaseNotes"); icon.name: "new_releases"; enabled: false }
+            MenuEntry { text: Texts.of("Home_Menu_About"); icon.name: "info"; enabled: false }
+        }
+    }
+
+    notes: [
+        TitleNote {
+            readonly property JobListModel jobs: bar.home.jobs
+
+            objectName: "jobCount"
+            visible: jobs.total > 0 && !Shell.isSyncing
+            enabled: false
+            icon.name: "filter_list"
+            text: jobs.found === jobs.total ? Texts.of("Home_Count").arg(jobs.total)
+                                            : Texts.of("Home_CountFound").arg(jobs.found).arg(jobs.total)
+        },
+        TitleNote {
+            objectName: "syncState"
+            icon.name: "sync"
+            text: {
+                if (Shell.isSyncing)
+                    return Shell.syncProgress > 0 ? Texts.of("Home_SyncingPart").arg(Math.floor(100 * Shell.syncProgress)) : Texts.of("Home_Syncing")
+                if (isNaN(Shell.lastSync))
+                    return Texts.of("Home_NotSynced")
+                const ago = Texts.ago(Shell.lastSync, bar.now)
+                return Texts.of("Home_Synced").arg(/\d/.test(ago) ? ago : ago.toLowerCase())
+            }
+            onClicked: Shell.sync()
+        },
+        TitleNote {
+            objectName: "cloudState"
+            enabled: false
+            icon.name: Shell.isCloudConnected ? "cloud_done" : "cloud_off"
+            iconColor: Shell.isCloudConnected ? Theme.titleOk : Theme.titleWarn
+            text: Texts.of(Shell.isCloudConnected ? "Home_StateOnline" : "Home_StateOffline")
+        },
+        TitleNote {
+            objectName: "notices"
+            enabled: false
+            icon.name: "notifications"
+            Accessible.name: Texts.of("Home_Notices")
+        }
+    ]
+}

@@ -1,0 +1,156 @@
+import QtQuick
+import Vardel.Ui
+
+// Name, state and choices of a new job or of one that exists.
+DialogCard {
+    id: dialog
+
+    required property JobDialogModel model
+
+    title: Texts.of(model.isNew ? "JobDialog_NewTitle" : "JobDialog_EditTitle")
+    confirmText: Texts.of(model.isNew ? "JobDialog_Create" : "JobDialog_Save")
+    confirmEnabled: !model.isSaving && (name.text.trim() !== "" || reference.text.trim() !== "")
+    width: Math.min(760, room.width)
+
+    onConfirmed: model.save({
+        name: name.text,
+        reference: reference.text,
+        description: description.text,
+        statusId: status.currentValue,
+        locationId: location.currentValue,
+        edgeStyleSetId: styles.currentValue,
+        isCalibrated: calibrated.checked
+    })
+
+    Connections {
+        target: dialog.model
+
+        function onOpened() {
+            const job = dialog.model.job
+            name.text = job.name
+            reference.text = job.reference
+            description.text = job.description
+            status.currentIndex = Math.max(0, status.indexOfValue(job.statusId))
+            location.currentIndex = location.indexOfValue(job.locationId)
+            styles.currentIndex = styles.indexOfValue(job.edgeStyleSetId)
+            calibrated.checked = true
+            dialog.open()
+            name.input.forceActiveFocus()
+            name.input.cursorPosition = name.text.length
+        }
+        function onClosed() { dialog.close() }
+    }
+
+    Column {
+        width: parent.width
+        topPadding: 5
+        bottomPadding: 15
+        spacing: 16
+
+        Row {
+            spacing: 16
+
+            InputField {
+                id: name
+                objectName: "jobName"
+                width: Math.round((dialog.availableWidth - 16) * 2 / 3)
+                label: Texts.of("JobDialog_Name")
+            }
+            InputField {
+                id: reference
+                objectName: "jobReference"
+                width: dialog.availableWidth - 16 - name.width
+                label: Texts.of("JobDialog_Reference")
+            }
+        }
+        InputArea {
+            id: description
+            objectName: "jobDescription"
+            width: parent.width
+            label: Texts.of("JobDialog_Description")
+        }
+        Grid {
+            columns: 2
+            spacing: 16
+
+            ChoiceField {
+                id: status
+                objectName: "jobStatus"
+                width: (dialog.availableWidth - 16) / 2
+                label: Texts.of("JobDialog_Status")
+                model: dialog.model.statuses
+                textRole: "name"
+                valueRole: "id"
+            }
+            ChoiceField {
+                id: location
+                objectName: "jobLocation"
+                width: status.width
+                label: Texts.of("JobDialog_Location")
+                model: dialog.model.locations
+                textRole: "name"
+                valueRole: "id"
+            }
+            ChoiceField {
+                objectName: "jobCompany"
+                width: status.width
+                label: Texts.of("JobDialog_Company")
+                model: [dialog.model.companyName]
+            }
+            ChoiceField {
+                id: styles
+                objectName: "jobEdgeStyles"
+                width: status.width
+                label: Texts.of("JobDialog_EdgeStyles")
+                placeholder: Texts.of("JobDialog_KeepEdgeStyles")
+                model: dialog.model.edgeStyleSets
+                textRole: "name"
+                valueRole: "id"
+            }
+        }
+        Item {
+            width: parent.width
+            height: 80
+            visible: dialog.model.isNew
+
+            Rectangle {
+                anchors.fill: parent
+                anchors.topMargin: 8
+                radius: Theme.fieldRadius
+                color: Theme.alt
+            }
+
+            TextLabel {
+                x: 16
+                y: 21
+                text: Texts.of("JobDialog_Calibrated")
+                strong: true
+            }
+            TextLabel {
+                x: 16
+                y: 46
+                width: calibrated.x - 32
+                text: Texts.of("JobDialog_CalibratedHelp")
+                size: Theme.fieldSize
+                color: Theme.ink2
+            }
+            Toggle {
+                id: calibrated
+                objectName: "jobCalibrated"
+                anchors.right: parent.right
+                anchors.rightMargin: 16
+                anchors.verticalCenter: parent.verticalCenter
+                anchors.verticalCenterOffset: 4
+                Accessible.name: Texts.of("JobDialog_Calibrated")
+            }
+        }
+        TextLabel {
+            objectName: "jobError"
+            width: parent.width
+            visible: text !== ""
+            text: dialog.model.error
+            color: Theme.err
+            wrapMode: Text.Wrap
+        }
+    }
+}

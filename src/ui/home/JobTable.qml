@@ -1,0 +1,141 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// The list of jobs with its column heads, which order it.
+Card {
+    id: table
+
+    required property JobListModel jobs
+    required property date now
+    readonly property bool narrow: width < 1368
+
+    signal opened(string jobId)
+    signal edited(string jobId)
+
+    // Left edges of the columns after the name, and where the last one ends.
+    readonly property var columns: {
+        const widths = narrow ? [120, 104, 128, 152, 72, 72] : [168, 248, 168, 168, 104, 152]
+        const edges = {}
+        let x = width - widths.reduce((sum, each) => sum + each, 0)
+        for (const [i, name] of ["reference", "updatedBy", "updated", "status", "pages", "end"].entries()) {
+            edges[name] = x
+            x += widths[i]
+        }
+        return edges
+    }
+
+    floating: false
+
+    Repeater {
+        model: [
+            { name: "Name", column: JobListModel.Name, left: 24 },
+            { name: "Reference", column: JobListModel.Reference, left: table.columns.reference },
+            { name: "UpdatedBy", column: JobListModel.UpdatedBy, left: table.columns.updatedBy },
+            { name: "Updated", column: JobListModel.UpdatedAt, left: table.columns.updated },
+            { name: "Status", column: JobListModel.Status, left: table.columns.status },
+            { name: "Pages", column: JobListModel.Pages, right: table.columns.end }
+        ]
+
+        BaseButton {
+            id: head
+
+            required property var modelData
+            readonly property bool sorts: table.jobs.sortBy === modelData.column
+
+            objectName: "sort" + modelData.name
+            x: (modelData.left ?? Math.floor(modelData.right - caption.implicitWidth)) - 8
+            width: implicitContentWidth + 16
+            height: 44
+            leftPadding: 8
+            visible: !table.jobs.isEmpty
+            text: Texts.of("Home_Column_" + modelData.name)
+            onClicked: table.jobs.sort(modelData.column)
+
+            background: Rectangle {
+                radius: Theme.fieldRadius
+                color: head.down ? Theme.press : head.hovered ? Theme.hover : "transparent"
+                border.width: head.ringed ? 3 : 0
+                border.color: Theme.accent
+            }
+            contentItem: Item {
+                implicitWidth: caption.implicitWidth + (head.sorts ? 24 : 0)
+
+                TextLabel {
+                    id: caption
+                    height: parent.height
+                    text: head.text
+                    size: Theme.fieldSize
+                    strong: true
+                    color: head.sorts ? Theme.ink : Theme.ink2
+                }
+                Icon {
+                    x: caption.width + 4
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: head.sorts
+                    name: table.jobs.isAscending ? "arrow_upward" : "arrow_downward"
+                    size: 18
+                }
+            }
+        }
+    }
+    Rectangle {
+        x: 1
+        y: 44
+        width: parent.width - 2
+        height: 1
+        visible: !table.jobs.isEmpty
+        z: 1
+        color: Theme.hair
+    }
+    ListView {
+        id: list
+        objectName: "jobs"
+        anchors.fill: parent
+        anchors.topMargin: 44
+        anchors.bottomMargin: 1
+        anchors.rightMargin: 1
+        model: table.jobs
+        clip: true
+        reuseItems: true
+        cacheBuffer: 2 * Math.max(0, height) // asks for the next page before the end is in sight
+        boundsBehavior: Flickable.StopAtBounds
+        activeFocusOnTab: true
+        currentIndex: -1
+        Keys.onReturnPressed: if (currentItem) currentItem.opened()
+        Keys.onEnterPressed: if (currentItem) currentItem.opened()
+        onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = 0
+        T.ScrollBar.vertical: SlimScrollBar { padding: 3; topPadding: 8 }
+
+        delegate: JobRow {
+            width: ListView.view.width
+            columns: table.columns
+            narrow: table.narrow
+            now: table.now
+            current: ListView.isCurrentItem && list.activeFocus
+            onOpened: table.opened(jobId)
+            onMenuWanted: by => {
+                menu.jobId = jobId
+                menu.parent = by
+                menu.open()
+            }
+        }
+    }
+    FlyoutMenu {
+        id: menu
+
+        property string jobId
+
+        x: parent ? parent.width - width : 0
+        y: parent ? parent.height : 0
+
+        MenuEntry {
+            objectName: "editJob"
+            text: Texts.of("Home_Menu_JobProperties")
+            icon.name: "description"
+            onTriggered: table.edited(menu.jobId)
+        }
+        MenuEntry { text: Texts.of("Home_Menu_DuplicateJob"); icon.name: "content_copy"; enabled: false }
+        MenuEntry { text: Texts.of("Home_Menu_DeleteJob"); icon.name: "delete"; enabled: false }
+    }
+}

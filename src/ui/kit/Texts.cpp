@@ -1,0 +1,25 @@
+#include "ui/kit/Texts.h"
+
+#include <QLocale>
+
+namespace vardel {
+
+QString Texts::ago(const QDateTime &time, const QDateTime &now)
+{
+    const QDateTime local = time.toLocalTime(), today = now.toLocalTime();
+    const qint64 minutes = qRound(local.secsTo(today) / 60.0), hours = qRound(minutes / 60.0);
+    if (minutes < -60) // not just the other device's clock
+        return QLocale(QLocale::English).toString(local, "MMM d, yyyy");
+    if (minutes < 1)
+        return textOf("Ago_Now");
+    if (minutes < 60)
+        return textOf("Ago_Minutes").arg(minutes);
+    if (hours < 22 || local.date() == today.date())
+        return textOf("Ago_Hours").arg(hours);
+    if (local.date().addDays(1) == today.date())
+        return textOf("Ago_Yesterday");
+    return QLocale(QLocale::English)
+        .toString(local, local.date().year() == today.date().year() ? "MMM d" : "MMM d, yyyy");
+}
+
+} // namespace vardel

@@ -1,0 +1,157 @@
+#include "storage/Drawings.h"
+#include "storage/LoadedJob.h"
+#include "ui/home/HomeWindow.h"
+
+using namespace vardel;
+
+namespace {
+
+QStringList names(const JobListModel &list)
+{
+    const int role = list.roleNames().key("name");
+    QStringList names;
+    for (int i = 0; i < list.rowCount(); ++i)
+        names << list.data(list.index(i), role).toString();
+    return names;
+}
+
+} // namespace
+
+TEST(JobList, ReadsPagesAndFollowsWhatIsStored)
+{
+    HomeWindow home;
+    {
+        Database::Transaction transaction(home.company.db);
+        for (int i = 0; i < 129; ++i)
+            home.add(QString("Job %1").arg(i, 3, 10, QChar('0')), i % 2 ? "odd" : "even");
+        ASSERT_TRUE(transaction.commit());
+    }
+    QTest::qWait(2); // times are stored in milliseconds
+    home.add("Latest", "odd");
+    JobListModel list(home.services);
+    const auto waitFor = [&](int count) { return QTest::qWaitFor([&] { return list.rowCount() == count; }); };
+    EXPECT_FALSE(list.isEmpty()); // not known yet
+    list.reload();
+    ASSERT_TRUE(waitFor(100));
+    EXPECT_EQ(list.found(), 130);
+    ASSERT_TRUE(list.canFetchMore({}));
+    list.fetchMore({});
+    EXPECT_FALSE(list.canFetchMore({})); // it is being read
+    ASSERT_TRUE(waitFor(130));
+    EXPECT_FALSE(list.canFetchMore({}));
+    EXPECT_EQ(names(list).first(), "Latest");
+
+    // A reload changes only what is new, so that nothing jumps under the finger.
+    QSignalSpy resets(&list, &QAbstractItemModel::modelReset);
+    QSignalSpy inserted(&list, &QAbstractItemModel::rowsInserted);
+    const QUuid old = jobs::summaries(home.company.store, {.text = "Job 050"})->front().id;
+    home.add("New");
+    ASSERT_TRUE(jobs::remove(home.company.store, old));
+    list.reload();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return names(list).first() == "New"; }));
+    EXPECT_FALSE(names(list).contains("Job 050"));
+    EXPECT_EQ(inserted.size(), 1);
+    EXPECT_EQ(resets.size(), 0);
+
+    list.sort(JobListModel::Name);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return names(list).first() == "Job 000"; }));
+    EXPECT_TRUE(list.isAscending());
+    list.sort(JobListModel::Name);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return names(list).first() == "New"; }));
+
+    list.setSearch("0");
+    list.setSearch("odd"); // the answer to the first search is dropped
+    ASSERT_TRUE(waitFor(65));
+    EXPECT_EQ(list.total(), 130);
+    list.setSearch("nothing");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return list.isEmpty(); }));
+}
+
+TEST(HomePage, CreatesAJob)
+{
+    for (const bool byTouch : {false, true}) {
+        SCOPED_TRACE(byTouch ? "touch" : "keyboard");
+        HomeWindow home;
+        home.show();
+        Ui ui = home.ui();
+        ASSERT_TRUE(ui.item("noJobs"));
+        if (byTouch) {
+            ui.tap("newJob");
+            ASSERT_TRUE(ui.item("jobName"));
+            ui.tap("jobReference");
+            ui.type("A-119");
+            ui.tap("jobCalibrated");
+            ui.tap("confirm");
+        } else {
+            ui.click("newJob");
+            ASSERT_TRUE(ui.item("jobName"));
+            ui.key(Qt::Key_Return); // refused: a job needs a name or a reference
+            ui.type("Kitchen");
+            ui.key(Qt::Key_Return);
+        }
+        ASSERT_TRUE(home.waitForJob());
+        const auto job = jobs::load(home.company.store, QUuid(home.shell.jobId()));
+        ASSERT_TRUE(job);
+        EXPECT_EQ(job->job.name, byTouch ? "" : "Kitchen");
+        EXPECT_EQ(job->job.reference, byTouch ? "A-119" : "");
+        EXPECT_EQ(job->job.jobStatusId, 1); // the first one by display order
+        EXPECT_EQ(job->job.edgeStyleSetId, home.company.stylesId);
+        ASSERT_EQ(job->drawings.size(), 1);
+        EXPECT_EQ(job->drawings[0].isNonCalibratedDrawing, byTouch);
+
+        home.shell.showHome();
+        ASSERT_TRUE(ui.item("jobRow0"));
+        EXPECT_EQ(jobs::summaries(home.company.store)->front().drawingCount, 1);
+    }
+}
+
+TEST(HomePage, ARefusedJobStaysInTheDialog)
+{
+    HomeWindow home("r");
+    home.show();
+    Ui ui = home.ui();
+    ui.click("newJob");
+    ASSERT_TRUE(ui.item("jobName"));
+    ui.type("Kitchen");
+    ui.click("confirm");
+    QQuickItem *error = ui.item("jobError");
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->property("text"), "You do not have the right to do this");
+    EXPECT_EQ(ui.item("jobName")->property("text"), "Kitchen");
+    EXPECT_EQ(home.shell.page(), "home");
+    EXPECT_EQ(*jobs::queryCount(home.company.store), 0);
+    ui.click("cancel");
+    EXPECT_TRUE(ui.waitGone("jobName"));
+}
+
+TEST(HomePage, EditingKeepsWhatIsNotChosen)
+{
+    HomeWindow home;
+    const QUuid id = home.add("Kitchen", "A-104");
+    // The company's own sets are gone; the job keeps the one that it has.
+    auto user = std::make_shared<UserState>(*home.company.store.user);
+    user->edgeStyleSets.clear();
+    home.services.store.user = user;
+    home.show();
+    Ui ui = home.ui();
+    ui.click("jobMenu0");
+    ui.click("editJob");
+    ASSERT_TRUE(ui.item("jobName"));
+    ui.type(" and pantry");
+    ui.click("confirm");
+    ASSERT_TRUE(ui.item("job:Kitchen and pantry"));
+    const auto job = jobs::get(home.company.store, id);
+    EXPECT_EQ(job->reference, "A-104");
+    EXPECT_EQ(job->edgeStyleSetId, home.company.stylesId);
+}
+
+TEST(HomePage, AJobWithoutPagesGetsOneWhenItOpens)
+{
+    HomeWindow home;
+    const QUuid id = home.add("Kitchen");
+    home.show();
+    home.ui().tap("job:Kitchen");
+    ASSERT_TRUE(home.waitForJob());
+    EXPECT_EQ(QUuid(home.shell.jobId()), id);
+    EXPECT_EQ(*drawings::queryCount(home.company.store, id), 1);
+}
