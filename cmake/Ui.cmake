@@ -6,7 +6,11 @@ foreach(file ${qml})
 endforeach()
 set_source_files_properties(src/ui/kit/Theme.qml PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
 set(QT_QML_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/qml)
-qt_add_qml_module(vardel_ui URI Vardel.Ui VERSION 1.0 NO_PLUGIN RESOURCE_PREFIX /qml QML_FILES ${qml})
+option(VARDEL_COMPILE_QML "Compile QML ahead of time: a faster start of the program, a slower build" ON)
+if(NOT VARDEL_COMPILE_QML)
+  set(cachegen NO_CACHEGEN)
+endif()
+qt_add_qml_module(vardel_ui URI Vardel.Ui VERSION 1.0 NO_PLUGIN ${cachegen} RESOURCE_PREFIX /qml QML_FILES ${qml})
 
 # The generated registration includes headers by bare name.
 file(GLOB_RECURSE uiHeaders CONFIGURE_DEPENDS src/ui/*.h)
