@@ -1,0 +1,200 @@
+#include "Client.h"
+
+#include "core/JsonText.h"
+#include "storage/HeldJob.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QFile>
+
+#include <random>
+#include <set>
+
+using namespace vardel;
+
+namespace {
+
+// A user at work on an installation, who keeps his own side of every conflict.
+struct Worker {
+    explicit Worker(const DevCloud &server, const DevAccount &account)
+        : client(server, account)
+    {
+    }
+
+    void synchronize()
+    {
+        const SyncResult result = client.synchronizeWork(lastSync);
+        lastSync = result.lastSyncTime.value_or(lastSync);
+        ASSERT_TRUE(client.db.execute(
+            "update entity set revision = (select revision from conflict where conflict.id = entity.id) "
+            "where id in (select id from conflict)"));
+        ASSERT_TRUE(client.db.execute("delete from conflict where true"));
+    }
+
+    // The page's name stands for all that is drawn on it.
+    void write(DrawingEntity page, const QString &text)
+    {
+        EXPECT_EQ(client.pageName(page.id), page.name) << "replaces what nobody has seen";
+        lost.erase(page.name);
+        page.name = text;
+        if (drawings::update(client.store, page))
+            lost.insert(text);
+    }
+
+    Client client;
+    qint64 lastSync = 0;
+    std::set<QString> lost; // until the cloud is found to have it
+};
+
+class Hunt
+{
+public:
+    explicit Hunt(unsigned seed)
+        : random(seed)
+    {
+    }
+
+    void run(int steps)
+    {
+        for (auto &worker : workers)
+            worker->client.signIn();
+        workers[0]->synchronize();
+        for (int i = 0; i < 3; ++i) {
+            const JobEntity job = workers[0]->client.createJob(QString("Job %1").arg(i));
+            jobIds.push_back(job.id);
+            for (int page = 0; page < 3; ++page)
+                workers[0]->client.createPage(job, QString("Page %1.%2").arg(i).arg(page));
+        }
+        for (auto &worker : workers)
+            worker->synchronize();
+        for (int i = 0; i < steps && !testing::Test::HasFatalFailure(); ++i)
+            step(*workers[pick(2)]);
+        settle();
+    }
+
+private:
+    int pick(int count) { return int(random() % unsigned(count)); }
+
+    void step(Worker &worker)
+    {
+        const QUuid jobId = jobIds[size_t(pick(int(jobIds.size())))];
+        Client &client = worker.client;
+        const auto job = jobs::get(client.store, jobId);
+        auto pages = drawings::query(client.store, jobId);
+        const bool isOpen = job && !job->isDeleted() && pages && !pages->empty();
+        const QString text = QString("edit %1").arg(++edits);
+        switch (pick(12)) {
+        case 0:
+        case 1:
+        case 2:
+            return worker.synchronize();
+        case 3: { // a page is open while a synchronisation runs
+            if (!isOpen)
+                return;
+            const HeldJob held(client.db, jobId);
+            const DrawingEntity page = *drawings::get(client.store, pages->front().id);
+            worker.synchronize();
+            return worker.write(page, text);
+        }
+        case 4:
+            if (!isOpen)
+                return;
+            worker.lost.erase(pages->back().name); // thrown away on purpose
+            EXPECT_TRUE(drawings::remove(client.store, pages->back().id));
+            return;
+        case 5:
+            if (!isOpen || pick(3) != 0)
+                return;
+            for (const DrawingEntity &page : *pages)
+                worker.lost.erase(page.name);
+            EXPECT_TRUE(jobs::remove(client.store, jobId));
+            return;
+        case 6:
+            if (job && !job->isDeleted()) {
+                client.createPage(*job, text);
+                worker.lost.insert(text);
+            }
+            return;
+        case 7:
+            return disturb();
+        default:
+            if (isOpen)
+                worker.write((*pages)[size_t(pick(int(pages->size())))], text);
+        }
+    }
+
+    void disturb()
+    {
+        const char *requests[] = {"sync/new", "sync/updated", "sync/batch", "/query"};
+        server.disturb(
+            {.request = requests[pick(4)],
+             .status = pick(2) ? 0 : 503,
+             .delayMs = pick(5),
+             .cut = true,
+             .times = 1});
+        if (pick(4) == 0) {
+            server.stop();
+            workers[0]->synchronize();
+            ASSERT_TRUE(server.start());
+        }
+    }
+
+    // With a calm server all must agree, and the cloud must have had every edit.
+    void settle()
+    {
+        server.calm();
+        for (int i = 0; i < 4; ++i)
+            for (auto &worker : workers)
+                worker->synchronize();
+
+        QFile journal(folder.filePath("cloud"));
+        ASSERT_TRUE(journal.open(QIODevice::ReadOnly));
+        const QByteArray accepted = journal.readAll();
+        for (auto &worker : workers)
+            for (const QString &text : worker->lost)
+                EXPECT_TRUE(accepted.contains("\"name\":\"" + text.toUtf8() + '"')) << text.toStdString();
+        EXPECT_EQ(rows(*workers[0]), rows(*workers[1]));
+    }
+
+    std::string rows(Worker &worker)
+    {
+        QStringList texts;
+        const auto entities
+            = worker.client.db.list<Entity>("select * from entity where type_id in (400, 401) and (status = "
+                                            "1 or local_revision not like '0000%') order by id");
+        for (const Entity &entity : *entities)
+            texts += QString("%1 %2 %3 %4")
+                         .arg(entity.id.toString(), entity.name)
+                         .arg(int(entity.status))
+                         .arg(entity.isDirty());
+        return texts.join('\n').toStdString();
+    }
+
+    std::mt19937 random;
+    QTemporaryDir folder;
+    DevCloud server{{}, folder.filePath("cloud")};
+    const bool isUp = server.start();
+    std::unique_ptr<Worker> workers[2]
+        = {std::make_unique<Worker>(server, DevAccount()),
+           std::make_unique<Worker>(server, DevAccount{.email = "l.ortiz@vardel.example"})};
+    std::vector<QUuid> jobIds;
+    int edits = 0;
+};
+
+// For a longer hunt: test_cloud --gtest_filter='Nothing*' --seconds 600
+TEST(NothingIsLostTest, WhateverTheConnectionDoes)
+{
+    const QStringList arguments = QCoreApplication::arguments();
+    const auto option = arguments.indexOf("--seconds");
+    if (option < 0)
+        return Hunt(1).run(150);
+    QElapsedTimer timer;
+    timer.start();
+    for (unsigned seed = std::random_device()(); timer.elapsed() < 1000 * arguments.value(option + 1).toInt();
+         ++seed) {
+        Hunt(seed).run(150);
+        ASSERT_FALSE(HasFailure()) << "seed " << seed;
+    }
+}
+
+} // namespace
