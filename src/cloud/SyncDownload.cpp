@@ -8,6 +8,8 @@
 #include "storage/Store.h"
 #include "storage/UserState.h"
 
+#include <QElapsedTimer>
+
 namespace vardel {
 
 namespace {
@@ -16,9 +18,9 @@ constexpr int kAllDays = 3650, kOverlapDays = 1;
 constexpr qint64 kTicksPerDay = 24LL * 60 * 60 * 10'000'000;
 constexpr int kPageRows = 15000; // of a listing
 constexpr int kBatchBytes = 2 * 1024 * 1024; // of a download
-// Others wait while a transaction lasts.
-constexpr size_t kTransactionRows = 5000;
-constexpr qsizetype kTransactionBytes = 1024 * 1024;
+// Others wait while the database is held.
+constexpr size_t kInsertedRows = 1000;
+constexpr qint64 kTransactionMs = 4;
 
 std::optional<Entity> readEntity(const Json &json)
 {
@@ -96,18 +98,12 @@ void SyncRun::downloadRevisions()
 void SyncRun::insertRevisions(const Json &rows)
 {
     _databaseError = "DB error adding revisions to sync table";
-    for (size_t at = 0; at < rows.size();) {
-        Database::Transaction transaction(_store.db);
-        for (const size_t end = std::min(rows.size(), at + kTransactionRows); at < end; ++at) {
-            QUuid id, revision;
-            int status = 0, size = 0;
-            readMembers(rows[at], "id", id, "revision", revision, "status", status, "size", size);
-            execute(
-                "insert into sync values (@Id, @Revision, @Status, @Size)",
-                {{"@Id", id}, {"@Revision", revision}, {"@Status", status}, {"@Size", size}});
-        }
-        if (!transaction.commit())
-            throw std::runtime_error(_databaseError);
+    for (size_t at = 0; at < rows.size(); at += kInsertedRows) {
+        const auto end = rows.begin() + std::ptrdiff_t(std::min(rows.size(), at + kInsertedRows));
+        execute(
+            "insert into sync select json_extract(value, '$.id'), json_extract(value, '$.revision'), "
+            "json_extract(value, '$.status'), json_extract(value, '$.size') from json_each(@Rows)",
+            {{"@Rows", dumpJson(Json(rows.begin() + std::ptrdiff_t(at), end))}});
     }
 }
 
@@ -151,10 +147,10 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
         for (auto entity = entities.begin(); entity != entities.end();) {
             Database::Transaction transaction(_store.db);
             SyncCounts counts;
-            for (qsizetype bytes = 0; entity != entities.end() && bytes < kTransactionBytes; ++entity) {
+            QElapsedTimer held;
+            held.start();
+            for (; entity != entities.end() && held.elapsed() < kTransactionMs; ++entity)
                 (this->*store)(*entity, counts);
-                bytes += entity->attributes().size();
-            }
             if (!transaction.commit())
                 throw std::runtime_error(_databaseError);
             _statistics.counts.add(counts);

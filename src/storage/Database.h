@@ -1,6 +1,7 @@
 #pragma once
 
 #include "storage/DatabaseRow.h"
+#include "storage/FairMutex.h"
 
 #include <QString>
 #include <QVariantMap>
@@ -89,7 +90,7 @@ public:
         bool end(bool keep);
 
         Database &_db;
-        std::unique_lock<std::recursive_mutex> _lock;
+        std::unique_lock<FairMutex> _lock;
         bool _isOuter, _isDone = false;
     };
 
@@ -101,7 +102,7 @@ private:
         const QString &sql, const QVariantMap &args, const std::function<void(const DatabaseRow &)> &add);
 
     const QString _filePath;
-    mutable std::recursive_mutex _mutex;
+    mutable FairMutex _mutex;
     std::unique_ptr<SQLite::Database> _connection;
     State _state = State::Unknown;
     bool _inTransaction = false;
