@@ -158,14 +158,22 @@ void JobListModel::append(Rows rows)
 {
     // Jobs that changed meanwhile may have moved down into this page.
     std::erase_if(rows, [this](const JobSummary &row) { return _ids.contains(row.id); });
-    if (rows.empty())
+    if (rows.empty()) {
+        _hasMore = false; // until the reload that follows such changes
         return;
+    }
     beginInsertRows({}, rowCount(), rowCount() + int(rows.size()) - 1);
     for (JobSummary &row : rows) {
         _ids << row.id;
         _rows.push_back(std::move(row));
     }
     endInsertRows();
+}
+
+void JobListModel::readOn()
+{
+    if (_hasMore && !_reading)
+        read(Reading::Further);
 }
 
 const JobSummary *JobListModel::find(QUuid id) const
@@ -194,17 +202,6 @@ QHash<int, QByteArray> JobListModel::roleNames() const
     for (int i = 0; i < int(std::size(kRoles)); ++i)
         names.insert(Qt::UserRole + i, kRoles[i].name);
     return names;
-}
-
-bool JobListModel::canFetchMore(const QModelIndex &parent) const
-{
-    return !parent.isValid() && _hasMore && !_reading;
-}
-
-void JobListModel::fetchMore(const QModelIndex &parent)
-{
-    if (canFetchMore(parent))
-        read(Reading::Further);
 }
 
 } // namespace vardel

@@ -40,6 +40,7 @@ public:
 
     void restart(const QString &search); // from the top
     void reload(); // what changed; rows that stay keep their place in the view
+    Q_INVOKABLE void readOn(); // the next page, if there is one
     const JobSummary *find(QUuid id) const; // null when it is not among those read so far
 
     int found() const { return _found; }
@@ -54,8 +55,6 @@ public:
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;
     QHash<int, QByteArray> roleNames() const override;
-    bool canFetchMore(const QModelIndex &parent) const override;
-    void fetchMore(const QModelIndex &parent) override;
 
 signals:
     void countChanged();

@@ -98,14 +98,23 @@ Card {
         model: table.jobs
         clip: true
         reuseItems: true
-        cacheBuffer: 2 * Math.max(0, height) // asks for the next page before the end is in sight
         boundsBehavior: Flickable.StopAtBounds
         activeFocusOnTab: true
         currentIndex: -1
+        onContentYChanged: _readOn()
         Keys.onReturnPressed: if (currentItem) currentItem.opened()
         Keys.onEnterPressed: if (currentItem) currentItem.opened()
         onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = 0
         T.ScrollBar.vertical: SlimScrollBar { padding: 3; topPadding: 8 }
+
+        function _readOn() { // before the end is in sight
+            if (contentY - originY + 4 * height > contentHeight)
+                table.jobs.readOn()
+        }
+        Connections {
+            target: table.jobs
+            function onCountChanged() { list._readOn() }
+        }
 
         delegate: JobRow {
             width: ListView.view.width

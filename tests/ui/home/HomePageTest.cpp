@@ -34,11 +34,9 @@ TEST(JobList, ReadsPagesAndFollowsWhatIsStored)
     list.reload();
     ASSERT_TRUE(waitFor(100));
     EXPECT_EQ(list.found(), 130);
-    ASSERT_TRUE(list.canFetchMore({}));
-    list.fetchMore({});
-    EXPECT_FALSE(list.canFetchMore({})); // it is being read
+    list.readOn();
+    list.readOn(); // it is being read
     ASSERT_TRUE(waitFor(130));
-    EXPECT_FALSE(list.canFetchMore({}));
     EXPECT_EQ(names(list).first(), "Latest");
 
     // A reload changes only what is new, so that nothing jumps under the finger.
