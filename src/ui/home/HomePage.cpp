@@ -142,6 +142,18 @@ void HomePage::chooseCompany(int index)
         emit _shell.activateCompany(companies().value(index).toMap().value("id").toUuid());
 }
 
+void HomePage::createJob(const QString &from)
+{
+    logEvent("Dashboard.Action", {{from, "NewJob"}});
+    _dialog.create();
+}
+
+void HomePage::synchronizeAll()
+{
+    logEvent("Dashboard.Action", {{"Sync", {}}});
+    emit _shell.sync();
+}
+
 void HomePage::openJob(const QString &text)
 {
     const QUuid id(text);

@@ -33,6 +33,8 @@ public:
     int companyIndex() const;
 
     Q_INVOKABLE void chooseCompany(int index);
+    Q_INVOKABLE void createJob(const QString &from); // "Show": the bar, "File": the menu
+    Q_INVOKABLE void synchronizeAll();
     Q_INVOKABLE void openJob(const QString &id);
 
 signals:

@@ -87,7 +87,7 @@ FocusScope {
             enabled: Shell.isCloudConnected
             icon.name: "sync"
             text: Texts.of("Home_Sync")
-            onClicked: Shell.sync()
+            onClicked: page.home.synchronizeAll()
         }
         PushButton {
             id: newJob
@@ -99,7 +99,7 @@ FocusScope {
             enabled: page.home.canTemplate
             icon.name: "add"
             text: Texts.of("Home_NewJob")
-            onClicked: page.home.dialog.create()
+            onClicked: page.home.createJob("Show")
         }
     }
     TextLabel {

@@ -17,7 +17,7 @@ TitleBar {
                 text: Texts.of("Home_NewJob")
                 icon.name: "add"
                 enabled: bar.home.canTemplate
-                onTriggered: bar.home.dialog.create()
+                onTriggered: bar.home.createJob("File")
             }
             MenuEntry { text: Texts.of("Home_Menu_ImportJobs"); icon.name: "file_open"; enabled: false }
             MenuEntry { text: Texts.of("Home_Menu_ImportDropin"); icon.name: "dropin"; enabled: false }

@@ -192,7 +192,7 @@ void JobDialog::save(const QVariantMap &changes)
         _services.userSettings.setStagingLocation(store.user->company->id, job->stagingAddressId);
         _services.settings.designerTemplate.set("edgeStyleId", 0);
         emit closed();
-        if (isNew())
+        if (!values.contains("id"))
             emit created(job->id, job->name);
         else
             emit changed();
