@@ -48,6 +48,7 @@ public:
 
 signals:
     void beforeConnect();
+    void connectCancelled(); // by the user, who is told nothing more
     void connecting();
     void connectFailure();
     void connected();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Notification.h"
+
 #include <QObject>
 
 namespace vardel {
@@ -16,11 +18,11 @@ public:
     using QObject::QObject;
     virtual void start() = 0;
     virtual void stop() { }
-    virtual void forget(Device *) { } // it may be found again
 
 signals:
     void added(vardel::Device *device);
     void removed(vardel::Device *device);
+    void notification(const vardel::Notification &notification);
 };
 
 } // namespace vardel

@@ -2,17 +2,20 @@
 
 #include "core/Logger.h"
 #include "hardware/BluetoothDiscovery.h"
+#include "hardware/MockDiscovery.h"
 #include "hardware/SerialDiscovery.h"
 #include "hardware/link/BleLink.h"
 #include "hardware/link/BluetoothWatcher.h"
+#include "hardware/link/RfcommLink.h"
 #include "hardware/link/SerialLink.h"
 #include "hardware/pelmar/PelmarDevice.h"
-#include "hardware/pelmar/PelmarMockDiscovery.h"
 #include "hardware/pelmar/PelmarUsbLink.h"
 #include "hardware/zarvo42/Zarvo42Device.h"
+#include "hardware/zarvo4x/Zarvo4xDiscovery.h"
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QMetaMethod>
 
 namespace vardel {
 
@@ -22,6 +25,10 @@ const BleLink::Profile kPelmarProfile{
     QBluetoothUuid(QString("d776ffff-2541-829b-f84a-b2cef9a9f9ef")),
     QBluetoothUuid(QString("d776a001-2541-829b-f84a-b2cef9a9f9ef")),
     QBluetoothUuid(QString("d776a002-2541-829b-f84a-b2cef9a9f9ef")), false};
+
+const BleLink::Profile kLaserMeterProfile{QBluetoothUuid(QString("3ab10100-f831-4395-b29d-570977d5bf94")),
+    QBluetoothUuid(QString("3ab10101-f831-4395-b29d-570977d5bf94")),
+    QBluetoothUuid(QString("3ab10109-f831-4395-b29d-570977d5bf94")), true};
 
 // Sample files beside the program in the build folder, or installed with it.
 QString installedDevicesFolder()
@@ -58,6 +65,10 @@ void HardwareManager::setupDiscovery()
     addDiscovery(new SerialDiscovery(ports, {"Trovi-Duo 4.2"}, [](const QString &path) {
         return new Zarvo42Device(new SerialLink(path, 115200));
     }));
+    addDiscovery(new Zarvo4xDiscovery(ports, radio,
+        {[](const QString &path) { return new SerialLink(path, 115200); },
+            [](const QBluetoothDeviceInfo &info) { return new RfcommLink(info.address()); },
+            [](const QBluetoothDeviceInfo &info) { return new BleLink(info, kLaserMeterProfile); }}));
     addDiscovery(new SerialDiscovery(ports, {"Pelmar", "FT230X Basic UART"}, [](const QString &path) {
         return new PelmarDevice(
             new PelmarUsbLink(new SerialLink(path, 600)), HardwareConnectionType::Usb, {});
@@ -84,16 +95,13 @@ void HardwareManager::stopDiscovery()
 
 void HardwareManager::setupDebugMocks(const QString &devicesFolder)
 {
-    const QString folder = devicesFolder.isEmpty() ? installedDevicesFolder() : devicesFolder;
-    _mockDiscoveries = {new PelmarMockDiscovery(folder, this)};
-    for (HardwareDiscovery *discovery : _mockDiscoveries)
-        listenTo(discovery);
+    _mocks = new MockDiscovery(devicesFolder.isEmpty() ? installedDevicesFolder() : devicesFolder, this);
+    listenTo(_mocks);
 }
 
 void HardwareManager::startDebugMockDiscovery()
 {
-    for (HardwareDiscovery *discovery : _mockDiscoveries)
-        discovery->start();
+    _mocks->start();
 }
 
 void HardwareManager::addDiscovery(HardwareDiscovery *discovery)
@@ -107,6 +115,8 @@ void HardwareManager::listenTo(HardwareDiscovery *discovery)
 {
     connect(discovery, &HardwareDiscovery::added, this, &HardwareManager::addDevice);
     connect(discovery, &HardwareDiscovery::removed, this, &HardwareManager::removeDevice);
+    connect(discovery, &HardwareDiscovery::notification, this,
+        [this](const Notification &notice) { emit notification(nullptr, notice); });
 }
 
 void HardwareManager::addDevice(Device *device)
@@ -115,7 +125,17 @@ void HardwareManager::addDevice(Device *device)
     const auto on = [this, device](auto signal, auto handler) {
         connect(device, signal, this, handler, Qt::QueuedConnection);
     };
-    on(&Device::beforeConnect, [=, this] { emit beforeConnect(device); });
+    on(&Device::beforeConnect, [=, this] {
+        if (isSignalConnected(QMetaMethod::fromSignal(&HardwareManager::beforeConnect)))
+            return emit beforeConnect(device);
+        device->cancelConnect(); // no page there to ask the user; no other head shall wait for that
+        emit connectFailure(device);
+    });
+    on(&Device::connectCancelled, [=, this] {
+        if (_connectedDevice == device)
+            _connectedDevice = nullptr;
+        deleteIfGone(device);
+    });
     on(&Device::connecting, [=, this] { emit connecting(device); });
     on(&Device::statusChanged, [=, this] { emit status(device); });
     on(&Device::notification, [=, this](const Notification &notice) { emit notification(device, notice); });

@@ -45,6 +45,7 @@ signals:
     void connected(vardel::Device *device);
     void disconnected(vardel::Device *device);
     void status(vardel::Device *device);
+    // The device may be null.
     void notification(vardel::Device *device, const vardel::Notification &notification);
     void measurement(
         vardel::Device *device, const vardel::Measurement &measurement,
@@ -56,7 +57,8 @@ private:
     void listenTo(HardwareDiscovery *discovery);
     void deleteIfGone(Device *device);
 
-    QList<HardwareDiscovery *> _discoveries, _mockDiscoveries;
+    QList<HardwareDiscovery *> _discoveries;
+    HardwareDiscovery *_mocks = nullptr;
     QList<Device *> _devices;
     Device *_connectedDevice = nullptr;
 };

@@ -1,9 +1,5 @@
 #include "hardware/pelmar/PelmarMockDevice.h"
 
-#include "core/Logger.h"
-
-#include <QFile>
-
 namespace vardel {
 
 PelmarMockDevice::PelmarMockDevice(
@@ -24,14 +20,10 @@ PelmarMockDevice::PelmarMockDevice(
 
 void PelmarMockDevice::connectDevice()
 {
-    auto shots = readShots();
-    if (!shots) {
+    if (!_shots.load(_samplePath)) {
         emit connectFailure();
         return;
     }
-    _shots = std::move(*shots);
-    _next = 0;
-    _calibrationPointsDelivered = false;
     _phase = Phase::Connected;
     _batteryLevel = 42;
     PelmarHead::connectDevice();
@@ -41,8 +33,7 @@ void PelmarMockDevice::connectDevice()
 
 void PelmarMockDevice::disconnectDevice()
 {
-    _next = 0;
-    _calibrationPointsDelivered = false;
+    _shots.rewind();
     endConnection();
 }
 
@@ -54,50 +45,11 @@ void PelmarMockDevice::unplug()
 
 void PelmarMockDevice::measure()
 {
-    if (_shots.empty())
+    if (_shots.isEmpty())
         return;
-    const Shot *shot = nextShot();
-    report(
-        shot ? measurementOf(shot->altitude, shot->azimuth, shot->distance)
-             : Measurement::invalidMeasurement("No More Samples"));
-}
-
-const PelmarMockDevice::Shot *PelmarMockDevice::nextShot()
-{
-    for (std::size_t looked = 0; looked < _shots.size(); ++looked) {
-        const Shot &shot = _shots[_next];
-        const bool isWanted = !shot.isCalibrationPoint || !_calibrationPointsDelivered;
-        if (++_next == _shots.size()) {
-            _next = 0;
-            _calibrationPointsDelivered = true;
-        }
-        if (isWanted)
-            return &shot;
-    }
-    return nullptr;
-}
-
-// Rows are "calibration point,altitude,azimuth,distance"; "//" begins a comment. None when there is no file.
-std::optional<std::vector<PelmarMockDevice::Shot>> PelmarMockDevice::readShots() const
-{
-    QFile file(_samplePath);
-    if (!file.open(QFile::ReadOnly)) {
-        logError("Device", "No sample file: " + file.errorString(), {{"path", _samplePath}});
-        return std::nullopt;
-    }
-    std::vector<Shot> shots;
-    for (const QByteArray &line : file.readAll().split('\n')) {
-        const QList<QByteArray> fields = line.trimmed().split(',');
-        if (fields.size() < 4 || fields.first().startsWith("//"))
-            continue;
-        bool isReadable[3];
-        const Shot shot{
-            fields[0].trimmed().toLower() == "true", fields[1].toFloat(&isReadable[0]),
-            fields[2].toFloat(&isReadable[1]), fields[3].toFloat(&isReadable[2])};
-        if (isReadable[0] && isReadable[1] && isReadable[2])
-            shots.push_back(shot);
-    }
-    return shots;
+    const SampleShots::Shot *shot = _shots.next();
+    report(shot ? measurementOf(shot->firstAngle, shot->secondAngle, shot->distance)
+                : Measurement::invalidMeasurement("No More Samples"));
 }
 
 } // namespace vardel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hardware/SampleShots.h"
 #include "hardware/pelmar/PelmarHead.h"
 
 namespace vardel {
@@ -10,8 +11,7 @@ class PelmarMockDevice : public PelmarHead
     Q_OBJECT
 
 public:
-    PelmarMockDevice(
-        const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
+    PelmarMockDevice(const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
         QObject *parent = nullptr);
 
     void connectDevice() override;
@@ -20,17 +20,8 @@ public:
     void unplug(); // as if somebody pulled its cable
 
 private:
-    struct Shot {
-        bool isCalibrationPoint;
-        float altitude, azimuth, distance;
-    };
-    std::optional<std::vector<Shot>> readShots() const;
-    const Shot *nextShot();
-
     QString _samplePath;
-    std::vector<Shot> _shots;
-    std::size_t _next = 0;
-    bool _calibrationPointsDelivered = false; // once round: the later rounds leave them out
+    SampleShots _shots;
 };
 
 } // namespace vardel

@@ -23,7 +23,7 @@ protected:
     {
         manager.setupDebugMocks(devices);
         manager.startDebugMockDiscovery();
-        EXPECT_EQ(reports.until("added"), QStringList({"added", "added"}));
+        EXPECT_EQ(reports.until("added"), QStringList({"added", "added", "added"}));
         return static_cast<PelmarMockDevice *>(manager.devices().value(0));
     }
     QList<float> distances(int count)
@@ -101,6 +101,21 @@ TEST_F(PelmarMock, MissingFileIsAConnectFailure)
     write("False,90,0,1.0\n");
     manager.connectTo(head);
     EXPECT_EQ(reports.until("connected"), QStringList("connected"));
+}
+
+TEST_F(PelmarMock, StandsBesideOneThatAsksFirst)
+{
+    start({});
+    Device *head = manager.devices().last();
+    EXPECT_EQ(head->identifier(), "Trovi-Duo (Kitchen Sample)");
+    manager.connectTo(head);
+    reports.until("before connect");
+    head->continueConnect();
+    EXPECT_EQ(reports.until("connected"), QStringList("connected"));
+    head->measure();
+    ASSERT_TRUE(reports.waitForMeasurements(1));
+    const Measurement &first = reports.measurements[0];
+    EXPECT_LT(first.point3D.distanceTo({-95.627, 176.005, -0.62}), 0.01) << first.point3D.toString().toStdString();
 }
 
 TEST_F(PelmarMock, TellsWhenItIsUnplugged)

@@ -6,13 +6,13 @@
 
 namespace vardel {
 
-// Two heads that replay a kitchen and a ceiling.
-class PelmarMockDiscovery : public HardwareDiscovery
+// The heads that replay sample files, for trying things out.
+class MockDiscovery : public HardwareDiscovery
 {
     Q_OBJECT
 
 public:
-    explicit PelmarMockDiscovery(const QString &devicesFolder, QObject *parent = nullptr);
+    explicit MockDiscovery(const QString &devicesFolder, QObject *parent = nullptr);
     void start() override;
 
 private:

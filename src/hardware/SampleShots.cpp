@@ -1,0 +1,52 @@
+#include "hardware/SampleShots.h"
+
+#include "core/Logger.h"
+
+#include <QFile>
+
+namespace vardel {
+
+bool SampleShots::load(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly)) {
+        logError("Device", "No sample file: " + file.errorString(), {{"path", path}});
+        return false;
+    }
+    _shots.clear();
+    rewind();
+    for (const QByteArray &line : file.readAll().split('\n')) {
+        const QList<QByteArray> fields = line.trimmed().split(',');
+        if (fields.size() < 4 || fields.first().startsWith("//"))
+            continue;
+        bool isReadable[3];
+        const Shot shot{fields[0].trimmed().toLower() == "true", fields[1].toFloat(&isReadable[0]),
+            fields[2].toFloat(&isReadable[1]), fields[3].toFloat(&isReadable[2])};
+        if (isReadable[0] && isReadable[1] && isReadable[2])
+            _shots.push_back(shot);
+    }
+    return true;
+}
+
+void SampleShots::rewind()
+{
+    _next = 0;
+    _isFirstRound = true;
+}
+
+const SampleShots::Shot *SampleShots::next()
+{
+    for (std::size_t looked = 0; looked < _shots.size(); ++looked) {
+        const Shot &shot = _shots[_next];
+        const bool isWanted = _isFirstRound || !shot.isCalibrationPoint;
+        if (++_next == _shots.size()) {
+            _next = 0;
+            _isFirstRound = false;
+        }
+        if (isWanted)
+            return &shot;
+    }
+    return nullptr;
+}
+
+} // namespace vardel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QBluetoothLocalDevice>
+#include <QSet>
+
+namespace vardel {
+
+// Which devices the user has paired with this computer. The system may pair by itself when the program
+// connects: that does not count, and is undone in the end.
+class BluetoothPairings
+{
+public:
+    ~BluetoothPairings();
+
+    bool isPaired(const QString &address) const;
+    void onConnected(const QString &address); // to a device that was not paired before
+
+private:
+    bool isPairedWithSystem(const QString &address) const;
+
+    QBluetoothLocalDevice _radio;
+    QSet<QString> _own;
+};
+
+} // namespace vardel
