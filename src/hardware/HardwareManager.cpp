@@ -26,7 +26,8 @@ const BleLink::Profile kPelmarProfile{
     QBluetoothUuid(QString("d776a001-2541-829b-f84a-b2cef9a9f9ef")),
     QBluetoothUuid(QString("d776a002-2541-829b-f84a-b2cef9a9f9ef")), false};
 
-const BleLink::Profile kLaserMeterProfile{QBluetoothUuid(QString("3ab10100-f831-4395-b29d-570977d5bf94")),
+const BleLink::Profile kLaserMeterProfile{
+    QBluetoothUuid(QString("3ab10100-f831-4395-b29d-570977d5bf94")),
     QBluetoothUuid(QString("3ab10101-f831-4395-b29d-570977d5bf94")),
     QBluetoothUuid(QString("3ab10109-f831-4395-b29d-570977d5bf94")), true};
 
@@ -65,10 +66,11 @@ void HardwareManager::setupDiscovery()
     addDiscovery(new SerialDiscovery(ports, {"Trovi-Duo 4.2"}, [](const QString &path) {
         return new Zarvo42Device(new SerialLink(path, 115200));
     }));
-    addDiscovery(new Zarvo4xDiscovery(ports, radio,
+    addDiscovery(new Zarvo4xDiscovery(
+        ports, radio,
         {[](const QString &path) { return new SerialLink(path, 115200); },
-            [](const QBluetoothDeviceInfo &info) { return new RfcommLink(info.address()); },
-            [](const QBluetoothDeviceInfo &info) { return new BleLink(info, kLaserMeterProfile); }}));
+         [](const QBluetoothDeviceInfo &info) { return new RfcommLink(info.address()); },
+         [](const QBluetoothDeviceInfo &info) { return new BleLink(info, kLaserMeterProfile); }}));
     addDiscovery(new SerialDiscovery(ports, {"Pelmar", "FT230X Basic UART"}, [](const QString &path) {
         return new PelmarDevice(
             new PelmarUsbLink(new SerialLink(path, 600)), HardwareConnectionType::Usb, {});
@@ -115,8 +117,9 @@ void HardwareManager::listenTo(HardwareDiscovery *discovery)
 {
     connect(discovery, &HardwareDiscovery::added, this, &HardwareManager::addDevice);
     connect(discovery, &HardwareDiscovery::removed, this, &HardwareManager::removeDevice);
-    connect(discovery, &HardwareDiscovery::notification, this,
-        [this](const Notification &notice) { emit notification(nullptr, notice); });
+    connect(discovery, &HardwareDiscovery::notification, this, [this](const Notification &notice) {
+        emit notification(nullptr, notice);
+    });
 }
 
 void HardwareManager::addDevice(Device *device)

@@ -20,7 +20,8 @@ bool SampleShots::load(const QString &path)
         if (fields.size() < 4 || fields.first().startsWith("//"))
             continue;
         bool isReadable[3];
-        const Shot shot{fields[0].trimmed().toLower() == "true", fields[1].toFloat(&isReadable[0]),
+        const Shot shot{
+            fields[0].trimmed().toLower() == "true", fields[1].toFloat(&isReadable[0]),
             fields[2].toFloat(&isReadable[1]), fields[3].toFloat(&isReadable[2])};
         if (isReadable[0] && isReadable[1] && isReadable[2])
             _shots.push_back(shot);

@@ -4,9 +4,8 @@ namespace vardel {
 
 void EncoderBoxSimulator::receive(const QByteArray &bytes)
 {
-    const auto hex = [](int ticks) {
-        return QByteArray::number(quint32(ticks), 16).rightJustified(8, '0').toUpper();
-    };
+    const auto hex
+        = [](int ticks) { return QByteArray::number(quint32(ticks), 16).rightJustified(8, '0').toUpper(); };
     for (char command : bytes) {
         if (command == '!')
             horizontalTicks = verticalTicks = 0;

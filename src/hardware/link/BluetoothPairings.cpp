@@ -21,7 +21,8 @@ void BluetoothPairings::onConnected(const QString &address)
 
 bool BluetoothPairings::isPairedWithSystem(const QString &address) const
 {
-    return _radio.isValid() && _radio.pairingStatus(QBluetoothAddress(address)) != QBluetoothLocalDevice::Unpaired;
+    return _radio.isValid()
+        && _radio.pairingStatus(QBluetoothAddress(address)) != QBluetoothLocalDevice::Unpaired;
 }
 
 } // namespace vardel

@@ -48,8 +48,9 @@ void PelmarMockDevice::measure()
     if (_shots.isEmpty())
         return;
     const SampleShots::Shot *shot = _shots.next();
-    report(shot ? measurementOf(shot->firstAngle, shot->secondAngle, shot->distance)
-                : Measurement::invalidMeasurement("No More Samples"));
+    report(
+        shot ? measurementOf(shot->firstAngle, shot->secondAngle, shot->distance)
+             : Measurement::invalidMeasurement("No More Samples"));
 }
 
 } // namespace vardel

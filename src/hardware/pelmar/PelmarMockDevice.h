@@ -11,7 +11,8 @@ class PelmarMockDevice : public PelmarHead
     Q_OBJECT
 
 public:
-    PelmarMockDevice(const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
+    PelmarMockDevice(
+        const QString &serialId, const QString &samplePath, const DeviceCalibration &calibration,
         QObject *parent = nullptr);
 
     void connectDevice() override;

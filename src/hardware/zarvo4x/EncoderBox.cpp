@@ -28,7 +28,8 @@ EncoderReading readingOf(const QByteArray &reply)
 
 } // namespace
 
-EncoderBox::EncoderBox(Link *link, const QString &portName, QObject *parent)
+EncoderBox::EncoderBox(
+    Link *link, const QString &portName, QObject *parent, std::chrono::milliseconds timeLimit)
     : QObject(parent)
     , _link(link)
     , _portName(portName)
@@ -38,7 +39,7 @@ EncoderBox::EncoderBox(Link *link, const QString &portName, QObject *parent)
         timer->setSingleShot(true);
         connect(timer, &QTimer::timeout, this, &EncoderBox::answer);
     }
-    _timeLimit.setInterval(1000);
+    _timeLimit.setInterval(timeLimit);
     _pause.setInterval(50); // the last field has no end of its own
     connect(link, &Link::opened, this, [this] {
         _done = [this](const EncoderReading &reading) { std::exchange(_opened, {})(reading.isValid); };

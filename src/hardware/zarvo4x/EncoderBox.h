@@ -3,6 +3,7 @@
 #include "hardware/EncoderReading.h"
 
 #include <QTimer>
+#include <chrono>
 #include <functional>
 
 namespace vardel {
@@ -15,7 +16,9 @@ class EncoderBox : public QObject
     Q_OBJECT
 
 public:
-    EncoderBox(Link *link, const QString &portName, QObject *parent = nullptr);
+    EncoderBox(
+        Link *link, const QString &portName, QObject *parent = nullptr,
+        std::chrono::milliseconds timeLimit = std::chrono::seconds(1)); // of an answer
 
     QString portName() const { return _portName; }
 

@@ -22,8 +22,9 @@ static double centimetres(double inches)
     return inches * 2.54f; // the heads were calibrated with the factor in single precision
 }
 
-Zarvo4xDevice::Zarvo4xDevice(const Zarvo4xModel &model, LaserMeter *meter, EncoderBox *box,
-    OperationQueue *operations, QObject *parent, const Zarvo4xTimeLimits &limits)
+Zarvo4xDevice::Zarvo4xDevice(
+    const Zarvo4xModel &model, LaserMeter *meter, EncoderBox *box, OperationQueue *operations,
+    QObject *parent, const Zarvo4xTimeLimits &limits)
     : Device(parent)
     , _model(model)
     , _meter(meter)
@@ -42,8 +43,9 @@ Zarvo4xDevice::Zarvo4xDevice(const Zarvo4xModel &model, LaserMeter *meter, Encod
     _laserOn.setInterval(limits.laserOn);
     connect(&_laserOn, &QTimer::timeout, meter, &LaserMeter::laserOn);
     connect(meter, &LaserMeter::distanceReceived, this, &Zarvo4xDevice::onDistanceReceived);
-    connect(meter, &LaserMeter::closed, this,
-        [this](const QString &reason) { lose("LaserDisconnectedMessage_Bluetooth", reason); });
+    connect(meter, &LaserMeter::closed, this, [this](const QString &reason) {
+        lose("LaserDisconnectedMessage_Bluetooth", reason);
+    });
     connect(box, &EncoderBox::closed, this, &Zarvo4xDevice::loseBox);
 }
 
@@ -100,8 +102,9 @@ void Zarvo4xDevice::finishConnect()
     _turn.reset();
     _phase = Phase::Connected;
     emit connected();
-    emit notification({modelName(), textOf("DeviceConnectionSuccess"), NotificationPopupType::Success,
-        NotificationPopupMode::Transient, 3});
+    emit notification(
+        {modelName(), textOf("DeviceConnectionSuccess"), NotificationPopupType::Success,
+         NotificationPopupMode::Transient, 3});
 }
 
 void Zarvo4xDevice::failConnect()
@@ -113,7 +116,8 @@ void Zarvo4xDevice::failConnect()
 void Zarvo4xDevice::refusePaired()
 {
     failConnect();
-    notify("PairedLaserConnectionTitle", "PairedLaserConnectionMessage", NotificationPopupType::Warning,
+    notify(
+        "PairedLaserConnectionTitle", "PairedLaserConnectionMessage", NotificationPopupType::Warning,
         NotificationPopupMode::Transient, 8);
     emit gone();
 }
@@ -166,20 +170,21 @@ void Zarvo4xDevice::loseBox()
 void Zarvo4xDevice::testConnection(std::function<void(bool)> done)
 {
     // Only the parts take part: the head itself may be gone before they have answered.
-    _operations->wait(_meter, [meter = _meter, box = _box, done = std::move(done)](OperationQueue::Turn turn) {
-        if (meter->isTaken || box->isTaken)
-            return done(false);
-        box->open([=](bool isOpen) {
-            box->close();
-            if (!isOpen)
+    _operations->wait(
+        _meter, [meter = _meter, box = _box, done = std::move(done)](OperationQueue::Turn turn) {
+            if (meter->isTaken || box->isTaken)
                 return done(false);
-            meter->open([=](LaserMeter::Status status) {
-                (void)turn; // held until here
-                meter->close();
-                done(status == LaserMeter::Status::Connected);
+            box->open([=](bool isOpen) {
+                box->close();
+                if (!isOpen)
+                    return done(false);
+                meter->open([=](LaserMeter::Status status) {
+                    (void)turn; // held until here
+                    meter->close();
+                    done(status == LaserMeter::Status::Connected);
+                });
             });
         });
-    });
 }
 
 void Zarvo4xDevice::measure()
@@ -236,8 +241,9 @@ void Zarvo4xDevice::completeShot(const EncoderReading &after, double metres)
         return refuseMoved();
     const double azimuth = after.azimuthInRadians, altitude = after.altitudeInRadians;
     const double distance = metres * 100 - centimetres(_model.laserOffsetInches);
-    report({float(altitude), float(azimuth), float(distance),
-        laserPoint(azimuth, altitude, distance, centimetres(_model.encoderOffsetInches))});
+    report(
+        {float(altitude), float(azimuth), float(distance),
+         laserPoint(azimuth, altitude, distance, centimetres(_model.encoderOffsetInches))});
 }
 
 void Zarvo4xDevice::refuseDistance()
@@ -248,7 +254,8 @@ void Zarvo4xDevice::refuseDistance()
 
 void Zarvo4xDevice::refuseMoved()
 {
-    notify("LaserRotatedTitle", "LaserRotatedMessage", NotificationPopupType::Warning,
+    notify(
+        "LaserRotatedTitle", "LaserRotatedMessage", NotificationPopupType::Warning,
         NotificationPopupMode::Transient, 8);
     report(Measurement::invalidMeasurement("Laser Moving"));
 }

@@ -32,7 +32,8 @@ class Zarvo4xDevice : public Device
     Q_OBJECT
 
 public:
-    Zarvo4xDevice(const Zarvo4xModel &model, LaserMeter *meter, EncoderBox *box, OperationQueue *operations,
+    Zarvo4xDevice(
+        const Zarvo4xModel &model, LaserMeter *meter, EncoderBox *box, OperationQueue *operations,
         QObject *parent = nullptr, const Zarvo4xTimeLimits &limits = {});
 
     QString serialId() const override;

@@ -8,8 +8,9 @@
 
 namespace vardel {
 
-Zarvo4xDiscovery::Zarvo4xDiscovery(SerialPortWatcher *ports, BluetoothWatcher *radio, Links links,
-    std::chrono::milliseconds testInterval, QObject *parent)
+Zarvo4xDiscovery::Zarvo4xDiscovery(
+    SerialPortWatcher *ports, BluetoothWatcher *radio, Links links, std::chrono::milliseconds testInterval,
+    QObject *parent)
     : HardwareDiscovery(parent)
     , _ports(ports)
     , _radio(radio)
@@ -81,8 +82,9 @@ void Zarvo4xDiscovery::addMeter(const QBluetoothDeviceInfo &info)
     const auto isPaired = [this, address] { return _pairings && _pairings->isPaired(address); };
     if (isPaired()) {
         if (!std::exchange(_isPairedNoticeShown, true))
-            emit notification({textOf("PairedLaserFoundTitle"), textOf("PairedLaserFoundMessage"),
-                NotificationPopupType::Information, NotificationPopupMode::Permanent});
+            emit notification(
+                {textOf("PairedLaserFoundTitle"), textOf("PairedLaserFoundMessage"),
+                 NotificationPopupType::Information, NotificationPopupMode::Permanent});
         return;
     }
     const LaserMeter::Identity identity{info.name(), address, isPaired};

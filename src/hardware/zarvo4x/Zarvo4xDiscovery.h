@@ -27,7 +27,8 @@ public:
         std::function<Link *(const QBluetoothDeviceInfo &info)> classicMeter, lowEnergyMeter;
     };
 
-    Zarvo4xDiscovery(SerialPortWatcher *ports, BluetoothWatcher *radio, Links links,
+    Zarvo4xDiscovery(
+        SerialPortWatcher *ports, BluetoothWatcher *radio, Links links,
         std::chrono::milliseconds testInterval = std::chrono::seconds(5), QObject *parent = nullptr);
 
     void start() override;

@@ -80,8 +80,9 @@ void Zarvo4xMockDevice::measure()
     if (!shot)
         return report(Measurement::invalidMeasurement("No More Samples"));
     const float azimuth = shot->firstAngle, altitude = shot->secondAngle, distance = shot->distance * 100;
-    report({altitude, azimuth, distance,
-        laserPoint(qDegreesToRadians(double(azimuth)), qDegreesToRadians(double(altitude)), distance, 0)});
+    report(
+        {altitude, azimuth, distance,
+         laserPoint(qDegreesToRadians(double(azimuth)), qDegreesToRadians(double(altitude)), distance, 0)});
 }
 
 } // namespace vardel

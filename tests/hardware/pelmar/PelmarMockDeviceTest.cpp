@@ -115,7 +115,8 @@ TEST_F(PelmarMock, StandsBesideOneThatAsksFirst)
     head->measure();
     ASSERT_TRUE(reports.waitForMeasurements(1));
     const Measurement &first = reports.measurements[0];
-    EXPECT_LT(first.point3D.distanceTo({-95.627, 176.005, -0.62}), 0.01) << first.point3D.toString().toStdString();
+    EXPECT_LT(first.point3D.distanceTo({-95.627, 176.005, -0.62}), 0.01)
+        << first.point3D.toString().toStdString();
 }
 
 TEST_F(PelmarMock, TellsWhenItIsUnplugged)

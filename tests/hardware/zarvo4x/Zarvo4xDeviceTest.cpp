@@ -29,8 +29,9 @@ protected:
             meter = std::make_unique<ClassicLaserMeter>(radio, identity);
         else
             meter = std::make_unique<LowEnergyLaserMeter>(radio, identity);
-        device = std::make_unique<Zarvo4xDevice>(GetParam() == Model::Classic ? kZarvo40 : kZarvo41, meter.get(),
-            &box, &operations, nullptr, Zarvo4xTimeLimits{.distance = 400ms, .laserOn = 300ms});
+        device = std::make_unique<Zarvo4xDevice>(
+            GetParam() == Model::Classic ? kZarvo40 : kZarvo41, meter.get(), &box, &operations, nullptr,
+            Zarvo4xTimeLimits{.distance = 400ms, .laserOn = 300ms});
         QObject::connect(device.get(), &Zarvo4xDevice::gone, [this] { isGone = true; });
         manager.addDevice(device.get());
         EXPECT_EQ(reports.until("before connect"), QStringList({"added", "before connect"}));
@@ -59,7 +60,7 @@ protected:
     SimulatedLink *cable = new SimulatedLink(encoders, SimulatedLink::Kind::Stream);
     OperationQueue operations;
     std::unique_ptr<LaserMeter> meter;
-    EncoderBox box{cable, "ttyUSB0"};
+    EncoderBox box{cable, "ttyUSB0", nullptr, 200ms};
     std::unique_ptr<Zarvo4xDevice> device;
     HardwareManager manager;
     HardwareReports reports{manager};
@@ -74,7 +75,8 @@ TEST_P(Zarvo4x, ConnectsAfterTheQuestionAndMeasures)
     device->measure(); // refused: one is under way
     ASSERT_TRUE(reports.waitForMeasurements(1));
     const Point3D point = reports.measurements[0].point3D;
-    const Point3D expected = GetParam() == Model::Classic ? Point3D{-7.2136, 99.9989, 0} : Point3D{-6.8936, 100.0037, 0};
+    const Point3D expected
+        = GetParam() == Model::Classic ? Point3D{-7.2136, 99.9989, 0} : Point3D{-6.8936, 100.0037, 0};
     EXPECT_LT(point.distanceTo(expected), 1e-3) << point.toString().toStdString();
     EXPECT_EQ(reports.lastSession.deviceId, "DISTO 1, ttyUSB0");
 
@@ -154,12 +156,14 @@ TEST_P(Zarvo4x, EveryEndOfConnectingIsTold)
 
 TEST_P(Zarvo4x, TellsWhichPartWasLost)
 {
-    for (auto [link, message] : {std::pair{radio, "LaserDisconnectedMessage_Bluetooth"},
-             std::pair{cable, "LaserDisconnectedMessage_Usb"}}) {
+    for (auto [link, message] :
+         {std::pair{radio, "LaserDisconnectedMessage_Bluetooth"},
+          std::pair{cable, "LaserDisconnectedMessage_Usb"}}) {
         connectHead();
         device->measure(); // is given up
         link->breakOff("gone");
-        EXPECT_EQ(reports.until("disconnected"),
+        EXPECT_EQ(
+            reports.until("disconnected"),
             QStringList({QString("LaserDisconnectedTitle: ") + message, "disconnected"}));
         EXPECT_TRUE(std::exchange(isGone, false));
         QTest::qWait(100);
@@ -170,7 +174,8 @@ TEST_P(Zarvo4x, TellsWhichPartWasLost)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Models, Zarvo4x,
+INSTANTIATE_TEST_SUITE_P(
+    Models, Zarvo4x,
     testing::Values(LaserMeterSimulator::Model::Classic, LaserMeterSimulator::Model::LowEnergy),
     [](const auto &info) { return info.param == LaserMeterSimulator::Model::Classic ? "40" : "41"; });
 

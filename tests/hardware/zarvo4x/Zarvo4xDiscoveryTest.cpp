@@ -16,8 +16,9 @@ namespace {
 QBluetoothDeviceInfo peer(const QString &address, const QString &name, bool isLowEnergy = false)
 {
     QBluetoothDeviceInfo info(QBluetoothAddress(address), name, 0);
-    info.setCoreConfigurations(isLowEnergy ? QBluetoothDeviceInfo::LowEnergyCoreConfiguration
-                                           : QBluetoothDeviceInfo::BaseRateCoreConfiguration);
+    info.setCoreConfigurations(
+        isLowEnergy ? QBluetoothDeviceInfo::LowEnergyCoreConfiguration
+                    : QBluetoothDeviceInfo::BaseRateCoreConfiguration);
     return info;
 }
 
@@ -52,14 +53,15 @@ protected:
     BluetoothWatcher watcher;
     HardwareManager manager;
     HardwareReports reports{manager};
-    Zarvo4xDiscovery &discovery = *new Zarvo4xDiscovery(&ports, &watcher,
+    Zarvo4xDiscovery &discovery = *new Zarvo4xDiscovery(
+        &ports, &watcher,
         {[this](const QString &) { return cable = new SimulatedLink(box, SimulatedLink::Kind::Stream); },
-            [this](const QBluetoothDeviceInfo &) {
-                return radio = new SimulatedLink(classicMeter, SimulatedLink::Kind::Stream);
-            },
-            [this](const QBluetoothDeviceInfo &) {
-                return radio = new SimulatedLink(lowEnergyMeter, SimulatedLink::Kind::Packets);
-            }},
+         [this](const QBluetoothDeviceInfo &) {
+             return radio = new SimulatedLink(classicMeter, SimulatedLink::Kind::Stream);
+         },
+         [this](const QBluetoothDeviceInfo &) {
+             return radio = new SimulatedLink(lowEnergyMeter, SimulatedLink::Kind::Packets);
+         }},
         30ms);
 };
 
@@ -103,7 +105,8 @@ TEST_F(Zarvo4xParts, PartsThatGoTakeTheirHeadWithThem)
     EXPECT_EQ(names().size(), 1);
     emit ports.removed(first);
     EXPECT_TRUE(findsSoon({}));
-    EXPECT_TRUE(reports.until("disconnected").contains("LaserDisconnectedTitle: LaserDisconnectedMessage_Usb"));
+    EXPECT_TRUE(
+        reports.until("disconnected").contains("LaserDisconnectedTitle: LaserDisconnectedMessage_Usb"));
 
     emit ports.added(first); // back again
     ASSERT_TRUE(findsSoon({"BleUsbCombo DISTO 9, ttyUSB0"}));
