@@ -150,6 +150,16 @@ void CaptureCommand::clearCapturedPoints()
     _internalCapturePoints.clear();
 }
 
+void CaptureCommand::startOver()
+{
+    session().commands.removePartials();
+    clearCapturedPoints();
+    clearHighlightedElements();
+    clearRolloverElements();
+    updateInputRequirementAndHint();
+    drawingUpdate(DrawingChange::Bounds);
+}
+
 void CaptureCommand::removeFromRawMeasurements()
 {
     if (drawing())
@@ -158,10 +168,7 @@ void CaptureCommand::removeFromRawMeasurements()
 
 LogProperties CaptureCommand::parameters() const
 {
-    LogProperties points;
-    for (const auto &point : _capturePoints)
-        points.append({QStringLiteral("capturePoint%1").arg(points.size()), point->toShortString()});
-    return points;
+    return buildParameterList("capturePoint", _capturePoints);
 }
 
 } // namespace vardel

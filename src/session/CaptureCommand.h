@@ -46,6 +46,7 @@ public:
 protected:
     void executePartialCommand();
     void clearCapturedPoints(); // on the page and in the command
+    void startOver(); // a setting has changed what the points measured so far mean
     void removeFromRawMeasurements();
     LogProperties parameters() const override;
 

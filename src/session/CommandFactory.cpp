@@ -120,8 +120,9 @@ void CommandFactory::removeCapturedPoints()
 
 void CommandFactory::removePartials()
 {
-    if (_session.job && _session.job->drawing())
-        _session.job->drawing()->undoRedo.removePartials();
+    DrawingContext *page = _session.job ? _session.job->drawing().get() : nullptr;
+    if (page && page->undoRedo.removePartials())
+        emit _session.events.drawingUndoRedoHistoryChanged(page);
 }
 
 } // namespace vardel

@@ -32,6 +32,7 @@ public:
     std::shared_ptr<DesignCommand> createCommandClone(DesignCommand &command) const;
     void createCommandAndActivate(std::shared_ptr<DesignCommand> command);
     void cancelCommand();
+    void removePartials(); // the steps of unfinished work can no longer be undone
 
     const CommandRow *find(const QString &type) const; // null for an unknown name
     bool isBuilt(const QString &type) const;
@@ -40,7 +41,6 @@ private:
     std::shared_ptr<DesignCommand> make(const QString &type) const;
     void replaceCurrent(std::shared_ptr<DesignCommand> command);
     void removeCapturedPoints();
-    void removePartials();
 
     SessionContext &_session;
     const std::span<const CommandRow> _table;

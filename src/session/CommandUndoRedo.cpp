@@ -78,10 +78,12 @@ void CommandUndoRedo::resetAll()
     _redo.clear();
 }
 
-void CommandUndoRedo::removePartials()
+bool CommandUndoRedo::removePartials()
 {
+    const auto size = _undo.size();
     while (isPartial(_undo))
         _undo.pop_back();
+    return _undo.size() < size;
 }
 
 bool CommandUndoRedo::undo()

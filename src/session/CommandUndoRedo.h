@@ -23,7 +23,7 @@ public:
     bool canRedoStep() const;
     void resetRedo() { _redo.clear(); }
     void resetAll();
-    void removePartials();
+    bool removePartials(); // false: there were none
 
     const Stack &undoCommands() const { return _undo; }
     const Stack &redoCommands() const { return _redo; }

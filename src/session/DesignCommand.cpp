@@ -1,7 +1,7 @@
 #include "session/DesignCommand.h"
 
 #include "core/TextOf.h"
-#include "model/elements/Element.h"
+#include "model/elements/Lists.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
@@ -173,6 +173,33 @@ void DesignCommand::drawingUpdate(DrawingChange change)
     page->save();
     if (contains(change, DrawingChange::Geometry))
         page->geometryChanged();
+}
+
+void DesignCommand::addSelectedElementsToChanged()
+{
+    for (const DesignElementWrapper &entry : _selectedElements) {
+        if (entry.element && !containsElement(_elementsChanged, *entry.element))
+            _elementsChanged.push_back(entry.element);
+    }
+}
+
+ElementList DesignCommand::findDrawingElements(const ElementList &elements) const
+{
+    ElementList found;
+    for (const ElementPtr &wanted : elements) {
+        for (const ElementPtr &element : drawing() ? drawing()->elements : ElementList()) {
+            if (element->uuid == wanted->uuid) {
+                found.push_back(element);
+                break;
+            }
+        }
+    }
+    return found;
+}
+
+QString DesignCommand::journalText(const ElementPtr &element)
+{
+    return element->toShortString();
 }
 
 LogProperties DesignCommand::buildJournalParams() const

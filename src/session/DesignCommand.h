@@ -67,6 +67,7 @@ struct DesignElementWrapper {
     DesignCommandInputTypes requiredInput = DesignCommandInputTypes::None; // when it was chosen
 
     bool isPoint() const; // a chosen point, or an element that is one
+    QString toString() const;
 };
 using DesignElementList = QList<DesignElementWrapper>;
 
@@ -232,7 +233,19 @@ protected:
     void notifyUxBestFit(bool force) const; // a mere redraw unless forced or set so by the user
     Designer &designer() const;
 
+    void addSelectedElementsToChanged();
+    // The page's own elements with the identities of these, which may be copies.
+    ElementList findDrawingElements(const ElementList &elements) const;
+
     virtual LogProperties parameters() const { return {}; }
+    // One numbered pair for each value: "point0", "point1" ...
+    template <class List> static LogProperties buildParameterList(const QString &name, const List &values)
+    {
+        LogProperties pairs;
+        for (const auto &value : values)
+            pairs.append({name + QString::number(pairs.size()), journalText(value)});
+        return pairs;
+    }
     void journal(const char *category, const LogProperties &properties) const;
     LogProperties buildJournalParams() const; // own parameters, then the stored settings
 
@@ -245,6 +258,9 @@ protected:
     int _currentStep = 1;
 
 private:
+    static QString journalText(const DesignElementWrapper &entry) { return entry.toString(); }
+    static QString journalText(const ElementPtr &element);
+    static QString journalText(Point point) { return point.toString(); }
     SettingsGroup &settings() const;
     QString unitSystem() const;
     void notifyParameterChanged(const QString &key);

@@ -8,6 +8,16 @@ bool DesignElementWrapper::isPoint() const
     return point.isValid() || (element && element->type() == ElementType::ReferencePoint);
 }
 
+QString DesignElementWrapper::toString() const
+{
+    QStringList parts;
+    if (element)
+        parts << element->toShortString();
+    if (point.isValid())
+        parts << point.toString() << QString::number(int(pointType));
+    return parts.join(' ');
+}
+
 void DesignCommand::refreshVisualAid()
 {
     _visualAidInfo.reset();

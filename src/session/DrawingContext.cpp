@@ -32,6 +32,7 @@ void DrawingContext::activate()
 void DrawingContext::save()
 {
     ++changes;
+    emit job.session.events.drawingChanged(this);
     if (job.isMemoryOnly || entity.isDeleted())
         return;
     _stored = storePage(job.session.store, entity);

@@ -26,7 +26,7 @@ public:
     quint64 changes = 0; // counts edits, so that a worker's late result is recognised
 
     void activate(); // prepares the page for editing
-    void save(); // returns at once; the user is told when the page could not be stored
+    void save(); // after every change; returns at once. The user is told when the page could not be stored
     Response<> waitUntilSaved(); // how the latest save ended
     void geometryChanged(); // what derives from the elements is computed again in the background
     void updateThumbnail();

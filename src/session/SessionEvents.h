@@ -33,7 +33,7 @@ signals:
 
     void drawingsLoaded();
     void drawingActivated(DrawingContext *drawing);
-    void drawingChanged(DrawingContext *drawing);
+    void drawingChanged(DrawingContext *drawing); // whatever belongs to the page itself
     void drawingAdded(DrawingContext *drawing);
     void drawingRemoved(DrawingContext *drawing);
     void drawingAdornments(DrawingContext *drawing);
@@ -43,7 +43,6 @@ signals:
     void drawingCalibrationPoint(DrawingContext *drawing);
     void drawingProjectionDefined(DrawingContext *drawing);
     void drawingError(DrawingContext *drawing, const BuildError &error);
-    void drawingNotSaved(DrawingContext *drawing, const QString &reason);
 
     void layoutActivated(LayoutContext *layout);
     void layoutChanged(

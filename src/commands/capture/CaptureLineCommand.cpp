@@ -3,7 +3,7 @@
 #include "core/TextOf.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/LineElement.h"
-#include "session/DrawingContext.h"
+#include "model/entities/DrawingEntity.h"
 
 namespace vardel {
 
@@ -115,19 +115,11 @@ void CaptureLineCommand::updateVisualAidInfo()
         aid.selectedPoints.push_back(point->origin());
 }
 
-// Capture starts from nothing, not joined to the last line.
 void CaptureLineCommand::onSettingSet(const QString &)
 {
     _mode = getSetting<CaptureLineMode>(kMode);
-    if (drawingContext())
-        drawingContext()->undoRedo.removePartials();
-    clearCapturedPoints();
-    _previousElements.clear();
-    _preFilletEndPoint = _postFilletEndPoint = {};
-    clearHighlightedElements();
-    clearRolloverElements();
-    updateInputRequirementAndHint();
-    drawingUpdate(DrawingChange::Bounds);
+    _previousElements.clear(); // the next line stands by itself
+    startOver();
 }
 
 } // namespace vardel
