@@ -35,7 +35,9 @@ void DrawingContext::save()
     emit job.session.events.drawingChanged(this);
     if (job.isMemoryOnly || entity.isDeleted())
         return;
-    _stored = storePage(job.session.store, entity);
+    _isSuperseded.request_stop();
+    _isSuperseded = std::stop_source();
+    _stored = storePage(job.session.store, entity, _isSuperseded.get_token());
     start("store page", [self = weak_from_this(), stored = _stored]() -> QCoro::Task<> {
         co_await stored;
         const Response<> response = stored.result();

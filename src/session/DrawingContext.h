@@ -7,6 +7,7 @@
 #include <QFuture>
 #include <QImage>
 #include <memory>
+#include <stop_token>
 
 namespace vardel {
 
@@ -32,7 +33,8 @@ public:
     void updateThumbnail();
 
 private:
-    QFuture<Response<>> _stored;
+    QFuture<Response<>> _stored; // of the latest save
+    std::stop_source _isSuperseded;
 };
 
 } // namespace vardel

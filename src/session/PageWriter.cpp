@@ -16,10 +16,11 @@ static QThreadPool &writer()
     return pool;
 }
 
-QFuture<Response<>> storePage(const Store &store, DrawingEntity page)
+QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded)
 {
-    return QtConcurrent::run(
-        &writer(), [store, page = std::move(page)]() mutable { return drawings::update(store, page); });
+    return QtConcurrent::run(&writer(), [store, page = std::move(page), isSuperseded]() mutable {
+        return isSuperseded.stop_requested() ? Response<>() : drawings::update(store, page);
+    });
 }
 
 void waitForStoredPages()

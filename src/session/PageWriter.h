@@ -3,14 +3,16 @@
 #include "storage/Response.h"
 
 #include <QFuture>
+#include <stop_token>
 
 namespace vardel {
 
 class DrawingEntity;
 struct Store;
 
-// Pages are stored one by one on a thread of their own: writing a large one takes longer than a frame.
-QFuture<Response<>> storePage(const Store &store, DrawingEntity page);
+// Pages are stored one by one on a thread of their own: writing a large one takes longer than a frame. What a
+// newer state has superseded before its turn came is left out.
+QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded);
 
 // Before pages are read again, from any thread. To be called before asking for a result, too: a future that
 // is waited for runs its function at once, ahead of those before it.
