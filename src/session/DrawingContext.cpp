@@ -1,11 +1,14 @@
 #include "session/DrawingContext.h"
 
 #include "core/TextOf.h"
+#include "render/DrawingDisplay.h"
+#include "render/Thumbnail.h"
 #include "session/ElementMigration.h"
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
+#include "session/settings/AppSettings.h"
 
 namespace vardel {
 
@@ -38,15 +41,16 @@ void DrawingContext::save()
     _isSuperseded.request_stop();
     _isSuperseded = std::stop_source();
     _stored = storePage(job.session.store, entity, _isSuperseded.get_token());
-    start("store page", [self = weak_from_this(), stored = _stored]() -> QCoro::Task<> {
+    const auto tellFailure = [page = weak_from_this(), session = job.session.weak_from_this(),
+                              stored = _stored]() -> QCoro::Task<> {
         co_await stored;
         const Response<> response = stored.result();
-        const auto page = self.lock();
-        if (!response && page)
-            page->job.session.designer().popup(
-                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(page->entity.displayName()),
+        if (!response && !page.expired() && !session.expired())
+            session.lock()->designer().popup(
+                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(page.lock()->entity.displayName()),
                 response.message);
-    });
+    };
+    start("store page", tellFailure);
 }
 
 Response<> DrawingContext::waitUntilSaved()
@@ -64,22 +68,30 @@ void DrawingContext::geometryChanged()
 
 void DrawingContext::updateThumbnail()
 {
-    SessionContext &session = job.session;
-    if (session.isHeadless() || !session.paintThumbnail || entity.elements.empty())
+    if (job.session.isHeadless() || entity.elements.empty())
         return;
-    const auto task = [page = weak_from_this()](std::stop_token) -> QCoro::Task<> {
-        const auto self = page.lock();
-        if (!self)
+    const auto task = [page = weak_from_this(),
+                       session = job.session.weak_from_this()](std::stop_token) -> QCoro::Task<> {
+        if (page.expired() || session.expired())
             co_return;
-        const auto session = self->job.session.shared_from_this(); // as long as the page is needed
-        const auto copy = std::make_shared<const DrawingEntity>(self->entity);
-        self->thumbnail = co_await onWorker(
-            [](auto paint, std::shared_ptr<const DrawingEntity> page,
-               std::shared_ptr<const EdgeStyleSetEntity> styles) { return paint(*page, *styles); },
-            session->paintThumbnail, copy, self->job.edgeStyleSet);
-        emit session->events.drawingThumbnail(self.get());
+        const QFuture<QImage> painted = page.lock()->paintInBackground();
+        co_await painted;
+        if (page.expired() || session.expired()) // the job may be closed while the worker paints
+            co_return;
+        page.lock()->thumbnail = painted.result();
+        emit session.lock()->events.drawingThumbnail(page.lock().get());
     };
-    session.work.add("thumbnail:" + entity.id.toString(), task);
+    job.session.work.add("thumbnail:" + entity.id.toString(), task);
+}
+
+QFuture<QImage> DrawingContext::paintInBackground() const
+{
+    auto list = std::make_shared<DisplayList>();
+    for (const ElementPtr &element : entity.elements)
+        addElement(*list, *element, DrawingStyle::Normal);
+    const bool isDark = job.session.settings.general.get<bool>("themeMode");
+    return QtConcurrent::run(
+        &workers(), &paintThumbnail, std::move(list), entity.boundingBox(), job.edgeStyleSet, isDark);
 }
 
 } // namespace vardel

@@ -33,6 +33,8 @@ public:
     void updateThumbnail();
 
 private:
+    QFuture<QImage> paintInBackground() const;
+
     QFuture<Response<>> _stored; // of the latest save
     std::stop_source _isSuperseded;
 };

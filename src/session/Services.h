@@ -3,15 +3,12 @@
 #include "session/CommandRow.h"
 #include "storage/Store.h"
 
-#include <QImage>
 #include <span>
 
 namespace vardel {
 
 class AppSettings;
 class Cloud;
-class DrawingEntity;
-class EdgeStyleSetEntity;
 class HardwareManager;
 class TaskQueue;
 class UserSettings;
@@ -22,8 +19,6 @@ struct SessionServices {
     AppSettings &settings;
     UserSettings &userSettings;
     std::span<const CommandRow> commands;
-    // Called on a worker; without it pages have no thumbnails.
-    QImage (*paintThumbnail)(const DrawingEntity &page, const EdgeStyleSetEntity &styles) = nullptr;
 };
 
 // What main() builds once and hands down. All of it outlives every page and session.

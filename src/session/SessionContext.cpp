@@ -40,9 +40,12 @@ SessionContext::SessionContext(const SessionServices &services)
     : store(services.store)
     , settings(services.settings)
     , userSettings(services.userSettings)
-    , paintThumbnail(services.paintThumbnail)
     , commands(*this, services.commands)
 {
+    QObject::connect(&settings.general, &SettingsGroup::changed, &events, [this](const QString &key) {
+        if (key == "themeMode" && job)
+            job->updateDrawingThumbnails();
+    });
 }
 
 SessionContext::~SessionContext() = default;

@@ -8,14 +8,11 @@
 #include "storage/Response.h"
 #include "storage/Store.h"
 
-#include <QImage>
 #include <memory>
 
 namespace vardel {
 
 class AppSettings;
-class DrawingEntity;
-class EdgeStyleSetEntity;
 class JobContext;
 class JobEntity;
 struct LoadedJob;
@@ -47,7 +44,6 @@ public:
     const Store store;
     AppSettings &settings;
     UserSettings &userSettings;
-    QImage (*const paintThumbnail)(const DrawingEntity &, const EdgeStyleSetEntity &);
     SessionEvents events;
     TaskQueue work{std::chrono::seconds(5)};
     std::unique_ptr<JobContext> job;

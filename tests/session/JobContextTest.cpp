@@ -102,6 +102,28 @@ TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
     EXPECT_TRUE(open.session->close());
 }
 
+TEST_F(JobContextTest, APageGetsAThumbnail)
+{
+    const auto page = open.job().createBlankDrawing();
+    page->updateThumbnail();
+    EXPECT_TRUE(open.session->work.isIdle()) << "an empty page has none";
+    page->entity.addElement(std::make_shared<LineElement>(Point{-100, 0}, Point{-100, 50}));
+    page->entity.addElement(std::make_shared<LineElement>(Point{-100, 50}, Point{100, 50}));
+    page->entity.finalizeForRendering();
+    page->geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    const QImage picture = page->thumbnail;
+    ASSERT_EQ(picture.width(), 352);
+    const auto isBlank = [&](QRect part) {
+        QImage blank(part.size(), picture.format());
+        blank.fill(Qt::transparent);
+        return picture.copy(part) == blank;
+    };
+    EXPECT_FALSE(isBlank({150, 4, 50, 8})) << "the upper line";
+    EXPECT_FALSE(isBlank({4, 40, 8, 50})) << "the line on the left";
+    EXPECT_TRUE(isBlank({20, 20, 330, 80}));
+}
+
 TEST_F(JobContextTest, ASynchronisationLeavesTheOpenJobAlone)
 {
     const auto isHeld = [this] {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QImage>
+#include <memory>
+
+namespace vardel {
+
+struct DisplayList;
+class EdgeStyleSetEntity;
+struct Rect;
+
+// A small picture of this part of a page, on a transparent ground. It is as wide or as high as tiles on fine
+// screens need it, and no larger than its content. Callable from any thread.
+QImage paintThumbnail(
+    std::shared_ptr<const DisplayList> page, const Rect &box,
+    std::shared_ptr<const EdgeStyleSetEntity> styles, bool isDark);
+
+} // namespace vardel
