@@ -2,33 +2,45 @@
 
 namespace vardel {
 
-namespace {
-
-class Headless final : public Designer
-{
-    void hint(const DesignCommand &) override { }
-    void uxUpdate(UxDesignerUpdateType) override { }
-    void popup(UxDesignerPopupType, const QString &, const QString &, const QString &) override { }
-    void busy(bool) override { }
-    void play(UxDesignerAudioType) override { }
-    void takeMeasurement() override { }
-    std::vector<HitResult> hit(const HitRequest &) override { return {}; }
-    void showDrawing(DrawingContext &) override { }
-    void navigateTo(UxDesignerPage) override { }
-    QCoro::Task<PopupResult> prompt(PromptText) override { co_return PopupResult::None; }
-    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs) override { co_return DrawingList{}; }
-    QCoro::Task<LayoutChoice> layoutAssistant() override { co_return LayoutChoice{}; }
-    QCoro::Task<QString> selectSlab() override { co_return QString(); }
-    QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool) override { co_return EdgeStyleChoice{}; }
-    QCoro::Task<bool> photos(PhotoAction) override { co_return false; }
-};
-
-} // namespace
-
 Designer &Designer::headless()
 {
-    static Headless headless;
+    static Designer headless;
     return headless;
+}
+
+std::vector<HitResult> Designer::hit(const HitRequest &)
+{
+    return {};
+}
+
+QCoro::Task<PopupResult> Designer::prompt(PromptText)
+{
+    co_return PopupResult::None;
+}
+
+QCoro::Task<DrawingList> Designer::selectDrawings(DrawingSelectArgs)
+{
+    co_return DrawingList{};
+}
+
+QCoro::Task<LayoutChoice> Designer::layoutAssistant()
+{
+    co_return LayoutChoice{};
+}
+
+QCoro::Task<QString> Designer::selectSlab()
+{
+    co_return QString();
+}
+
+QCoro::Task<EdgeStyleChoice> Designer::replaceEdgeStyles(bool)
+{
+    co_return EdgeStyleChoice{};
+}
+
+QCoro::Task<bool> Designer::photos(PhotoAction)
+{
+    co_return false;
 }
 
 } // namespace vardel

@@ -77,32 +77,34 @@ struct EdgeStyleChoice {
     bool confirmed = false;
 };
 
-// What a session asks of the page that shows it. Pages and tests implement it; without one it is headless().
+// What a session asks of the page that shows it. This one is for sessions without a page: it is silent and
+// answers every question with nothing. Pages and tests put their own answers in place.
 class Designer
 {
 public:
     virtual ~Designer() = default;
 
-    virtual void hint(const DesignCommand &command) = 0;
-    virtual void uxUpdate(UxDesignerUpdateType type) = 0;
+    virtual void hint(const DesignCommand &) { }
+    virtual void uxUpdate(UxDesignerUpdateType) { }
     virtual void popup(
-        UxDesignerPopupType type, const QString &title, const QString &message, const QString &details = {})
-        = 0;
-    virtual void busy(bool on) = 0;
-    virtual void play(UxDesignerAudioType sound) = 0;
-    virtual void takeMeasurement() = 0;
-    virtual std::vector<HitResult> hit(const HitRequest &request) = 0;
-    virtual void showDrawing(DrawingContext &drawing) = 0;
-    virtual void navigateTo(UxDesignerPage page) = 0;
+        UxDesignerPopupType, const QString & /*title*/, const QString & /*message*/,
+        const QString & /*details*/ = {})
+    {
+    }
+    virtual void busy(bool) { }
+    virtual void play(UxDesignerAudioType) { }
+    virtual void takeMeasurement() { }
+    virtual std::vector<HitResult> hit(const HitRequest &request);
+    virtual void showDrawing(DrawingContext &) { }
+    virtual void navigateTo(UxDesignerPage) { }
 
-    virtual QCoro::Task<PopupResult> prompt(PromptText text) = 0;
-    virtual QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) = 0;
-    virtual QCoro::Task<LayoutChoice> layoutAssistant() = 0;
-    virtual QCoro::Task<QString> selectSlab() = 0;
-    virtual QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) = 0;
-    virtual QCoro::Task<bool> photos(PhotoAction action) = 0;
+    virtual QCoro::Task<PopupResult> prompt(PromptText text);
+    virtual QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args);
+    virtual QCoro::Task<LayoutChoice> layoutAssistant();
+    virtual QCoro::Task<QString> selectSlab();
+    virtual QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob);
+    virtual QCoro::Task<bool> photos(PhotoAction action);
 
-    // Silent; answers every question with nothing.
     static Designer &headless();
 };
 

@@ -45,9 +45,14 @@ void DrawingContext::save()
                               stored = _stored]() -> QCoro::Task<> {
         co_await stored;
         const Response<> response = stored.result();
-        if (!response && !page.expired() && !session.expired())
-            session.lock()->designer().popup(
-                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(page.lock()->entity.displayName()),
+        const auto open = session.lock();
+        const auto self = page.lock();
+        if (!open || !self)
+            co_return;
+        emit open->events.drawingSaved(self.get(), bool(response));
+        if (!response)
+            open->designer().popup(
+                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(self->entity.displayName()),
                 response.message);
     };
     start("store page", tellFailure);

@@ -43,6 +43,7 @@ signals:
     void drawingCalibrationPoint(DrawingContext *drawing);
     void drawingProjectionDefined(DrawingContext *drawing);
     void drawingError(DrawingContext *drawing, const BuildError &error);
+    void drawingSaved(DrawingContext *drawing, bool isStored);
 
     void layoutActivated(LayoutContext *layout);
     void layoutChanged(

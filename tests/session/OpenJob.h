@@ -21,23 +21,13 @@ class NotingDesigner final : public Designer
 {
 public:
     void hint(const DesignCommand &command) override { hintText = command.hintText(); }
-    void uxUpdate(UxDesignerUpdateType) override { }
     void popup(UxDesignerPopupType, const QString &title, const QString &message, const QString &) override
     {
         popups << title + ": " + message;
     }
-    void busy(bool) override { }
     void play(UxDesignerAudioType sound) override { sounds << sound; }
     void takeMeasurement() override { ++measurementsWanted; }
-    std::vector<HitResult> hit(const HitRequest &) override { return {}; }
-    void showDrawing(DrawingContext &) override { }
-    void navigateTo(UxDesignerPage) override { }
     QCoro::Task<PopupResult> prompt(PromptText) override { co_return PopupResult::Primary; }
-    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs) override { co_return DrawingList{}; }
-    QCoro::Task<LayoutChoice> layoutAssistant() override { co_return LayoutChoice{}; }
-    QCoro::Task<QString> selectSlab() override { co_return QString(); }
-    QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool) override { co_return EdgeStyleChoice{}; }
-    QCoro::Task<bool> photos(PhotoAction) override { co_return false; }
 
     QString hintText;
     QStringList popups;

@@ -33,12 +33,12 @@ public:
     void click(const QString &name)
     {
         if (auto *found = item(name))
-            QTest::mouseClick(_window, Qt::LeftButton, {}, centre(found));
+            QTest::mouseClick(_window, Qt::LeftButton, {}, settled(found));
     }
     void tap(const QString &name)
     {
         if (auto *found = item(name))
-            tap(centre(found));
+            tap(settled(found));
     }
     void tap(QPoint at)
     {
@@ -59,6 +59,18 @@ public:
     }
 
 private:
+    // Where it stays: the entries of a menu get their places a frame after it opened.
+    static QPoint settled(const QQuickItem *item)
+    {
+        QPoint at;
+        int looks = 0;
+        (void)QTest::qWaitFor([&] {
+            looks = std::exchange(at, centre(item)) == at ? looks + 1 : 0;
+            return looks == 2;
+        });
+        return at;
+    }
+
     QQuickItem *find(const QString &name) { return find(_window->contentItem(), name); }
 
     // Front first, contents of open pop-ups included; findChild misses rows and finds closed pop-ups.

@@ -7,6 +7,7 @@ FocusScope {
     property var model: [] // texts
     property int currentIndex: 0
     property var mistakes: [] // indices of tabs that hold a mistake
+    property var unavailable: [] // indices of tabs that cannot be chosen
 
     signal chosen(int index) // by the user
 
@@ -18,7 +19,7 @@ FocusScope {
     Accessible.role: Accessible.PageTabList
 
     function choose(index) {
-        if (index < 0 || index >= model.length || index === currentIndex)
+        if (index < 0 || index >= model.length || index === currentIndex || unavailable.includes(index))
             return
         currentIndex = index
         chosen(index)
@@ -47,6 +48,7 @@ FocusScope {
             x: 4 + index * width
             width: (tabs.width - 8) / tabs.model.length
             height: tabs.height
+            enabled: !tabs.unavailable.includes(index)
             focusPolicy: Qt.NoFocus
             text: modelData
             Accessible.role: Accessible.PageTab
@@ -57,7 +59,7 @@ FocusScope {
                     anchors.fill: parent
                     anchors.topMargin: 4
                     anchors.bottomMargin: 4
-                    visible: tab.current || tab.down || tab.hovered
+                    visible: tab.current || tab.down || (tab.hovered && tab.enabled)
                     radius: Theme.fieldRadius
                     color: tab.current ? Theme.panel : tab.down ? Theme.press : Theme.between(Theme.barHi, Theme.bar)
                     border.width: tab.current ? 1 : 0

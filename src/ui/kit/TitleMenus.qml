@@ -31,6 +31,8 @@ Row {
             required property int index
             readonly property FlyoutMenu menu: bar.menus[index]
 
+            objectName: menu.objectName
+            enabled: menu.enabled
             implicitWidth: caption.implicitWidth + 26
             implicitHeight: 48
             text: menu.title

@@ -1,0 +1,21 @@
+import QtQuick
+import Vardel.Ui
+
+// A menu of the title bar with the page's actions for it.
+FlyoutMenu {
+    id: menu
+
+    required property var page
+    required property string place
+
+    objectName: place
+    title: Texts.of("Action_" + place)
+
+    Repeater {
+        model: menu.page.actions(menu.place)
+        ActionEntry {
+            required property var modelData
+            entry: modelData
+        }
+    }
+}

@@ -1,0 +1,116 @@
+import QtQuick
+import Vardel.Ui
+
+// The running command: what it is, what to do next, its inputs, and the ways to end it.
+Card {
+    id: bar
+
+    required property var command
+    required property bool low
+    readonly property bool _narrow: width < 1360
+    readonly property bool _hintBelow: _narrow && hint.implicitWidth > hint.width
+
+    visible: opacity > 0
+    opacity: command.isRunning ? 1 : 0
+    implicitHeight: low ? 64 : 72
+    Behavior on opacity { NumberAnimation { duration: Theme.barFade } }
+
+    MouseArea { anchors.fill: parent } // a tap beside a field is none on the drawing
+
+    Item {
+        anchors.fill: parent
+        anchors.margins: bar.low ? 4 : 8
+
+        Rectangle {
+            width: 56
+            height: 56
+            radius: Theme.fieldRadius
+            color: Theme.soft
+
+            Icon {
+                anchors.centerIn: parent
+                name: bar.command.icon
+                size: 28
+                color: Theme.accentInk
+            }
+        }
+        TextLabel {
+            objectName: "commandName"
+            x: 68
+            y: bar._hintBelow ? 16 : 4
+            width: inputs.x - x - 8
+            text: bar.command.name
+            size: Theme.nameSize
+            strong: true
+        }
+        TextLabel {
+            id: hint
+            objectName: "commandHint"
+            x: 68
+            y: 31
+            width: inputs.x - x - 8
+            visible: !bar._hintBelow
+            text: bar.command.hint
+            size: Theme.noteSize
+            color: Theme.ink2
+        }
+        Row {
+            id: inputs
+            x: bar._narrow ? 224 : 324
+            spacing: 8
+
+            Repeater {
+                model: bar.command.inputs
+                CommandInputField {
+                    required property var modelData
+                    input: modelData
+                }
+            }
+        }
+        Row {
+            anchors.right: parent.right
+            spacing: 8
+
+            TextLabel {
+                objectName: "commandStep"
+                height: 56
+                rightPadding: 10
+                visible: !bar._narrow && text !== ""
+                text: bar.command.steps
+                size: Theme.noteSize
+                color: Theme.ink2
+            }
+            PushButton {
+                objectName: "commandDone"
+                height: 56
+                visible: bar.command.canBeDone
+                kind: PushButton.Primary
+                text: Texts.of("Command_Done")
+                icon.name: "check"
+                onClicked: bar.command.done()
+            }
+            PushButton {
+                objectName: "commandCancel"
+                height: 56
+                text: Texts.of("Button_Cancel")
+                onClicked: bar.command.cancel()
+            }
+        }
+    }
+    Card {
+        y: bar.height + 4
+        width: below.width + 24
+        height: 32
+        visible: bar._hintBelow
+        radius: Theme.fieldRadius
+
+        TextLabel {
+            id: below
+            x: 12
+            height: 32
+            text: bar.command.hint
+            size: Theme.noteSize
+            color: Theme.ink2
+        }
+    }
+}

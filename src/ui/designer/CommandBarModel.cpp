@@ -1,0 +1,67 @@
+#include "ui/designer/CommandBarModel.h"
+
+#include "core/TextOf.h"
+#include "session/DesignCommand.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+// clang-format off
+static const CommandInputRow kInputs[] = {
+    {"CaptureLineCommand", CommandInputRow::Choice, "captureLineMode", 3},
+    {"CaptureLineCommand", CommandInputRow::NewElement, "newLine", 0, "laser"},
+};
+// clang-format on
+
+void CommandBarModel::setSession(const std::shared_ptr<SessionContext> &session)
+{
+    showInputsOf({});
+    _session = session;
+    update();
+}
+
+// The texts stay while the bar fades out.
+void CommandBarModel::update()
+{
+    const auto command = _session ? _session->commands.current() : nullptr;
+    _isRunning = command != nullptr;
+    if (command) {
+        _name = command->name();
+        _icon = command->row().icon;
+        _hint = command->hintText();
+        _steps = textOf("Command_Steps").arg(command->currentStep()).arg(command->maxSteps());
+        _canBeDone = command->enableDoneButton();
+        showInputsOf(command->type());
+    }
+    emit changed();
+    for (QObject *input : _inputs)
+        emit static_cast<CommandInput *>(input)->changed();
+}
+
+void CommandBarModel::showInputsOf(const QString &type)
+{
+    if (type == _type)
+        return;
+    _type = type;
+    const auto old = std::exchange(_inputs, {});
+    for (const CommandInputRow &row : kInputs)
+        if (type == row.command)
+            _inputs << new CommandInput(row, *_session, this);
+    emit inputsChanged();
+    for (QObject *input : old)
+        input->deleteLater(); // the change may come from one of them
+}
+
+void CommandBarModel::done()
+{
+    if (const auto command = _session->commands.current())
+        command->done();
+}
+
+void CommandBarModel::cancel()
+{
+    if (const auto command = _session->commands.current())
+        command->cancel();
+}
+
+} // namespace vardel

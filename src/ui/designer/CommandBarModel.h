@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/designer/CommandInput.h"
+
+#include <QList>
+
+namespace vardel {
+
+// The running command, as the command bar shows it.
+class CommandBarModel : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("the page has one")
+    Q_PROPERTY(bool isRunning READ isRunning NOTIFY changed)
+    Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
+    Q_PROPERTY(QString icon MEMBER _icon NOTIFY changed)
+    Q_PROPERTY(QString hint MEMBER _hint NOTIFY changed)
+    Q_PROPERTY(QString steps MEMBER _steps NOTIFY changed) // "Step 1 of 2"
+    Q_PROPERTY(bool canBeDone MEMBER _canBeDone NOTIFY changed)
+    Q_PROPERTY(QList<QObject *> inputs READ inputs NOTIFY inputsChanged)
+public:
+    using QObject::QObject;
+
+    void setSession(const std::shared_ptr<SessionContext> &session);
+    void update(); // after a command started and after each hint
+
+    bool isRunning() const { return _isRunning; }
+    QList<QObject *> inputs() const { return _inputs; }
+    Q_INVOKABLE void done();
+    Q_INVOKABLE void cancel();
+
+signals:
+    void changed();
+    void inputsChanged();
+
+private:
+    void showInputsOf(const QString &type);
+
+    std::shared_ptr<SessionContext> _session;
+    QString _type, _name, _icon, _hint, _steps;
+    QList<QObject *> _inputs;
+    bool _isRunning = false, _canBeDone = false;
+};
+
+} // namespace vardel

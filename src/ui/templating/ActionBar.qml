@@ -1,0 +1,57 @@
+import QtQuick
+import Vardel.Ui
+
+// One tile for each group of tools, and what acts on the whole view below.
+Rectangle {
+    id: bar
+
+    required property var page
+    required property bool low // the window has little height
+
+    readonly property int _tileHeight: low ? 56 : Math.min(66, (height - 28) / 13)
+
+    implicitWidth: low ? 96 : 80
+    color: Theme.bar
+
+    Column {
+        y: 4
+        width: parent.width
+
+        Repeater {
+            model: bar.page.actions("groups")
+            ActionTile {
+                required property var modelData
+                entry: modelData
+                width: bar.width
+                height: bar._tileHeight
+                chosen: entry.checked
+            }
+        }
+    }
+    Rectangle {
+        x: 12
+        anchors.bottom: views.top
+        anchors.bottomMargin: 1
+        width: parent.width - 24
+        height: 1
+        color: Theme.between(Theme.bar, Theme.edge)
+    }
+    Grid {
+        id: views
+        anchors.bottom: parent.bottom
+        anchors.bottomMargin: 4
+        width: parent.width
+        columns: bar.low ? 2 : 1
+
+        Repeater {
+            model: bar.page.actions("view")
+            ActionTile {
+                required property var modelData
+                entry: modelData
+                text: bar.low ? Texts.of("Action_" + entry.name + "_Short") : entry.text
+                width: bar.width / views.columns
+                height: bar._tileHeight
+            }
+        }
+    }
+}

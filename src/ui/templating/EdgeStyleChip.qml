@@ -1,0 +1,51 @@
+import QtQuick
+import Vardel.Ui
+
+// The edge style that new edges get. A tap offers the others.
+Chip {
+    id: chip
+
+    required property var page
+
+    objectName: "edgeStyle"
+    implicitWidth: 236
+    enabled: page.edgeStyles.length > 0
+    Accessible.name: Texts.of("Page_EdgeStyle") + " " + page.edgeStyle.name
+    onClicked: flyout.openAbove(chip)
+
+    Swatch {
+        x: 12
+        anchors.verticalCenter: parent.verticalCenter
+        size: 28
+        stored: chip.page.edgeStyle.color
+    }
+    TextLabel {
+        x: 50
+        y: 5
+        text: Texts.of("Page_EdgeStyle")
+        size: Theme.labelSize
+        color: Theme.ink2
+    }
+    TextLabel {
+        x: 50
+        y: 24
+        width: parent.width - x - 30
+        text: chip.page.edgeStyle.name
+        size: Theme.noteSize
+        strong: true
+    }
+    Icon {
+        anchors.right: parent.right
+        anchors.rightMargin: 6
+        anchors.verticalCenter: parent.verticalCenter
+        name: flyout.visible ? "expand_more" : "expand_less"
+        size: 20
+        color: Theme.ink2
+    }
+
+    EdgeStyleFlyout {
+        id: flyout
+        parent: chip
+        page: chip.page
+    }
+}

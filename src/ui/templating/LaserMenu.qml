@@ -1,0 +1,21 @@
+import QtQuick
+
+// The lasers in reach while none is connected, else what can be done with the connected one.
+ActionMenu {
+    id: menu
+
+    enabled: page.laser.isFound
+
+    Repeater {
+        model: menu.page.laser.devices
+        MenuEntry {
+            required property int index
+            required property string modelData
+
+            objectName: "laser" + index
+            text: modelData
+            icon.name: "bluetooth"
+            onTriggered: menu.page.laser.connectTo(index)
+        }
+    }
+}

@@ -1,0 +1,32 @@
+import QtQuick
+
+// The tools of the group in use.
+Card {
+    id: bar
+
+    required property var page
+    required property bool low
+
+    readonly property int _padding: low ? 2 : 4
+
+    visible: tiles.count > 0
+    implicitWidth: 88
+    implicitHeight: column.height + 2 * _padding
+
+    Column {
+        id: column
+        x: 4
+        y: bar._padding
+
+        Repeater {
+            id: tiles
+            model: bar.page.toolGroup ? bar.page.actions(bar.page.toolGroup) : []
+            ActionTile {
+                required property var modelData
+                entry: modelData
+                height: bar.low ? 56 : 64
+                running: entry.checked
+            }
+        }
+    }
+}

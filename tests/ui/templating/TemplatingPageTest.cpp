@@ -1,0 +1,172 @@
+#include "ui/templating/OpenPage.h"
+
+#include "core/TextOf.h"
+#include "hardware/pelmar/PelmarMockDevice.h"
+#include "model/elements/LineElement.h"
+#include "session/DesignCommand.h"
+#include "storage/LoadedJob.h"
+
+using namespace vardel;
+
+namespace {
+
+std::string running(const OpenPage &open)
+{
+    const auto command = open.page->session()->commands.current();
+    return command ? command->type().toStdString() : "none";
+}
+
+std::size_t lines(const OpenPage &open)
+{
+    const auto &elements = open.page->session()->job->drawing()->entity.elements;
+    return std::ranges::count_if(elements, [](const ElementPtr &element) { return !element->isDeleted; });
+}
+
+QStringList toasts(const OpenPage &open)
+{
+    QStringList titles;
+    for (int row = 0; row < open.page->toasts()->rowCount(); ++row)
+        titles
+            << open.page->toasts()->index(row).data(open.page->toasts()->roleNames().key("title")).toString();
+    return titles;
+}
+
+void connectLaser(OpenPage &open)
+{
+    open.ui().click("menuLaser");
+    open.ui().click("laser0");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->laser()->isConnected(); }));
+}
+
+void insertLevelledPage(OpenPage &open)
+{
+    open.ui().click("menuInsert");
+    open.ui().click("insertLevelledPage");
+    ASSERT_TRUE(open.ui().item("commandCancel"));
+}
+
+// By the laser button, or by the trigger of the head itself
+void measure(OpenPage &open, bool byButton = true)
+{
+    const auto &page = open.page->session()->job->drawing()->entity;
+    const auto before = page.rawMeasurements.size();
+    if (byButton)
+        open.ui().click("capture");
+    else
+        open.page->laser()->device()->measure();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.rawMeasurements.size() > before; }));
+}
+
+} // namespace
+
+TEST(TemplatingPage, MeasuresALineAndUndoesIt)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    EXPECT_FALSE(ui.has("insertLevelledPage"));
+    connectLaser(open);
+    insertLevelledPage(open);
+    EXPECT_EQ(running(open), "CaptureLineCommand");
+    EXPECT_EQ(open.page->toolGroup(), "capture");
+
+    measure(open);
+    measure(open, false);
+    EXPECT_EQ(lines(open), 1);
+    ui.click("undo");
+    EXPECT_EQ(lines(open), 0);
+    ui.click("redo");
+    EXPECT_EQ(lines(open), 1);
+    ui.key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(lines(open), 0);
+    ui.key(Qt::Key_Y, Qt::ControlModifier);
+    EXPECT_EQ(lines(open), 1);
+
+    ui.click("home");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+    const auto stored = jobs::load(open.company.store, open.page->session()->job->entity.id);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->drawings.back().elements.size(), 1);
+    EXPECT_EQ(stored->drawings.back().capturedPoints.size(), 2) << "the point of the line not finished went";
+}
+
+TEST(TemplatingPage, KeysReachTheCommandOnlyIfTheyWerePressedOnThePage)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    connectLaser(open);
+    insertLevelledPage(open);
+
+    ui.click("menuView");
+    ui.item("viewBestFit");
+    ui.key(Qt::Key_Escape);
+    ASSERT_TRUE(ui.waitGone("viewBestFit"));
+    EXPECT_EQ(running(open), "CaptureLineCommand") << "the key closed the menu";
+
+    QTest::keyPress(open.window.get(), Qt::Key_Space);
+    EXPECT_TRUE(open.page->isPanning());
+    QTest::keyRelease(open.window.get(), Qt::Key_Space);
+    EXPECT_FALSE(open.page->isPanning());
+
+    ui.key(Qt::Key_Escape);
+    EXPECT_EQ(running(open), "none");
+    EXPECT_TRUE(ui.waitGone("commandCancel"));
+}
+
+TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
+{
+    OpenPage open;
+    connectLaser(open);
+    insertLevelledPage(open);
+    measure(open);
+    measure(open);
+    measure(open); // the next line has begun
+    static_cast<PelmarMockDevice *>(open.page->laser()->device())->unplug();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return running(open) == "none"; }));
+    EXPECT_EQ(toasts(open), QStringList(textOf("LaserDisconnectedTitle")));
+    EXPECT_EQ(lines(open), 2);
+
+    connectLaser(open);
+    open.ui().click("capture");
+    EXPECT_EQ(running(open), "CaptureLineCommand");
+}
+
+TEST(TemplatingPage, SaysOnceThatAPageIsNotCalibrated)
+{
+    OpenPage open;
+    auto &job = *open.page->session()->job;
+    job.showDrawing(job.createCalibratedDrawing());
+    connectLaser(open);
+    open.ui().click("capture");
+    EXPECT_EQ(toasts(open), QStringList(textOf("Page_NotCalibrated")));
+    EXPECT_EQ(running(open), "none");
+}
+
+TEST(TemplatingPage, SaysWhyAJobDoesNotOpenAndGoesHome)
+{
+    OpenPage open;
+    open.page->open(QUuid::createUuid().toString());
+    open.ui().click("confirm");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+}
+
+TEST(TemplatingPage, DoesNotLeaveUnsavedWorkUnasked)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    connectLaser(open);
+    insertLevelledPage(open);
+    open.company.db.close();
+    measure(open);
+    measure(open);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !open.page->isSaved(); }));
+    ui.click("home");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("cancel"));
+    EXPECT_EQ(open.shell.page(), "templating");
+
+    ASSERT_TRUE(open.company.db.open());
+    ui.click("home");
+    ui.click("confirm"); // tries again
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->isSaved(); }));
+}
