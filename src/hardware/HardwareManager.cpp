@@ -8,6 +8,7 @@
 #include "hardware/link/BluetoothWatcher.h"
 #include "hardware/link/RfcommLink.h"
 #include "hardware/link/SerialLink.h"
+#include "hardware/link/SimulatedRadio.h"
 #include "hardware/pelmar/PelmarDevice.h"
 #include "hardware/pelmar/PelmarUsbLink.h"
 #include "hardware/zarvo42/Zarvo42Device.h"
@@ -30,6 +31,20 @@ const BleLink::Profile kLaserMeterProfile{
     QBluetoothUuid(QString("3ab10100-f831-4395-b29d-570977d5bf94")),
     QBluetoothUuid(QString("3ab10101-f831-4395-b29d-570977d5bf94")),
     QBluetoothUuid(QString("3ab10109-f831-4395-b29d-570977d5bf94")), true};
+
+constexpr int kPelmarDiscoveries = 2; // USB and Bluetooth
+
+Link *classicLink(const QBluetoothDeviceInfo &info)
+{
+    Link *simulated = simulatedBluetoothLink(info);
+    return simulated ? simulated : new RfcommLink(info.address());
+}
+
+Link *lowEnergyLink(const QBluetoothDeviceInfo &info, const BleLink::Profile &profile)
+{
+    Link *simulated = simulatedBluetoothLink(info);
+    return simulated ? simulated : new BleLink(info, profile);
+}
 
 // Sample files beside the program in the build folder, or installed with it.
 QString installedDevicesFolder()
@@ -68,16 +83,16 @@ void HardwareManager::setupDiscovery()
     }));
     addDiscovery(new Zarvo4xDiscovery(
         ports, radio,
-        {[](const QString &path) { return new SerialLink(path, 115200); },
-         [](const QBluetoothDeviceInfo &info) { return new RfcommLink(info.address()); },
-         [](const QBluetoothDeviceInfo &info) { return new BleLink(info, kLaserMeterProfile); }}));
+        {[](const QString &path) { return new SerialLink(path, 115200); }, classicLink,
+         [](const QBluetoothDeviceInfo &info) { return lowEnergyLink(info, kLaserMeterProfile); }}));
     addDiscovery(new SerialDiscovery(ports, {"Pelmar", "FT230X Basic UART"}, [](const QString &path) {
         return new PelmarDevice(
             new PelmarUsbLink(new SerialLink(path, 600)), HardwareConnectionType::Usb, {});
     }));
     addDiscovery(new BluetoothDiscovery(radio, "Pelmar", [](const QBluetoothDeviceInfo &info) {
         return new PelmarDevice(
-            new BleLink(info, kPelmarProfile), HardwareConnectionType::Bluetooth, info.address().toString());
+            lowEnergyLink(info, kPelmarProfile), HardwareConnectionType::Bluetooth,
+            info.address().toString());
     }));
 }
 
@@ -95,6 +110,21 @@ void HardwareManager::stopDiscovery()
         discovery->stop();
 }
 
+void HardwareManager::startDeprecatedDiscovery()
+{
+    if (_discoveries.isEmpty())
+        setupDiscovery();
+    for (HardwareDiscovery *discovery : _discoveries.last(kPelmarDiscoveries))
+        discovery->start();
+}
+
+void HardwareManager::stopDeprecatedDiscovery()
+{
+    if (!_discoveries.isEmpty())
+        for (HardwareDiscovery *discovery : _discoveries.last(kPelmarDiscoveries))
+            discovery->stop();
+}
+
 void HardwareManager::setupDebugMocks(const QString &devicesFolder)
 {
     _mocks = new MockDiscovery(devicesFolder.isEmpty() ? installedDevicesFolder() : devicesFolder, this);
@@ -103,6 +133,8 @@ void HardwareManager::setupDebugMocks(const QString &devicesFolder)
 
 void HardwareManager::startDebugMockDiscovery()
 {
+    if (!_mocks)
+        setupDebugMocks();
     _mocks->start();
 }
 

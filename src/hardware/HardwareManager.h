@@ -23,6 +23,8 @@ public:
 
     void startDiscovery();
     void stopDiscovery();
+    void startDeprecatedDiscovery(); // only the Pelmar heads
+    void stopDeprecatedDiscovery();
 
     // Heads that replay the sample files below this folder; by default the one that came with the program.
     void setupDebugMocks(const QString &devicesFolder = {});
@@ -57,7 +59,7 @@ private:
     void listenTo(HardwareDiscovery *discovery);
     void deleteIfGone(Device *device);
 
-    QList<HardwareDiscovery *> _discoveries;
+    QList<HardwareDiscovery *> _discoveries; // of the Pelmar heads at the end
     HardwareDiscovery *_mocks = nullptr;
     QList<Device *> _devices;
     Device *_connectedDevice = nullptr;

@@ -2,6 +2,8 @@
 
 #include "simulators/Simulator.h"
 
+#include <array>
+
 namespace vardel {
 
 class PelmarSimulator : public Simulator
@@ -17,7 +19,7 @@ public:
 
     std::vector<Shot> shots{{90, 90, 2}}; // measured in turn; degrees and metres
     char quality = 50;
-    QList<float> calibration{0, 0, 0, 0, 2.5f, -5.6f};
+    std::array<float, 6> calibration{0, 0, 0, 0, 2.5f, -5.6f};
 
 private:
     void reply(const QByteArray &request);

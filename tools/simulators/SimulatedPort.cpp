@@ -1,5 +1,6 @@
 #include "simulators/SimulatedPort.h"
 
+#include "hardware/link/PacketLink.h"
 #include "simulators/Simulator.h"
 
 #include <QFile>
@@ -9,12 +10,18 @@
 
 namespace vardel {
 
-SimulatedPort::SimulatedPort(Simulator &simulator, const QString &path, QObject *parent)
+SimulatedPort::SimulatedPort(Simulator &simulator, const QString &path, Kind kind, QObject *parent)
     : QObject(parent)
     , _simulator(simulator)
     , _path(path)
+    , _kind(kind)
 {
-    connect(&simulator, &Simulator::streams, this, &SimulatedPort::send);
+    if (kind == Kind::Stream)
+        connect(&simulator, &Simulator::streams, this, &SimulatedPort::send);
+    else
+        connect(&simulator, &Simulator::sends, this, [this](const QByteArray &packet) {
+            send(PacketLink::framed(packet));
+        });
     plugIn();
 }
 
@@ -58,8 +65,13 @@ void SimulatedPort::read()
 {
     char bytes[256];
     const ssize_t count = ::read(_ownEnd, bytes, sizeof bytes);
-    if (count > 0)
-        _simulator.receive(QByteArray(bytes, count));
+    if (count <= 0)
+        return;
+    if (_kind == Kind::Stream)
+        return _simulator.receive(QByteArray(bytes, count));
+    _packets.append(bytes, count);
+    for (const QByteArray &packet : PacketLink::takePackets(_packets))
+        _simulator.receive(packet);
 }
 
 } // namespace vardel

@@ -1,6 +1,7 @@
 #include "hardware/link/BluetoothWatcher.h"
 
 #include "core/Logger.h"
+#include "hardware/link/SimulatedRadio.h"
 
 #include <chrono>
 
@@ -14,6 +15,8 @@ BluetoothWatcher::BluetoothWatcher(QObject *parent)
     _nextPass.setSingleShot(true);
     connect(&_nextPass, &QTimer::timeout, this, [this] {
         _seen.clear();
+        for (const QBluetoothDeviceInfo &device : simulatedBluetoothDevices())
+            report(device);
         _agent->start();
     });
 }
@@ -34,7 +37,10 @@ void BluetoothWatcher::start()
         connect(_agent, &Agent::errorOccurred, this, [this] {
             if (!std::exchange(_isMissingLogged, true))
                 logError("Device.Discovery", "No Bluetooth: " + _agent->errorString());
-            _nextPass.start(30s);
+            if (!qEnvironmentVariableIsSet("VARDEL_SIM_BLUETOOTH"))
+                return _nextPass.start(30s);
+            emit passed(_seen);
+            _nextPass.start(1s);
         });
     }
     if (!_agent->isActive() && !_nextPass.isActive())

@@ -112,7 +112,7 @@ TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)
     device.requestCalibrationUpdate(
         {0, 0, 2.5f, 73, 0, 0}, [&](bool answered) { outcome = answered ? "taken" : "no answer"; });
     EXPECT_TRUE(QTest::qWaitFor([&] { return outcome == "taken"; }));
-    EXPECT_EQ(head.calibration, QList<float>({0, 0, 2.5f, 73, 0, 0}));
+    EXPECT_EQ(head.calibration, (std::array<float, 6>{0, 0, 2.5f, 73, 0, 0}));
 }
 
 TEST_F(Pelmar, SilenceEndsTheConnection)

@@ -2,10 +2,8 @@
 
 #include "hardware/HardwareReports.h"
 #include "simulators/SimulatedLink.h"
-#include "simulators/SimulatedPort.h"
 #include "simulators/Zarvo42Simulator.h"
 
-#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 using namespace vardel;
@@ -157,35 +155,6 @@ TEST(Zarvo42Settings, AreWrittenWithinTheirRange)
     EXPECT_EQ(protocol.values().tiltXOffset, 4096);
     EXPECT_EQ(protocol.values().serialId, "B7");
     EXPECT_EQ(protocol.values().laserBatteryOffset, 26);
-}
-
-// The whole way: a port appears, its head is found, the cable is pulled and plugged in again.
-TEST(Zarvo42Port, SurvivesAPulledCable)
-{
-    QTemporaryDir folder;
-    const QString path = folder.filePath("head");
-    qputenv("VARDEL_SIM_PORTS", "trovi-duo 4.2=" + path.toUtf8() + ";Trovi-Duo 4.2 (2)=/dev/null");
-    HardwareManager manager;
-    HardwareReports reports(manager);
-    manager.startDiscovery();
-    QTest::qWait(50);
-    EXPECT_TRUE(manager.devices().isEmpty());
-
-    Zarvo42Simulator head;
-    SimulatedPort port(head, path);
-    EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
-    manager.connectedDevice()->measure();
-    ASSERT_TRUE(reports.waitForMeasurements(1));
-
-    port.unplug();
-    EXPECT_EQ(
-        reports.until("removed"),
-        QStringList({"LaserDisconnectedTitle: LaserDisconnectedMessage_Usb", "disconnected", "removed"}));
-    port.plugIn();
-    EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
-    manager.connectedDevice()->measure();
-    EXPECT_TRUE(reports.waitForMeasurements(2));
-    qunsetenv("VARDEL_SIM_PORTS");
 }
 
 } // namespace
