@@ -50,12 +50,15 @@ void CaptureCommand::onRawMeasurement(
     }
     measurement.calibrating = false;
     measurement.point2D = page->transformPoint(measurement.point3D, true);
+    if (!measurement.point2D.isValid()) // a page drawn by hand has no place for it
+        return designer().play(UxDesignerAudioType::InvalidCapture);
     logMeasurement(measurement, information);
     page->addRawMeasurement(measurement);
     page->upsertConfigurationSession(session);
 
-    const bool isFlipped = information.hardwareType == HardwareType::Pelmar
-        && geometry::degreesBetweenAngles(page->meanAltitude, measurement.altitude) > 90;
+    const std::optional<float> level = page->meanAltitude();
+    const bool isFlipped = level && information.hardwareType == HardwareType::Pelmar
+        && geometry::degreesBetweenAngles(*level, measurement.altitude) > 90;
     if (isFlipped) {
         designer().play(UxDesignerAudioType::InvalidCapture);
         return notifyError(textOf("HardwareLaserMeasurementFlippedIssue"));

@@ -1,6 +1,6 @@
 #include "session/Worker.h"
 
-#include <QDebug>
+#include "core/Logger.h"
 
 namespace vardel {
 
@@ -12,7 +12,7 @@ QThreadPool &workers()
 
 void logTaskFailure(const char *name, const std::exception &error)
 {
-    qWarning("%s failed: %s", name, error.what());
+    logException("InternalError", name, error);
 }
 
 } // namespace vardel

@@ -31,7 +31,6 @@ DrawingEntity::DrawingEntity(const DrawingEntity &other)
     , isCNCSawPage(other.isCNCSawPage)
     , notes(other.notes)
     , sequenceIndex(other.sequenceIndex)
-    , meanAltitude(other.meanAltitude)
     , calibration2DPoints(other.calibration2DPoints)
     , _projector(other._projector)
     , _boundingBox(other._boundingBox)
@@ -193,6 +192,17 @@ std::vector<RawMeasurement> DrawingEntity::rawMeasurementsRemoveRange(int count)
     std::vector<RawMeasurement> removed(rawMeasurements.begin() + left, rawMeasurements.end());
     rawMeasurements.resize(std::size_t(left));
     return removed;
+}
+
+std::optional<float> DrawingEntity::meanAltitude() const
+{
+    float sum = 0;
+    int count = 0;
+    for (const RawMeasurement &reading : rawMeasurements) {
+        if (reading.calibrating)
+            sum += reading.altitude, ++count;
+    }
+    return count ? std::optional(sum / count) : std::nullopt;
 }
 
 void DrawingEntity::upsertConfigurationSession(const ConfigurationSession &session)

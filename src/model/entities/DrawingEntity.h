@@ -46,7 +46,6 @@ public:
 
     // Known while the page is open
     int sequenceIndex = kInvalidSequenceIndex;
-    float meanAltitude = 0;
     Points calibration2DPoints;
 
     bool addElement(const ElementPtr &element); // false: an equal text or measurement is there already
@@ -59,6 +58,7 @@ public:
     void removeCapturedPoints(const CapturedPoints &points);
     void addRawMeasurement(RawMeasurement measurement);
     std::vector<RawMeasurement> rawMeasurementsRemoveRange(int count); // at least three stay
+    std::optional<float> meanAltitude() const; // of the readings that calibrated the page
     void upsertConfigurationSession(const ConfigurationSession &session);
 
     void rotateElements(double radians);

@@ -144,12 +144,20 @@ TEST_F(CaptureLineTest, ReadingsThatAreNoPoints)
     EXPECT_EQ(open.designer.sounds.last(), UxDesignerAudioType::InvalidCapture);
     EXPECT_EQ(open.page().entity.rawMeasurements.size(), 1u);
 
-    open.measure(B, 91, HardwareType::Pelmar); // turned over since the page was begun
+    RawMeasurement calibrating;
+    calibrating.calibrating = true;
+    calibrating.altitude = 95;
+    open.page().entity.addRawMeasurement(calibrating);
+    open.measure(B, 190, HardwareType::Pelmar); // turned over since then
     EXPECT_EQ(open.designer.popups.size(), 1);
-    EXPECT_EQ(open.page().entity.rawMeasurements.size(), 2u);
+    EXPECT_EQ(open.page().entity.rawMeasurements.size(), 3u);
     EXPECT_EQ(command()->asCapture()->capturePoints()[0]->uuid, marked);
-    open.measure(B, 91);
+    open.measure(B, 100, HardwareType::Pelmar);
     EXPECT_EQ(shown().substr(0, 9), "0,0-100,0");
+
+    open.job().showDrawing(open.job().createBlankDrawing()); // drawn by hand
+    open.measure(A);
+    EXPECT_EQ(shown(), "| |");
 }
 
 TEST_F(CaptureLineTest, ReopenedWithItsTwoPointsAndNoMore)
