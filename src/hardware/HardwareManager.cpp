@@ -163,12 +163,17 @@ void HardwareManager::addDevice(Device *device)
     on(&Device::beforeConnect, [=, this] {
         if (isSignalConnected(QMetaMethod::fromSignal(&HardwareManager::beforeConnect)))
             return emit beforeConnect(device);
-        device->cancelConnect(); // no page there to ask the user; no other head shall wait for that
+        // No page is there that could ask the user. A replayed head needs no preparing; with any other one
+        // the next head must not wait for an answer.
+        if (device->connectionType() == HardwareConnectionType::Mock)
+            return device->continueConnect();
+        device->cancelConnect();
         emit connectFailure(device);
     });
     on(&Device::connectCancelled, [=, this] {
         if (_connectedDevice == device)
             _connectedDevice = nullptr;
+        emit connectCancelled(device);
         deleteIfGone(device);
     });
     on(&Device::connecting, [=, this] { emit connecting(device); });

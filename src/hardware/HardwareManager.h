@@ -42,6 +42,7 @@ signals:
     void hardwareRemoved(vardel::Device *device); // it is deleted once it is disconnected, too
 
     void beforeConnect(vardel::Device *device); // answer with its continueConnect() or cancelConnect()
+    void connectCancelled(vardel::Device *device); // by the user
     void connecting(vardel::Device *device);
     void connectFailure(vardel::Device *device);
     void connected(vardel::Device *device);

@@ -22,6 +22,14 @@ public:
     int connects = 0;
 };
 
+class AskingHead : public FakeHead
+{
+public:
+    void connectDevice() override { emit beforeConnect(); }
+    void continueConnect() override { emit connected(); }
+    void cancelConnect() override { emit connectCancelled(); }
+};
+
 class Manager : public testing::Test
 {
 protected:
@@ -69,6 +77,18 @@ TEST_F(Manager, KeepsAHeadThatIsGoneUntilItsLinkReportsTheLoss)
     head->disconnectDevice();
     EXPECT_EQ(reports.until("disconnected"), QStringList({"added", "removed", "disconnected"}));
     EXPECT_TRUE(QTest::qWaitFor([&] { return !head; }));
+}
+
+TEST(ManagerWithoutAPage, LetsNoHeadWaitForAnAnswer)
+{
+    HardwareManager manager;
+    int failures = 0;
+    QObject::connect(&manager, &HardwareManager::connectFailure, [&] { ++failures; });
+    AskingHead head;
+    manager.addDevice(&head);
+    manager.connectTo(&head);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !manager.connectedDevice(); }));
+    EXPECT_EQ(failures, 1);
 }
 
 } // namespace

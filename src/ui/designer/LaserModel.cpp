@@ -12,7 +12,8 @@ LaserModel::LaserModel(HardwareManager &hardware, const AppSettings &settings, Q
 {
     for (auto signal :
          {&HardwareManager::hardwareAdded, &HardwareManager::hardwareRemoved, &HardwareManager::connecting,
-          &HardwareManager::connected, &HardwareManager::connectFailure, &HardwareManager::disconnected})
+          &HardwareManager::connected, &HardwareManager::connectCancelled, &HardwareManager::connectFailure,
+          &HardwareManager::disconnected})
         connect(&hardware, signal, this, &LaserModel::changed);
     connect(&settings.hardware, &SettingsGroup::changed, this, &LaserModel::changed);
 }
