@@ -1,10 +1,11 @@
 import QtQuick
+import Vardel.Ui
 
 // A menu entry that does what its PageAction says. The first of a group has a line above it.
 MenuEntry {
     id: item
 
-    required property var entry
+    required property PageAction entry
     readonly property int _line: entry.startsGroup ? 1 : 0
 
     objectName: entry.name

@@ -5,7 +5,7 @@ import Vardel.Ui
 FlyoutMenu {
     id: menu
 
-    required property var page
+    required property QtObject page // of any designer
     required property string place
 
     objectName: place

@@ -1,8 +1,9 @@
 import QtQuick
+import Vardel.Ui
 
 // A tile that does what its PageAction says.
 Tile {
-    required property var entry
+    required property PageAction entry
 
     objectName: entry.name
     enabled: entry.enabled

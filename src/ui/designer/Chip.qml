@@ -10,7 +10,7 @@ BaseButton {
 
     background: Card {
         radius: Theme.tileRadius
-        color: chip.down ? Theme.press : chip.checked ? Theme.soft : chip.hovered && chip.enabled ? Theme.between(Theme.panel, Theme.press) : Theme.panel
+        color: chip.down ? Theme.press : chip.hovered && chip.enabled ? Theme.between(Theme.panel, Theme.press) : Theme.panel
 
         FocusRing { shown: chip.ringed; controlRadius: Theme.tileRadius }
     }

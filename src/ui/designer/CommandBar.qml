@@ -5,7 +5,7 @@ import Vardel.Ui
 Card {
     id: bar
 
-    required property var command
+    required property CommandBarModel command
     required property bool low
     readonly property bool _narrow: width < 1360
     readonly property bool _hintBelow: _narrow && hint.implicitWidth > hint.width

@@ -1,10 +1,11 @@
 import QtQuick
+import Vardel.Ui
 
 // One input of the running command, as its kind wants it.
 Loader {
     id: field
 
-    required property var input
+    required property CommandInput input
 
     sourceComponent: input.kind === "choice" ? choice : input.kind === "toggle" ? toggle : button
 

@@ -10,12 +10,28 @@ LaserModel::LaserModel(HardwareManager &hardware, const AppSettings &settings, Q
     , _hardware(hardware)
     , _settings(settings)
 {
-    for (auto signal :
-         {&HardwareManager::hardwareAdded, &HardwareManager::hardwareRemoved, &HardwareManager::connecting,
-          &HardwareManager::connected, &HardwareManager::connectCancelled, &HardwareManager::connectFailure,
-          &HardwareManager::disconnected})
+    for (auto signal : {&HardwareManager::hardwareAdded, &HardwareManager::connecting})
         connect(&hardware, signal, this, &LaserModel::changed);
+    connect(&hardware, &HardwareManager::beforeConnect, this, [this](Device *device) {
+        _asking = device;
+        _isPrepared = false;
+        emit changed();
+    });
+    for (auto signal :
+         {&HardwareManager::hardwareRemoved, &HardwareManager::connected, &HardwareManager::connectCancelled,
+          &HardwareManager::connectFailure, &HardwareManager::disconnected})
+        connect(&hardware, signal, this, [this](const Device *device) {
+            if (device == _asking)
+                _asking = nullptr;
+            emit changed();
+        });
     connect(&settings.hardware, &SettingsGroup::changed, this, &LaserModel::changed);
+}
+
+LaserModel::~LaserModel()
+{
+    if (_asking)
+        _asking->cancelConnect(); // nobody is there to prepare it
 }
 
 Device *LaserModel::device() const
@@ -39,12 +55,17 @@ QList<Device *> LaserModel::choices() const
     return devices;
 }
 
-QStringList LaserModel::devices() const
+static QString iconOf(const Device &device, const char *bluetooth)
 {
-    QStringList names;
+    return device.connectionType() == HardwareConnectionType::Usb ? "usb" : bluetooth;
+}
+
+QVariantList LaserModel::devices() const
+{
+    QVariantList devices;
     for (const Device *device : choices())
-        names << displayName(*device);
-    return names;
+        devices << QVariantMap{{"name", displayName(*device)}, {"icon", iconOf(*device, "bluetooth")}};
+    return devices;
 }
 
 QString LaserModel::state() const
@@ -60,14 +81,34 @@ QString LaserModel::state() const
 QString LaserModel::icon() const
 {
     const Device *connected = device();
-    if (!connected)
-        return "link_off";
-    return connected->connectionType() == HardwareConnectionType::Usb ? "usb" : "bluetooth_connected";
+    return connected ? iconOf(*connected, "bluetooth_connected") : "link_off";
 }
 
 void LaserModel::connectTo(int index)
 {
     _hardware.connectTo(choices().value(index));
+}
+
+QString LaserModel::preparation() const
+{
+    if (!_asking)
+        return {};
+    return textOf(_asking->hardwareType() == HardwareType::Zarvo41 ? "Laser_Prepare41" : "Laser_Prepare40");
+}
+
+void LaserModel::continueConnect()
+{
+    _isPrepared = true;
+    emit changed();
+    if (_asking)
+        _asking->continueConnect();
+}
+
+void LaserModel::cancelConnect()
+{
+    if (const auto asking = std::exchange(_asking, nullptr))
+        asking->cancelConnect();
+    emit changed();
 }
 
 void LaserModel::disconnectDevice()

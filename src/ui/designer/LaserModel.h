@@ -2,6 +2,7 @@
 
 #include "hardware/HardwareManager.h"
 
+#include <QPointer>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
 
@@ -15,23 +16,32 @@ class LaserModel : public QObject
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("the page has one")
-    Q_PROPERTY(QStringList devices READ devices NOTIFY changed) // to choose from while none is connected
+    Q_PROPERTY(QVariantList devices READ devices NOTIFY changed) // name and icon, while none is connected
     Q_PROPERTY(bool isFound READ isFound NOTIFY changed)
     Q_PROPERTY(bool isConnected READ isConnected NOTIFY changed)
     Q_PROPERTY(QString state READ state NOTIFY changed)
     Q_PROPERTY(QString icon READ icon NOTIFY changed)
+    // A head that has to be prepared before it connects: what to do, and whether it is connecting by now
+    Q_PROPERTY(QString preparation READ preparation NOTIFY changed)
+    Q_PROPERTY(bool isPrepared READ isPrepared NOTIFY changed)
 public:
     LaserModel(HardwareManager &hardware, const AppSettings &settings, QObject *parent);
+    ~LaserModel() override;
 
     Device *device() const; // null unless it is connected
-    QStringList devices() const;
+    QVariantList devices() const;
     bool isFound() const { return !_hardware.devices().isEmpty(); }
     bool isConnected() const { return device(); }
     QString state() const;
     QString icon() const;
     QString displayName(const Device &device) const; // as the user renamed it
 
+    QString preparation() const;
+    bool isPrepared() const { return _isPrepared; }
+
     Q_INVOKABLE void connectTo(int index); // of devices
+    Q_INVOKABLE void continueConnect();
+    Q_INVOKABLE void cancelConnect();
     void disconnectDevice();
     void measure(); // nothing happens without a connected head
 
@@ -43,6 +53,8 @@ private:
 
     HardwareManager &_hardware;
     const AppSettings &_settings;
+    QPointer<Device> _asking; // waits for the user
+    bool _isPrepared = false;
 };
 
 } // namespace vardel

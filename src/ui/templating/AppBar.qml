@@ -5,7 +5,7 @@ import Vardel.Ui
 Rectangle {
     id: bar
 
-    required property var page
+    required property TemplatingPageModel page
     required property bool low
 
     implicitHeight: low ? 56 : 64

@@ -5,11 +5,11 @@ import Vardel.Ui
 Chip {
     id: chip
 
-    required property var page
+    required property TemplatingPageModel page
 
     objectName: "edgeStyle"
     implicitWidth: 236
-    enabled: page.edgeStyles.length > 0
+    visible: page.canTemplate
     Accessible.name: Texts.of("Page_EdgeStyle") + " " + page.edgeStyle.name
     onClicked: flyout.openAbove(chip)
 
@@ -38,7 +38,7 @@ Chip {
         anchors.right: parent.right
         anchors.rightMargin: 6
         anchors.verticalCenter: parent.verticalCenter
-        name: flyout.visible ? "expand_more" : "expand_less"
+        name: flyout.visible ? "expand_less" : "expand_more"
         size: 20
         color: Theme.ink2
     }

@@ -1,11 +1,12 @@
 import QtQuick
 import QtQuick.Templates as T
+import Vardel.Ui
 
 // The edge styles of the job, one of them chosen.
 Flyout {
     id: flyout
 
-    required property var page
+    required property TemplatingPageModel page
 
     padding: 16
     contentWidth: 360
@@ -20,12 +21,12 @@ Flyout {
         spacing: 10
 
         TextLabel {
-            text: flyout.page.edgeStyleSet
+            text: flyout.page.edgeStyleSet || Texts.of("Page_EdgeStyles")
             strong: true
         }
         GridView {
             id: grid
-            width: 368
+            width: 372
             height: Math.min(contentHeight, 7 * 64) - 8
             cellWidth: 184
             cellHeight: 64

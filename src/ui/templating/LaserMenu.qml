@@ -10,11 +10,11 @@ ActionMenu {
         model: menu.page.laser.devices
         MenuEntry {
             required property int index
-            required property string modelData
+            required property var modelData
 
-            objectName: "laser" + index
-            text: modelData
-            icon.name: "bluetooth"
+            objectName: modelData.name
+            text: modelData.name
+            icon.name: modelData.icon
             onTriggered: menu.page.laser.connectTo(index)
         }
     }

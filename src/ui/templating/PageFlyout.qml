@@ -6,11 +6,12 @@ import Vardel.Ui
 Flyout {
     id: flyout
 
-    required property var page
+    required property TemplatingPageModel page
 
     contentWidth: 560
     padding: 12
     topPadding: 8
+    bottomPadding: 0 // the cells have theirs
 
     Column {
         Row {
@@ -42,10 +43,10 @@ Flyout {
             objectName: "pages"
             x: 4
             width: 564
-            height: Math.min(contentHeight, flyout.parent.Window.height - 260) - (contentHeight ? 12 : 0)
+            height: Math.min(contentHeight, flyout.parent.Window.height - 260)
             cellWidth: 188
             cellHeight: 160
-            interactive: contentHeight - 12 > height
+            interactive: contentHeight > height
             clip: interactive
             model: flyout.page.pages
             T.ScrollBar.vertical: SlimScrollBar {}

@@ -5,7 +5,7 @@ import Vardel.Ui
 BaseButton {
     id: selector
 
-    required property var page
+    required property TemplatingPageModel page
 
     objectName: "pageSelector"
     implicitWidth: 272

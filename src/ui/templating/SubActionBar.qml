@@ -1,10 +1,11 @@
 import QtQuick
+import Vardel.Ui
 
 // The tools of the group in use.
 Card {
     id: bar
 
-    required property var page
+    required property TemplatingPageModel page
     required property bool low
 
     readonly property int _padding: low ? 2 : 4

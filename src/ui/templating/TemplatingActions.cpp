@@ -112,8 +112,8 @@ std::span<const ActionRow> TemplatingPageModel::actionTable()
         // Page flyout
         acts("addPage", "addBlankPage", "note_add", &Page::insertBlankPage, job),
         acts("addPage", "addLaserPage", "laser", &Page::insertLaserPage, &Page::canInsertLaserPage),
-        acts("addPage", "addDuplicatePage", "content_copy", &Page::insertDuplicatePage, job),
-        acts("addPage", "addMirroredPage", "flip", &Page::insertMirroredPage, job),
+        acts("addPage", "addDuplicatePage", "content_copy", &Page::insertDuplicatePage, &Page::hasPage),
+        acts("addPage", "addMirroredPage", "flip", &Page::insertMirroredPage, &Page::hasPage),
         later("addPage", "addSawPages", "precision_manufacturing"),
 
         // Action bar

@@ -99,6 +99,7 @@ FocusScope {
         low: root._low
     }
 
+    ConnectDialog { laser: root.page.laser }
     MessagePrompt {
         id: question
         onAnswered: answer => root.page.answer(answer)

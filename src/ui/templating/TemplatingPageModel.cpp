@@ -132,7 +132,9 @@ void TemplatingPageModel::activate(const std::shared_ptr<SessionContext> &sessio
 
     JobContext &job = *session->job;
     _services.settings.designerTemplate.resetAndUpdateEdgeStyleShowing(*job.edgeStyleSet);
+    resolveEdgeStyle();
     emit sessionChanged();
+    emit pageChanged();
     job.activate();
     if (!job.drawings().empty())
         job.showDrawing(job.drawings().front());
@@ -245,6 +247,27 @@ QVariantMap TemplatingPageModel::edgeStyle() const
 void TemplatingPageModel::chooseEdgeStyle(int id)
 {
     _services.settings.designerTemplate.set("edgeStyleId", id);
+    if (!running() && _session->commands.isBuilt("EdgeStyleReviseCommand"))
+        _session->commands.createCommand("EdgeStyleReviseCommand", true);
+}
+
+// The style chosen in another job may be unknown in this one.
+void TemplatingPageModel::resolveEdgeStyle()
+{
+    const EdgeStyleSetEntity &styles = *_session->job->edgeStyleSet;
+    SettingsGroup &settings = _services.settings.designerTemplate;
+    if (!styles.isEdgeStyleActive(settings.get<int>("edgeStyleId")))
+        settings.set("edgeStyleId", styles.getReferenceEdgeStyle().styleId);
+}
+
+void TemplatingPageModel::setPanLocked(bool isLocked)
+{
+    if (isLocked == _isPanLocked)
+        return;
+    _isPanLocked = isLocked;
+    if (isLocked)
+        logEvent("Template.Action", {{"PanLock", {}}});
+    emit panChanged();
 }
 
 void TemplatingPageModel::cancelCommand()
@@ -260,7 +283,7 @@ bool TemplatingPageModel::canTemplate() const
 
 bool TemplatingPageModel::isPageReady() const
 {
-    return canTemplate() && drawing() && drawing()->entity.hasProjector();
+    return hasPage() && drawing()->entity.hasProjector();
 }
 
 bool TemplatingPageModel::hasSelection() const
@@ -283,7 +306,7 @@ bool TemplatingPageModel::canMeasure() const
 
 bool TemplatingPageModel::canCapture() const
 {
-    return hasLaser() && canTemplate() && drawing() && !drawing()->entity.isNonCalibratedDrawing;
+    return hasLaser() && hasPage() && !drawing()->entity.isNonCalibratedDrawing;
 }
 
 bool TemplatingPageModel::canInsertLaserPage() const

@@ -28,6 +28,7 @@ class TemplatingPageModel : public QObject, private Designer
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(bool isOpen READ isOpen NOTIFY sessionChanged)
+    Q_PROPERTY(bool canTemplate READ canTemplate NOTIFY jobChanged) // the job's status allows it
     Q_PROPERTY(QString jobTitle READ jobTitle NOTIFY jobChanged)
     Q_PROPERTY(QString pageName READ pageName NOTIFY pageChanged)
     Q_PROPERTY(QString pageNote READ pageNote NOTIFY pageChanged)
@@ -37,7 +38,7 @@ class TemplatingPageModel : public QObject, private Designer
     Q_PROPERTY(QString edgeStyleSet READ edgeStyleSet NOTIFY jobChanged)
     Q_PROPERTY(QVariantList edgeStyles READ edgeStyles NOTIFY jobChanged) // maps of id, name and color
     Q_PROPERTY(QVariantMap edgeStyle READ edgeStyle NOTIFY edgeStyleChanged) // that new edges get
-    Q_PROPERTY(bool isPanLocked MEMBER _isPanLocked NOTIFY panChanged) // by the button
+    Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // by the button
     Q_PROPERTY(bool isPanHeld MEMBER _isPanHeld NOTIFY panChanged) // by the space bar
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
     Q_PROPERTY(vardel::CommandBarModel *command READ command CONSTANT)
@@ -49,9 +50,12 @@ public:
 
     // For the canvas
     const std::shared_ptr<SessionContext> &session() const { return _session; } // null until the job is read
+    bool isPanLocked() const { return _isPanLocked; }
+    void setPanLocked(bool isLocked);
     bool isPanning() const { return _isPanLocked || _isPanHeld; } // one finger moves the view
 
     bool isOpen() const { return _session != nullptr; }
+    bool canTemplate() const;
     QString jobTitle() const;
     QString pageName() const;
     QString pageNote() const;
@@ -104,7 +108,7 @@ private:
     void trigger(const ActionRow &row);
 
     // When actions are possible
-    bool canTemplate() const; // the job's status allows it
+    bool hasPage() const { return canTemplate() && drawing(); }
     bool isPageReady() const; // for measured points: calibrated, or drawn by hand
     bool hasSelection() const;
     bool hasLaser() const { return _laser.isConnected(); }
@@ -130,6 +134,7 @@ private:
     void insertDuplicatePage();
     void insertMirroredPage();
 
+    void resolveEdgeStyle();
     void onLaserChanged();
     void startCalibration(const QString &command);
 

@@ -5,7 +5,7 @@ import Vardel.Ui
 TitleBar {
     id: bar
 
-    required property var page
+    required property TemplatingPageModel page
 
     title: page.jobTitle
 

@@ -31,10 +31,12 @@ QStringList toasts(const OpenPage &open)
     return titles;
 }
 
-void connectLaser(OpenPage &open)
+void connectLaser(OpenPage &open, const QString &name = "Pelmar (Kitchen Sample)")
 {
     open.ui().click("menuLaser");
-    open.ui().click("laser0");
+    open.ui().click(name);
+    if (name.startsWith("Trovi"))
+        open.ui().click("confirm");
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->laser()->isConnected(); }));
 }
 
@@ -128,6 +130,19 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
     connectLaser(open);
     open.ui().click("capture");
     EXPECT_EQ(running(open), "CaptureLineCommand");
+}
+
+TEST(TemplatingPage, AsksToPrepareALaserThatNeedsIt)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    ui.click("menuLaser");
+    ui.click("Trovi-Duo (Kitchen Sample)");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("cancel"));
+    EXPECT_FALSE(open.page->laser()->isConnected());
+    connectLaser(open, "Trovi-Duo (Kitchen Sample)");
+    EXPECT_TRUE(ui.waitGone("cancel"));
 }
 
 TEST(TemplatingPage, SaysOnceThatAPageIsNotCalibrated)
