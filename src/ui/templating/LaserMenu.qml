@@ -12,7 +12,7 @@ ActionMenu {
             required property int index
             required property var modelData
 
-            objectName: modelData.name
+            objectName: "laser" + index
             text: modelData.name
             icon.name: modelData.icon
             onTriggered: menu.page.laser.connectTo(index)

@@ -479,6 +479,7 @@ void TemplatingPageModel::showDrawing(DrawingContext &drawing)
 
 QCoro::Task<PopupResult> TemplatingPageModel::prompt(PromptText text)
 {
+    answer(int(PopupResult::None)); // an earlier one makes room
     _answer.emplace();
     _answer->start();
     auto answer = _answer->future();

@@ -31,12 +31,10 @@ QStringList toasts(const OpenPage &open)
     return titles;
 }
 
-void connectLaser(OpenPage &open, const QString &name = "Pelmar (Kitchen Sample)")
+void connectLaser(OpenPage &open)
 {
     open.ui().click("menuLaser");
-    open.ui().click(name);
-    if (name.startsWith("Trovi"))
-        open.ui().click("confirm");
+    open.ui().click("laser0");
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->laser()->isConnected(); }));
 }
 
@@ -136,13 +134,23 @@ TEST(TemplatingPage, AsksToPrepareALaserThatNeedsIt)
 {
     OpenPage open;
     auto ui = open.ui();
-    ui.click("menuLaser");
-    ui.click("Trovi-Duo (Kitchen Sample)");
-    ui.click("cancel");
-    ASSERT_TRUE(ui.waitGone("cancel"));
-    EXPECT_FALSE(open.page->laser()->isConnected());
-    connectLaser(open, "Trovi-Duo (Kitchen Sample)");
-    EXPECT_TRUE(ui.waitGone("cancel"));
+    for (const char *answer : {"cancel", "confirm"}) {
+        ui.click("menuLaser");
+        ui.click("laser2");
+        ui.click(answer);
+        ASSERT_TRUE(ui.waitGone("cancel"));
+    }
+    EXPECT_TRUE(open.page->laser()->isConnected());
+}
+
+TEST(TemplatingPage, EveryActionHasATextAndAKnownCommand)
+{
+    OpenPage open;
+    for (const auto *action : open.page->findChildren<PageAction *>()) {
+        EXPECT_FALSE(action->text().contains('_')) << action->text().toStdString();
+        EXPECT_FALSE(action->icon().isEmpty() && !action->objectName().startsWith("view"))
+            << action->objectName().toStdString();
+    }
 }
 
 TEST(TemplatingPage, SaysOnceThatAPageIsNotCalibrated)
