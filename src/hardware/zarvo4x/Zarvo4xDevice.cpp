@@ -124,8 +124,10 @@ void Zarvo4xDevice::refusePaired()
 
 void Zarvo4xDevice::closeParts()
 {
-    _meter->close();
-    _box->close();
+    if (_turn || isConnected()) { // else another head may be using them
+        _meter->close();
+        _box->close();
+    }
     _distanceLimit.stop();
     _laserOn.stop();
     _isAsking = _isWaitingForDistance = false;

@@ -131,6 +131,16 @@ TEST_P(Zarvo4x, EveryEndOfConnectingIsTold)
     EXPECT_EQ(manager.connectedDevice(), nullptr);
     EXPECT_FALSE(meter->isTaken || box.isTaken);
 
+    // While another head has the turn, it is not disturbed.
+    auto turn = operations.tryTake();
+    bool isAnswered = false;
+    meter->open([&](LaserMeter::Status) { isAnswered = true; });
+    manager.connectTo(device.get());
+    device->cancelConnect();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isAnswered; }));
+    meter->close();
+    turn.reset();
+
     const auto fails = [&] {
         manager.connectTo(device.get());
         reports.until("before connect");
