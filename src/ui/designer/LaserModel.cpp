@@ -1,11 +1,12 @@
 #include "ui/designer/LaserModel.h"
 
+#include "core/Logger.h"
 #include "core/TextOf.h"
 #include "session/settings/AppSettings.h"
 
 namespace vardel {
 
-LaserModel::LaserModel(HardwareManager &hardware, const AppSettings &settings, QObject *parent)
+LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject *parent)
     : QObject(parent)
     , _hardware(hardware)
     , _settings(settings)
@@ -26,6 +27,10 @@ LaserModel::LaserModel(HardwareManager &hardware, const AppSettings &settings, Q
             emit changed();
         });
     connect(&settings.hardware, &SettingsGroup::changed, this, &LaserModel::changed);
+    connect(&_radio, &QBluetoothLocalDevice::hostModeStateChanged, this, [this] {
+        logEvent("System.Event", {{"Bluetooth", isRadioOff() ? "Disabled" : "Enabled"}});
+        emit changed();
+    });
 }
 
 LaserModel::~LaserModel()
@@ -38,6 +43,31 @@ Device *LaserModel::device() const
 {
     Device *device = _hardware.connectedDevice();
     return device && device->isConnected() ? device : nullptr;
+}
+
+bool LaserModel::isRadioOff() const
+{
+    return _radio.isValid() && _radio.hostMode() == QBluetoothLocalDevice::HostPoweredOff;
+}
+
+QStringList LaserModel::takenNames() const
+{
+    QStringList names;
+    for (const QVariant &name : _settings.hardware.get<QVariantMap>("renamedDevices"))
+        names << name.toString();
+    return names;
+}
+
+void LaserModel::rename(const QString &name)
+{
+    const Device *connected = device();
+    if (!connected)
+        return;
+    auto names = _settings.hardware.get<QVariantMap>("renamedDevices");
+    names.remove(connected->identifier());
+    if (!name.isEmpty() && name != connected->identifier())
+        names[connected->identifier()] = name;
+    _settings.hardware.set("renamedDevices", names);
 }
 
 QString LaserModel::displayName(const Device &device) const
@@ -74,6 +104,7 @@ QString LaserModel::state() const
         return displayName(*connected);
     return textOf(
         _hardware.connectedDevice() ? "Laser_Connecting"
+            : isRadioOff()          ? "Laser_RadioOff"
             : isFound()             ? "Laser_Disconnected"
                                     : "Laser_Searching");
 }
@@ -81,7 +112,9 @@ QString LaserModel::state() const
 QString LaserModel::icon() const
 {
     const Device *connected = device();
-    return connected ? iconOf(*connected, "bluetooth_connected") : "link_off";
+    return connected   ? iconOf(*connected, "bluetooth_connected")
+        : isRadioOff() ? "bluetooth_disabled"
+                       : "link_off";
 }
 
 void LaserModel::connectTo(int index)

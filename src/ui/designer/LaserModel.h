@@ -2,6 +2,7 @@
 
 #include "hardware/HardwareManager.h"
 
+#include <QBluetoothLocalDevice>
 #include <QPointer>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
@@ -21,11 +22,12 @@ class LaserModel : public QObject
     Q_PROPERTY(bool isConnected READ isConnected NOTIFY changed)
     Q_PROPERTY(QString state READ state NOTIFY changed)
     Q_PROPERTY(QString icon READ icon NOTIFY changed)
+    Q_PROPERTY(QStringList takenNames READ takenNames NOTIFY changed) // by renamed heads
     // A head that has to be prepared before it connects: what to do, and whether it is connecting by now
     Q_PROPERTY(QString preparation READ preparation NOTIFY changed)
     Q_PROPERTY(bool isPrepared READ isPrepared NOTIFY changed)
 public:
-    LaserModel(HardwareManager &hardware, const AppSettings &settings, QObject *parent);
+    LaserModel(HardwareManager &hardware, AppSettings &settings, QObject *parent);
     ~LaserModel() override;
 
     Device *device() const; // null unless it is connected
@@ -34,6 +36,7 @@ public:
     bool isConnected() const { return device(); }
     QString state() const;
     QString icon() const;
+    QStringList takenNames() const;
     QString displayName(const Device &device) const; // as the user renamed it
 
     QString preparation() const;
@@ -42,17 +45,20 @@ public:
     Q_INVOKABLE void connectTo(int index); // of devices
     Q_INVOKABLE void continueConnect();
     Q_INVOKABLE void cancelConnect();
-    void disconnectDevice();
+    Q_INVOKABLE void rename(const QString &name); // empty: back to its own
+    Q_INVOKABLE void disconnectDevice();
     void measure(); // nothing happens without a connected head
 
 signals:
     void changed();
 
 private:
+    bool isRadioOff() const;
     QList<Device *> choices() const; // renamed ones first
 
     HardwareManager &_hardware;
-    const AppSettings &_settings;
+    AppSettings &_settings;
+    QBluetoothLocalDevice _radio;
     QPointer<Device> _asking; // waits for the user
     bool _isPrepared = false;
 };

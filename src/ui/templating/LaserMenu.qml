@@ -1,13 +1,20 @@
 import QtQuick
+import Vardel.Ui
 
 // The lasers in reach while none is connected, else what can be done with the connected one.
-ActionMenu {
+FlyoutMenu {
     id: menu
 
-    enabled: page.laser.isFound
+    required property LaserModel laser
+
+    signal renameWanted
+
+    objectName: "menuLaser"
+    title: Texts.of("Action_menuLaser")
+    enabled: laser.isFound
 
     Repeater {
-        model: menu.page.laser.devices
+        model: menu.laser.devices
         MenuEntry {
             required property int index
             required property var modelData
@@ -15,7 +22,21 @@ ActionMenu {
             objectName: "laser" + index
             text: modelData.name
             icon.name: modelData.icon
-            onTriggered: menu.page.laser.connectTo(index)
+            onTriggered: menu.laser.connectTo(index)
         }
+    }
+    MenuEntry {
+        objectName: "laserRename"
+        visible: menu.laser.isConnected
+        text: Texts.of("Laser_Rename").arg(menu.laser.state)
+        icon.name: "drive_file_rename_outline"
+        onTriggered: menu.renameWanted()
+    }
+    MenuEntry {
+        objectName: "laserDisconnect"
+        visible: menu.laser.isConnected
+        text: Texts.of("Laser_Disconnect")
+        icon.name: "link_off"
+        onTriggered: menu.laser.disconnectDevice()
     }
 }

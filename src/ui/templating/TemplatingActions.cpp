@@ -261,8 +261,6 @@ std::span<const ActionRow> TemplatingPageModel::actionTable()
         starts("menuTools", "toolsReference", "MultiConvertToReferenceNoteCommand", selection),
         first(starts("menuTools", "toolsReplaceEdgeStyle", "EdgeStyleReplaceCommand", page)),
 
-        acts("menuLaser", "laserDisconnect", "link_off", &Page::disconnectLaser, nullptr, &Page::hasLaser),
-
         later("menuSettings", "settingsTemplating", "design_services"),
         later("menuSettings", "settingsApp", "space_dashboard"),
         later("menuSettings", "settingsPhotos", "photo_camera"),

@@ -127,7 +127,6 @@ private:
     void redo();
     void capture();
     void bestFit() { emit bestFitWanted(); }
-    void disconnectLaser() { _laser.disconnectDevice(); }
     void insertBlankPage();
     void insertLaserPage();
     void insertLeveledPage();

@@ -16,7 +16,7 @@ TitleBar {
         ActionMenu { place: "menuInsert"; page: bar.page }
         ActionMenu { place: "menuDraw"; page: bar.page }
         ActionMenu { place: "menuTools"; page: bar.page }
-        LaserMenu { place: "menuLaser"; page: bar.page }
+        LaserMenu { laser: bar.page.laser; onRenameWanted: rename.open() }
         ActionMenu { place: "menuSettings"; page: bar.page }
         ActionMenu { place: "menuPrint"; page: bar.page }
         ActionMenu { place: "menuHelp"; page: bar.page }
@@ -35,4 +35,9 @@ TitleBar {
             iconColor: bar.page.laser.isConnected ? Theme.titleOk : Theme.titleInk2
         }
     ]
+
+    RenameLaserDialog {
+        id: rename
+        laser: bar.page.laser
+    }
 }

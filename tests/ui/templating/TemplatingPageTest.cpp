@@ -143,6 +143,25 @@ TEST(TemplatingPage, AsksToPrepareALaserThatNeedsIt)
     EXPECT_TRUE(open.page->laser()->isConnected());
 }
 
+TEST(TemplatingPage, NamesTheConnectedLaser)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    const auto rename = [&](const QString &name) {
+        ui.click("menuLaser");
+        ui.click("laserRename");
+        ui.item("laserName"); // the old name is selected
+        name.isEmpty() ? ui.key(Qt::Key_Delete) : ui.type(name);
+        ui.click("confirm");
+        EXPECT_TRUE(ui.waitGone("laserName"));
+        return ui.item("laserState")->property("text").toString().toStdString();
+    };
+    connectLaser(open);
+    EXPECT_EQ(rename("Truck 2"), "Truck 2");
+    EXPECT_EQ(rename({}), "Pelmar (Kitchen Sample)");
+    EXPECT_TRUE(open.page->laser()->takenNames().isEmpty());
+}
+
 TEST(TemplatingPage, EveryActionHasATextAndAKnownCommand)
 {
     OpenPage open;
