@@ -76,6 +76,9 @@ void ArcElement::updateBoundingBox()
         const auto [left, right] = std::minmax({_start.x, _end.x, _mid.x});
         const auto [top, bottom] = std::minmax({_start.y, _end.y, _mid.y});
         _boundingBox = {top, left, bottom, right};
+        for (int quarter = 0; quarter < 4; ++quarter)
+            if (const double angle = quarter * kPiOver2; isAngleBetweenStartAndEndAngles(angle))
+                _boundingBox.adjustRectangle(pointAt(angle));
         return;
     }
     for (Point point : {_mid, _end, _start})

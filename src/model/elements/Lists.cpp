@@ -54,6 +54,14 @@ bool containsElement(const ElementList &elements, const Element &element)
     });
 }
 
+bool areEquivalent(const ElementList &elements, const ElementList &others)
+{
+    return elements.size() <= others.size()
+        && std::equal(
+               elements.begin(), elements.end(), others.begin(),
+               [](const ElementPtr &a, const ElementPtr &b) { return a->isEquivalentTo(*b); });
+}
+
 std::vector<HitResult> pointToElementInfo(
     const ElementList &elements, const ElementPtr &container, const HitRequest &request)
 {

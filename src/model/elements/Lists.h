@@ -18,6 +18,9 @@ Rect boundingBoxOf(const ElementList &elements);
 // By identity: the same object or one with its id.
 bool containsElement(const ElementList &elements, const Element &element);
 
+// Whether each element is equivalent to the other list's at its place; that list may hold more.
+bool areEquivalent(const ElementList &elements, const ElementList &others);
+
 // Live members only; their container is told to whoever hit them.
 std::vector<HitResult> pointToElementInfo(
     const ElementList &elements, const ElementPtr &container, const HitRequest &request);

@@ -1,0 +1,142 @@
+#include "model/elements/SlabShapeElement.h"
+
+#include "core/Geometry.h"
+#include "model/FieldArchive.h"
+#include "model/elements/Lists.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+SlabShapeElement::SlabShapeElement(const SlabShapeElement &other)
+    : Element(other)
+    , jobDrawingUuid(other.jobDrawingUuid)
+    , placementType(other.placementType)
+    , isBacksplashShape(other.isBacksplashShape)
+    , finishedOutline(cloneTree(other.finishedOutline))
+    , finishedCutouts(cloneTree(other.finishedCutouts))
+    , unfinishedOutline(cloneTree(other.unfinishedOutline))
+    , unfinishedCutouts(cloneTree(other.unfinishedCutouts))
+    , labels(cloneTree(other.labels))
+    , partSequence(other.partSequence)
+    , totalParts(other.totalParts)
+{
+    completeShapeSetup();
+}
+
+std::array<ElementList *, 5> SlabShapeElement::lists()
+{
+    return {&finishedOutline, &finishedCutouts, &unfinishedOutline, &unfinishedCutouts, &labels};
+}
+
+void SlabShapeElement::finalizeGeometry()
+{
+    for (const ElementList *list : lists())
+        forEach(*list, [](Element &element) { element.finalizeGeometry(); });
+    updateBoundingBox();
+    _dirty = false;
+}
+
+void SlabShapeElement::updateBoundingBox()
+{
+    if (isValid())
+        _boundingBox = boundingBoxOf(unfinishedOutline);
+}
+
+void SlabShapeElement::rotate(Point origin, double radians)
+{
+    for (const ElementList *list : lists())
+        forEach(*list, [&](Element &element) { element.rotate(origin, radians); });
+    if (!_unfinishedPolygon.points().empty())
+        _unfinishedPolygon.rotate(origin, radians);
+    finalizeGeometry();
+}
+
+void SlabShapeElement::offset(float deltaX, float deltaY)
+{
+    for (const ElementList *list : lists())
+        forEach(*list, [&](Element &element) { element.offset(deltaX, deltaY); });
+    if (!_unfinishedPolygon.points().empty())
+        _unfinishedPolygon.offset(deltaX, deltaY);
+    _origin = _origin.moved(deltaX, deltaY);
+    finalizeGeometry();
+}
+
+void SlabShapeElement::offset(Point direction, float distance)
+{
+    const auto [dx, dy] = getOffsetDeltas(_origin, direction, distance);
+    offset(dx, dy);
+}
+
+bool SlabShapeElement::doesPolygonIntersect(const Polygon &polygon) const
+{
+    return _unfinishedPolygon.intersectsWith(polygon, true);
+}
+
+bool SlabShapeElement::isIntersectedOrContained(const SlabShapeElement &other) const
+{
+    return !other._unfinishedPolygon.points().empty() && doesPolygonIntersect(other._unfinishedPolygon);
+}
+
+bool SlabShapeElement::doesRectIntersect(const Rect &rect) const
+{
+    return _unfinishedPolygon.intersectsWith(Polygon(rect), false);
+}
+
+bool SlabShapeElement::isInsideRectangle(const Rect &rect) const
+{
+    return _unfinishedPolygon.containsNestedPolygon(Polygon(rect));
+}
+
+bool SlabShapeElement::isCloseToHorizontal(Point start, Point end, double tolerance)
+{
+    if (!allValid(start, end))
+        return false;
+    const float radians = std::fmod(angleBetweenPoints(start, end), float(kTwoPi));
+    return std::abs(radians) <= tolerance || std::abs(radians - kPi) <= tolerance;
+}
+
+std::vector<HitResult> SlabShapeElement::pointToElementInfo(const HitRequest &request)
+{
+    if (!_boundingBox.containsPoint(request.pagePoint))
+        return {};
+    return {{shared_from_this(), 0, ElementPointType::Center, _origin, {}, 0}};
+}
+
+bool SlabShapeElement::isEquivalentTo(const Element &other) const
+{
+    if (!Element::isEquivalentTo(other))
+        return false;
+    const auto &shape = static_cast<const SlabShapeElement &>(other);
+    return jobDrawingUuid == shape.jobDrawingUuid && placementType == shape.placementType
+        && isBacksplashShape == shape.isBacksplashShape && partSequence == shape.partSequence
+        && totalParts == shape.totalParts && areEquivalent(labels, shape.labels)
+        && areEquivalent(finishedOutline, shape.finishedOutline)
+        && areEquivalent(finishedCutouts, shape.finishedCutouts)
+        && areEquivalent(unfinishedOutline, shape.unfinishedOutline)
+        && areEquivalent(unfinishedCutouts, shape.unfinishedCutouts);
+}
+
+void SlabShapeElement::fields(FieldArchive &ar)
+{
+    static constexpr const char *kPlacements[] = {"Unknown", "Auto", "Manual"};
+    Element::fields(ar);
+    ar("jobDocumentUuid", jobDrawingUuid);
+    ar.named("placementType", placementType, kPlacements);
+    ar("isBacksplashShape", isBacksplashShape);
+    ar("finishedOutline", finishedOutline);
+    ar("finishedCutouts", finishedCutouts);
+    ar("unfinishedOutline", unfinishedOutline);
+    ar("unfinishedCutouts", unfinishedCutouts);
+    ar("labels", labels);
+    ar("splitSeamedShapeUuid", splitSeamedShapeUuid);
+    ar("partSequence", partSequence);
+    ar("totalParts", totalParts);
+}
+
+QString SlabShapeElement::toString() const
+{
+    return QString("%1: %2").arg(Element::toString()).arg(unfinishedOutline.size());
+}
+
+} // namespace vardel
