@@ -212,8 +212,22 @@ QImage TemplatingPageModel::thumbnail() const
 
 void TemplatingPageModel::showPage(int index)
 {
-    if (_session)
-        _session->job->showDrawing(_session->job->drawings().at(index));
+    const auto page = _session->job->drawings().at(index);
+    logEvent(
+        "Template.Drawing", {{"Open", {}}},
+        {{"drawingId", page->entity.id.toString(QUuid::WithoutBraces)},
+         {"name", page->entity.displayName()}});
+    show(page);
+}
+
+void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
+{
+    _session->job->showDrawing(page);
+    const auto command = running();
+    if (command && command->asCapture() && !canMeasure()) {
+        command->cancel(); // it went on from the last page, but this one takes no measured points
+        onLaserChanged();
+    }
 }
 
 static QVariantMap mapOf(const EdgeStyle &style)
@@ -301,7 +315,7 @@ bool TemplatingPageModel::isSelfLeveling() const
 
 bool TemplatingPageModel::canMeasure() const
 {
-    return hasLaser() && isPageReady();
+    return canCapture() && isPageReady();
 }
 
 bool TemplatingPageModel::canCapture() const
@@ -378,7 +392,7 @@ void TemplatingPageModel::capture()
 void TemplatingPageModel::insertBlankPage()
 {
     logEvent("Template.Drawing", {{"Add", "Blank"}});
-    _session->job->showDrawing(_session->job->createBlankDrawing());
+    show(_session->job->createBlankDrawing());
 }
 
 void TemplatingPageModel::insertLaserPage()
@@ -405,13 +419,13 @@ void TemplatingPageModel::insertLeveledPage()
 void TemplatingPageModel::insertDuplicatePage()
 {
     logEvent("Template.Drawing", {{"Add", "Duplicate"}});
-    _session->job->showDrawing(_session->job->createDuplicateDrawing(drawing()->entity));
+    show(_session->job->createDuplicateDrawing(drawing()->entity));
 }
 
 void TemplatingPageModel::insertMirroredPage()
 {
     logEvent("Template.Drawing", {{"Add", "Mirror"}});
-    _session->job->showDrawing(_session->job->createHorizontalMirroredDrawing(drawing()->entity));
+    show(_session->job->createHorizontalMirroredDrawing(drawing()->entity));
 }
 
 void TemplatingPageModel::onLaserChanged()
@@ -474,7 +488,7 @@ void TemplatingPageModel::busy(bool on)
 
 void TemplatingPageModel::showDrawing(DrawingContext &drawing)
 {
-    _session->job->showDrawing(drawing.shared_from_this());
+    show(drawing.shared_from_this());
 }
 
 QCoro::Task<PopupResult> TemplatingPageModel::prompt(PromptText text)

@@ -133,6 +133,7 @@ private:
     void insertDuplicatePage();
     void insertMirroredPage();
 
+    void show(const std::shared_ptr<DrawingContext> &page);
     void resolveEdgeStyle();
     void onLaserChanged();
     void startCalibration(const QString &command);

@@ -183,6 +183,24 @@ TEST(TemplatingPage, SaysOnceThatAPageIsNotCalibrated)
     EXPECT_EQ(running(open), "none");
 }
 
+TEST(TemplatingPage, CapturesGoOnOnlyWhereTheyCanMeasure)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    connectLaser(open);
+    insertLevelledPage(open);
+    insertLevelledPage(open);
+    measure(open);
+    ui.click("pageSelector");
+    ui.click("page1");
+    EXPECT_EQ(running(open), "CaptureLineCommand");
+    ui.click("pageSelector");
+    ui.click("addBlankPage");
+    EXPECT_EQ(running(open), "none") << "a page drawn by hand";
+    EXPECT_EQ(open.page->pageName(), "Page 3");
+    EXPECT_TRUE(toasts(open).isEmpty());
+}
+
 TEST(TemplatingPage, SaysWhyAJobDoesNotOpenAndGoesHome)
 {
     OpenPage open;
