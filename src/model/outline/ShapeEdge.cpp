@@ -1,8 +1,7 @@
 #include "model/outline/ShapeEdge.h"
 
 #include "core/Geometry.h"
-
-#include <stdexcept>
+#include "model/outline/ShapeBuilderException.h"
 
 namespace vardel {
 
@@ -17,20 +16,31 @@ ShapeEdge::ShapeEdge(ElementList elements)
 void ShapeEdge::setStartAndEnd()
 {
     if (elements.empty())
-        throw std::invalid_argument("An edge without elements");
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_InternalError_TooFewElementsForEdge",
+             .detailedError = "SetStartAndEnd: edge element count < 1: edgeElementCount: 0"});
     const ElementPtr &first = elements.front(), &last = elements.back();
+    const bool isLine = first->type() == ElementType::Line;
     if (elements.size() == 1) {
         // An outline runs clockwise, but arcs are kept counter-clockwise.
-        const bool isForward = first->type() == ElementType::Line;
-        _start = {first, isForward}, _end = {first, !isForward};
+        _start = {first, isLine}, _end = {first, !isLine};
         return;
     }
-    const double forward = roundToEven(distance(first->start(), last->end()), 4);
-    const double backward = roundToEven(distance(first->end(), last->start()), 4);
-    if (forward >= backward)
-        _start = {first, true}, _end = {last, false};
-    else
-        _start = {last, true}, _end = {first, false};
+    const auto awayFrom = [](const Element &neighbour, const ElementPtr &element) {
+        const auto away = [&](Point end) {
+            return std::min(end.distance(neighbour.start()), end.distance(neighbour.end()));
+        };
+        return End{element, away(element->start()) >= away(element->end())};
+    };
+    const auto apart
+        = [](const End &a, const End &b) { return roundToEven(a.point().distance(b.point()), 4); };
+    _start = awayFrom(*elements[1], first);
+    _end = awayFrom(*elements[elements.size() - 2], last);
+    const End innerStart{last, !_end.isStart}, innerEnd{first, !_start.isStart};
+    if (apart(_start, _end) < apart(innerStart, innerEnd))
+        _start = innerStart, _end = innerEnd; // an edge that closes on itself
+    else if (isLine && !_start.isStart)
+        swapStartAndEnd(); // its lines run the other way
 }
 
 void ShapeEdge::finalizeGeometry()
@@ -89,12 +99,25 @@ bool ShapeEdge::isPointCloseToEdge(Point point, float tolerance) const
            });
 }
 
+static ElementPtr straightPartOf(const ElementPtr &element)
+{
+    if (element->type() != ElementType::SeamLine)
+        return element;
+    ElementPtr longest;
+    for (const ElementPtr &part : *element->elements())
+        if (part->type() == ElementType::Line && (!longest || part->length() > longest->length()))
+            longest = part;
+    return longest;
+}
+
 ElementPtr ShapeEdge::returnElementWithTwoIntersections(Point first, Point second) const
 {
-    for (const ElementPtr &element : elements)
-        if (isInside(first, element->start(), element->end())
-            && isInside(second, element->start(), element->end()))
-            return element;
+    for (const ElementPtr &element : elements) {
+        const ElementPtr part = straightPartOf(element);
+        if (part && isInside(first, part->start(), part->end())
+            && isInside(second, part->start(), part->end()))
+            return part;
+    }
     return {};
 }
 

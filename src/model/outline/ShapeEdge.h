@@ -28,7 +28,7 @@ public:
     double bisectedIncludedAngle(const ShapeEdge &other) const { return includedAngle(other) * 0.5; }
     bool isPointOnEdge(Point point) const;
     bool isPointCloseToEdge(Point point, float tolerance) const; // arcs count as their chords
-    // The element on whose straight way from end to end both points lie.
+    // The element on whose straight way from end to end both points lie; of a seam line its longest line.
     ElementPtr returnElementWithTwoIntersections(Point first, Point second) const;
     QString toString() const;
 

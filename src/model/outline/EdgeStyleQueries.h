@@ -1,0 +1,31 @@
+#pragma once
+
+#include "model/elements/Element.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+
+namespace vardel {
+
+inline bool isLive(const Element &element)
+{
+    return !element.isDeleted && element.isValid();
+}
+
+// False for an element that is not live and for a style that the set does not know.
+inline bool hasStyle(
+    const Element &element, EdgeCharacteristic characteristic, const EdgeStyleSetEntity &styles)
+{
+    return isLive(element) && styles.is(element.edgeStyle, characteristic);
+}
+
+// Drawn to stay, not for reference. Not the negation of hasStyle: false for an element that is not live.
+inline bool hasNonDefaultEdge(const Element &element, const EdgeStyleSetEntity &styles)
+{
+    return isLive(element) && !styles.is(element.edgeStyle, kReference);
+}
+
+inline bool isASeam(const Element &element)
+{
+    return element.type() == ElementType::SeamLine && isLive(element);
+}
+
+} // namespace vardel

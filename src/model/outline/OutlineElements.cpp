@@ -1,0 +1,135 @@
+#include "model/outline/OutlineElements.h"
+
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlinePolygon.h"
+#include "model/outline/ShapeBuilderException.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+static bool isStraight(const Element &element)
+{
+    return element.type() == ElementType::Line || element.type() == ElementType::SeamLine;
+}
+
+Point elementStartPoint(const Element &element)
+{
+    return isStraight(element)               ? element.start()
+        : element.type() == ElementType::Arc ? element.end()
+                                             : Point();
+}
+
+Point elementEndPoint(const Element &element)
+{
+    return isStraight(element)               ? element.end()
+        : element.type() == ElementType::Arc ? element.start()
+                                             : Point();
+}
+
+void swapLineEnds(Element &element)
+{
+    if (element.type() == ElementType::Arc)
+        return;
+    const Point start = element.start();
+    element.setStart(element.end());
+    element.setEnd(start);
+}
+
+std::pair<Point, Point> findClosestPointsBetweenElements(const Element &a, const Element &b)
+{
+    std::pair<Point, Point> closest;
+    for (const Element *element : {&a, &b})
+        if (!element->isValid() || element->type() == ElementType::DropIn
+            || element->type() == ElementType::Ellipse)
+            return closest;
+    double best = std::numeric_limits<double>::max();
+    const std::pair<Point, Point> pairs[]
+        = {{a.start(), b.start()}, {a.end(), b.end()}, {a.start(), b.end()}, {a.end(), b.start()}};
+    for (const auto &pair : pairs)
+        if (const double away = distance(pair.first, pair.second); away < best) {
+            best = away;
+            closest = pair;
+        }
+    return closest;
+}
+
+bool isAPoint(const Element &element, float size)
+{
+    return isLive(element) && (isStraight(element) || element.type() == ElementType::Arc)
+        && element.length() < size;
+}
+
+bool shapeComprisingOnlyArcs(const ElementList &elements)
+{
+    return !elements.empty() && std::all_of(elements.begin(), elements.end(), [](const ElementPtr &element) {
+        return element->type() == ElementType::Arc;
+    });
+}
+
+bool isAValidShapeWithTwoElements(const ElementList &elements)
+{
+    if (elements.size() != 2)
+        return false;
+    const Element &a = *elements[0], &b = *elements[1];
+    const auto isLineOrArc = [](const Element &element) {
+        return element.type() == ElementType::Line || element.type() == ElementType::Arc;
+    };
+    if (!isLineOrArc(a) || !isLineOrArc(b)
+        || (a.type() == ElementType::Line && b.type() == ElementType::Line))
+        return false;
+    return (a.start().closeTo(b.start(), kMeets) && a.end().closeTo(b.end(), kMeets))
+        || (a.end().closeTo(b.start(), kMeets) && a.start().closeTo(b.end(), kMeets));
+}
+
+bool isASingleArcCircle(const Element &element)
+{
+    const auto *arc = as<ArcElement>(&element);
+    return arc && isLive(*arc)
+        && radiansBetweenAngles(arc->angleStart(), arc->angleEnd()) <= kReasonableEqualityTolerance;
+}
+
+bool arcsShareBothVertices(const Element &a, const Element &b, float tolerance)
+{
+    const auto touches
+        = [&](Point end) { return end.closeTo(b.start(), tolerance) || end.closeTo(b.end(), tolerance); };
+    return touches(a.start()) && touches(a.end());
+}
+
+ElementList buildEllipseAndOrderArcElementsCCW(const ElementList &elements)
+{
+    if (!shapeComprisingOnlyArcs(elements))
+        return {};
+    ElementList ordered{elements.front()}, rest(elements.begin() + 1, elements.end());
+    const Point start = ordered.front()->start();
+    Point current = ordered.front()->end();
+    while (!current.closeTo(start, kMeets) && !rest.empty()) {
+        const auto next = std::find_if(rest.begin(), rest.end(), [&](const ElementPtr &arc) {
+            return arc->start().closeTo(current, kMeets) || arc->end().closeTo(current, kMeets);
+        });
+        if (next == rest.end())
+            throw ShapeBuilderException(
+                {.error = "ShapeBuilder_FailedToBuildEllipse",
+                 .detailedError = "BuildEllipseAndOrderArcElementsCCW: missing one or more elements",
+                 .status = ShapeBuildStatus::IncompleteShape,
+                 .badElements = ordered,
+                 .locations = {ordered.front()->start(), ordered.back()->end()}});
+        current = (*next)->start().closeTo(current, kMeets) ? (*next)->end() : (*next)->start();
+        ordered.push_back(*next);
+        rest.erase(next);
+    }
+    if (!rest.empty())
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_EllipseWithExtraElements",
+             .detailedError
+             = QString("BuildEllipseAndOrderArcElementsCCW: %1 extra elements remaining").arg(rest.size()),
+             .badElements = rest,
+             .locations
+             = {rest.front()->start(), rest.front()->end(), rest.back()->start(), rest.back()->end()}});
+    if (const auto polygon = createPolygonFromClockwiseOutline(ordered);
+        polygon && isClockwiseAligned(*polygon))
+        std::reverse(ordered.begin(), ordered.end()); // the walk began on an arc that bulges inward
+    return ordered;
+}
+
+} // namespace vardel
