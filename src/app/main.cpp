@@ -1,14 +1,67 @@
+#include "app/Application.h"
+#include "app/platform/SingleInstance.h"
 #include "ui/Ui.h"
 
-#include <QGuiApplication>
-#include <QQmlApplicationEngine>
+#include <QApplication>
+#include <QCommandLineParser>
+#include <QDir>
+#include <QIcon>
+#include <QQuickWindow>
+#include <QStandardPaths>
+
+using namespace vardel;
+
+// Saves the first page that waits for the user, and ends.
+static void savePicture(Application &program, const QString &file)
+{
+    QTimer::singleShot(400, &program, [&program, file] {
+        const bool isBusy = program.shell().page() == "start" && program.startPage().isBusy();
+        if (isBusy)
+            return savePicture(program, file);
+        QCoreApplication::exit(program.window()->grabWindow().save(file) ? 0 : 1);
+    });
+}
 
 int main(int argc, char *argv[])
 {
-    QGuiApplication app(argc, argv);
-    vardel::prepareUi();
-    QQmlApplicationEngine engine;
-    vardel::prepareEngine(engine);
-    engine.load(QUrl("qrc:/qml/Vardel/Ui/Main.qml"));
+    QApplication app(argc, argv);
+    app.setApplicationName("Vardel");
+    app.setApplicationVersion(VARDEL_VERSION);
+    app.setDesktopFileName("vardel");
+    app.setWindowIcon(QIcon(":/desktop/vardel.svg"));
+
+    QCommandLineParser arguments;
+    arguments.addHelpOption();
+    arguments.addVersionOption();
+    arguments.addOptions(
+        {{"mock-devices", "Offer measuring heads that replay samples."},
+         {"picture", "Save a picture of the first page that waits for the user, and end.", "file"}});
+    arguments.addPositionalArgument("files", "Files to open.", "[files...]");
+    arguments.process(app);
+
+    const QString dataFolder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
+    QDir().mkpath(dataFolder);
+    SingleInstance instance(dataFolder);
+    switch (instance.start(arguments.positionalArguments())) {
+    case SingleInstance::First:
+        break;
+    case SingleInstance::HandedOver:
+        return 0;
+    case SingleInstance::NoAnswer:
+        qCritical("Vardel is running already, but does not answer.");
+        return 1;
+    }
+
+    prepareUi();
+    Application program({dataFolder, arguments.isSet("mock-devices")});
+    QObject::connect(&instance, &SingleInstance::startedAgain, &program, [&](const QStringList &files) {
+        program.comeToFront();
+        program.shell().openFiles(files);
+    });
+    program.shell().openFiles(arguments.positionalArguments());
+    if (!program.open())
+        return 1;
+    if (arguments.isSet("picture"))
+        savePicture(program, arguments.value("picture"));
     return app.exec();
 }

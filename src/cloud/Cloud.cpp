@@ -72,6 +72,11 @@ void Cloud::signOut()
     setCredentials({}, {});
 }
 
+void Cloud::close()
+{
+    _closing.request_stop();
+}
+
 CloudResponse Cloud::get(const QString &path, const QByteArray &body, std::stop_token stop)
 {
     return submit({"GET", path, stop, body});
@@ -234,9 +239,11 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     const std::unique_ptr<QNetworkReply> reply(network.sendCustomRequest(request, call.method, content));
     QObject::connect(reply.get(), &QNetworkReply::finished, &loop, &QEventLoop::quit);
     {
-        const std::stop_callback abort(call.stop, [&reply] {
+        const auto abort = [&reply] {
             QMetaObject::invokeMethod(reply.get(), &QNetworkReply::abort, Qt::QueuedConnection);
-        });
+        };
+        const std::stop_callback stopped(call.stop, abort);
+        const std::stop_callback closed(_closing.get_token(), abort);
         if (!reply->isFinished())
             loop.exec();
     }
@@ -245,10 +252,10 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     CloudResponse response;
     const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
     if (!status || !isWholeAnswer(reply->error())) {
-        if (!call.stop.stop_requested())
+        const bool isStopped = call.stop.stop_requested() || _closing.stop_requested();
+        if (!isStopped)
             setConnected(false);
-        const bool isTimeout
-            = reply->error() == QNetworkReply::OperationCanceledError && !call.stop.stop_requested();
+        const bool isTimeout = reply->error() == QNetworkReply::OperationCanceledError && !isStopped;
         const QString failure = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
         logDebug(kCategory, QStringLiteral("%1%2,%3 ms").arg(what, failure).arg(timer.elapsed()));
         return response;

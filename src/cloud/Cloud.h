@@ -38,6 +38,7 @@ public:
     // After signing in without the cloud: the first call signs in with these.
     void setCredentials(const QString &email, const QString &password);
     void signOut(); // forgets credentials and token
+    void close(); // running calls end at once and later ones fail: the program ends
 
     CloudResponse get(const QString &path, const QByteArray &body = {}, std::stop_token stop = {});
     CloudResponse post(const QString &path, const QByteArray &body, std::stop_token stop = {});
@@ -73,6 +74,7 @@ private:
     void setConnected(bool isConnected);
 
     const QUrl _baseUri;
+    std::stop_source _closing;
     std::mutex _loginMutex; // one sign-in at a time; the others wait for its token
     mutable std::mutex _mutex; // for the fields below
     QString _email, _password;

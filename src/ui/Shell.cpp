@@ -1,5 +1,9 @@
 #include "ui/Shell.h"
 
+#include "session/Services.h"
+#include "session/settings/AppSettings.h"
+#include "storage/UserState.h"
+
 #include <QQmlEngine>
 
 namespace vardel {
@@ -10,6 +14,10 @@ Shell::Shell(Services &services)
     : services(services)
 {
     theShell = this;
+    connect(&services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
+        if (key == "themeMode")
+            emit themeChanged();
+    });
 }
 
 Shell::~Shell()
@@ -47,10 +55,25 @@ void Shell::openJob(const QString &id)
     show("templating", id);
 }
 
-void Shell::setUser(const QString &name, const QString &company)
+bool Shell::isDark() const
 {
-    _userName = name;
-    _companyName = company;
+    return services.settings.general.get<int>("themeMode") == 1;
+}
+
+QString Shell::userName() const
+{
+    return services.store.user->user.fullName().trimmed();
+}
+
+QString Shell::companyName() const
+{
+    const auto &company = services.store.user->company;
+    return company ? company->name : QString();
+}
+
+void Shell::setUser(std::shared_ptr<const UserState> user)
+{
+    services.store.user = user ? std::move(user) : std::make_shared<const UserState>();
     emit userChanged();
 }
 
@@ -73,6 +96,14 @@ void Shell::setSyncing(bool isSyncing, double progress)
     _isSyncing = isSyncing;
     _syncProgress = progress;
     emit syncChanged();
+}
+
+void Shell::openFiles(const QStringList &files)
+{
+    if (files.isEmpty())
+        return;
+    _files << files;
+    emit filesOpened();
 }
 
 } // namespace vardel

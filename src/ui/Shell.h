@@ -4,6 +4,7 @@
 #include <QObject>
 #include <QUuid>
 #include <QtQml/qqmlregistration.h>
+#include <memory>
 
 class QJSEngine;
 class QQmlEngine;
@@ -11,6 +12,7 @@ class QQmlEngine;
 namespace vardel {
 
 struct Services;
+struct UserState;
 
 // What every page knows of the program around it, and the way from page to page. There is one, made before
 // the first window.
@@ -21,6 +23,7 @@ class Shell : public QObject
     QML_SINGLETON
     Q_PROPERTY(QString page READ page NOTIFY pageChanged) // "start", "home" or "templating"
     Q_PROPERTY(QString jobId READ jobId NOTIFY pageChanged) // of the open job
+    Q_PROPERTY(bool isDark READ isDark NOTIFY themeChanged)
     Q_PROPERTY(QString userName READ userName NOTIFY userChanged)
     Q_PROPERTY(QString companyName READ companyName NOTIFY userChanged)
     Q_PROPERTY(bool isCloudConnected READ isCloudConnected NOTIFY cloudChanged)
@@ -37,8 +40,9 @@ public:
 
     QString page() const { return _page; }
     QString jobId() const { return _jobId; }
-    QString userName() const { return _userName; }
-    QString companyName() const { return _companyName; }
+    bool isDark() const;
+    QString userName() const;
+    QString companyName() const;
     bool isCloudConnected() const { return _isCloudConnected; }
     QDateTime lastSync() const { return _lastSync; }
     bool isSyncing() const { return _isSyncing; }
@@ -48,17 +52,24 @@ public:
     Q_INVOKABLE void showHome();
     Q_INVOKABLE void openJob(const QString &id);
 
-    void setUser(const QString &name, const QString &company);
+    void setUser(std::shared_ptr<const UserState> user); // null: nobody is signed in
     void setCloudConnected(bool isConnected);
     void setLastSync(const QDateTime &time);
     void setSyncing(bool isSyncing, double progress = 0);
 
+    // Files that the user opened with the program and that no page has imported yet.
+    void openFiles(const QStringList &files);
+    QStringList takeFiles() { return std::exchange(_files, {}); }
+
 signals:
     void pageChanged();
+    void themeChanged();
     void userChanged(); // user, company or rights
     void cloudChanged();
     void syncChanged();
     void jobsChanged(); // a synchronisation of the jobs has ended
+    void filesOpened(); // takeFiles() has some
+    void warned(const QString &title, const QString &message); // for the toasts of the page
     void closing(); // the window closes: store what is open, now
 
     // What pages ask of the program. QML calls these like functions.
@@ -70,7 +81,8 @@ signals:
 private:
     void show(const QString &page, const QString &jobId = {});
 
-    QString _page = "start", _jobId, _userName, _companyName;
+    QString _page = "start", _jobId;
+    QStringList _files;
     QDateTime _lastSync;
     double _syncProgress = 0;
     bool _isCloudConnected = false, _isSyncing = false;

@@ -46,6 +46,10 @@ HomePage::HomePage(QObject *parent)
         if (isShown())
             _jobs.reload();
     });
+    connect(&_shell, &Shell::warned, this, [this](const QString &title, const QString &message) {
+        if (isShown())
+            _toasts.warning(title, message);
+    });
     connect(&_jobs, &JobListModel::failed, this, [this](const QString &reason) {
         _toasts.error(textOf("Home_NotRead"), reason);
     });

@@ -1,0 +1,132 @@
+#include "app/Application.h"
+
+#include "commands/CommandTable.h"
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "session/Worker.h"
+#include "storage/UserState.h"
+#include "ui/Ui.h"
+
+#include <QDir>
+#include <QNetworkInformation>
+#include <QQuickWindow>
+
+namespace vardel {
+
+static constexpr std::chrono::seconds kRetryCloud{30};
+
+// Makes the folders of the program, opens its log and reads which cloud it belongs to.
+static CloudConfiguration prepare(const QString &dataFolder)
+{
+    for (const char *folder : {"Logging", "Validation", "Internal", "Settings", "Database"})
+        if (!QDir(dataFolder).mkpath(folder))
+            qWarning("cannot make the folder %s in %s", folder, qPrintable(dataFolder));
+    Logger::instance().openFile(dataFolder);
+    logApp("App.Session", "Started", {{"Build", VARDEL_VERSION}});
+    return CloudConfiguration::load(dataFolder);
+}
+
+static QString versionLine(const CloudConfiguration &configuration)
+{
+    const QString version = textOf("Start_Version").arg(VARDEL_VERSION);
+    return configuration.name.isEmpty() ? version : version + " - " + configuration.name;
+}
+
+Application::Application(const Options &options)
+    : _configuration(prepare(options.dataFolder))
+    , _database(options.dataFolder)
+    , _cloud(_configuration.baseUri)
+    , _settingsFile(options.dataFolder + "/Settings/AppSettings.json", [this] { return _settings.content(); })
+    , _userSettingsFile(
+          options.dataFolder + "/Settings/UserSettings.json", [this] { return _userSettings.content(); })
+    , _services{{Store(_database), _settings, _userSettings, commandTable()}, _cloud, _hardware, _work}
+    , _shell(_services)
+    , _startPage(versionLine(_configuration))
+    , _companyWork(_shell)
+    , _startUp(_shell, _startPage, _companyWork, Credentials("Vardel"), _configuration)
+{
+    _settingsFile.load([this](const QByteArray &text) { _settings.setContent(text); });
+    _userSettingsFile.load([this](const QByteArray &text) { _userSettings.setContent(text); });
+    connect(&_settings, &AppSettings::saveWanted, &_settingsFile, &SettingsFile::save);
+    connect(&_userSettings, &UserSettings::saveWanted, &_userSettingsFile, &SettingsFile::save);
+    for (const SettingsFile *file : {&_settingsFile, &_userSettingsFile})
+        connect(file, &SettingsFile::failed, this, [this](const QString &reason) {
+            emit _shell.warned(textOf("Settings_NotSaved"), reason);
+        });
+    if (_settings.debug.get<bool>("enhancedLogging")) {
+        Logger::instance().setLevel(LoggerLevel::Debug);
+        logApp("Dev", "Enhanced Logging Enabled");
+    }
+
+    connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::syncJobs);
+    connect(&_shell, &Shell::activateCompany, &_companyWork, &CompanyWork::switchTo);
+    connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
+    connect(&_shell, &Shell::closing, this, &Application::saveSettings);
+    connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
+    watchCloud();
+    if (options.mockDevices) {
+        _hardware.setupDebugMocks();
+        _hardware.startDebugMockDiscovery();
+    }
+}
+
+// Whatever still runs on a worker uses the services.
+Application::~Application()
+{
+    _work.clear();
+    _cloud.close();
+    workers().waitForDone();
+}
+
+bool Application::open()
+{
+    prepareEngine(_engine);
+    _engine.setInitialProperties({{"start", QVariant::fromValue(&_startPage)}});
+    _engine.load(QUrl("qrc:/qml/Vardel/Ui/Main.qml"));
+    if (_engine.rootObjects().isEmpty())
+        return false;
+    _window = qobject_cast<QQuickWindow *>(_engine.rootObjects().constFirst());
+    connect(&_shell, &Shell::quit, _window, &QWindow::close);
+    _startUp.begin();
+    return true;
+}
+
+void Application::comeToFront()
+{
+    if (_window->windowStates() & Qt::WindowMinimized)
+        _window->setWindowStates(_window->windowStates() & ~Qt::WindowMinimized);
+    _window->raise();
+    _window->requestActivate();
+}
+
+void Application::saveSettings()
+{
+    _settingsFile.flush();
+    _userSettingsFile.flush();
+}
+
+// Every answer of the cloud tells its state. While there is none it is asked again now and then, and at once
+// when the network comes back.
+void Application::watchCloud()
+{
+    connect(&_cloud, &Cloud::connectionChanged, &_shell, &Shell::setCloudConnected);
+    connect(&_cloud, &Cloud::signInNeeded, &_shell, [this] {
+        emit _shell.warned(textOf("Cloud_SignInNeeded"), textOf("Cloud_SignInNeededHelp"));
+    });
+    connect(&_cloudTimer, &QTimer::timeout, this, &Application::checkCloud);
+    _cloudTimer.start(kRetryCloud);
+    if (QNetworkInformation::loadDefaultBackend())
+        connect(
+            QNetworkInformation::instance(), &QNetworkInformation::reachabilityChanged, this,
+            &Application::checkCloud);
+}
+
+void Application::checkCloud()
+{
+    if (!_configuration.baseUri.isEmpty() && !_shell.isCloudConnected())
+        start("cloud check", [this]() -> QCoro::Task<> {
+            co_await onWorker(&Cloud::checkConnection, &_cloud);
+        });
+}
+
+} // namespace vardel

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/CloudConfiguration.h"
+#include "app/CompanyWork.h"
+#include "app/StartUp.h"
+#include "cloud/Cloud.h"
+#include "hardware/HardwareManager.h"
+#include "session/Services.h"
+#include "session/TaskQueue.h"
+#include "session/settings/AppSettings.h"
+#include "session/settings/SettingsFile.h"
+#include "session/settings/UserSettings.h"
+#include "storage/Database.h"
+#include "ui/Shell.h"
+#include "ui/start/StartPage.h"
+
+#include <QQmlApplicationEngine>
+#include <QTimer>
+
+class QQuickWindow;
+
+namespace vardel {
+
+// The running program: its services, its one window, and what both need from the system.
+class Application : public QObject
+{
+    Q_OBJECT
+public:
+    struct Options {
+        QString dataFolder; // of this user, with everything that the program stores
+        bool mockDevices = false; // measuring heads that replay samples
+    };
+
+    explicit Application(const Options &options);
+    ~Application() override;
+
+    bool open(); // the window; false when it cannot be made
+    void comeToFront();
+
+    Shell &shell() { return _shell; }
+    StartPage &startPage() { return _startPage; }
+    QQuickWindow *window() const { return _window; }
+
+private:
+    void watchCloud();
+    void checkCloud();
+    void saveSettings();
+
+    const CloudConfiguration _configuration;
+    Database _database;
+    Cloud _cloud;
+    HardwareManager _hardware;
+    AppSettings _settings;
+    UserSettings _userSettings;
+    SettingsFile _settingsFile, _userSettingsFile;
+    TaskQueue _work;
+    Services _services;
+    Shell _shell;
+    StartPage _startPage;
+    CompanyWork _companyWork;
+    StartUp _startUp;
+    QTimer _cloudTimer;
+    QQmlApplicationEngine _engine;
+    QQuickWindow *_window = nullptr;
+};
+
+} // namespace vardel

@@ -1,0 +1,162 @@
+#include "app/CompanyWork.h"
+
+#include "cloud/Cloud.h"
+#include "cloud/Synchronize.h"
+#include "core/JsonText.h"
+#include "core/TextOf.h"
+#include "session/Services.h"
+#include "session/TaskQueue.h"
+#include "session/Worker.h"
+#include "session/settings/AppSettings.h"
+#include "session/settings/UserSettings.h"
+#include "storage/Bootstrap.h"
+#include "storage/Jobs.h"
+#include "storage/UserState.h"
+#include "ui/Shell.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+// Shows a running synchronisation, however it ends.
+class Syncing
+{
+public:
+    explicit Syncing(Shell &shell)
+        : _shell(&shell)
+    {
+        shell.setSyncing(true);
+    }
+    ~Syncing()
+    {
+        if (_shell)
+            _shell->setSyncing(false);
+    }
+
+private:
+    QPointer<Shell> _shell;
+};
+
+CompanyWork::CompanyWork(Shell &shell)
+    : _shell(shell)
+    , _services(shell.services)
+{
+}
+
+void CompanyWork::activate(QUuid companyId, bool forceSync, Done done)
+{
+    _services.work.add(
+        QStringLiteral("activate company %1").arg(companyId.toString()),
+        [=, this](std::stop_token stop) { return runActivate(companyId, forceSync, done, stop); });
+}
+
+void CompanyWork::switchTo(QUuid companyId)
+{
+    _services.userSettings.setActiveCompany(companyId);
+    _services.work.clear();
+    activate(companyId, false, [this](const Response<> &result) {
+        if (!result)
+            emit _shell.warned(textOf("Company_NotOpened"), textOf(result.message));
+    });
+}
+
+QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop)
+{
+    const QPointer self(this);
+    const Store store = _services.store;
+    Cloud &cloud = _services.cloud;
+    const auto isOver = [&] { return !self || stop.stop_requested() || store.user != _services.store.user; };
+
+    auto company = co_await onWorker(&bootstrap::queryCompany, std::ref(store.db), companyId);
+    if (isOver())
+        co_return;
+    if (cloud.isConnected() && (forceSync || !company)) {
+        const Syncing syncing(_shell);
+        const SyncProgress silent;
+        co_await onWorker(&synchronizeCompany, std::ref(cloud), store, companyId, stop, silent);
+        if (isOver())
+            co_return;
+        company = co_await onWorker(&bootstrap::queryCompany, std::ref(store.db), companyId);
+        if (isOver())
+            co_return;
+    }
+    if (!company)
+        co_return done(company);
+    const auto user = co_await onWorker(&bootstrap::activateCompany, store, *company);
+    if (isOver())
+        co_return;
+    if (user) {
+        const qint64 lastSync = _services.userSettings.cloudLastSyncAt(companyId);
+        _shell.setUser(*user);
+        _shell.setLastSync(lastSync ? timeOf(lastSync) : QDateTime());
+    }
+    done(user);
+}
+
+void CompanyWork::syncJobs()
+{
+    const auto &company = _services.store.user->company;
+    if (!company)
+        return;
+    const QUuid id = company->id;
+    const qint64 lastSyncTime = _services.userSettings.cloudLastSyncAt(id);
+    _services.work.add(
+        QStringLiteral("synchronize jobs %1").arg(id.toString()),
+        [this, id, lastSyncTime](std::stop_token stop) {
+            return runSyncJobs(id, lastSyncTime, std::move(stop));
+        });
+}
+
+QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop)
+{
+    const QPointer self(this);
+    Cloud &cloud = _services.cloud;
+    const Store store = _services.store;
+    const bool isConnected = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud);
+    if (!self)
+        co_return;
+    if (!isConnected) {
+        emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
+        co_return;
+    }
+
+    const Syncing syncing(_shell);
+    const SyncProgress progress = [shell = &_shell](const QString &, int current, int total) {
+        QMetaObject::invokeMethod(
+            shell, [=] { shell->setSyncing(true, total ? double(current) / total : 0); });
+    };
+    SyncRequest request;
+    request.rootEntityId = companyId;
+    request.typeIds = syncTypes::Work;
+    request.parentTypeId = int(EntityType::Job);
+    request.lastSyncTime = lastSyncTime;
+
+    // A company whose jobs are not on this device yet first gets its latest ones, however old.
+    const JobFilter all;
+    const auto count = co_await onWorker(&jobs::queryCount, store, all);
+    if (!self)
+        co_return;
+    if (count && *count == 0) {
+        request.limit = SyncRequest::InitialLimit;
+        co_await onWorker(&synchronize, std::ref(cloud), store, request, stop, progress);
+        if (!self)
+            co_return;
+        emit _shell.jobsChanged();
+    }
+    request.limit = 0;
+    request.days = _services.settings.cloud.get<int>("daysToSynchronize");
+    const SyncResult result
+        = co_await onWorker(&synchronize, std::ref(cloud), store, request, stop, progress);
+    if (!self)
+        co_return;
+    if (result && result.lastSyncTime) {
+        _services.userSettings.setCloudLastSyncAt(companyId, *result.lastSyncTime);
+        if (const auto &active = _services.store.user->company; active && active->id == companyId)
+            _shell.setLastSync(timeOf(*result.lastSyncTime));
+    }
+    emit _shell.jobsChanged();
+    if (!result && result.result != RequestResult::Canceled)
+        emit _shell.warned(textOf("Sync_Failed"), textOf(result.message));
+}
+
+} // namespace vardel

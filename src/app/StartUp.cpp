@@ -1,0 +1,306 @@
+#include "app/StartUp.h"
+
+#include "app/CompanyWork.h"
+#include "cloud/Cloud.h"
+#include "cloud/Login.h"
+#include "cloud/Synchronize.h"
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "model/bootstrap/SystemBootstrap.h"
+#include "session/Services.h"
+#include "session/TaskQueue.h"
+#include "session/Worker.h"
+#include "session/settings/AppSettings.h"
+#include "session/settings/UserSettings.h"
+#include "storage/Bootstrap.h"
+#include "storage/Database.h"
+#include "storage/UserState.h"
+#include "ui/Shell.h"
+#include "ui/start/StartPage.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+namespace {
+
+using Records = std::pair<std::shared_ptr<const SystemBootstrap>, std::shared_ptr<const UserState>>;
+
+// Those of the last synchronisation; asks for a new one before when the cloud can answer.
+Response<Records> loadRecords(Cloud &cloud, Store store, bool askCloud)
+{
+    if (askCloud && synchronizeSystem(cloud, store)) {
+        if (const auto system = bootstrap::loadSystem(store.db))
+            store.system = *system;
+        synchronizeUser(cloud, store);
+    }
+    const auto system = bootstrap::loadSystem(store.db);
+    if (!system)
+        return system;
+    const auto user = bootstrap::loadUser(store.db, store.user->user.id);
+    if (!user)
+        return user;
+    return Records(*system, *user);
+}
+
+// The one that the user worked in last, else the last of the list; null when there is none.
+QUuid chooseCompany(const UserBootstrap &user, QUuid lastActive)
+{
+    QUuid chosen;
+    for (const UserCompany &company : user.companies) {
+        if (company.id == CompanyBootstrap::SystemId)
+            continue;
+        chosen = company.id;
+        if (chosen == lastActive)
+            break;
+    }
+    return chosen;
+}
+
+// Another company whose record is on this device.
+QUuid findStoredCompany(Database &db, std::shared_ptr<const UserState> user, QUuid except)
+{
+    for (const UserCompany &company : user->user.companies)
+        if (company.id != except && company.id != CompanyBootstrap::SystemId
+            && bootstrap::queryCompany(db, company.id))
+            return company.id;
+    return {};
+}
+
+} // namespace
+
+StartUp::StartUp(
+    Shell &shell, StartPage &page, CompanyWork &work, Credentials credentials,
+    const CloudConfiguration &configuration)
+    : _shell(shell)
+    , _services(shell.services)
+    , _page(page)
+    , _work(work)
+    , _credentials(std::move(credentials))
+    , _configuration(configuration)
+{
+    connect(&page, &StartPage::signIn, this, [this](QString email, QString password, bool isAutomatic) {
+        _services.settings.cloud.set("autoLoginMode", isAutomatic);
+        _page.setSigningIn(true);
+        start("sign-in", [=, this] { return signIn(email, password, false); });
+    });
+    connect(&page, &StartPage::forgotPassword, this, [this](QString email) {
+        start("password mail", [=, this] { return sendPasswordMail(email); });
+    });
+    connect(&shell, &Shell::cloudChanged, this, [this] {
+        if (_shell.isCloudConnected() && std::exchange(_waitsForCloud, false))
+            showSignIn();
+    });
+}
+
+void StartUp::begin()
+{
+    start("start-up", [this] { return openDatabase(); });
+}
+
+QCoro::Task<> StartUp::openDatabase()
+{
+    const QPointer self(this);
+    _page.showProgress("Start_Checking");
+    const Database::Opened opened = co_await onWorker(&Database::open, &_services.store.db);
+    if (!self)
+        co_return;
+    if (opened && opened.isNew) { // else the jobs of before would never come again
+        _isNewDatabase = true;
+        _services.userSettings.removeLastSyncAtTimes();
+    }
+    if (opened && opened.setAside.isEmpty())
+        co_await signInAutomatically();
+    else
+        explainDatabase(opened);
+}
+
+void StartUp::explainDatabase(const Database::Opened &opened)
+{
+    const auto exit = [this] { emit _shell.quit(); };
+    if (!opened)
+        _page.showProblem(
+            {"storage",
+             "Start_NoDatabase",
+             textOf("Start_NoDatabaseHelp").arg(opened.error),
+             {{"Start_Exit", exit}, {"Start_TryAgain", [this] { begin(); }}}});
+    else
+        _page.showProblem(
+            {"storage",
+             "Start_SetAside",
+             textOf("Start_SetAsideHelp").arg(opened.setAside),
+             {{"Start_Exit", exit},
+              {"Start_Continue", [this] { start("start-up", [this] { return signInAutomatically(); }); }}}});
+}
+
+QCoro::Task<> StartUp::signInAutomatically()
+{
+    const QPointer self(this);
+    const SettingsGroup &settings = _services.settings.cloud;
+    const QString email = settings.get<QString>("credentialsUsed");
+    if (settings.get<bool>("autoLoginMode") && !email.isEmpty()) {
+        _page.showProgress("Start_SigningIn");
+        const Credentials::Entry cached = co_await _credentials.get(email);
+        if (!self)
+            co_return;
+        const bool isSignedIn = !cached.password.isEmpty() && co_await signIn(email, cached.password, true);
+        if (!self || isSignedIn)
+            co_return;
+    }
+    showSignIn();
+}
+
+void StartUp::showSignIn()
+{
+    const SettingsGroup &settings = _services.settings.cloud;
+    _page.showSignIn(settings.get<QString>("credentialsUsed"), settings.get<bool>("autoLoginMode"));
+}
+
+QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
+{
+    const QPointer self(this);
+    const auto enterAs = [this](User user, bool askCloud) {
+        start("start-up", [=, this] { return enter(user, askCloud); });
+    };
+    const auto cloud = co_await onWorker(&loginCloud, std::ref(_services.cloud), email, password);
+    if (!self)
+        co_return false;
+    if (cloud) {
+        _credentials.set(email, password);
+        _services.settings.cloud.set("credentialsUsed", email);
+        enterAs(*cloud, true);
+        co_return true;
+    }
+    logDebug("App.Session", QStringLiteral("Cloud login failed,%1").arg(cloud.message));
+
+    const Credentials::Entry cached = co_await _credentials.get(email);
+    if (!self)
+        co_return false;
+    const auto local = co_await onWorker(
+        &loginLocal, std::ref(_services.cloud), std::ref(_services.store.db), email, password,
+        cached.password, cached.expiry);
+    if (!self)
+        co_return false;
+    if (local) {
+        enterAs(*local, false);
+        co_return true;
+    }
+    logDebug("App.Session", QStringLiteral("Local login failed,%1").arg(local.message));
+    if (!isQuiet)
+        explainSignIn(cloud, local);
+    co_return false;
+}
+
+void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local)
+{
+    _page.setSigningIn(false);
+    const bool isReached = _services.cloud.isConnected();
+    if (!isReached && _isNewDatabase && !_configuration.baseUri.isEmpty()) {
+        _page.showProblem({"cloud_off", "Start_NoCloud", "Start_NoCloudFirst", {{"Start_Exit", [this] {
+                                                                                     emit _shell.quit();
+                                                                                 }}}});
+        _waitsForCloud = true;
+        return;
+    }
+    QString reason;
+    if (_configuration.baseUri.isEmpty())
+        reason = textOf("SignIn_NoCloudAddress");
+    else if (!isReached)
+        reason = textOf(local.message);
+    else if (cloud.result == RequestResult::Unauthorized)
+        reason = textOf("SignIn_Wrong");
+    else
+        reason = textOf("SignIn_CloudTrouble").arg(cloud.message.section(u' ', -1));
+    _page.toasts()->show(
+        {.kind = Toasts::Warning, .title = textOf("SignIn_Failed"), .synopsis = reason},
+        std::chrono::seconds(10));
+}
+
+QCoro::Task<> StartUp::enter(User user, bool askCloud)
+{
+    const QPointer self(this);
+    _page.showProgress("Start_GettingReady");
+    logApp("App.Session", "User Authenticated", {{"email", user->user.email}});
+
+    const Store store(_services.store.db, user, _services.store.system);
+    const Response<Records> records
+        = co_await onWorker(&loadRecords, std::ref(_services.cloud), store, askCloud);
+    if (!self)
+        co_return;
+    QUuid company;
+    if (records) {
+        _isNewDatabase = false;
+        _services.store.system = records->first;
+        _shell.setUser(records->second);
+        user = records->second;
+        company = chooseCompany(user->user, _services.userSettings.activeCompany());
+    }
+    const QString reason = records ? "Start_NoCompanyHelp" : records.message;
+    if (company.isNull())
+        co_await failCompany(company, user, reason);
+    else
+        openCompany(company, user, askCloud);
+}
+
+void StartUp::openCompany(QUuid id, User user, bool askCloud)
+{
+    _page.showProgress("Start_NearlyDone");
+    _work.activate(id, askCloud, [=, this](const Response<> &result) {
+        if (result)
+            return _shell.showHome();
+        const QString reason = result.message;
+        start("start-up", [=, this] { return failCompany(id, user, reason); });
+    });
+}
+
+// The database stays as it is: what is wrong now may be right at the next try.
+QCoro::Task<> StartUp::failCompany(QUuid id, User user, QString reason)
+{
+    logCritical("Service.Database", QStringLiteral("No company to work in: %1").arg(reason));
+    const QPointer self(this);
+    const QUuid stored = co_await onWorker(&findStoredCompany, std::ref(_services.store.db), user, id);
+    if (self)
+        explainCompany(reason, stored, user);
+}
+
+void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User user)
+{
+    const bool isReached = _services.cloud.isConnected();
+    StartPage::Problem problem(
+        isReached ? "business" : "cloud_off", isReached ? "Start_NoCompany" : "Start_NoCloud",
+        isReached ? reason : "Start_NoCloudFirst");
+    problem.answers.emplace_back("Start_Exit", [this] { emit _shell.quit(); });
+    if (!storedCompany.isNull())
+        problem.answers.emplace_back(
+            "Start_WorkOffline", [=, this] { openCompany(storedCompany, user, false); });
+    if (isReached)
+        problem.answers.emplace_back(
+            "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
+    _waitsForCloud = !isReached;
+    _page.showProblem(std::move(problem));
+}
+
+QCoro::Task<> StartUp::sendPasswordMail(QString email)
+{
+    const QPointer self(this);
+    const Response<> sent = co_await onWorker(&forgotPassword, std::ref(_services.cloud), email);
+    if (!self)
+        co_return;
+    if (sent)
+        _page.toasts()->success(textOf("SignIn_MailSent"), textOf("SignIn_MailSentHelp").arg(email));
+    else
+        _page.toasts()->warning(textOf("SignIn_MailNotSent"), textOf("SignIn_NoCloud"));
+}
+
+void StartUp::signOut()
+{
+    logEvent("Dashboard.Action", {{"Logout", {}}});
+    _services.settings.cloud.set("autoLoginMode", false);
+    _services.work.clear();
+    _services.cloud.signOut();
+    _shell.showStart();
+    _shell.setUser(nullptr);
+    showSignIn();
+}
+
+} // namespace vardel

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "app/CloudConfiguration.h"
+#include "app/platform/Credentials.h"
+#include "storage/Database.h"
+#include "storage/Response.h"
+
+#include <QCoroTask>
+#include <QObject>
+#include <QUuid>
+#include <memory>
+
+namespace vardel {
+
+class CompanyWork;
+class Shell;
+class StartPage;
+struct Services;
+struct UserState;
+
+// The road from the first window to the home page: the local database, signing in with the cloud or without
+// it, the user's records, the company. Whatever fails is said on the start page, with a way on.
+class StartUp : public QObject
+{
+    Q_OBJECT
+public:
+    StartUp(
+        Shell &shell, StartPage &page, CompanyWork &work, Credentials credentials,
+        const CloudConfiguration &configuration);
+
+    void begin();
+    void signOut();
+
+private:
+    using User = std::shared_ptr<const UserState>;
+
+    QCoro::Task<> openDatabase();
+    QCoro::Task<> signInAutomatically();
+    QCoro::Task<bool> signIn(QString email, QString password, bool isQuiet);
+    QCoro::Task<> enter(User user, bool askCloud);
+    QCoro::Task<> sendPasswordMail(QString email);
+
+    QCoro::Task<> failCompany(QUuid id, User user, QString reason);
+
+    void showSignIn();
+    void openCompany(QUuid id, User user, bool askCloud);
+
+    void explainDatabase(const Database::Opened &opened);
+    void explainSignIn(const Response<> &cloud, const Response<> &local);
+    void explainCompany(const QString &reason, QUuid storedCompany, User user);
+
+    Shell &_shell;
+    Services &_services;
+    StartPage &_page;
+    CompanyWork &_work;
+    Credentials _credentials;
+    const CloudConfiguration &_configuration;
+    bool _isNewDatabase = false;
+    bool _waitsForCloud = false; // the start page says that there is none
+};
+
+} // namespace vardel

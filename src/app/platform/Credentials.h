@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QDateTime>
+#include <QFuture>
+#include <QHash>
+#include <QString>
+
+namespace vardel {
+
+// The last good sign-in of each user with the cloud, for signing in automatically and without the cloud. It
+// stays in the system's key store; without one it is known until the program ends.
+class Credentials
+{
+public:
+    struct Entry {
+        Entry() = default;
+        Entry(QString password, QDateTime expiry)
+            : password(std::move(password))
+            , expiry(std::move(expiry))
+        {
+        }
+        QString password; // empty: nothing is known of this user
+        QDateTime expiry; // of signing in without the cloud
+    };
+
+    explicit Credentials(QString service);
+
+    QFuture<Entry> get(const QString &email);
+    void set(const QString &email, const QString &password); // an empty password forgets the user
+
+private:
+    QString _service;
+    QHash<QString, Entry> _known; // by lower-case e-mail, as in the key store
+};
+
+} // namespace vardel

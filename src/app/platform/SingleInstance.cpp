@@ -1,0 +1,78 @@
+#include "app/platform/SingleInstance.h"
+
+#include <QCryptographicHash>
+#include <QDataStream>
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QFileInfo>
+#include <QLocalSocket>
+#include <QThread>
+
+namespace vardel {
+
+static constexpr int kPatienceMs = 5000;
+
+SingleInstance::SingleInstance(const QString &dataFolder)
+    : _lock(QDir(dataFolder).filePath(QStringLiteral("Vardel.lock")))
+{
+    const QByteArray folder = QFileInfo(dataFolder).canonicalFilePath().toUtf8();
+    _address = QStringLiteral("vardel-")
+        + QString::fromLatin1(QCryptographicHash::hash(folder, QCryptographicHash::Sha1).toHex().left(16));
+    _lock.setStaleLockTime(0); // however long the program runs; the lock of a dead one falls at once
+    _server.setSocketOptions(QLocalServer::UserAccessOption);
+    connect(&_server, &QLocalServer::newConnection, this, &SingleInstance::receive);
+}
+
+SingleInstance::Outcome SingleInstance::start(const QStringList &files)
+{
+    // The other program may be starting as well, or ending.
+    const QDeadlineTimer patience(kPatienceMs);
+    do {
+        if (_lock.tryLock(0)) {
+            QLocalServer::removeServer(_address); // left by a program that crashed
+            _server.listen(_address);
+            return First;
+        }
+        if (handOver(files))
+            return HandedOver;
+        QThread::msleep(50);
+    } while (!patience.hasExpired());
+    return NoAnswer;
+}
+
+bool SingleInstance::handOver(const QStringList &files)
+{
+    QLocalSocket socket;
+    socket.connectToServer(_address);
+    if (!socket.waitForConnected(kPatienceMs))
+        return false;
+    QStringList paths;
+    for (const QString &file : files)
+        paths << QFileInfo(file).absoluteFilePath();
+    QDataStream stream(&socket);
+    stream << paths << qgetenv("XDG_ACTIVATION_TOKEN");
+    return socket.waitForReadyRead(kPatienceMs); // it has them
+}
+
+void SingleInstance::receive()
+{
+    while (QLocalSocket *socket = _server.nextPendingConnection()) {
+        connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
+        connect(socket, &QLocalSocket::readyRead, this, [this, socket] {
+            QStringList files;
+            QByteArray activationToken;
+            QDataStream stream(socket);
+            stream.startTransaction();
+            stream >> files >> activationToken;
+            if (!stream.commitTransaction())
+                return;
+            socket->write("ok");
+            socket->flush();
+            if (!activationToken.isEmpty()) // with it Wayland lets the window come to the front
+                qputenv("XDG_ACTIVATION_TOKEN", activationToken);
+            emit startedAgain(files);
+        });
+    }
+}
+
+} // namespace vardel

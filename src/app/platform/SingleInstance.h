@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QLocalServer>
+#include <QLockFile>
+#include <QStringList>
+
+namespace vardel {
+
+// One running program for each data folder. A later start hands it its files and ends.
+class SingleInstance : public QObject
+{
+    Q_OBJECT
+public:
+    explicit SingleInstance(const QString &dataFolder);
+
+    enum Outcome { First, HandedOver, NoAnswer };
+    Outcome start(const QStringList &files);
+
+signals:
+    void startedAgain(const QStringList &files);
+
+private:
+    bool handOver(const QStringList &files);
+    void receive();
+
+    QString _address;
+    QLockFile _lock;
+    QLocalServer _server;
+};
+
+} // namespace vardel

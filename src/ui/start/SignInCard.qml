@@ -1,0 +1,129 @@
+import QtQuick
+import Vardel.Ui
+
+FocusScope {
+    id: card
+
+    required property StartPageModel model
+
+    function submit() {
+        email.error = /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.text.trim()) ? "" : Texts.of("SignIn_EmailIncorrect")
+        password.error = password.text.trim() ? "" : Texts.of("SignIn_PasswordRequired")
+        if (!email.error && !password.error && !model.isSigningIn)
+            model.signIn(email.text.trim(), password.text, automatic.checked)
+    }
+
+    objectName: "signIn"
+    width: 472
+    height: exit.y + exit.height + 28
+    focus: visible
+    onVisibleChanged: {
+        password.text = ""
+        if (visible)
+            (model.email ? password : email).forceActiveFocus()
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        radius: Theme.dialogRadius
+        color: Theme.panel
+    }
+    TextLabel {
+        x: 32
+        y: 26
+        text: Texts.of("SignIn_Title")
+        size: Theme.pageTitleSize
+        strong: true
+    }
+    InputField {
+        id: email
+        objectName: "email"
+        x: 32
+        y: 88
+        width: 408
+        height: 76 + (error ? 23 : 0)
+        label: Texts.of("SignIn_Email")
+        icon: "email"
+        text: card.model.email
+        inputMethodHints: Qt.ImhEmailCharactersOnly
+        enabled: !card.model.isSigningIn
+        onEdited: error = ""
+        onAccepted: password.forceActiveFocus()
+    }
+    InputField {
+        id: password
+        objectName: "password"
+        x: 32
+        y: email.y + email.height + 20
+        width: 408
+        height: 76 + (error ? 23 : 0)
+        label: Texts.of("SignIn_Password")
+        icon: "lock"
+        password: true
+        enabled: !card.model.isSigningIn
+        onEdited: error = ""
+        onAccepted: card.submit()
+    }
+    Toggle {
+        id: automatic
+        objectName: "automatic"
+        x: 32
+        y: password.y + password.height + 12
+        spacing: 14
+        text: Texts.of("SignIn_Automatic")
+        checked: card.model.isAutomatic
+        enabled: !card.model.isSigningIn
+    }
+    PushButton {
+        id: signIn
+        objectName: "signInButton"
+        x: 32
+        y: automatic.y + 68
+        width: 408
+        height: 56
+        kind: PushButton.Primary
+        text: card.model.isSigningIn ? "" : Texts.of("SignIn_Title")
+        enabled: !card.model.isSigningIn
+        onClicked: card.submit()
+
+        BusyRing {
+            anchors.centerIn: parent
+            visible: card.model.isSigningIn
+        }
+    }
+    PushButton {
+        id: forgot
+        objectName: "forgotPassword"
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: signIn.y + 68
+        kind: PushButton.Quiet
+        text: Texts.of("SignIn_ForgotPassword")
+        enabled: !card.model.isSigningIn
+        onClicked: if (email.text.trim()) reset.open()
+    }
+    Rectangle {
+        id: divider
+        x: 32
+        y: forgot.y + 60
+        width: 408
+        height: 1
+        color: Theme.hair
+    }
+    PushButton {
+        id: exit
+        objectName: "exit"
+        x: 32
+        y: divider.y + 16
+        width: 408
+        text: Texts.of("Start_Exit")
+        onClicked: card.model.quit()
+    }
+
+    MessagePrompt {
+        id: reset
+        title: Texts.of("SignIn_ForgotPassword")
+        message: Texts.of("SignIn_ResetQuestion").arg(email.text.trim())
+        confirmText: Texts.of("SignIn_ResetSend")
+        onConfirmed: card.model.forgotPassword(email.text.trim())
+    }
+}

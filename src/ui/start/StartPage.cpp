@@ -1,0 +1,76 @@
+#include "ui/start/StartPage.h"
+
+#include "core/TextOf.h"
+
+namespace vardel {
+
+StartPage::Problem::Problem(QString icon, QString title, QString message, Answers answers)
+    : icon(std::move(icon))
+    , title(std::move(title))
+    , message(std::move(message))
+    , answers(std::move(answers))
+{
+}
+
+StartPage::StartPage(QString version)
+    : version(std::move(version))
+{
+}
+
+void StartPage::showProgress(const QString &text, double progress)
+{
+    _progressText = textOf(text);
+    _progress = progress;
+    _card = NoCard;
+    emit changed();
+}
+
+void StartPage::showSignIn(const QString &email, bool isAutomatic)
+{
+    _progressText.clear();
+    _email = email;
+    _isAutomatic = isAutomatic;
+    _isSigningIn = false;
+    _card = SignInCard;
+    emit changed();
+}
+
+void StartPage::showProblem(Problem problem)
+{
+    _progressText.clear();
+    _problem = std::move(problem);
+    _card = ErrorCard;
+    emit changed();
+}
+
+void StartPage::setSigningIn(bool isSigningIn)
+{
+    _isSigningIn = isSigningIn;
+    emit changed();
+}
+
+QString StartPage::title() const
+{
+    return textOf(_problem.title);
+}
+
+QString StartPage::message() const
+{
+    return textOf(_problem.message);
+}
+
+QStringList StartPage::answers() const
+{
+    QStringList texts;
+    for (const auto &[text, act] : _problem.answers)
+        texts << textOf(text);
+    return texts;
+}
+
+void StartPage::answer(int index)
+{
+    const auto act = _problem.answers.at(index).second; // it may replace the problem
+    act();
+}
+
+} // namespace vardel

@@ -1,0 +1,139 @@
+import QtQuick
+import QtQuick.Window
+import Vardel.Ui
+
+// A piece of a drawing with the program's name on it, what is going on, and a card when the user is needed.
+Rectangle {
+    id: page
+
+    required property StartPageModel model
+
+    // The corner of the countertop that all else is placed by. It gives way when the window is small.
+    readonly property real cardX: width - Math.max(24, width * 0.09) - 472
+    readonly property point corner: Qt.point(Math.min(233, cardX - 505), Math.min(389, height - 480))
+
+    color: Theme.title
+    clip: true
+
+    Rectangle {
+        y: page.corner.y - 293
+        width: parent.width
+        height: parent.height
+        color: "#27323A"
+    }
+    Repeater {
+        model: Math.ceil(page.width / 30)
+
+        Rectangle {
+            required property int index
+            x: 5 + index * 30
+            y: page.corner.y - 295
+            width: 20
+            height: 4
+            color: "#4A5963"
+        }
+    }
+    Rectangle {
+        x: page.corner.x + 181
+        y: page.corner.y - 243
+        width: 348
+        height: 192
+        radius: 32
+        color: Theme.title
+        border.width: 3
+        border.color: "#4A5963"
+    }
+    Rectangle {
+        x: page.corner.x - 2
+        y: page.corner.y - 2
+        width: page.width - x + 100
+        height: page.height - y + 100
+        radius: 72
+        color: Theme.title
+        border.width: 5
+        border.color: "#5FA8F5"
+    }
+
+    MouseArea { // there is no title bar to move the window by
+        property point at
+        anchors.fill: parent
+        onPressed: mouse => at = Qt.point(mouse.x, mouse.y)
+        onPositionChanged: mouse => {
+            if (Math.abs(mouse.x - at.x) + Math.abs(mouse.y - at.y) > 6)
+                Window.window.startSystemMove()
+        }
+    }
+
+    Logo {
+        x: page.corner.x + 144
+        y: page.corner.y + 225
+        size: 70
+    }
+    TextLabel {
+        x: page.corner.x + 235
+        y: page.corner.y + 203
+        text: "Vardel"
+        size: 72
+        strong: true
+        color: Theme.titleInk
+    }
+    TextLabel {
+        id: version
+        x: page.corner.x + 241
+        y: page.corner.y + 305
+        text: page.model.version
+        color: Theme.titleInk2
+    }
+    TextLabel {
+        x: version.x
+        y: page.corner.y + 382
+        text: page.model.progressText
+        color: Theme.titleInk
+    }
+    Rectangle {
+        id: track
+        x: version.x
+        y: page.corner.y + 415
+        width: 420
+        height: 8
+        radius: 4
+        visible: page.model.progressText !== ""
+        color: Theme.titleHi
+        Accessible.role: Accessible.ProgressBar
+
+        Rectangle {
+            id: part
+            readonly property bool known: page.model.progress >= 0
+            width: known ? Math.max(8, track.width * page.model.progress) : 160
+            height: 8
+            radius: 4
+            color: "#5FA8F5"
+
+            SequentialAnimation on x {
+                running: track.visible && !part.known
+                loops: Animation.Infinite
+                NumberAnimation { from: 0; to: 260; duration: 900; easing.type: Easing.InOutSine }
+                NumberAnimation { from: 260; to: 0; duration: 900; easing.type: Easing.InOutSine }
+            }
+        }
+    }
+
+    SignInCard {
+        x: page.cardX
+        anchors.verticalCenter: parent.verticalCenter
+        visible: page.model.card === StartPageModel.SignInCard
+        model: page.model
+    }
+    StartErrorCard {
+        x: page.cardX
+        y: page.corner.y + 31
+        visible: page.model.card === StartPageModel.ErrorCard
+        model: page.model
+    }
+    ToastStack {
+        x: version.x
+        anchors.bottom: parent.bottom
+        anchors.bottomMargin: 24
+        toasts: page.model.toasts
+    }
+}

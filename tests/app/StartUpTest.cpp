@@ -1,0 +1,182 @@
+#include "app/Application.h"
+#include "core/TextOf.h"
+#include "devcloud/DevCloud.h"
+#include "storage/Jobs.h"
+#include "storage/UserState.h"
+#include "support/Ui.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace vardel {
+
+// The program in its window, from the first start to the home page.
+class StartUpTest : public testing::Test
+{
+protected:
+    void SetUp() override { ASSERT_TRUE(cloud.start()); }
+
+    void write(const QString &path, const QByteArray &text)
+    {
+        QDir(folder.path()).mkpath(QFileInfo(path).path());
+        QFile file(folder.filePath(path));
+        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write(text) == text.size());
+    }
+
+    void launch()
+    {
+        app.reset();
+        write("Settings/CloudSettings.json", R"({"baseuri":")" + cloud.baseUri().toUtf8() + R"("})");
+        app = std::make_unique<Application>(Application::Options{folder.path()});
+        ASSERT_TRUE(app->open());
+        ui.emplace(app->window());
+        app->window()->requestActivate();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(app->window()));
+    }
+
+    void signIn(const QString &email, const QString &password)
+    {
+        ASSERT_TRUE(ui->item("email"));
+        app->window()->contentItem();
+        ui->click("email");
+        ui->key(Qt::Key_A, Qt::ControlModifier);
+        ui->type(email);
+        ui->click("password");
+        ui->key(Qt::Key_A, Qt::ControlModifier);
+        ui->type(password);
+        ui->click("signInButton");
+    }
+    void signIn() { signIn(account.email, account.password); }
+
+    bool isHome(int ms = 10000)
+    {
+        return QTest::qWaitFor([&] { return app->shell().page() == "home"; }, ms);
+    }
+    QString said() // by the last toast
+    {
+        const Toasts &toasts = *app->startPage().toasts();
+        if (!QTest::qWaitFor([&] { return toasts.rowCount() > 0; }, 10000))
+            return {};
+        const QModelIndex last = toasts.index(toasts.rowCount() - 1);
+        return last.data(toasts.roleNames().key("synopsis")).toString();
+    }
+    QString problem() { return ui->item("startError", 10000) ? app->startPage().title() : QString(); }
+
+    DevAccount account;
+    DevCloud cloud;
+    QTemporaryDir folder;
+    std::unique_ptr<Application> app;
+    std::optional<Ui> ui;
+};
+
+TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    Shell &shell = app->shell();
+    EXPECT_FALSE(shell.companyName().isEmpty());
+    EXPECT_FALSE(shell.userName().isEmpty());
+    EXPECT_TRUE(shell.isCloudConnected());
+    EXPECT_FALSE(shell.lastSync().isValid());
+
+    QSignalSpy jobsChanged(&shell, &Shell::jobsChanged);
+    emit shell.sync();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000));
+    EXPECT_FALSE(jobsChanged.isEmpty());
+    const int count = *jobs::queryCount(shell.services.store);
+    EXPECT_GT(count, 5);
+
+    emit shell.quit();
+    EXPECT_FALSE(app->window()->isVisible());
+    launch();
+    EXPECT_EQ(ui->item("email")->property("text"), account.email);
+    signIn();
+    ASSERT_TRUE(isHome());
+    EXPECT_TRUE(app->shell().lastSync().isValid());
+    EXPECT_EQ(*jobs::queryCount(app->shell().services.store), count);
+}
+
+TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
+{
+    launch();
+    cloud.takeCalls();
+    signIn("demo", " ");
+    EXPECT_FALSE(ui->item("email")->property("error").toString().isEmpty());
+    EXPECT_FALSE(ui->item("password")->property("error").toString().isEmpty());
+    EXPECT_TRUE(cloud.takeCalls().empty());
+
+    signIn(account.email, "granite");
+    EXPECT_EQ(said(), textOf("SignIn_Wrong"));
+    EXPECT_EQ(app->shell().page(), "start");
+    signIn();
+    EXPECT_TRUE(isHome());
+}
+
+TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    const QString company = app->shell().companyName();
+
+    emit app->shell().signOut();
+    EXPECT_EQ(app->shell().companyName(), "");
+    cloud.stop();
+    signIn(account.email, "Countertop");
+    EXPECT_EQ(said(), textOf("Invalid login/password"));
+    signIn();
+    ASSERT_TRUE(isHome());
+    EXPECT_EQ(app->shell().companyName(), company);
+    EXPECT_FALSE(app->shell().isCloudConnected());
+
+    QSignalSpy warned(&app->shell(), &Shell::warned);
+    emit app->shell().sync();
+    EXPECT_TRUE(warned.wait());
+    EXPECT_FALSE(app->shell().isSyncing());
+    ASSERT_TRUE(cloud.start());
+    emit app->shell().sync(); // asks the cloud again and signs in there
+    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+}
+
+TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
+{
+    launch();
+    cloud.stop();
+    signIn();
+    EXPECT_EQ(problem(), textOf("Start_NoCloud"));
+    ASSERT_TRUE(cloud.start());
+    app->shell().services.cloud.checkConnection();
+    signIn();
+    EXPECT_TRUE(isHome());
+}
+
+TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
+{
+    launch();
+    cloud.disturb({.request = "api/client2/sync/", .status = 500});
+    signIn();
+    EXPECT_EQ(problem(), textOf("Start_NoCompany"));
+    cloud.calm();
+    ui->click("answer1");
+    EXPECT_TRUE(isHome());
+}
+
+TEST_F(StartUpTest, SetsAnUnreadableDatabaseAside)
+{
+    const QByteArray content = "no database, but perhaps all that is left of a day's work";
+    write("Database/tarsk.v5.db", content);
+    launch();
+    EXPECT_EQ(problem(), textOf("Start_SetAside"));
+    ui->click("answer1");
+    signIn();
+    EXPECT_TRUE(isHome());
+
+    const auto kept = QDir(folder.filePath("Database")).entryInfoList({"*unreadable*"});
+    ASSERT_EQ(kept.size(), 1);
+    QFile file(kept[0].filePath());
+    ASSERT_TRUE(file.open(QFile::ReadOnly));
+    EXPECT_EQ(file.readAll(), content);
+}
+
+} // namespace vardel

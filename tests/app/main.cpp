@@ -1,0 +1,16 @@
+#include "ui/Ui.h"
+
+#include <QApplication>
+#include <gtest/gtest.h>
+
+int main(int argc, char *argv[])
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere"); // keeps off the key store of whoever runs this
+    QApplication app(argc, argv);
+    app.setQuitOnLastWindowClosed(false);
+    vardel::prepareUi();
+    testing::InitGoogleTest(&argc, argv);
+    return RUN_ALL_TESTS();
+}
