@@ -330,7 +330,7 @@ Points ArcElement::findIntersectionsByLine(const LineElement &line) const
     return found.points();
 }
 
-BisectResult ArcElement::bisect(const Element &line, const EdgeStyleSetEntity &) const
+BisectResult ArcElement::bisect(const Element &line, const EdgeStyleSetEntity &)
 {
     constexpr double kTooShort = kPointDistanceEqualityTolerance;
     const auto *cut = as<LineElement>(&line);

@@ -77,7 +77,7 @@ public:
     Points findIntersectionsByLine(const LineElement &line) const override;
     bool canFilletTo(const Element &other) const override { return filletsTo(other); }
     // The first side holds what lies outside the crossings, the second what lies between them.
-    BisectResult bisect(const Element &line, const EdgeStyleSetEntity &styles) const override;
+    BisectResult bisect(const Element &line, const EdgeStyleSetEntity &styles) override;
     ElementPtr splitByPoint(Point point, const EdgeStyleSetEntity &styles) override;
     std::vector<HitResult> pointToElementInfo(const HitRequest &request) override;
     bool isEquivalentTo(const Element &other) const override;

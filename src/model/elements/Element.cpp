@@ -78,14 +78,14 @@ double Element::shortestDistanceToPoint(Point) const
 
 bool Element::isCloseToEndpoint(Point point) const
 {
-    return isLinear() && isValid()
+    return hasEnds() && isValid()
         && (point.closeTo(_start, kPointDistanceEqualityTolerance)
             || point.closeTo(_end, kPointDistanceEqualityTolerance));
 }
 
 bool Element::isConnectedToEndpoint(Point point) const
 {
-    return isLinear() && isValid()
+    return hasEnds() && isValid()
         && (point.closeTo(_start, kReasonableEqualityTolerance)
             || point.closeTo(_end, kReasonableEqualityTolerance));
 }

@@ -106,7 +106,7 @@ public:
     Point findPointOfIntersectionWith(const Element &other, Point hitPoint, bool mustAlreadyIntersect) const;
     virtual Points findIntersectionsByLine(const LineElement &) const { return {}; }
     virtual bool canFilletTo(const Element &) const { return false; }
-    virtual BisectResult bisect(const Element &, const EdgeStyleSetEntity &) const { return {}; }
+    virtual BisectResult bisect(const Element &, const EdgeStyleSetEntity &) { return {}; }
     // Keeps the part before the point and answers the other; null when the point does not divide it.
     virtual ElementPtr splitByPoint(Point, const EdgeStyleSetEntity &) { return {}; }
 
@@ -135,6 +135,7 @@ protected:
     virtual void updateBoundingBox() = 0;
     virtual void updateSnapPoints() { }
 
+    bool hasEnds() const { return isLinear() || type() == ElementType::SeamLine; }
     bool filletsTo(const Element &other) const;
     std::pair<Point, float> findSnapPoint(Point pagePoint) const; // the nearest of start, middle and end
     ElementPointType pointTypeOf(Point snapPoint) const;

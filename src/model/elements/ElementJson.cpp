@@ -4,7 +4,12 @@
 #include "model/FieldArchive.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/ReferenceNoteElement.h"
+#include "model/elements/SeamLineElement.h"
+#include "model/elements/SlabShapeElement.h"
 
 #include <nlohmann/json.hpp>
 
@@ -27,15 +32,15 @@ constexpr Kind kKinds[]
     = {{"Unknown", nullptr},
        {"Line", make<LineElement>},
        {"Arc", make<ArcElement>},
-       {"Ellipse", nullptr},
+       {"Ellipse", make<EllipseElement>},
        {"Text", nullptr},
-       {"DropIn", nullptr},
+       {"DropIn", make<DropInElement>},
        {"ReferencePoint", make<ReferencePointElement>},
        {"AnnotationLineMeasurement", nullptr},
-       {"SlabShape", nullptr},
+       {"SlabShape", make<SlabShapeElement>},
        {"Slab", nullptr},
-       {"SeamLine", nullptr},
-       {"ReferenceNote", nullptr},
+       {"SeamLine", make<SeamLineElement>},
+       {"ReferenceNote", make<ReferenceNoteElement>},
        {"AnnotationAngleMeasurement", nullptr},
        {"CapturedPoint", make<CapturedPointElement>}};
 

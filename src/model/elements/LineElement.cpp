@@ -185,7 +185,7 @@ Points LineElement::findIntersectionsByLine(const LineElement &line) const
     return onBoth ? Points{crossing} : Points();
 }
 
-BisectResult LineElement::bisect(const Element &line, const EdgeStyleSetEntity &) const
+BisectResult LineElement::bisect(const Element &line, const EdgeStyleSetEntity &)
 {
     const auto *cut = as<LineElement>(&line);
     const Points crossings = cut ? findIntersectionsByLine(*cut) : Points();

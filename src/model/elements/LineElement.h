@@ -56,7 +56,7 @@ public:
     Points getIntersections(const Element &other, bool mustAlreadyIntersect) const override;
     Points findIntersectionsByLine(const LineElement &line) const override;
     bool canFilletTo(const Element &other) const override { return filletsTo(other); }
-    BisectResult bisect(const Element &line, const EdgeStyleSetEntity &styles) const override;
+    BisectResult bisect(const Element &line, const EdgeStyleSetEntity &styles) override;
     ElementPtr splitByPoint(Point point, const EdgeStyleSetEntity &styles) override;
     std::vector<HitResult> pointToElementInfo(const HitRequest &request) override;
 

@@ -2,7 +2,13 @@
 
 #include "core/Geometry.h"
 #include "model/FieldArchive.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
+#include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlineElements.h"
+#include "model/outline/OutlinePolygon.h"
+
+#include <QHash>
 
 namespace vardel {
 
@@ -20,8 +26,65 @@ SlabShapeElement::SlabShapeElement(const SlabShapeElement &other)
     , labels(cloneTree(other.labels))
     , partSequence(other.partSequence)
     , totalParts(other.totalParts)
+    , _unfinishedPolygon(other._unfinishedPolygon)
 {
-    completeShapeSetup();
+    QHash<const Element *, ElementPtr> copies;
+    auto copy = unfinishedOutline.begin();
+    for (const ElementPtr &element : other.unfinishedOutline)
+        if (!element->isDeleted)
+            copies[element.get()] = *copy++;
+    for (const ShapeEdge &edge : other._unfinishedEdges) {
+        ElementList elements;
+        for (const ElementPtr &element : edge.elements)
+            if (copies.contains(element.get()))
+                elements.push_back(copies[element.get()]);
+        if (!elements.empty())
+            _unfinishedEdges.emplace_back(std::move(elements));
+    }
+    finalizeGeometry();
+    setOriginToCenter();
+}
+
+namespace {
+
+void createArcs(const ElementList &cutouts)
+{
+    for (const ElementPtr &element : cutouts)
+        if (auto *ellipse = as<EllipseElement>(element))
+            ellipse->createArcElements();
+        else if (element->type() == ElementType::DropIn)
+            createArcs(*element->elements());
+}
+
+} // namespace
+
+void SlabShapeElement::completeShapeSetup(const EdgeStyleSetEntity &styles)
+{
+    createArcs(finishedCutouts);
+    createArcs(unfinishedCutouts);
+    finalizeGeometry();
+    _unfinishedEdges = buildEdgesFromOutlineElements(unfinishedOutline, styles);
+    ElementList outline = unfinishedOutline;
+    if (shapeComprisingOnlyArcs(outline))
+        std::reverse(outline.begin(), outline.end());
+    _unfinishedPolygon = createPolygonFromClockwiseOutline(outline).value_or(Polygon());
+    setOriginToCenter();
+}
+
+void SlabShapeElement::setOriginToCenter()
+{
+    const Point centroid = _unfinishedPolygon.centroid();
+    const bool hasArea = std::isfinite(centroid.x) && std::isfinite(centroid.y);
+    _origin = hasArea || !isValid() ? centroid : _boundingBox.center();
+}
+
+void SlabShapeElement::rotateByLongestFinishedEdge(const EdgeStyleSetEntity &styles)
+{
+    EdgeRun run = endsAndEdgeOfLongestContiguousFinishedEdge(_unfinishedEdges, styles);
+    if (!allValid(run.start, run.end))
+        run = endsOfLongestEdge(_unfinishedEdges);
+    if (allValid(run.start, run.end) && !isCloseToHorizontal(run.start, run.end, kTwoDegrees))
+        rotate(-angleBetweenPoints(run.start, run.end));
 }
 
 std::array<ElementList *, 5> SlabShapeElement::lists()

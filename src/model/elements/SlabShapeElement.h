@@ -7,7 +7,8 @@ namespace vardel {
 
 enum class ShapePlacementType { Unknown, Auto, Manual };
 
-// One piece of stone, ready to be laid on a slab. Whoever fills in its lists calls completeShapeSetup() then.
+// One piece of stone, ready to be laid on a slab. Whoever fills in its lists calls completeShapeSetup() then,
+// after reading, too.
 class SlabShapeElement final : public Element
 {
 public:
@@ -22,7 +23,8 @@ public:
     bool canOffsetWithAngle() const override { return true; }
     bool isSplitSeamedShape() const { return !splitSeamedShapeUuid.isNull(); }
 
-    void completeShapeSetup(); // works out edges, polygon and origin; throws when the outline is none
+    // Works out edges, polygon and origin. Throws ShapeBuilderException when the outline is none.
+    void completeShapeSetup(const EdgeStyleSetEntity &styles);
     void finalizeGeometry() override;
     const Polygon &unfinishedPolygon() const { return _unfinishedPolygon; } // empty when there is none
     const std::vector<ShapeEdge> &unfinishedEdges() const { return _unfinishedEdges; }
@@ -62,6 +64,7 @@ protected:
 
 private:
     std::array<ElementList *, 5> lists();
+    void setOriginToCenter();
 
     Polygon _unfinishedPolygon;
     std::vector<ShapeEdge> _unfinishedEdges;

@@ -1,6 +1,8 @@
 #include "model/outline/ShapeEdge.h"
 
 #include "core/Geometry.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/outline/ShapeBuilderException.h"
 
 namespace vardel {
@@ -99,21 +101,11 @@ bool ShapeEdge::isPointCloseToEdge(Point point, float tolerance) const
            });
 }
 
-static ElementPtr straightPartOf(const ElementPtr &element)
-{
-    if (element->type() != ElementType::SeamLine)
-        return element;
-    ElementPtr longest;
-    for (const ElementPtr &part : *element->elements())
-        if (part->type() == ElementType::Line && (!longest || part->length() > longest->length()))
-            longest = part;
-    return longest;
-}
-
 ElementPtr ShapeEdge::returnElementWithTwoIntersections(Point first, Point second) const
 {
     for (const ElementPtr &element : elements) {
-        const ElementPtr part = straightPartOf(element);
+        const auto *seam = as<SeamLineElement>(element);
+        const ElementPtr part = seam ? seam->longLine() : element;
         if (part && isInside(first, part->start(), part->end())
             && isInside(second, part->start(), part->end()))
             return part;
