@@ -1,0 +1,36 @@
+#include "shapes/Backsplash.h"
+
+#include "core/Geometry.h"
+#include "model/elements/LineElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+
+namespace vardel {
+
+static bool areAllEdgesPerpendicular(const std::vector<ShapeEdge> &edges)
+{
+    for (size_t i = 0; i < edges.size(); ++i) {
+        const ShapeEdge &edge = edges[i], &next = edges[(i + 1) % edges.size()];
+        if (!LineElement::areLinesPerpendicular(
+                LineElement(edge.start(), edge.end()), LineElement(next.start(), next.end()),
+                geometry::kParallelAngleToleranceRadians))
+            return false;
+    }
+    return true;
+}
+
+bool isBacksplashShape(
+    const ElementList &finishedOutline, const std::vector<ShapeEdge> &unfinishedEdges,
+    const EdgeStyleSetEntity &styles)
+{
+    constexpr size_t kEdges = 4;
+    constexpr float kMaximumHeight = 25.4f;
+    const auto isTowardWall = [&](const ElementPtr &element) {
+        return styles.is(element->edgeStyle, EdgeCharacteristic(kSplash | kUnfinished));
+    };
+    const auto isNarrow = [](const ShapeEdge &edge) { return edge.length < kMaximumHeight; };
+    return std::any_of(finishedOutline.begin(), finishedOutline.end(), isTowardWall)
+        && unfinishedEdges.size() == kEdges && areAllEdgesPerpendicular(unfinishedEdges)
+        && std::any_of(unfinishedEdges.begin(), unfinishedEdges.end(), isNarrow);
+}
+
+} // namespace vardel

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "model/outline/ShapeEdge.h"
+
+namespace vardel {
+
+// A square-cornered strip narrower than 10 inches with an edge toward a wall: it is sawn as drawn.
+bool isBacksplashShape(
+    const ElementList &finishedOutline, const std::vector<ShapeEdge> &unfinishedEdges,
+    const EdgeStyleSetEntity &styles);
+
+} // namespace vardel

@@ -1,0 +1,102 @@
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineElements.h"
+#include "shapes/ShapeBuild.h"
+
+namespace vardel {
+
+static void removeElementsMarkedForDeletion(ElementList &elements)
+{
+    for (const ElementPtr &element : elements)
+        if (ElementList *children = element->elements())
+            removeElementsMarkedForDeletion(*children);
+    std::erase_if(elements, [](const ElementPtr &element) { return element->isDeleted; });
+}
+
+// Nested cutouts stay, without their parts for reference.
+static void deleteReferencesFromContainer(Element &container, const EdgeStyleSetEntity &styles)
+{
+    for (const ElementPtr &part : *container.elements()) {
+        if (part->elements())
+            deleteReferencesFromContainer(*part, styles);
+        if (part->type() != ElementType::DropIn && hasStyle(*part, kReference, styles))
+            part->isDeleted = true;
+    }
+    removeElementsMarkedForDeletion(*container.elements());
+}
+
+static void deleteOrFixElements(ElementList &elements, const ShapeBuild &build)
+{
+    const BuildOptions &options = build.options;
+    const EdgeStyleSetEntity &styles = build.context.styles;
+    const bool removesDefault = options.removeElementsWithDefaultEdgeStyle;
+    for (const ElementPtr &element : elements) {
+        if (!isLive(*element))
+            continue;
+        switch (element->type()) {
+        case ElementType::AnnotationAngleMeasurement:
+        case ElementType::AnnotationLineMeasurement:
+            element->isDeleted = options.removeAnnotations;
+            break;
+        case ElementType::ReferenceNote:
+        case ElementType::ReferencePoint:
+            element->isDeleted = options.removeReferences;
+            break;
+        case ElementType::Line:
+        case ElementType::Arc:
+            element->isDeleted
+                = (removesDefault && hasStyle(*element, kReference, styles)) || isAPoint(*element, kMeets);
+            break;
+        case ElementType::Text:
+            if (!hasStyle(*element, kText, styles))
+                element->edgeStyle = styles.getTextEdgeStyle().styleId;
+            break;
+        case ElementType::DropIn:
+        case ElementType::Ellipse:
+        case ElementType::SeamLine:
+            if (removesDefault) {
+                deleteReferencesFromContainer(*element, styles);
+                element->isDeleted = element->elements()->empty();
+            }
+            break;
+        default:
+            break;
+        }
+    }
+    removeElementsMarkedForDeletion(elements);
+}
+
+static void checkIfTooManyElementsOnPageToContinue(const ElementList &elements)
+{
+    constexpr size_t kMaximum = 5000;
+    if (elements.size() > kMaximum)
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_TooManyDrawingElements",
+             .detailedError
+             = QString("CheckIfTooManyElementsOnPageToContinue: found a drawing with more than %1 "
+                       "elements")
+                   .arg(kMaximum)});
+}
+
+static void sanitize(ElementList &elements, const ShapeBuild &build)
+{
+    build.checkCancelToken();
+    deleteOrFixElements(elements, build);
+    checkIfTooManyElementsOnPageToContinue(elements);
+    removeElementsMarkedForDeletion(elements);
+}
+
+void cleanUpElements(ShapeBuild &build)
+{
+    if (build.options.removeElementsWithDefaultEdgeStyle)
+        return sanitize(build.elements, build);
+    // Lines for reference and all others are repaired among themselves.
+    ElementList styled, references;
+    for (const ElementPtr &element : build.elements)
+        (hasStyle(*element, kReference, build.context.styles) ? references : styled).push_back(element);
+    sanitize(styled, build);
+    sanitize(references, build);
+    build.elements = std::move(styled);
+    append(build.elements, references);
+}
+
+} // namespace vardel

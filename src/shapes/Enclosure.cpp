@@ -1,0 +1,50 @@
+#include "shapes/Enclosure.h"
+
+#include "model/elements/ElementType.h"
+#include "model/outline/OutlineElements.h"
+#include "model/outline/OutlinePolygon.h"
+#include "shapes/Fix.h"
+
+namespace vardel {
+
+static Point middleOfEllipse(const Element &ellipse)
+{
+    ElementList arcs = buildEllipseAndOrderArcElementsCCW(*ellipse.elements());
+    std::reverse(arcs.begin(), arcs.end());
+    const auto polygon = createPolygonFromClockwiseOutline(arcs);
+    return polygon ? polygon->centroid() : Point();
+}
+
+bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
+{
+    const Point start = element.start(), end = element.end();
+    const auto holdsMiddle = [&] {
+        if (element.boundingBox().isEmpty())
+            const_cast<Element &>(element).finalizeGeometry();
+        return polygon.containsPoint(element.boundingBox().center());
+    };
+    switch (element.type()) {
+    case ElementType::AnnotationAngleMeasurement:
+    case ElementType::AnnotationLineMeasurement:
+        return polygon.pointOnOutlineOrContained(start) && polygon.pointOnOutlineOrContained(end);
+    case ElementType::Line:
+    case ElementType::Arc:
+        return polygon.containsPoint(start) && polygon.containsPoint(end);
+    case ElementType::Ellipse:
+        return polygon.containsPoint(middleOfEllipse(element));
+    case ElementType::SeamLine:
+        return holdsMiddle() || (polygon.containsPoint(start) && polygon.containsPoint(end));
+    case ElementType::DropIn:
+    case ElementType::Text:
+        return holdsMiddle();
+    default:
+        publishFix(
+            {.title = "Found unsupported element type",
+             .description = QString("unsupported element: %1").arg(nameOf(element.type())),
+             .reason = AutoFixReason::UnsupportedElementTestedForIsEnclosed,
+             .callingFunction = "ElementIsEnclosedBy"});
+        return false;
+    }
+}
+
+} // namespace vardel

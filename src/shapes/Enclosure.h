@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/Polygon.h"
+#include "model/elements/Element.h"
+
+namespace vardel {
+
+// Whether the polygon holds what tells where an element lies: the ends of a line or arc, the middle of
+// everything else. An element of a kind that no piece can hold is announced and lies outside.
+bool elementIsEnclosedBy(const Element &element, const Polygon &polygon);
+
+} // namespace vardel

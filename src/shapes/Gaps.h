@@ -1,0 +1,27 @@
+#pragma once
+
+#include "model/elements/Element.h"
+
+namespace vardel {
+
+// The next wider gap that is tried between two elements of an outline; -1 after the widest.
+float nextTolerance(float tolerance);
+
+// From which length on an element is more than a point, where the shortest has the given one.
+float setMinimumPointSize(float shortest);
+
+// Where an element of an outline leaves toward the next one, and where that is entered.
+struct Joint {
+    Joint(const Element &current, const Element &next);
+    bool isClosed() const { return exit.distance(entry) <= 0.005; }
+    void meetAt(Point point, Element &current, Element &next) const;
+
+    Point exit, entry;
+    bool leavesAtStart, entersAtStart;
+};
+
+// Brings both ends to where the elements cross. Ends close to each other whose crossing lies far away meet
+// half way. Throws ShapeBuilderException when there is no way to meet.
+void filletCurrentElementToNext(Element &current, Element &next);
+
+} // namespace vardel

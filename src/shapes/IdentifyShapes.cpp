@@ -1,0 +1,86 @@
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineElements.h"
+#include "shapes/Enclosure.h"
+#include "shapes/OutlineOrder.h"
+#include "shapes/ShapeBuild.h"
+
+namespace vardel {
+
+// One pass: groups the elements and takes those that belong to a group out of their list.
+static void buildValidAndIncompleteShapeLists(
+    ShapeBuild &build, WorkShapes &incompleteShapes, ElementList &elements)
+{
+    buildShapesFromElementList(build.shapes, elements, build.vertexMap, build.context);
+    ElementList taken;
+    for (const WorkShapePtr &shape : build.shapes) {
+        if (isAValidShapeWithTwoElements(shape->elements))
+            shape->isAValidTwoElementShape = true;
+        else if (shape->elements.size() < 3)
+            incompleteShapes.push_back(shape);
+        append(taken, shape->elements);
+    }
+    removeAll(elements, taken);
+}
+
+void identifyAndCreateShapes(ShapeBuild &build)
+{
+    build.checkCancelToken();
+    if (!build.options.removeElementsWithDefaultEdgeStyle) {
+        // What is drawn in a real edge style forms shapes before lines for reference do.
+        ElementList styled;
+        for (const ElementPtr &element : build.elements)
+            if (!hasStyle(*element, kReference, build.context.styles))
+                styled.push_back(element);
+        WorkShapes rejected;
+        buildValidAndIncompleteShapeLists(build, rejected, styled);
+        removeAll(build.shapes, rejected);
+        for (const WorkShapePtr &shape : build.shapes)
+            removeAll(build.elements, shape->elements);
+    }
+    buildValidAndIncompleteShapeLists(build, build.incompleteShapes, build.elements);
+    removeAll(build.shapes, build.incompleteShapes);
+    std::erase_if(build.shapes, [](const WorkShapePtr &shape) { return shape->isDeleted; });
+}
+
+// Elements to spare are set aside when the outline closes without them and they lie inside.
+static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const ShapeBuilderException &error)
+{
+    const ElementList &extra = error.problem.elements;
+    removeAll(shape.elements, extra);
+    const bool isClosed = reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
+    if (isClosed)
+        for (const ElementPtr &element : extra)
+            if (elementIsEnclosedBy(*element, shape.boundingPolygon))
+                shape.nonOutlineElements.push_back(element);
+    if (!build.options.ignoreErrors && (!isClosed || shape.nonOutlineElements.size() != extra.size()))
+        throw error;
+}
+
+void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
+{
+    for (const WorkShapePtr &shape : build.shapes) {
+        build.checkCancelToken();
+        bool isIncomplete = shape->elements.size() < 3 && !shape->isAValidTwoElementShape;
+        try {
+            isIncomplete = isIncomplete || !reorderVerticesClockwiseAndCreateBoundingPolygon(*shape);
+        } catch (const ShapeBuilderException &error) {
+            using Status = ShapeBuildStatus;
+            const Status status = error.problem.status;
+            const bool isOpenEnd = status == Status::GapInOutline && error.problem.locations.size() == 1;
+            if (status == Status::MultipleGeometries)
+                setAsideExtraElements(build, *shape, error);
+            else if (
+                isOpenEnd
+                || (status != Status::GapInOutline && status != Status::GapInCompletedOutline
+                    && status != Status::TooFewElements))
+                isIncomplete = true;
+            else if (!build.options.ignoreErrors)
+                throw;
+        }
+        if (isIncomplete)
+            build.incompleteShapes.push_back(shape);
+    }
+    removeAll(build.shapes, build.incompleteShapes);
+}
+
+} // namespace vardel

@@ -1,0 +1,174 @@
+#include "model/elements/Lists.h"
+#include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlineElements.h"
+#include "model/outline/OutlinePolygon.h"
+#include "shapes/Backsplash.h"
+#include "shapes/Gaps.h"
+#include "shapes/OutlineWalk.h"
+#include "shapes/ShapeBuild.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+static constexpr float kProbe = 0.01f; // beside an element it lies in the stone or not
+
+static float allowance(const Element &element, const EdgeStyleSetEntity &styles)
+{
+    const EdgeStyle *style = styles.getEdgeStyle(element.edgeStyle);
+    return style ? style->slabLayout.offset : 0;
+}
+
+static void inflateLine(LineElement &line, const Polygon &finished, float distance)
+{
+    const auto beside = [&](float offset) {
+        return getPerpendicularOffsetPoint(line.start(), line.end(), offset, line.mid());
+    };
+    const Point target = beside(finished.containsPoint(beside(kProbe)) ? -distance : distance);
+    line.offset(target.x - line.mid().x, target.y - line.mid().y);
+    line.finalizeGeometry();
+}
+
+// An arc too small for the distance becomes the line between its ends, moved out.
+static ElementPtr inflateArc(const std::shared_ptr<ArcElement> &arc, const Polygon &finished, float distance)
+{
+    const Point beyond = calculatePoint(arc->origin(), arc->mid(), arc->radius() + kProbe);
+    if (finished.containsPoint(beyond))
+        distance = -distance; // it bulges into the stone
+    if (std::abs(distance) < arc->radius()) {
+        arc->offsetAndResize(distance);
+        arc->finalizeGeometry();
+        return arc;
+    }
+    auto line = std::make_shared<LineElement>(arc->end(), arc->start());
+    line->edgeStyle = arc->edgeStyle;
+    const Point target = calculatePoint(line->mid(), arc->mid(), distance);
+    line->offset(target.x - line->mid().x, target.y - line->mid().y);
+    line->finalizeGeometry();
+    return line;
+}
+
+static void inflateElements(ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
+{
+    for (ElementPtr &element : outline) {
+        const float distance = allowance(*element, styles);
+        if (std::abs(distance) <= kEqualityTolerance)
+            continue;
+        if (auto *line = as<LineElement>(element))
+            inflateLine(*line, finished, distance);
+        else if (element->type() == ElementType::Arc)
+            element = inflateArc(std::static_pointer_cast<ArcElement>(element), finished, distance);
+    }
+}
+
+static ElementPtr bridge(const Element &current, const Element &next, int edgeStyle)
+{
+    const Joint joint(current, next);
+    auto line = std::make_shared<LineElement>(joint.exit, joint.entry);
+    line->edgeStyle = edgeStyle;
+    return line;
+}
+
+// Where neighbours move by different distances, a line leads from one to the other.
+static void addNotchesToElementsWithVaryingEdgeOffsets(ElementList &outline, const EdgeStyleSetEntity &styles)
+{
+    for (size_t i = 0; i < outline.size(); ++i) {
+        const Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
+        const float ours = allowance(current, styles), theirs = allowance(next, styles);
+        if (std::abs(ours - theirs) <= kEqualityTolerance)
+            continue;
+        const ElementPtr notch = bridge(current, next, ours != 0 ? next.edgeStyle : current.edgeStyle);
+        outline.insert(outline.begin() + int(++i), notch);
+    }
+}
+
+static void extendCurrentTowardsNext(Element &current, const Element &next, const EdgeStyleSetEntity &styles)
+{
+    const float own = allowance(current, styles), distance = own != 0 ? own : allowance(next, styles);
+    const bool atStart = Joint(current, next).leavesAtStart;
+    if (auto *line = as<LineElement>(&current)) {
+        atStart ? line->extendAtStartByDistance(distance) : line->extendAtEndByDistance(distance);
+        line->finalizeGeometry();
+    } else if (auto *arc = as<ArcElement>(&current); arc && arc->isCircular()) {
+        atStart ? arc->extendAtStartByDistance(distance) : arc->extendAtEndByDistance(distance);
+    }
+}
+
+static void buildAValidTwoElementShape(const ElementList &outline)
+{
+    Element &first = *outline[0], &second = *outline[1];
+    // A full circle has no crossings to meet at.
+    if (arcsShareBothVertices(first, second, shapeComprisingOnlyArcs(outline) ? kMeets : 0.005f))
+        return;
+    const Point atStart = first.findPointOfIntersectionWith(second, first.start(), false);
+    const Point atEnd = first.findPointOfIntersectionWith(second, first.end(), false);
+    if (!allValid(atStart, atEnd))
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_Inflation_IntersectFailed",
+             .detailedError
+             = "BuildAValidTwoElementShape: inflation of outline failed to meet at an element intersection",
+             .status = ShapeBuildStatus::FilletElements,
+             .elements = outline,
+             .badElements = {outline[1], outline[0]},
+             .locations = {first.start(), first.end(), second.start(), second.end()}});
+    const bool isForward = second.start().distance(first.start()) < second.end().distance(first.start());
+    first.setStart(atStart);
+    first.setEnd(atEnd);
+    second.setStart(isForward ? atStart : atEnd);
+    second.setEnd(isForward ? atEnd : atStart);
+    first.finalizeGeometry();
+    second.finalizeGeometry();
+}
+
+static void filletElements(ElementList &outline, const EdgeStyleSetEntity &styles)
+{
+    if (outline.size() == 2)
+        return buildAValidTwoElementShape(outline);
+    const auto isOutOfRound = [](const Element &element) {
+        const auto *arc = as<ArcElement>(&element);
+        return arc && !arc->isCircular();
+    };
+    for (size_t i = 0; i < outline.size(); ++i) {
+        Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
+        const Joint joint(current, next);
+        if (joint.isClosed())
+            continue;
+        Point meeting;
+        // The crossing of lines that hardly turn lies anywhere.
+        if (current.type() == ElementType::Line && next.type() == ElementType::Line
+            && joint.exit.closeTo(joint.entry, kOneQuarterInch)
+            && areLinesParallel(current.start(), current.end(), next.start(), next.end()))
+            meeting = midPoint(joint.exit, joint.entry);
+        else if (!isOutOfRound(current) && !isOutOfRound(next))
+            meeting = current.findPointOfIntersectionWith(next, joint.exit, false);
+        if (meeting.isValid()) {
+            joint.meetAt(meeting, current, next);
+            continue;
+        }
+        extendCurrentTowardsNext(current, next, styles);
+        const int edgeStyle = allowance(current, styles) == 0 ? current.edgeStyle : next.edgeStyle;
+        outline.insert(outline.begin() + int(++i), bridge(current, next, edgeStyle));
+    }
+}
+
+void inflate(ShapeBuild &build)
+{
+    build.checkCancelToken();
+    const EdgeStyleSetEntity &styles = build.context.styles;
+    for (const WorkShapePtr &shape : build.shapes) {
+        shape->unfinishedOutline = cloneTree(shape->finishedOutline);
+        shape->unfinishedEdges = buildEdgesFromOutlineElements(shape->unfinishedOutline, styles);
+        if (!build.options.isTemplateLayout
+            && !isBacksplashShape(shape->finishedOutline, shape->unfinishedEdges, styles)) {
+            shape->boundingPolygon
+                = createPolygonFromClockwiseOutline(shape->finishedOutline).value_or(Polygon());
+            inflateElements(shape->unfinishedOutline, shape->boundingPolygon, styles);
+            addNotchesToElementsWithVaryingEdgeOffsets(shape->unfinishedOutline, styles);
+            filletElements(shape->unfinishedOutline, styles);
+        }
+        shape->unfinishedEdges = buildEdgesFromOutlineElements(shape->unfinishedOutline, styles);
+        traverseGeometryOutlineCheckingForGaps(shape->unfinishedOutline);
+    }
+}
+
+} // namespace vardel

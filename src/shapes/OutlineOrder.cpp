@@ -1,0 +1,355 @@
+#include "shapes/OutlineOrder.h"
+
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlineElements.h"
+#include "model/outline/OutlinePolygon.h"
+#include "model/outline/ShapeBuilderException.h"
+#include "shapes/Fix.h"
+#include "shapes/Gaps.h"
+#include "shapes/ShapeBuilder.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+static constexpr float kWidestGap = kOneQuarterInch;
+
+namespace {
+
+// The elements that the outline does not hold yet, found by their ends in list order.
+class LooseElements
+{
+public:
+    explicit LooseElements(const ElementList &elements)
+        : _elements(elements)
+        , _isLeft(elements.size(), true)
+    {
+        for (size_t i = 0; i < elements.size(); ++i)
+            for (const Point end : {elements[i]->start(), elements[i]->end()})
+                _ends.emplace(cellOf(end.x, end.y), i);
+    }
+
+    // The first with an end within the tolerance, other than the given one; -1 when there is none.
+    int find(Point point, float tolerance, int except = -1) const
+    {
+        int first = -1;
+        for (float x = std::floor(point.x - tolerance); x <= point.x + tolerance; ++x)
+            for (float y = std::floor(point.y - tolerance); y <= point.y + tolerance; ++y)
+                for (auto [it, end] = _ends.equal_range(cellOf(x, y)); it != end; ++it) {
+                    const int i = int(it->second);
+                    const Element &element = *_elements[i];
+                    if (_isLeft[i] && i != except && (first < 0 || i < first)
+                        && (element.start().closeTo(point, tolerance)
+                            || element.end().closeTo(point, tolerance)))
+                        first = i;
+                }
+        return first;
+    }
+    const ElementPtr &take(int i)
+    {
+        _isLeft[i] = false;
+        return _elements[i];
+    }
+    ElementList rest() const
+    {
+        ElementList rest;
+        for (size_t i = 0; i < _elements.size(); ++i)
+            if (_isLeft[i])
+                rest.push_back(_elements[i]);
+        return rest;
+    }
+
+private:
+    static quint64 cellOf(float x, float y)
+    {
+        return quint64(qint64(std::floor(x))) << 32 ^ quint32(qint64(std::floor(y)));
+    }
+
+    const ElementList &_elements;
+    std::vector<bool> _isLeft;
+    std::unordered_multimap<quint64, size_t> _ends;
+};
+
+} // namespace
+
+// What hangs on the outline by one end only cannot belong to it. Of an open chain nothing is taken away.
+static ElementList withoutLooseEnds(const ElementList &elements)
+{
+    LooseElements left(elements);
+    std::vector<int> waiting(elements.size());
+    for (size_t i = 0; i < waiting.size(); ++i)
+        waiting[i] = int(i);
+    std::vector<bool> isGone(elements.size());
+    while (!waiting.empty()) {
+        const int i = waiting.back();
+        waiting.pop_back();
+        if (isGone[i])
+            continue;
+        const int before = left.find(elements[i]->start(), kWidestGap, i);
+        const int after = left.find(elements[i]->end(), kWidestGap, i);
+        if (before >= 0 && after >= 0)
+            continue;
+        left.take(i);
+        isGone[i] = true;
+        for (const int neighbour : {before, after})
+            if (neighbour >= 0)
+                waiting.push_back(neighbour);
+    }
+    ElementList closed = left.rest();
+    return closed.empty() ? elements : closed;
+}
+
+static void announceGap(float tolerance, QUuid drawing)
+{
+    if (tolerance > kMeets)
+        publishFix(
+            {.title = "Gap in Finished outline",
+             .description
+             = QString("Test for next Finished outline element changed from 1/16\" to: %1 cm").arg(tolerance),
+             .reason = AutoFixReason::DimensionOutlineGap,
+             .drawing = drawing,
+             .callingFunction = "FindNextElementWithPoint",
+             .distance = tolerance});
+}
+
+namespace {
+
+struct Walk {
+    ElementList outline;
+    Point end = {}; // where it came to
+    bool isClosed = false;
+};
+
+} // namespace
+
+// Goes on from the first line, or else from the first element, until the chain is closed or nothing follows.
+static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
+{
+    LooseElements left(elements);
+    const auto line = std::find_if(elements.begin(), elements.end(), [](const ElementPtr &element) {
+        return element->type() == ElementType::Line;
+    });
+    Walk walk{{left.take(line == elements.end() ? 0 : int(line - elements.begin()))}};
+    const ElementPtr first = walk.outline.front();
+    walk.end = elementEndPoint(*first);
+    const auto isEnough
+        = [&] { return walk.outline.size() > 2 || isAValidShapeWithTwoElements(walk.outline); };
+
+    for (float gap = order.tolerance; gap > 0;) {
+        const ElementPtr current = walk.outline.back();
+        const bool closes = isEnough() && elementStartPoint(*first).closeTo(walk.end, gap);
+        const int found = closes ? -1 : left.find(walk.end, gap);
+        if (!closes && found < 0) {
+            gap = nextTolerance(gap);
+            continue;
+        }
+        announceGap(gap, order.drawing);
+        const ElementPtr next = closes ? first : left.take(found);
+        if (!closes) {
+            if (next->type() != ElementType::Arc && next->end().closeTo(walk.end, gap))
+                swapLineEnds(*next);
+            const bool entersAtStart = next->start().closeTo(walk.end, gap);
+            walk.end = entersAtStart ? next->end() : next->start();
+            walk.outline.push_back(next);
+        }
+        if (gap != order.tolerance)
+            filletCurrentElementToNext(*current, *next);
+        if (closes) {
+            walk.isClosed = true;
+            break;
+        }
+        gap = order.tolerance;
+    }
+    return walk;
+}
+
+static void closeRemainingGapsBetweenElements(const ElementList &outline)
+{
+    for (size_t i = 0; i < outline.size(); ++i) {
+        Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
+        const auto *arc = as<ArcElement>(&current), *nextArc = as<ArcElement>(&next);
+        if (!arc || !nextArc || (arc->isCircular() && nextArc->isCircular()))
+            filletCurrentElementToNext(current, next);
+    }
+}
+
+static Points pointListForIntersectingExtraElements(const ElementList &outline, const ElementList &unused)
+{
+    Points points;
+    for (const ElementPtr &element : outline)
+        for (const ElementPtr &extra : unused)
+            for (const Point end : {extra->start(), extra->end()})
+                if (end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets))
+                    points.push_back(end);
+    return points;
+}
+
+// A cutout may hold small things besides its outline, but nothing that divides it.
+static void cleanupPromotedDropIn(const ElementList &outline, const ElementList &unused)
+{
+    if (outline.size() <= 3)
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_CannotBuildDropInOutline",
+             .detailedError
+             = QString("BuildOutlineThenOrderVerticesCW: only %1 connected outline elements in the "
+                       "outline for the drop-in to be cleaned-up")
+                   .arg(outline.size()),
+             .badElements = outline,
+             .locations = {outline.front()->start(), outline.back()->end()}});
+    const auto polygon = buildPolygonFromOutline(outline);
+    const Element &extra = *unused.front();
+    if (polygon && polygon->pointOnOutline(extra.start()) && polygon->pointOnOutline(extra.end())
+        && !isAPoint(extra, kMeets))
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_DropInWithExtraElements",
+             .detailedError = QString("CleanupPromotedDropIn: cannot delete all non-outline elements from a "
+                                      "drop-in: workingCopy.Count %1 remaining")
+                                  .arg(unused.size()),
+             .elements = outline,
+             .badElements = unused,
+             .locations = {unused.front()->start(), unused.back()->end()}});
+}
+
+// The walk comes round either way. Starting from the same line it goes on at that line's other end.
+static void turnClockwise(ElementList &outline)
+{
+    const auto polygon = buildPolygonFromOutline(outline);
+    if (!polygon || isClockwiseAligned(*polygon))
+        return;
+    std::reverse(outline.begin() + 1, outline.end());
+    for (const ElementPtr &element : outline)
+        swapLineEnds(*element);
+}
+
+ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const OutlineOrder &order)
+{
+    if (elements.empty())
+        return {};
+    if (shapeComprisingOnlyArcs(elements))
+        return buildEllipseAndOrderArcElementsCCW(elements);
+
+    Walk walk = walkAround(withoutLooseEnds(elements), order);
+    ElementList unused = elements;
+    removeAll(unused, walk.outline);
+    if (!walk.isClosed && (walk.outline.size() > 2 || !unused.empty()))
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_UnableToCreateShape",
+             .detailedError
+             = "TryToBuildAShapeOutline: unable to build a complete FinishedOutline because of a "
+               "gap in the outline elements",
+             .status = ShapeBuildStatus::GapInOutline,
+             .locations = {walk.end}});
+    if (!unused.empty() && order.isAPromotedDropIn)
+        cleanupPromotedDropIn(walk.outline, unused);
+    else if (!unused.empty())
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_PossibleMissingSeams",
+             .detailedError
+             = QString("TryToBuildAShapeOutline: built a closed outline, but with %1 elements left "
+                       "unused; probably due to a missing seam or an extra shape-spanning element")
+                   .arg(unused.size()),
+             .status = ShapeBuildStatus::MultipleGeometries,
+             .elements = unused,
+             .locations = pointListForIntersectingExtraElements(walk.outline, unused)});
+    closeRemainingGapsBetweenElements(walk.outline);
+    turnClockwise(walk.outline);
+    return std::move(walk.outline);
+}
+
+ElementList prepareUnorderedOutline(WorkShape &shape, const ElementList &elements, Seams seams)
+{
+    if (!elements.empty() && elements.size() < 3 && !isAValidShapeWithTwoElements(elements)) {
+        shape.finishedOutline.clear();
+        throw ShapeBuilderException(
+            {.error = "ShapeBuilder_InvalidShapeGapHighlighted",
+             .detailedError
+             = QString("PrepareUnorderedOutline: invalid shape with %1 elements found").arg(elements.size()),
+             .status = ShapeBuildStatus::TooFewElements,
+             .elements = elements,
+             .locations = {elementEndPoint(*elements.back())}});
+    }
+    ElementList outline;
+    for (const ElementPtr &element : elements) {
+        const bool isLineOrArc = element->type() == ElementType::Line || element->type() == ElementType::Arc;
+        if (isLive(*element) && (isLineOrArc || (seams == Seams::Include && isASeam(*element))))
+            outline.push_back(element);
+    }
+    return outline;
+}
+
+void buildFinishedOutline(WorkShape &shape, Seams seams)
+{
+    shape.finishedOutline = buildOutlineThenOrderVerticesCW(
+        prepareUnorderedOutline(shape, shape.elements, seams), {.drawing = shape.context.drawing});
+}
+
+void buildOutlineVerticesAndEdges(WorkShape &shape, Seams seams)
+{
+    buildFinishedOutline(shape, seams);
+    shape.finishedEdges = buildEdgesFromOutlineElements(shape.finishedOutline, shape.context.styles);
+}
+
+std::optional<Polygon> buildPolygonFromOutline(const ElementList &outline)
+{
+    if (shapeComprisingOnlyArcs(outline))
+        return createPolygonFromClockwiseOutline(ElementList(outline.rbegin(), outline.rend()));
+    return createPolygonFromClockwiseOutline(outline);
+}
+
+void buildBoundingPolygonFromFinishedOutline(WorkShape &shape)
+{
+    shape.boundingPolygon = buildPolygonFromOutline(shape.finishedOutline).value_or(Polygon());
+}
+
+bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape)
+{
+    if (shape.isDeleted)
+        return false;
+    if (shape.finishedOutline.empty())
+        buildOutlineVerticesAndEdges(shape, Seams::Exclude);
+    if (shape.finishedOutline.empty())
+        return false;
+    buildBoundingPolygonFromFinishedOutline(shape);
+    if (shape.boundingPolygon.points().empty())
+        return false;
+    if (!isClockwiseAligned(shape.boundingPolygon))
+        shape.boundingPolygon = reversed(shape.boundingPolygon);
+    return isClockwiseAligned(shape.boundingPolygon);
+}
+
+OutlineAndPolygon buildOrderedOutlineAndBoundingPolygonFromElements(ElementList elements, QUuid drawing)
+{
+    constexpr float kSmallestSupportedPoint = 0.03f;
+    std::erase_if(elements, [](const ElementPtr &element) { return !isLive(*element); });
+    if (elements.empty())
+        return {};
+    const auto isShorter = [](const ElementPtr &a, const ElementPtr &b) { return a->length() < b->length(); };
+    std::stable_sort(elements.begin(), elements.end(), isShorter);
+    const float pointSize = setMinimumPointSize(elements.front()->length());
+    std::erase_if(elements, [](const ElementPtr &e) { return e->length() < kSmallestSupportedPoint; });
+    ElementList outline
+        = buildOutlineThenOrderVerticesCW(elements, {.tolerance = pointSize, .drawing = drawing});
+    const auto polygon = buildPolygonFromOutline(outline);
+    if (!polygon)
+        return {};
+    return {std::move(outline), isClockwiseAligned(*polygon) ? *polygon : reversed(*polygon), pointSize};
+}
+
+void returnOutlineElementsToCW(const ElementList &outline)
+{
+    const auto isLine = [](const Element &element) { return element.type() == ElementType::Line; };
+    bool isFirst = true;
+    for (size_t i = 0; i < outline.size(); ++i) {
+        Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
+        if (!isLine(current) || &current == &next)
+            continue;
+        if (std::exchange(isFirst, false)
+            && (current.start().closeTo(next.start(), kMeets) || current.start().closeTo(next.end(), kMeets)))
+            swapLineEnds(current);
+        if (isLine(next) && next.end().closeTo(current.end(), kMeets))
+            swapLineEnds(next);
+    }
+}
+
+} // namespace vardel

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "shapes/WorkShape.h"
+
+namespace vardel {
+
+// The outline of a shape: its loose lines, arcs and seam lines as one closed chain in which each element goes
+// on where the one before ends. Small gaps are closed on the way. All throw ShapeBuilderException where the
+// elements form no closed chain or some are left over.
+
+enum class Seams { Include, Exclude };
+
+void buildFinishedOutline(WorkShape &shape, Seams seams);
+void buildOutlineVerticesAndEdges(WorkShape &shape, Seams seams);
+void buildBoundingPolygonFromFinishedOutline(WorkShape &shape);
+// False when the shape has no outline that could be a piece of stone.
+bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape);
+
+ElementList prepareUnorderedOutline(WorkShape &shape, const ElementList &elements, Seams seams);
+
+struct OutlineOrder {
+    bool isAPromotedDropIn = false; // what lies inside is left out
+    float tolerance = 0.15875f; // ends that lie no farther apart meet without notice
+    QUuid drawing = {};
+};
+// Clockwise; but an outline of arcs only runs counter-clockwise.
+ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const OutlineOrder &order);
+std::optional<Polygon> buildPolygonFromOutline(const ElementList &outline); // in the order of its vertices
+
+// The outline and the clockwise polygon of a loose list without what is too short; both empty when it has
+// none.
+struct OutlineAndPolygon {
+    ElementList outline;
+    Polygon polygon;
+    float pointSize = 0;
+};
+OutlineAndPolygon buildOrderedOutlineAndBoundingPolygonFromElements(ElementList elements, QUuid drawing);
+
+void returnOutlineElementsToCW(const ElementList &outline); // turns lines round until they run head to tail
+
+} // namespace vardel

@@ -1,0 +1,59 @@
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineElements.h"
+#include "shapes/Gaps.h"
+#include "shapes/ShapeBuild.h"
+
+namespace vardel {
+
+// Where only one of the counted elements ends.
+static Points identifyContiguousBreaks(const ShapeBuild &build)
+{
+    const auto isCounted = [&](const ElementPtr &element) {
+        switch (build.options.contiguousBreaksToCheck) {
+        case ContiguousBreakMode::DefaultOnly:
+            return hasStyle(*element, kReference, build.context.styles);
+        case ContiguousBreakMode::NonDefaultOnly:
+            return hasNonDefaultEdge(*element, build.context.styles);
+        case ContiguousBreakMode::AllElements:
+            return true;
+        }
+        return false;
+    };
+    Points breaks;
+    for (const auto &[vertex, elements] : build.vertexMap.entries())
+        if (std::count_if(elements.begin(), elements.end(), isCounted) == 1)
+            breaks.push_back({vertex.x, vertex.y});
+    return breaks;
+}
+
+// An outline begins with the element that leaves its leftmost corner, of several the lowest, whatever was
+// drawn first.
+static void beginAtLeftmostCorner(ElementList &outline)
+{
+    size_t first = 0;
+    Point corner;
+    for (size_t i = 0; i < outline.size(); ++i) {
+        const Point entry = Joint(*outline[(i + outline.size() - 1) % outline.size()], *outline[i]).entry;
+        const float left = entry.x - corner.x;
+        if (i == 0 || left < -kMeets || (left <= kMeets && entry.y < corner.y)) {
+            first = i;
+            corner = entry;
+        }
+    }
+    std::rotate(outline.begin(), outline.begin() + int(first), outline.end());
+}
+
+std::vector<DisplayError> processShapes(ShapeBuild &build)
+{
+    build.checkCancelToken();
+    std::vector<DisplayError> errorsToDisplay;
+    if (Points breaks = identifyContiguousBreaks(build); !breaks.empty())
+        errorsToDisplay.push_back(
+            {DisplayError::ContiguousBreak, "One or more Contiguous Breaks found", std::move(breaks)});
+    reorderVerticesClockwiseAndBuildPolygon(build);
+    for (const WorkShapePtr &shape : build.shapes)
+        beginAtLeftmostCorner(shape->finishedOutline);
+    return errorsToDisplay;
+}
+
+} // namespace vardel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "shapes/Grouping.h"
+#include "shapes/ShapeBuilder.h"
+
+namespace vardel {
+
+// One build on its way through the stages, which are called in the order given here.
+struct ShapeBuild {
+    const BuildOptions &options;
+    const BuildContext &context;
+    ElementList elements; // copies of those of the page; in the end what no shape has taken
+    VertexMap vertexMap = {}; // of the whole page
+    WorkShapes shapes = {};
+    WorkShapes incompleteShapes = {}; // groups that do not close
+
+    void checkCancelToken() const
+    {
+        if (context.stop.stop_requested())
+            throw BuildCancelled();
+    }
+};
+
+void cleanUpElements(ShapeBuild &build);
+void identifyAndCreateShapes(ShapeBuild &build);
+std::vector<DisplayError> processShapes(ShapeBuild &build);
+void inflate(ShapeBuild &build); // outlines and cutouts as sawn
+void generateShapeElements(const ShapeBuild &build, BuildResult &result);
+
+// Steps of processShapes
+void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build); // leaves only shapes that close
+
+} // namespace vardel

@@ -1,0 +1,105 @@
+#include "shapes/ShapeBuilder.h"
+
+#include "core/Logger.h"
+#include "model/entities/DrawingEntity.h"
+#include "shapes/ShapeBuild.h"
+
+namespace vardel {
+
+// Copies that carry the identities of the page's elements, also inside containers.
+static ElementList cloneElements(const ElementList &page)
+{
+    ElementList copies;
+    for (const ElementPtr &element : page) {
+        if (element->isDeleted || !element->isValid())
+            continue;
+        const ElementPtr copy = element->clone();
+        copy->uuid = element->uuid;
+        copy->edgeStyle = element->edgeStyle;
+        if (ElementList *children = copy->elements()) {
+            // The copy leaves out what is deleted.
+            size_t i = 0;
+            for (const ElementPtr &child : *element->elements())
+                if (!child->isDeleted && i < children->size())
+                    (*children)[i++]->uuid = child->uuid;
+            std::erase_if(*children, [](const ElementPtr &child) { return !child->isValid(); });
+        }
+        copy->finalizeGeometry();
+        copies.push_back(copy);
+    }
+    return copies;
+}
+
+static void build(
+    const ElementList &page, const BuildOptions &options, const BuildContext &context, BuildResult &result)
+{
+    ShapeBuild build{options, context, cloneElements(page)};
+    cleanUpElements(build);
+    identifyAndCreateShapes(build);
+    result.errorsToDisplay = processShapes(build);
+    inflate(build);
+    generateShapeElements(build, result);
+}
+
+BuildResult buildShapes(const ElementList &page, const BuildOptions &options, const BuildContext &context)
+{
+    BuildResult result;
+    const auto fail = [&](const ShapeProblem &problem) {
+        result.errors.push_back({problem, context.drawing});
+    };
+    const FixListener listener([&](const Fix &fix) { result.fixes.push_back(fix); });
+    try {
+        build(page, options, context, result);
+    } catch (const BuildCancelled &) {
+        throw;
+    } catch (const ShapeBuilderException &error) {
+        if (options.shouldLogErrors)
+            logDebug("Service.Layout.Shape", error.problem.detailedError);
+        fail(error.problem);
+    } catch (const std::exception &error) {
+        logException("Service.Layout", {}, error);
+        fail(
+            {.error = "ShapeBuilder_InternalError_UnhandledException",
+             .messageIsDismissable = false,
+             .messageTimeout = 0});
+    }
+    return result;
+}
+
+static BuildContext contextOf(
+    const DrawingEntity &drawing, const EdgeStyleSetEntity &styles, std::stop_token stop)
+{
+    return {styles, drawing.id, std::move(stop)};
+}
+
+BuildResult buildShapesFromDrawing(
+    const DrawingEntity &drawing, const EdgeStyleSetEntity &styles, BuildOptions options,
+    std::stop_token stop)
+{
+    if (drawing.isReferenceOnly)
+        return {};
+    options.isCNCSawPage = drawing.isCNCSawPage;
+    return buildShapes(drawing.elements, options, contextOf(drawing, styles, std::move(stop)));
+}
+
+BuildResult buildShapesForDrawingAdornments(
+    const DrawingEntity &drawing, const EdgeStyleSetEntity &styles, bool removeElementsWithDefaultEdgeStyle,
+    std::stop_token stop)
+{
+    BuildResult result;
+    try {
+        build(
+            drawing.elements,
+            {.ignoreErrors = true,
+             .shouldLogErrors = false,
+             .removeElementsWithDefaultEdgeStyle = removeElementsWithDefaultEdgeStyle,
+             .keepFinishedOutlinesForBacksplash = true,
+             .isCNCSawPage = drawing.isCNCSawPage},
+            contextOf(drawing, styles, std::move(stop)), result);
+    } catch (const std::exception &error) {
+        logException("Service.Layout", {}, error);
+    }
+    return result;
+}
+
+} // namespace vardel

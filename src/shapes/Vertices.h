@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/Point.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace vardel {
+
+// A place where elements end, rounded to five decimals. Two are equal when their coordinates are.
+struct Vertex {
+    explicit Vertex(Point point);
+    bool operator==(const Vertex &other) const { return x == other.x && y == other.y; }
+
+    float x, y;
+};
+
+// Vertices that are found by any place nearby.
+class VertexSet
+{
+public:
+    static constexpr double kNear = 0.15885; // on each axis
+
+    bool hasNear(Vertex vertex) const;
+    void add(Vertex vertex); // not when one is near
+    void remove(Vertex vertex); // only the very same
+    size_t size() const { return _vertices.size(); }
+    const std::vector<Vertex> &vertices() const { return _vertices; }
+
+private:
+    std::vector<Vertex> _vertices;
+    std::unordered_multimap<quint64, Vertex> _cells;
+};
+
+} // namespace vardel

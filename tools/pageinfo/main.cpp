@@ -1,0 +1,174 @@
+#include "core/JsonText.h"
+#include "model/elements/ElementJson.h"
+#include "model/elements/Lists.h"
+#include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlinePolygon.h"
+#include "render/DrawingDisplay.h"
+#include "render/DrawingLook.h"
+#include "render/DrawingPainter.h"
+#include "shapes/MaterialArea.h"
+#include "shapes/ShapeBuilder.h"
+
+#include <QCommandLineParser>
+#include <QFile>
+#include <QGuiApplication>
+#include <QPainter>
+#include <nlohmann/json.hpp>
+
+#include <cstdio>
+
+using namespace vardel;
+
+namespace {
+
+const EdgeStyleSetEntity &styles()
+{
+    return EdgeStyleSetEntity::builtIn();
+}
+
+ElementList readPage()
+{
+    QFile input;
+    if (!input.open(stdin, QIODevice::ReadOnly))
+        throw std::runtime_error("Cannot read standard input");
+    const Json page = parseOutsideJson(input.readAll());
+    const Json *elements = page.is_object() ? findKey(page, "elements") : nullptr;
+    if (!elements || !elements->is_array())
+        throw std::invalid_argument("No page: an object with a list \"elements\" is needed");
+    ElementList read = readElements(*elements);
+    forEach(read, [](Element &element) { element.finalizeGeometry(); });
+    return read;
+}
+
+Json pointsOf(const Points &points)
+{
+    Json list = Json::array();
+    for (const Point point : points)
+        list.push_back({{"x", jsonOf(point.x)}, {"y", jsonOf(point.y)}});
+    return list;
+}
+
+// Along the edges, from the outline's first element on.
+Json edgeLengthsOf(const ElementList &outline)
+{
+    auto edges = buildEdgesFromOutlineElements(outline, styles());
+    std::rotate(
+        edges.begin(),
+        std::find_if(
+            edges.begin(), edges.end(),
+            [&](const ShapeEdge &edge) {
+                return std::find(edge.elements.begin(), edge.elements.end(), outline.front())
+                    != edge.elements.end();
+            }),
+        edges.end());
+    Json lengths = Json::array();
+    for (const ShapeEdge &edge : edges) {
+        double length = 0;
+        for (const ElementPtr &element : edge.elements)
+            length += element->linearLength();
+        lengths.push_back(length);
+    }
+    return lengths;
+}
+
+Json areasOf(const ElementList &cutouts)
+{
+    Json areas = Json::array();
+    for (const ElementPtr &cutout : cutouts)
+        areas.push_back(jsonOf(cutoutArea(*cutout)));
+    return areas;
+}
+
+Json infoOf(const SlabShapeElement &shape)
+{
+    return {
+        {"finishedArea", jsonOf(materialArea(shape))},
+        {"unfinishedArea", jsonOf(shape.unfinishedPolygon().area())},
+        {"finishedEdges", edgeLengthsOf(shape.finishedOutline)},
+        {"unfinishedEdges", edgeLengthsOf(shape.unfinishedOutline)},
+        {"finishedCutouts", areasOf(shape.finishedCutouts)},
+        {"unfinishedCutouts", areasOf(shape.unfinishedCutouts)},
+        {"isBacksplash", shape.isBacksplashShape},
+        {"splitSeamedShapeUuid", jsonOf(shape.splitSeamedShapeUuid)},
+        {"labels", writeElements(shape.labels)}};
+}
+
+Json infoOf(const BuildResult &built)
+{
+    Json shapes = Json::array(), errors = Json::array(), fixes = Json::array();
+    for (const auto &shape : built.shapes)
+        shapes.push_back(infoOf(*shape));
+    for (const BuildError &error : built.errors)
+        errors.push_back({{"key", jsonOf(error.error)}, {"points", pointsOf(error.locations)}});
+    for (const Fix &fix : built.fixes)
+        fixes.push_back(
+            {{"reason", int(fix.reason)}, {"distance", fix.distance ? Json(*fix.distance) : Json()}});
+    return {{"shapes", shapes}, {"errors", errors}, {"fixes", fixes}};
+}
+
+void addFill(DisplayList &list, const ElementList &outline, DisplayList::Fill::Kind kind)
+{
+    if (const auto polygon = createPolygonFromClockwiseOutline(outline))
+        list.fills.push_back({kind, polygon->points()});
+}
+
+// The pieces as sawn, and over them the page as drawn.
+void paintPicture(const QString &file, const ElementList &page, const BuildResult &built)
+{
+    constexpr double kSize = 1200, kMargin = 30;
+    DisplayList list;
+    Rect box = boundingBoxOf(page);
+    for (const auto &shape : built.shapes) {
+        addFill(list, shape->unfinishedOutline, DisplayList::Fill::Stone);
+        for (const ElementPtr &cutout : shape->unfinishedCutouts)
+            addFill(list, *cutout->elements(), DisplayList::Fill::Cutout);
+        forEach(shape->unfinishedOutline, [&](Element &e) { addElement(list, e, DrawingStyle::Ghosted); });
+        box.adjustRectangle(shape->boundingBox());
+    }
+    forEach(page, [&](Element &e) { addElement(list, e, DrawingStyle::Normal); });
+    for (const BuildError &error : built.errors)
+        for (const Point point : error.locations)
+            list.markers.push_back({point, DisplayList::Mark::Break, DrawingStyle::Error, {}});
+
+    const double scale = (kSize - 2 * kMargin) / std::max({box.width(), box.height(), 1.f});
+    const QSizeF size(box.width() * scale + 2 * kMargin, box.height() * scale + 2 * kMargin);
+    const DrawingLook look(styles(), false);
+    QImage image(size.toSize(), QImage::Format_ARGB32_Premultiplied);
+    image.fill(look.ground);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    paint(
+        painter, list, look, {scale, 0, 0, -scale, kMargin - box.left * scale, kMargin + box.bottom * scale});
+    painter.end();
+    if (!image.save(file))
+        throw std::runtime_error("Cannot write " + file.toStdString());
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication app(argc, argv);
+    QCommandLineParser parser;
+    parser.setApplicationDescription(
+        "Reads a page, {\"elements\":[...]} as it is stored, from standard input and prints what becomes of "
+        "it:\n"
+        "the pieces of stone, what was repaired and what cannot be built. Lengths are centimetres.");
+    parser.addHelpOption();
+    const QCommandLineOption picture("picture", "Also draws the page and its pieces.", "file.png");
+    parser.addOption(picture);
+    parser.process(app);
+    try {
+        const ElementList page = readPage();
+        const BuildResult built = buildShapes(page, {}, {styles()});
+        std::puts(dumpJson(infoOf(built)).constData());
+        if (parser.isSet(picture))
+            paintPicture(parser.value(picture), page, built);
+        return 0;
+    } catch (const std::exception &error) {
+        std::fprintf(stderr, "%s\n", qPrintable(QString(error.what()).simplified()));
+        return 1;
+    }
+}
