@@ -155,7 +155,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
             _shell.setLastSync(timeOf(*result.lastSyncTime));
     }
     emit _shell.jobsChanged();
-    if (!result && result.result != RequestResult::Canceled)
+    if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) // else the page tells
         emit _shell.warned(textOf("Sync_Failed"), textOf(result.message));
 }
 

@@ -93,7 +93,6 @@ Card {
         objectName: "jobs"
         anchors.fill: parent
         anchors.topMargin: 44
-        anchors.bottomMargin: 1
         anchors.rightMargin: 1
         model: table.jobs
         clip: true
