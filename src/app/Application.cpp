@@ -9,6 +9,7 @@
 
 #include <QDir>
 #include <QNetworkInformation>
+#include <QPointer>
 #include <QQuickWindow>
 
 namespace vardel {
@@ -123,10 +124,14 @@ void Application::watchCloud()
 
 void Application::checkCloud()
 {
-    if (!_configuration.baseUri.isEmpty() && !_shell.isCloudConnected())
-        start("cloud check", [this]() -> QCoro::Task<> {
-            co_await onWorker(&Cloud::checkConnection, &_cloud);
-        });
+    if (_configuration.baseUri.isEmpty() || _shell.isCloudConnected() || _isCheckingCloud)
+        return;
+    _isCheckingCloud = true;
+    start("cloud check", [self = QPointer(this)]() -> QCoro::Task<> {
+        co_await onWorker(&Cloud::checkConnection, &self->_cloud);
+        if (self)
+            self->_isCheckingCloud = false;
+    });
 }
 
 } // namespace vardel

@@ -60,6 +60,7 @@ private:
     CompanyWork _companyWork;
     StartUp _startUp;
     QTimer _cloudTimer;
+    bool _isCheckingCloud = false;
     QQmlApplicationEngine _engine;
     QQuickWindow *_window = nullptr;
 };

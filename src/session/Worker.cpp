@@ -6,7 +6,11 @@ namespace vardel {
 
 QThreadPool &workers()
 {
-    static QThreadPool pool;
+    struct Pool : QThreadPool {
+        // On small machines, too: a cloud that does not answer keeps some of them for minutes.
+        Pool() { setMaxThreadCount(std::max(8, maxThreadCount())); }
+    };
+    static Pool pool;
     return pool;
 }
 

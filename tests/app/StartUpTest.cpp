@@ -109,6 +109,10 @@ TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
     signIn(account.email, "granite");
     EXPECT_EQ(said(), textOf("SignIn_Wrong"));
     EXPECT_EQ(app->shell().page(), "start");
+    ui->click("forgotPassword");
+    ui->click("confirm");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return said() == textOf("SignIn_MailSentHelp").arg(account.email); }));
+    ui->waitGone("confirm");
     signIn();
     EXPECT_TRUE(isHome());
 }

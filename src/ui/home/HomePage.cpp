@@ -77,7 +77,8 @@ bool HomePage::isShown() const
 
 void HomePage::arrive()
 {
-    if (!isShown())
+    const bool wasHere = std::exchange(_isHere, isShown());
+    if (wasHere || !_isHere) // the signal that made this page reaches it, too
         return;
     _services.hardware.stopDiscovery();
     if (!refresh()) {

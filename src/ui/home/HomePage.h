@@ -54,6 +54,7 @@ private:
     JobDialog _dialog;
     Toasts _toasts;
     QUuid _companyId; // whose jobs are listed
+    bool _isHere = false;
     bool _isOpening = false; // a job: taps on others do nothing
 };
 

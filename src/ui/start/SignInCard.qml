@@ -19,8 +19,12 @@ FocusScope {
     focus: visible
     onVisibleChanged: {
         password.text = ""
-        if (visible)
-            (model.email ? password : email).forceActiveFocus()
+        if (!visible)
+            return
+        email.text = model.email
+        automatic.checked = model.isAutomatic
+        const next = email.text ? password : email
+        next.forceActiveFocus()
     }
 
     Rectangle {
@@ -44,7 +48,6 @@ FocusScope {
         height: 76 + (error ? 23 : 0)
         label: Texts.of("SignIn_Email")
         icon: "email"
-        text: card.model.email
         inputMethodHints: Qt.ImhEmailCharactersOnly
         enabled: !card.model.isSigningIn
         onEdited: error = ""
@@ -63,6 +66,30 @@ FocusScope {
         enabled: !card.model.isSigningIn
         onEdited: error = ""
         onAccepted: card.submit()
+
+        TextLabel {
+            id: capsLock
+            property bool isOn: false
+
+            anchors.right: parent.right
+            y: 1
+            visible: isOn && password.activeFocus
+            text: Texts.of("SignIn_CapsLock")
+            size: Theme.fieldSize
+            color: Theme.warn
+
+            // Letters tell: the system does not say it everywhere.
+            Connections {
+                target: password.input.Keys
+                function onPressed(event) {
+                    const lower = event.text.toLowerCase(), upper = event.text.toUpperCase()
+                    if (lower !== upper)
+                        capsLock.isOn = (event.text === upper) !== Boolean(event.modifiers & Qt.ShiftModifier)
+                    else if (event.key === Qt.Key_CapsLock)
+                        capsLock.isOn = false
+                }
+            }
+        }
     }
     Toggle {
         id: automatic
@@ -71,7 +98,6 @@ FocusScope {
         y: password.y + password.height + 12
         spacing: 14
         text: Texts.of("SignIn_Automatic")
-        checked: card.model.isAutomatic
         enabled: !card.model.isSigningIn
     }
     PushButton {

@@ -131,7 +131,7 @@ Rectangle {
         model: page.model
     }
     ToastStack {
-        x: version.x
+        x: Math.min(version.x, page.cardX - width - 16)
         anchors.bottom: parent.bottom
         anchors.bottomMargin: 24
         toasts: page.model.toasts
