@@ -54,6 +54,14 @@ void FieldArchive::operator()(const char *key, quint32 &value)
         value = wholeNumber<quint32>(*json);
 }
 
+void FieldArchive::operator()(const char *key, quint64 &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+    else if (const Json *json = find(key); json && !json->is_null())
+        value = wholeNumber<quint64>(*json);
+}
+
 void FieldArchive::operator()(const char *key, float &value)
 {
     if (!_isReading)
@@ -86,17 +94,45 @@ void FieldArchive::operator()(const char *key, QUuid &value)
         value = idOf(*json);
 }
 
+namespace {
+
+Json pointJson(Point point)
+{
+    return point.isValid() ? Json{{"x", jsonOf(point.x)}, {"y", jsonOf(point.y)}} : Json();
+}
+
+Point pointOf(const Json &json)
+{
+    if (json.is_null())
+        return {};
+    if (!json.is_object())
+        throw std::invalid_argument("no point: " + json.dump());
+    Point point{0, 0}; // some writers leave out what is zero
+    FieldArchive ar = FieldArchive::reader(json);
+    ar("x", point.x), ar("y", point.y);
+    return point;
+}
+
+} // namespace
+
 void FieldArchive::operator()(const char *key, Point &value)
 {
+    if (!_isReading)
+        _json[key] = pointJson(value);
+    else if (const Json *json = find(key))
+        value = pointOf(*json);
+}
+
+void FieldArchive::operator()(const char *key, Points &value)
+{
     if (!_isReading) {
-        _json[key] = value.isValid() ? Json{{"x", jsonOf(value.x)}, {"y", jsonOf(value.y)}} : Json();
-    } else if (find(key)) {
-        value = {};
-        if (Json *point = object(key)) {
-            FieldArchive ar = reader(*point);
-            value = {0, 0}; // some writers leave out what is zero
-            ar("x", value.x), ar("y", value.y);
-        }
+        Json &list = _json[key] = Json::array();
+        for (Point point : value)
+            list.push_back(pointJson(point));
+    } else if (const Json *json = find(key)) {
+        value.clear();
+        for (const Json &point : *json)
+            value.push_back(pointOf(point));
     }
 }
 
@@ -195,6 +231,12 @@ void FieldArchive::derived(const char *key, const Json &value)
 {
     if (!_isReading)
         _json[key] = value;
+}
+
+void FieldArchive::omit(const char *key)
+{
+    if (!_isReading)
+        _json[key] = Json(Json::value_t::discarded);
 }
 
 void FieldArchive::name(const char *key, int &index, std::span<const char *const> names)

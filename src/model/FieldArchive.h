@@ -30,11 +30,13 @@ public:
     void operator()(const char *key, bool &value);
     void operator()(const char *key, int &value);
     void operator()(const char *key, quint32 &value);
+    void operator()(const char *key, quint64 &value);
     void operator()(const char *key, float &value);
     void operator()(const char *key, double &value);
     void operator()(const char *key, QString &value);
     void operator()(const char *key, QUuid &value);
     void operator()(const char *key, Point &value);
+    void operator()(const char *key, Points &value);
     void operator()(const char *key, Point3D &value);
     void operator()(const char *key, Point3DSet &value);
     void operator()(const char *key, Rect &value);
@@ -77,6 +79,7 @@ public:
         value = Enum(index);
     }
     void derived(const char *key, const Json &value); // written for other readers, never read
+    void omit(const char *key); // an entity's attributes then lack the key, also when it was stored before
 
 private:
     FieldArchive(Json &object, bool isReading)

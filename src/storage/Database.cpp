@@ -102,7 +102,8 @@ QString SchemaVersion::toString() const
 }
 
 Database::Database(const QString &dataFolder)
-    : _filePath(QDir(dataFolder).filePath(QStringLiteral("Database/tarsk.v5.db")))
+    : _dataFolder(dataFolder)
+    , _filePath(QDir(dataFolder).filePath(QStringLiteral("Database/tarsk.v5.db")))
 {
 }
 

@@ -52,6 +52,7 @@ public:
     bool deleteDatabase();
 
     State state() const;
+    QString dataFolder() const { return _dataFolder; }
     QString filePath() const { return _filePath; }
     static constexpr SchemaVersion schemaVersion() { return {1, 1, 0}; }
 
@@ -101,7 +102,7 @@ private:
     bool forEachRow(
         const QString &sql, const QVariantMap &args, const std::function<void(const DatabaseRow &)> &add);
 
-    const QString _filePath;
+    const QString _dataFolder, _filePath;
     mutable FairMutex _mutex;
     std::unique_ptr<SQLite::Database> _connection;
     State _state = State::Unknown;

@@ -2,19 +2,11 @@
 
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/JobEntity.h"
+#include "storage/Copies.h"
 #include "storage/Entities.h"
 #include "storage/Request.h"
 
 namespace vardel::drawings {
-
-namespace {
-
-QString validDrawing(const DrawingEntity &drawing)
-{
-    return drawing.typeId == EntityType::Drawing ? QString() : "'Drawing.TypeId' must be equal to '401'.";
-}
-
-} // namespace
 
 Response<DrawingEntity> get(const Store &store, QUuid id)
 {
@@ -25,14 +17,17 @@ Response<DrawingEntity> get(const Store &store, QUuid id)
 
 Response<> create(const Store &store, const JobEntity &job, DrawingEntity &drawing)
 {
-    if (const auto valid = checkRequest("Drawing.Create", {validJob(job), validDrawing(drawing)}); !valid)
+    if (const auto valid
+        = checkRequest("Drawing.Create", {validJob(job), ofType("Drawing", drawing, EntityType::Drawing)});
+        !valid)
         return valid;
     return entities::create(store, job, drawing);
 }
 
 Response<> update(const Store &store, DrawingEntity &drawing)
 {
-    if (const auto valid = checkRequest("Drawing.Update", {validDrawing(drawing)}); !valid)
+    if (const auto valid = checkRequest("Drawing.Update", {ofType("Drawing", drawing, EntityType::Drawing)});
+        !valid)
         return valid;
     return entities::update(store, drawing);
 }
@@ -42,6 +37,18 @@ Response<> remove(const Store &store, QUuid id)
     if (const auto valid = checkRequest("Drawing.Delete", {notEmpty("Id", id)}); !valid)
         return valid;
     return entities::setStatus(store, id, EntityStatus::Deleted);
+}
+
+Response<QList<QUuid>> copy(
+    const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids, bool removeFromSource)
+{
+    if (const auto valid = checkRequest(
+            "Drawing.Copy",
+            {notEmpty("SourceJobId", sourceJobId), notEmpty("TargetJobId", targetJobId),
+             notEmpty("DrawingIds", ids)});
+        !valid)
+        return valid;
+    return entities::copyToJob(store, EntityType::Drawing, sourceJobId, targetJobId, ids, removeFromSource);
 }
 
 Response<std::vector<DrawingEntity>> query(

@@ -19,6 +19,10 @@ Response<DrawingEntity> get(const Store &store, QUuid id);
 Response<> create(const Store &store, const JobEntity &job, DrawingEntity &drawing);
 Response<> update(const Store &store, DrawingEntity &drawing);
 Response<> remove(const Store &store, QUuid id); // marks it as deleted
+// Answers the ids of the copies, in this order.
+Response<QList<QUuid>> copy(
+    const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids,
+    bool removeFromSource = false);
 Response<std::vector<DrawingEntity>> query(
     const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
 Response<int> queryCount(

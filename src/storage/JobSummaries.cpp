@@ -1,3 +1,4 @@
+#include "core/JsonText.h"
 #include "storage/Entities.h"
 #include "storage/Jobs.h"
 #include "storage/Request.h"
@@ -95,6 +96,24 @@ Response<int> queryCount(const Store &store, const JobFilter &filter)
     if (!condition)
         return condition;
     addFilter(*condition, filter, kEntityColumns);
+    const auto count
+        = store.db.value("select count(*) from entity where " + condition->where, condition->args);
+    if (!count)
+        return entities::notRead();
+    return count->toInt();
+}
+
+Response<int> queryModifiedCount(const Store &store, int maxDaysOld)
+{
+    constexpr qint64 kTicksPerDay = 24LL * 60 * 60 * 10'000'000;
+    checkRequest("Job.QueryModifiedCount");
+    auto condition = entities::condition(
+        store, {.parentId = activeCompanyId(store), .types = {EntityType::Job}, .isDeep = true});
+    if (!condition)
+        return condition;
+    condition->where += " and local_revision <> @None and updated_at >= @Since";
+    condition->args["@None"] = QUuid();
+    condition->args["@Since"] = maxDaysOld > 0 ? ticksNow() - maxDaysOld * kTicksPerDay : 0;
     const auto count
         = store.db.value("select count(*) from entity where " + condition->where, condition->args);
     if (!count)

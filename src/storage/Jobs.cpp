@@ -1,5 +1,6 @@
 #include "storage/Jobs.h"
 
+#include "storage/Copies.h"
 #include "storage/Drawings.h"
 #include "storage/EdgeStyleSets.h"
 #include "storage/Entities.h"
@@ -48,6 +49,55 @@ Response<> removeHard(const Store &store, QUuid id)
     if (const auto valid = checkRequest("Job.DeleteHard", {notEmpty("Id", id)}); !valid)
         return valid;
     return entities::remove(store, id);
+}
+
+Response<JobEntity> clone(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Job.Clone", {notEmpty("Id", id)}); !valid)
+        return valid;
+    const Response<Entity> job = entities::get<Entity>(store, id);
+    if (!job)
+        return job;
+    const Response<Entity> container = entities::getParent(store, *job);
+    if (!container)
+        return container;
+    const auto children = entities::list<Entity>(store, {.parentId = id});
+    if (!children)
+        return children;
+    std::vector<Entity> rows{*job};
+    for (const Entity &child : *children) {
+        if (child.isDeleted())
+            continue;
+        if (child.typeId != EntityType::Photo || entities::hasItsImages(store, child))
+            rows.push_back(child);
+    }
+    const auto copies = entities::copy(store, *container, std::move(rows));
+    if (!copies)
+        return copies;
+    const QUuid copyId = copies->front().id;
+    (void)updateSummary(store, copyId); // the next synchronisation makes up for it
+    return get(store, copyId);
+}
+
+Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children)
+{
+    const QUuid companyId = store.user->company ? store.user->company->id : QUuid();
+    if (const auto valid = checkRequest("Job.Import", {notEmpty("CompanyId", companyId), validJob(job)});
+        !valid)
+        return valid;
+    const Response<Entity> container = entities::getContainer(store, companyId, EntityType::ContainerWork);
+    if (!container)
+        return container;
+    Database::Transaction transaction(store.db);
+    if (const Response<> stored = entities::import(store, &*container, job); !stored)
+        return stored;
+    for (Entity &child : children)
+        if (const Response<> stored = entities::import(store, &job, child); !stored)
+            return stored;
+    if (!transaction.commit())
+        return entities::notWritten();
+    (void)updateSummary(store, job.id);
+    return {};
 }
 
 Response<LoadedJob> load(const Store &store, QUuid id)

@@ -7,6 +7,7 @@
 
 namespace vardel {
 
+class Entity;
 class JobEntity;
 struct LoadedJob;
 struct Store;
@@ -20,7 +21,12 @@ Response<> create(const Store &store, JobEntity &job); // in the active company
 Response<> update(const Store &store, JobEntity &job);
 Response<> remove(const Store &store, QUuid id); // marks it and everything below it as deleted
 Response<> removeHard(const Store &store, QUuid id); // removes the rows
+// A copy beside it with all its pages, layouts, details and those photos whose images are on this device.
+Response<JobEntity> clone(const Store &store, QUuid id);
+// Stores a job of another origin in the active company. It and its children keep their ids.
+Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children);
 Response<int> queryCount(const Store &store, const JobFilter &filter = {});
+Response<int> queryModifiedCount(const Store &store, int maxDaysOld = 0); // not uploaded yet; 0: of any age
 
 // The job with its pages, layouts and edge-style set, read and parsed; the session is built from them.
 Response<LoadedJob> load(const Store &store, QUuid id);

@@ -34,11 +34,17 @@ QString notEmpty(const char *property, const QString &value)
     return value.trimmed().isEmpty() ? notEmpty(property, QUuid()) : QString();
 }
 
+QString ofType(const char *property, const Entity &entity, EntityType type)
+{
+    return entity.typeId == type
+        ? QString()
+        : QStringLiteral("'%1.TypeId' must be equal to '%2'.").arg(QLatin1String(property)).arg(int(type));
+}
+
 QString validJob(const JobEntity &job)
 {
-    if (job.typeId != EntityType::Job)
-        return QStringLiteral("'Job.TypeId' must be equal to '400'.");
-    return notEmpty("Job.EdgeStyleSetId", job.edgeStyleSetId);
+    const QString fault = ofType("Job", job, EntityType::Job);
+    return fault.isEmpty() ? notEmpty("Job.EdgeStyleSetId", job.edgeStyleSetId) : fault;
 }
 
 } // namespace vardel

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "storage/AssetFiles.h"
+
 #include <memory>
 
 namespace vardel {
@@ -15,6 +17,7 @@ struct Store {
         std::shared_ptr<const SystemBootstrap> system = {});
 
     Database &db;
+    AssetFiles files; // beside the database
     std::shared_ptr<const UserState> user; // never null; without a signed-in user it may do nothing
     std::shared_ptr<const SystemBootstrap> system; // never null
 };

@@ -73,6 +73,8 @@ void DrawingEntity::fields(FieldArchive &ar)
     ar("isReferenceOnly", isReferenceOnly);
     ar("isCNCSawPage", isCNCSawPage);
     ar("jobNotes", notes);
+    if (notes.isNull())
+        ar.omit("jobNotes");
     ElementList points(capturedPoints.begin(), capturedPoints.end());
     ar("capturedPoints", points);
     if (ar.isReading()) {
@@ -89,21 +91,12 @@ void DrawingEntity::fields(FieldArchive &ar)
     ar("rotation", rotation);
 }
 
-void DrawingEntity::write(Json &json) const
-{
-    FieldArchive ar = FieldArchive::writer(json);
-    const_cast<DrawingEntity *>(this)->fields(ar);
-    if (notes.isNull())
-        json["jobNotes"] = omitted();
-}
-
 void DrawingEntity::read(const Json &json)
 {
     elements.clear(); // what is read has identities of its own
     capturedPoints.clear();
     notes = QString(); // a page stored without notes stays so
-    FieldArchive ar = FieldArchive::reader(json);
-    fields(ar);
+    TypedEntity::read(json);
     purgeDeletedOrBadElements();
     finalizeForRendering();
 }

@@ -90,11 +90,10 @@ public:
     bool checkCalibrationAnglesGood() const;
 
 protected:
-    void write(Json &json) const override;
+    void fields(FieldArchive &ar) override;
     void read(const Json &json) override;
 
 private:
-    void fields(FieldArchive &ar);
     template <class F> void forEachAnywhere(F f) const; // elements, then captured points
 
     std::shared_ptr<PlaneProjector> _projector;

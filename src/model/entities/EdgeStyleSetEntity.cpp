@@ -253,16 +253,11 @@ void EdgeStyleSetEntity::logEdgeCharacteristics() const
     }
 }
 
-void EdgeStyleSetEntity::write(Json &json) const
+void EdgeStyleSetEntity::fields(FieldArchive &ar)
 {
-    FieldArchive::writer(json)("styles", const_cast<EdgeStyleSetEntity *>(this)->_styles);
-}
-
-void EdgeStyleSetEntity::read(const Json &json)
-{
-    std::vector<EdgeStyle> styles = _styles;
-    FieldArchive::reader(json)("styles", styles);
-    setStyles(std::move(styles));
+    ar("styles", _styles);
+    if (ar.isReading())
+        setStyles(std::move(_styles));
 }
 
 } // namespace vardel

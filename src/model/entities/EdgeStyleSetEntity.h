@@ -36,8 +36,7 @@ public:
     void logEdgeCharacteristics() const;
 
 protected:
-    void write(Json &json) const override;
-    void read(const Json &json) override;
+    void fields(FieldArchive &ar) override;
 
 private:
     std::vector<EdgeStyle> _styles;

@@ -2,8 +2,6 @@
 
 #include "model/FieldArchive.h"
 
-#include <nlohmann/json.hpp>
-
 namespace vardel {
 
 JobEntity::JobEntity()
@@ -21,20 +19,8 @@ void JobEntity::fields(FieldArchive &ar)
     ar("stagingAddressId", stagingAddressId);
     ar("jobDetailsId", jobDetailsId);
     ar("jobNotes", notes);
-}
-
-void JobEntity::write(Json &json) const
-{
-    FieldArchive ar = FieldArchive::writer(json);
-    const_cast<JobEntity *>(this)->fields(ar); // a writer only looks
     if (notes.isNull())
-        json["jobNotes"] = omitted();
-}
-
-void JobEntity::read(const Json &json)
-{
-    FieldArchive ar = FieldArchive::reader(json);
-    fields(ar);
+        ar.omit("jobNotes");
 }
 
 } // namespace vardel

@@ -6,8 +6,6 @@
 
 namespace vardel {
 
-class FieldArchive;
-
 // The root of one templating assignment; drawings, layouts, photos and job details are its children.
 class JobEntity : public TypedEntity
 {
@@ -24,11 +22,7 @@ public:
     QString notes = QStringLiteral("");
 
 protected:
-    void write(Json &json) const override;
-    void read(const Json &json) override;
-
-private:
-    void fields(FieldArchive &ar);
+    void fields(FieldArchive &ar) override;
 };
 
 } // namespace vardel

@@ -1,6 +1,7 @@
 #include "model/entities/TypedEntity.h"
 
 #include "core/Logger.h"
+#include "model/FieldArchive.h"
 #include "model/JsonMembers.h"
 
 namespace vardel {
@@ -11,6 +12,39 @@ namespace {
 bool isReadBySql(const std::string &key)
 {
     return key == "reference" || key == "jobStatusId" || key == "favorite";
+}
+
+// Maps from names to records: what was taken out of one must not come back.
+bool isMap(const std::string &key)
+{
+    return key == "categories" || key == "properties";
+}
+
+// Their records tell their kind. One without a kind cannot be shown and is in no list of the program.
+bool isListOfKinds(const std::string &key)
+{
+    return key == "elements" || key == "capturedPoints" || key == "slabs" || key == "unassignedSlabShapes"
+        || key == "serializableMarkUps";
+}
+
+Json withRecordsOfNoKind(const Json &stored, Json fresh)
+{
+    for (size_t i = 0; i < stored.size(); ++i) {
+        if (stored[i].is_object() && !findKey(stored[i], "type"))
+            fresh.insert(fresh.begin() + std::ptrdiff_t(std::min(i, fresh.size())), stored[i]);
+    }
+    return fresh;
+}
+
+Json merged(const Json &stored, Json fresh);
+
+Json mergedMember(const std::string &key, const Json &stored, Json fresh)
+{
+    if (stored.is_object() && fresh.is_object() && !isMap(key))
+        return merged(stored, std::move(fresh));
+    if (stored.is_array() && fresh.is_array() && isListOfKinds(key))
+        return withRecordsOfNoKind(stored, std::move(fresh));
+    return fresh;
 }
 
 // The stored object with the members of the fresh one. What only the stored one has stays, also in nested
@@ -31,7 +65,7 @@ Json merged(const Json &stored, Json fresh)
         if (taken.is_discarded())
             continue;
         result[isReadBySql(member->first) ? member->first : key]
-            = taken.is_object() && value.is_object() ? merged(value, std::move(taken)) : std::move(taken);
+            = mergedMember(member->first, value, std::move(taken));
     }
     for (auto &[key, value] : members) {
         if (!value.is_discarded())
@@ -48,9 +82,10 @@ TypedEntity::TypedEntity(EntityType type, BaseKeys keys)
 {
 }
 
-Json TypedEntity::omitted()
+void TypedEntity::read(const Json &json)
 {
-    return Json(Json::value_t::discarded);
+    FieldArchive ar = FieldArchive::reader(json);
+    fields(ar);
 }
 
 QByteArray TypedEntity::attributes() const
@@ -58,7 +93,8 @@ QByteArray TypedEntity::attributes() const
     if (!_isReadable)
         return _attributes;
     Json json = Json::object();
-    write(json);
+    FieldArchive ar = FieldArchive::writer(json);
+    const_cast<TypedEntity *>(this)->fields(ar); // a writer only looks
     const auto add = [&](std::string key, Json value) {
         if (_baseKeys == BaseKeys::Capital)
             key[0] = char(std::toupper(key[0]));

@@ -7,6 +7,8 @@
 
 namespace vardel {
 
+class FieldArchive;
+
 // Base of the kinds that turn their attributes into members. Keys that the kind does not know survive
 // from reading to writing, at every depth of nested objects.
 class TypedEntity : public Entity
@@ -23,12 +25,8 @@ protected:
     explicit TypedEntity(EntityType type, BaseKeys keys = BaseKeys::Camel);
 
     // The kind's own members; the base adds name, description and who created and changed it.
-    // `write` fills an empty object; a value made by omitted() also removes the key from the stored text.
-    virtual void write(Json &json) const = 0;
-    // Sets the members whose keys are there and throws std::exception when a value cannot be read.
-    // Lists are replaced, never appended to.
-    virtual void read(const Json &json) = 0;
-    static Json omitted();
+    virtual void fields(FieldArchive &ar) = 0;
+    virtual void read(const Json &json); // for kinds that prepare for it, or finish something after it
 
 private:
     std::shared_ptr<const Json> _document; // as last read

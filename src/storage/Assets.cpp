@@ -1,0 +1,93 @@
+#include "storage/Assets.h"
+
+#include "core/Logger.h"
+#include "model/entities/AssetEntity.h"
+#include "storage/Entities.h"
+#include "storage/Request.h"
+
+namespace vardel::assets {
+
+namespace {
+
+Response<> readContent(const Store &store, AssetEntity &asset)
+{
+    auto content = store.files.read(asset);
+    if (!content)
+        return {RequestResult::Invalid, "Its file is not on this device"};
+    asset.content = std::move(*content);
+    return {};
+}
+
+} // namespace
+
+Response<AssetEntity> get(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Asset.Get", {notEmpty("Id", id)}); !valid)
+        return valid;
+    Response<AssetEntity> asset = entities::get<AssetEntity>(store, id);
+    if (!asset)
+        return asset;
+    if (const Response<> read = readContent(store, *asset); !read)
+        return read;
+    return asset;
+}
+
+Response<std::vector<AssetEntity>> query(const Store &store, QUuid parentId, const QList<EntityType> &types)
+{
+    if (const auto valid = checkRequest("Asset.Query", {notEmpty("ParentId", parentId)}); !valid)
+        return valid;
+    auto assets = entities::list<AssetEntity>(
+        store, {.parentId = parentId, .types = types, .statuses = {EntityStatus::Active}});
+    if (!assets)
+        return assets;
+    for (AssetEntity &asset : *assets)
+        if (const Response<> read = readContent(store, asset); !read)
+            return read;
+    return assets;
+}
+
+Response<> create(const Store &store, QUuid parentId, AssetEntity &asset)
+{
+    if (const auto valid = checkRequest(
+            "Asset.Create", {notEmpty("ParentId", parentId), notEmpty("ContentStream", asset.content)});
+        !valid)
+        return valid;
+    const Response<Entity> parent = entities::get<Entity>(store, parentId);
+    if (!parent)
+        return parent;
+    AssetEntity made = asset;
+    made.id = QUuid::createUuid();
+    made.path = formatChildPath(*parent);
+    made.checksum = checksumOf(made.content);
+    NewAssetFiles files(store.files);
+    const Response<> stored
+        = files.save(made, made.content) ? entities::import(store, &*parent, made) : entities::notWritten();
+    if (!stored) {
+        logError(
+            "Service.FileStore",
+            QStringLiteral("saving asset %1 type %2: %3")
+                .arg(asset.name)
+                .arg(int(asset.typeId))
+                .arg(stored.message));
+        return stored;
+    }
+    files.keep();
+    asset = std::move(made);
+    return {};
+}
+
+Response<> remove(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Asset.Delete", {notEmpty("Id", id)}); !valid)
+        return valid;
+    const Response<AssetEntity> asset = entities::get<AssetEntity>(store, id);
+    if (!asset)
+        return asset;
+    if (const Response<> marked = entities::setStatus(store, id, EntityStatus::Deleted); !marked)
+        return marked;
+    return store.files.remove(*asset)
+        ? Response<>()
+        : Response<>(RequestResult::Unavailable, "Its file could not be removed");
+}
+
+} // namespace vardel::assets

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "model/entities/EntityType.h"
+#include "storage/Response.h"
+
+#include <QList>
+#include <QUuid>
+#include <vector>
+
+namespace vardel {
+
+class AssetEntity;
+struct Store;
+
+// Files that belong to other rows, such as the images of photos. Sending and fetching them is up to cloud/.
+namespace assets {
+
+Response<AssetEntity> get(const Store &store, QUuid id); // with its content
+Response<std::vector<AssetEntity>> query( // with their content
+    const Store &store, QUuid parentId, const QList<EntityType> &types);
+// The type, name, extension and content are given. When this fails, neither row nor file is left.
+Response<> create(const Store &store, QUuid parentId, AssetEntity &asset);
+Response<> remove(const Store &store, QUuid id); // marks the row as deleted, then removes the file
+
+} // namespace assets
+} // namespace vardel

@@ -1,0 +1,108 @@
+#include "storage/Photos.h"
+
+#include "model/entities/AssetEntity.h"
+#include "model/entities/PhotoEntity.h"
+#include "storage/Copies.h"
+#include "storage/Entities.h"
+#include "storage/Request.h"
+
+namespace vardel::photos {
+
+Response<PhotoEntity> get(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Photo.Get", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::get<PhotoEntity>(store, id);
+}
+
+namespace {
+
+AssetEntity imageOf(const PhotoEntity &photo, EntityType type, const QByteArray &jpeg)
+{
+    AssetEntity image(type);
+    image.id = QUuid::createUuid();
+    image.path = formatChildPath(photo);
+    image.fileExtension = QStringLiteral("jpg");
+    image.checksum = checksumOf(jpeg);
+    return image;
+}
+
+} // namespace
+
+Response<> create(
+    const Store &store, QUuid parentId, PhotoEntity &photo, const QByteArray &original,
+    const QByteArray &thumbnail)
+{
+    if (const auto valid = checkRequest(
+            "Photo.Create",
+            {notEmpty("ParentId", parentId), notEmpty("Name", photo.name),
+             notEmpty("OriginalStream", original), notEmpty("ThumbnailStream", thumbnail)});
+        !valid)
+        return valid;
+    const Response<Entity> parent = entities::get<Entity>(store, parentId);
+    if (!parent)
+        return parent;
+    PhotoEntity made = photo;
+    made.id = QUuid::createUuid();
+    made.path = formatChildPath(*parent);
+    AssetEntity image = imageOf(made, EntityType::AssetJpgOriginal, original);
+    AssetEntity small = imageOf(made, EntityType::AssetJpgThumbnail, thumbnail);
+
+    NewAssetFiles files(store.files);
+    if (!files.save(image, original) || !files.save(small, thumbnail))
+        return entities::notWritten();
+    Database::Transaction transaction(store.db);
+    if (const Response<> stored = entities::import(store, &*parent, made); !stored)
+        return stored;
+    for (AssetEntity *asset : {&image, &small})
+        if (const Response<> stored = entities::import(store, &made, *asset); !stored)
+            return stored;
+    if (!transaction.commit())
+        return entities::notWritten();
+    files.keep();
+    photo = std::move(made);
+    return {};
+}
+
+Response<> update(const Store &store, PhotoEntity &photo)
+{
+    if (const auto valid = checkRequest("Photo.Update", {ofType("Photo", photo, EntityType::Photo)}); !valid)
+        return valid;
+    return entities::update(store, photo);
+}
+
+Response<> remove(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Photo.Delete", {notEmpty("Id", id)}); !valid)
+        return valid;
+    return entities::setPathStatus(store, id, EntityStatus::Deleted);
+}
+
+Response<QList<QUuid>> copy(
+    const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids, bool removeFromSource)
+{
+    if (const auto valid = checkRequest(
+            "Photo.Copy",
+            {notEmpty("SourceJobId", sourceJobId), notEmpty("TargetJobId", targetJobId),
+             notEmpty("PhotoIds", ids)});
+        !valid)
+        return valid;
+    return entities::copyToJob(store, EntityType::Photo, sourceJobId, targetJobId, ids, removeFromSource);
+}
+
+Response<std::vector<PhotoEntity>> query(const Store &store, QUuid jobId, const QList<EntityStatus> &statuses)
+{
+    if (const auto valid = checkRequest("Photo.Query", {notEmpty("JobId", jobId)}); !valid)
+        return valid;
+    return entities::list<PhotoEntity>(
+        store, {.parentId = jobId, .types = {EntityType::Photo}, .statuses = statuses});
+}
+
+Response<int> queryCount(const Store &store, QUuid jobId, const QList<EntityStatus> &statuses)
+{
+    if (const auto valid = checkRequest("Photo.QueryCount", {notEmpty("JobId", jobId)}); !valid)
+        return valid;
+    return entities::count(store, {.parentId = jobId, .types = {EntityType::Photo}, .statuses = statuses});
+}
+
+} // namespace vardel::photos

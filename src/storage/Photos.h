@@ -1,0 +1,34 @@
+#pragma once
+
+#include "model/entities/EntityType.h"
+#include "storage/Response.h"
+
+#include <QList>
+#include <QUuid>
+#include <vector>
+
+namespace vardel {
+
+class PhotoEntity;
+struct Store;
+
+namespace photos {
+
+Response<PhotoEntity> get(const Store &store, QUuid id);
+// With its two images, both JPEG. When this fails, nothing of the photo is left.
+Response<> create(
+    const Store &store, QUuid parentId, PhotoEntity &photo, const QByteArray &original,
+    const QByteArray &thumbnail);
+Response<> update(const Store &store, PhotoEntity &photo);
+Response<> remove(const Store &store, QUuid id); // marks it and its images as deleted
+// With their images; answers the ids of the copies, in this order.
+Response<QList<QUuid>> copy(
+    const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids,
+    bool removeFromSource = false);
+Response<std::vector<PhotoEntity>> query(
+    const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
+Response<int> queryCount(
+    const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
+
+} // namespace photos
+} // namespace vardel
