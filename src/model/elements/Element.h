@@ -61,7 +61,7 @@ public:
     void setOrigin(Point point) { _origin = point, _dirty = true; }
     const Rect &boundingBox() const { return _boundingBox; }
     const Points &snapPoints() const { return _snapPoints; }
-    Points boundingBoxCornerPoints() const; // empty for an invalid element
+    virtual Points boundingBoxCornerPoints() const; // empty for an invalid element
     Point mathStart() const; // the left end; of a vertical element the upper one
     Point mathEnd() const;
     bool isDirtyGeometry() const { return _dirty; }

@@ -2,6 +2,8 @@
 
 #include "core/JsonText.h"
 #include "model/FieldArchive.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
+#include "model/elements/AnnotationLineMeasurementElement.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/DropInElement.h"
@@ -10,6 +12,7 @@
 #include "model/elements/ReferenceNoteElement.h"
 #include "model/elements/SeamLineElement.h"
 #include "model/elements/SlabShapeElement.h"
+#include "model/elements/TextElement.h"
 
 #include <nlohmann/json.hpp>
 
@@ -33,15 +36,15 @@ constexpr Kind kKinds[]
        {"Line", make<LineElement>},
        {"Arc", make<ArcElement>},
        {"Ellipse", make<EllipseElement>},
-       {"Text", nullptr},
+       {"Text", make<TextElement>},
        {"DropIn", make<DropInElement>},
        {"ReferencePoint", make<ReferencePointElement>},
-       {"AnnotationLineMeasurement", nullptr},
+       {"AnnotationLineMeasurement", make<AnnotationLineMeasurementElement>},
        {"SlabShape", make<SlabShapeElement>},
        {"Slab", nullptr},
        {"SeamLine", make<SeamLineElement>},
        {"ReferenceNote", make<ReferenceNoteElement>},
-       {"AnnotationAngleMeasurement", nullptr},
+       {"AnnotationAngleMeasurement", make<AnnotationAngleMeasurementElement>},
        {"CapturedPoint", make<CapturedPointElement>}};
 
 int kindOf(const QString &text)
