@@ -63,6 +63,7 @@ struct DisplayList {
         QString text;
         float angle = 0; // radians of the line it belongs to; never upside down
         Tag tag = Tag::Length;
+        float height = 0; // of the letters in page centimetres; 0: the same at every zoom
     };
     struct Fill {
         enum Kind { Stone, Cutout, Rollover, Marquee, VisualAid } kind = Stone;

@@ -2,8 +2,10 @@
 
 #include "core/Geometry.h"
 #include "core/Units.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
 
 namespace vardel {
@@ -21,6 +23,17 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style)
         list.lines.push_back({element.start(), element.end(), element.edgeStyle, style});
     } else if (element.type() == ElementType::ReferencePoint) {
         list.markers.push_back({element.origin(), Mark::Reference, style, {}});
+    } else if (const auto *text = as<TextElement>(&element)) {
+        list.labels.push_back(
+            {text->origin(), text->text, text->angle, DisplayList::Tag::Note, text->textFontSize()});
+    } else if (element.type() == ElementType::AnnotationLineMeasurement) {
+        list.lines.push_back({element.start(), element.end(), element.edgeStyle, style});
+    } else if (const auto *angle = as<AnnotationAngleMeasurementElement>(&element)) {
+        list.arcs.push_back(
+            {angle->origin(), angle->radius(), angle->angleStart(), angle->sweep(), angle->edgeStyle, style});
+        list.labels.push_back(
+            {angle->mid(), QString("%1°").arg(std::round(angle->angle() * 10) / 10), 0,
+             DisplayList::Tag::Note});
     } else if (const ElementList *children = element.elements()) {
         for (const ElementPtr &child : *children)
             addElement(list, *child, style);
@@ -36,7 +49,9 @@ void addSnapPoint(DisplayList &list, Point point, DrawingStyle style)
 void addLength(DisplayList &list, const Element &element, const Units &units, DisplayList::Tag tag)
 {
     constexpr float kShortest = 2.54f; // shorter ones would hide their line
-    const float length = element.linearLength();
+    const float length = element.type() == ElementType::AnnotationLineMeasurement
+        ? float(element.start().distance(element.end()))
+        : element.linearLength();
     if (length >= kShortest)
         list.labels.push_back(
             {element.mid(), units.formatWithUnit(length),

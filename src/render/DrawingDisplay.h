@@ -12,7 +12,7 @@ class Units;
 void addElement(DisplayList &list, const Element &element, DrawingStyle style);
 void addSnapPoint(DisplayList &list, Point point, DrawingStyle style);
 
-// The length of a line or arc, on its middle.
+// The length of a line, an arc or a pinned distance, on its middle.
 void addLength(DisplayList &list, const Element &element, const Units &units, DisplayList::Tag tag);
 
 struct DrawingAids { // what the user has switched on

@@ -173,7 +173,11 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
         if (angle > std::numbers::pi / 2 - 0.01)
             angle -= std::numbers::pi;
         const QPointF at = point(map, label.at);
-        const QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
+        QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
+        if (label.height > 0) {
+            const double scale = std::hypot(map.m11(), map.m12()) * label.height / 13;
+            turned.scale(scale, scale);
+        }
         if (!note) {
             const double width = text.size.width() + 16, height = running ? 28 : 22;
             QPainterPath ground;

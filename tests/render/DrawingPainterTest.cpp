@@ -1,5 +1,6 @@
 #include "render/DrawingPainter.h"
 #include "model/elements/ArcElement.h"
+#include "model/elements/TextElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/DrawingDisplay.h"
 #include "render/DrawingLook.h"
@@ -36,4 +37,30 @@ TEST(DrawingPainter, PutsElementsWhereTheyBelong)
     EXPECT_EQ(image.pixel(71, 28), green) << "the middle of the arc";
     EXPECT_EQ(image.pixel(28, 71), qRgb(255, 255, 255)) << "the other side of the circle";
     EXPECT_EQ(image.pixel(50, 10), qRgb(255, 255, 255)) << "deleted";
+}
+
+TEST(DrawingPainter, TextsGrowWithThePage)
+{
+    TextElement text;
+    text.text = "HHH";
+    text.setTextFontSize(10);
+    text.setStart({10, 40});
+    text.setWidthHeight(30, 20); // its middle is at (25, 30)
+    DisplayList list;
+    addElement(list, text, DrawingStyle::Normal);
+    const auto inkWidth = [&](double zoom) {
+        QImage image(400, 400, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        const DrawingLook look(EdgeStyleSetEntity::builtIn(), false);
+        paint(painter, list, look, QTransform(zoom, 0, 0, -zoom, 0, 400));
+        int left = 400, right = 0;
+        for (int x = 0; x < 400; ++x)
+            if (image.pixel(x, int(400 - 30 * zoom)) != qRgb(255, 255, 255))
+                left = std::min(left, x), right = x;
+        EXPECT_NEAR((left + right) / 2, 25 * zoom, 2);
+        return right - left;
+    };
+    EXPECT_GT(inkWidth(2), 20);
+    EXPECT_NEAR(inkWidth(6), 3 * inkWidth(2), 6);
 }

@@ -11,7 +11,8 @@ Points MeasurementElement::boundingBoxCornerPoints() const
     constexpr float kHalfBand = 1.5f;
     if (!isValid())
         return {};
-    const Segment one = getOffsetLine(_start, _end, kHalfBand), other = getOffsetLine(_start, _end, -kHalfBand);
+    const Segment one = getOffsetLine(_start, _end, kHalfBand),
+                  other = getOffsetLine(_start, _end, -kHalfBand);
     return {one.a, one.b, other.b, other.a};
 }
 

@@ -47,8 +47,7 @@ Points TextElement::boundingBoxCornerPoints() const
 {
     if (!isValid())
         return {};
-    Points corners
-        = {_start, _start.moved(width, 0), _start.moved(width, -height), _start.moved(0, -height)};
+    Points corners = {_start, _start.moved(width, 0), _start.moved(width, -height), _start.moved(0, -height)};
     if (angle != 0)
         for (Point &corner : corners)
             corner = corner.rotated(_start, angle);

@@ -1,8 +1,8 @@
+#include "model/elements/TextElement.h"
 #include "core/ExpectPoint.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/AnnotationLineMeasurementElement.h"
 #include "model/elements/Make.h"
-#include "model/elements/TextElement.h"
 
 #include <gtest/gtest.h>
 
@@ -45,8 +45,20 @@ TEST(TextElement, StaysReadableWhenReflected)
         {"mirrored, turned", 30, [](Element &e) { e.mirror(); }, {-10, 5}, 330},
         {"flipped", 0, [](Element &e) { e.flipVertical(); }, {10, -5}, 0},
         {"flipped, turned", 30, [](Element &e) { e.flipVertical(); }, {10, -5}, 150},
-        {"a full turn", 0, [](Element &e) { e.rotate({10, 5}, 360 * kDegree - 0.00005); }, {10, 5}, 0},
-        {"turned", 0, [](Element &e) { e.rotate({0, 0}, 90 * kDegree); }, {-5, 10}, 90},
+        {"a full turn",
+         0,
+         [](Element &e) {
+             e.rotate({10, 5}, 360 * kDegree - 0.00005);
+         },
+         {10, 5},
+         0},
+        {"turned",
+         0,
+         [](Element &e) {
+             e.rotate({0, 0}, 90 * kDegree);
+         },
+         {-5, 10},
+         90},
     };
     for (const auto &c : cases) {
         const auto text = label(0, 0, c.degrees);
