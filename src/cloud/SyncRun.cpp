@@ -75,6 +75,8 @@ void SyncRun::runPhases()
     uploadModifiedEntities();
     downloadConflictEntities();
     (void)jobs::updateSummaries(_store, _request.rootEntityId);
+    uploadAssets();
+    downloadAssets();
 }
 
 void SyncRun::clearTables()
@@ -115,10 +117,10 @@ bool SyncRun::hasType(EntityType type) const
     return std::find(_request.typeIds.begin(), _request.typeIds.end(), type) != _request.typeIds.end();
 }
 
-QString SyncRun::typeSet() const
+QString SyncRun::typeSet(const EntityTypes &types)
 {
     QStringList ids;
-    for (EntityType type : _request.typeIds)
+    for (EntityType type : types)
         ids += QString::number(int(type));
     return '(' + ids.join(',') + ')';
 }
@@ -169,8 +171,13 @@ QVariantMap upsertArgs(const Entity &entity)
 
 void SyncRun::queueAsset(const Entity &entity)
 {
+    // A file that still has to go up is not asked for.
+    static const QString sql = upsertSql(
+        "asset",
+        QStringLiteral("asset.revision <> '%1' or excluded.revision = '%1'")
+            .arg(QUuid().toString(QUuid::WithoutBraces)));
     if (_store.system->isAssetEntity(entity.typeId))
-        execute(upsertSql("asset"), upsertArgs(entity));
+        execute(sql, upsertArgs(entity));
 }
 
 } // namespace vardel

@@ -9,6 +9,7 @@
 namespace vardel {
 
 struct CloudResponse;
+class AssetEntity;
 class DatabaseRow;
 
 // A row of the table `sync`: what the cloud holds and this run has not settled yet.
@@ -60,13 +61,20 @@ private:
     void storeResults(
         const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts);
 
+    // AssetTransfer.cpp
+    using AssetTransfer = std::function<Response<>(const AssetEntity &)>;
+    void transferAssets(const EntityTypes &types, const char *condition, const AssetTransfer &transfer);
+    void uploadAssets();
+    void downloadAssets();
+
     const Json &contentOf(
         const CloudResponse &response, const char *failure) const; // throws when there is none
     int execute(
         const QString &sql, const QVariantMap &args = {}); // the number of rows changed; throws on failure
     void queueAsset(const Entity &entity);
     bool hasType(EntityType type) const;
-    QString typeSet() const; // "(400,401)"
+    QString typeSet() const { return typeSet(_request.typeIds); }
+    static QString typeSet(const EntityTypes &types); // "(400,401)"
     void report(const QString &message, qsizetype current = 0, qsizetype total = 0) const;
 
     Cloud &_cloud;

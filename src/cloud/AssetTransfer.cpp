@@ -1,0 +1,120 @@
+#include "cloud/AssetTransfer.h"
+
+#include "cloud/Cloud.h"
+#include "cloud/SyncRun.h"
+#include "model/entities/AssetEntity.h"
+#include "storage/Entities.h"
+#include "storage/Request.h"
+
+#include <QFile>
+
+namespace vardel {
+
+namespace assets {
+
+namespace {
+
+QString cloudPath(const AssetEntity &asset)
+{
+    return QStringLiteral("api/client2/entity/%1/asset").arg(asset.id.toString(QUuid::WithoutBraces));
+}
+
+Response<> failed(const char *what, const CloudResponse &response)
+{
+    return {
+        RequestResult::Unavailable,
+        QStringLiteral("%1: %2, %3").arg(QLatin1String(what), statusName(response.status), response.reason)};
+}
+
+} // namespace
+
+Response<> upload(Cloud &cloud, const Store &store, const AssetEntity &asset, std::stop_token stop)
+{
+    if (const auto valid = checkRequest("Asset.Upload", {notEmpty("Asset", asset.id)}); !valid)
+        return valid;
+    QFile file(store.files.path(asset));
+    if (file.fileName().isEmpty() || !file.open(QFile::ReadOnly))
+        return {RequestResult::Unavailable, "asset file not found"};
+    const CloudResponse response
+        = cloud.postStream(cloudPath(asset) + QLatin1Char('/') + asset.fileExtension, file, stop);
+    return response.status / 100 == 2 ? Response<>() : failed("asset upload cloud request", response);
+}
+
+Response<> download(
+    Cloud &cloud, const Store &store, const AssetEntity &asset, std::stop_token stop,
+    const SyncProgress &progress)
+{
+    if (const auto valid = checkRequest("Asset.Download", {notEmpty("Asset", asset.id)}); !valid)
+        return valid;
+    const CloudResponse response = cloud.get(cloudPath(asset), {}, stop);
+    Response<> result;
+    if (!response.isOk() || response.bytes.isEmpty())
+        result = failed("asset download cloud request", response);
+    else if (!store.files.save(asset, response.bytes))
+        result = {RequestResult::Unavailable, "the asset file could not be written"};
+    if (!result && progress)
+        progress(result.message, 0, 0);
+    return result;
+}
+
+Response<> syncLocal(
+    Cloud &cloud, const Store &store, QUuid rootId, const QList<EntityType> &types, std::stop_token stop)
+{
+    if (const auto valid = checkRequest(
+            "Asset.SyncLocal", {notEmpty("RootEntityId", rootId), notEmpty("AssetTypeIds", types)});
+        !valid)
+        return valid;
+    const auto found = entities::list<AssetEntity>(
+        store, {.parentId = rootId, .types = types, .statuses = {EntityStatus::Active}, .isDeep = true});
+    if (!found)
+        return found;
+    for (const AssetEntity &asset : *found) {
+        if (store.files.exists(asset))
+            continue;
+        if (const Response<> loaded = download(cloud, store, asset, stop); !loaded)
+            return loaded;
+    }
+    return {};
+}
+
+} // namespace assets
+
+// What cannot be transferred now stays in the queue for the next run.
+void SyncRun::transferAssets(const EntityTypes &types, const char *condition, const AssetTransfer &transfer)
+{
+    _databaseError = "DB error reading the queue of assets";
+    const auto queue = _store.db.list<AssetEntity>(
+        QStringLiteral(
+            "select * from asset where path >= @Root and path < @Root || '/' and type_id in %1 and %2")
+            .arg(typeSet(types), QLatin1String(condition)),
+        {{"@Root", formatCanonical(_request.rootEntityId)}, {"@EmptyGuid", QUuid()}});
+    if (!queue)
+        throw std::runtime_error(_databaseError);
+    for (const AssetEntity &asset : *queue) {
+        const bool isDone(transfer(asset));
+        if (_stop.stop_requested())
+            throw Canceled();
+        if (isDone)
+            execute("delete from asset where id = @Id", {{"@Id", asset.id}});
+    }
+}
+
+void SyncRun::uploadAssets()
+{
+    transferAssets(
+        _request.typeIds, "revision = @EmptyGuid and local_revision <> @EmptyGuid",
+        [this](const AssetEntity &asset) { return assets::upload(_cloud, _store, asset, _stop); });
+}
+
+void SyncRun::downloadAssets()
+{
+    if (!_request.downloadAssetTypeIds)
+        return;
+    transferAssets(
+        *_request.downloadAssetTypeIds, "revision <> @EmptyGuid and local_revision = @EmptyGuid",
+        [this](const AssetEntity &asset) {
+            return assets::download(_cloud, _store, asset, _stop, _progress);
+        });
+}
+
+} // namespace vardel

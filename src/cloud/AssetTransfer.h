@@ -1,0 +1,24 @@
+#pragma once
+
+#include "cloud/Synchronize.h"
+
+#include <QList>
+
+namespace vardel {
+
+class AssetEntity;
+
+// Files of assets between this device and the cloud. All of these block.
+namespace assets {
+
+Response<> upload(Cloud &cloud, const Store &store, const AssetEntity &asset, std::stop_token stop = {});
+Response<> download(
+    Cloud &cloud, const Store &store, const AssetEntity &asset, std::stop_token stop = {},
+    const SyncProgress &progress = {}); // told when it fails
+// Downloads what is missing of everything below the root; the first failure ends it.
+Response<> syncLocal(
+    Cloud &cloud, const Store &store, QUuid rootId, const QList<EntityType> &types,
+    std::stop_token stop = {});
+
+} // namespace assets
+} // namespace vardel

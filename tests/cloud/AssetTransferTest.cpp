@@ -1,0 +1,85 @@
+#include "cloud/AssetTransfer.h"
+
+#include "Client.h"
+#include "model/entities/AssetEntity.h"
+#include "model/entities/PhotoEntity.h"
+#include "storage/Assets.h"
+#include "storage/Photos.h"
+
+using namespace vardel;
+
+namespace {
+
+class AssetTransferTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        for (Client *client : {&moss, &ortiz})
+            client->signIn();
+        job = moss.createJob("Kitchen");
+        ASSERT_TRUE(moss.synchronizeWork());
+        ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
+    }
+    SyncResult synchronizePhotos(Client &client)
+    {
+        SyncRequest request;
+        request.rootEntityId = client.store.user->company->id;
+        request.typeIds = syncTypes::Photos;
+        request.downloadAssetTypeIds = EntityTypes{EntityType::AssetJpgThumbnail};
+        return synchronize(client.cloud, client.store, request);
+    }
+    int queued(Client &client) { return client.db.value("select count(*) from asset")->toInt(); }
+    QByteArray content(Client &client, EntityType type)
+    {
+        const auto images = assets::query(client.store, photo.id, {type});
+        return images && images->size() == 1 ? images->front().content : "none";
+    }
+
+    DevCloud server;
+    const bool isUp = server.start();
+    Client moss{server}, ortiz{server, {.email = "l.ortiz@vardel.example"}};
+    JobEntity job;
+    PhotoEntity photo{"North wall"};
+};
+
+TEST_F(AssetTransferTest, PhotosReachOthersWithTheFilesTheyWant)
+{
+    server.disturb({.request = "asset", .status = 500, .times = 1});
+    ASSERT_TRUE(synchronizePhotos(moss)); // one image stays in the queue
+    EXPECT_EQ(queued(moss), 1);
+    ASSERT_TRUE(synchronizePhotos(moss));
+    EXPECT_EQ(queued(moss), 0);
+
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    ASSERT_TRUE(synchronizePhotos(ortiz));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "none");
+
+    const QList<EntityType> types(syncTypes::Assets.begin(), syncTypes::Assets.end());
+    ASSERT_TRUE(assets::syncLocal(ortiz.cloud, ortiz.store, job.id, types));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
+    server.takeCalls();
+    ASSERT_TRUE(assets::syncLocal(ortiz.cloud, ortiz.store, job.id, types));
+    EXPECT_EQ(server.takeCalls().size(), 0u);
+}
+
+TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)
+{
+    const AssetEntity lost = assets::query(moss.store, photo.id, {EntityType::AssetJpgOriginal})->front();
+    ASSERT_TRUE(moss.store.files.remove(lost));
+    ASSERT_TRUE(synchronizePhotos(moss));
+    EXPECT_EQ(queued(moss), 1);
+
+    ASSERT_TRUE(synchronizePhotos(ortiz));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
+    QString told;
+    const Response<> loaded = assets::download(
+        ortiz.cloud, ortiz.store, lost, {}, [&](const QString &message, int, int) { told = message; });
+    EXPECT_EQ(loaded.result, RequestResult::Unavailable);
+    EXPECT_EQ(loaded.message, "asset download cloud request: NotFound, Not Found");
+    EXPECT_EQ(told, loaded.message);
+    EXPECT_FALSE(ortiz.store.files.exists(lost));
+}
+
+} // namespace
