@@ -1,10 +1,12 @@
+#include "shapes/CleanUp.h"
+
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
 
-static void removeElementsMarkedForDeletion(ElementList &elements)
+void removeElementsMarkedForDeletion(ElementList &elements)
 {
     for (const ElementPtr &element : elements)
         if (ElementList *children = element->elements())
@@ -81,7 +83,10 @@ static void sanitize(ElementList &elements, const ShapeBuild &build)
 {
     build.checkCancelToken();
     deleteOrFixElements(elements, build);
+    promoteDropInToATopLevelElement(elements, build.context);
+    promoteEllipseToATopLevelElement(elements, build.context.styles);
     checkIfTooManyElementsOnPageToContinue(elements);
+    fixSmallHoles(elements, build.context);
     removeElementsMarkedForDeletion(elements);
 }
 

@@ -9,9 +9,8 @@ namespace vardel {
 
 static Point middleOfEllipse(const Element &ellipse)
 {
-    ElementList arcs = buildEllipseAndOrderArcElementsCCW(*ellipse.elements());
-    std::reverse(arcs.begin(), arcs.end());
-    const auto polygon = createPolygonFromClockwiseOutline(arcs);
+    const auto polygon
+        = createPolygonFromClockwiseOutline(buildEllipseAndOrderArcElementsCCW(*ellipse.elements()));
     return polygon ? polygon->centroid() : Point();
 }
 
@@ -28,8 +27,12 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
     case ElementType::AnnotationLineMeasurement:
         return polygon.pointOnOutlineOrContained(start) && polygon.pointOnOutlineOrContained(end);
     case ElementType::Line:
-    case ElementType::Arc:
-        return polygon.containsPoint(start) && polygon.containsPoint(end);
+    case ElementType::Arc: {
+        // It may begin on the outline, but not lead from there to there.
+        const bool startsOnIt = polygon.pointOnOutline(start), endsOnIt = polygon.pointOnOutline(end);
+        return !(startsOnIt && endsOnIt) && (startsOnIt || polygon.containsPoint(start))
+            && (endsOnIt || polygon.containsPoint(end));
+    }
     case ElementType::Ellipse:
         return polygon.containsPoint(middleOfEllipse(element));
     case ElementType::SeamLine:

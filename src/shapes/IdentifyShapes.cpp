@@ -1,10 +1,27 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
+#include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
+
+// A circle of arcs becomes an ellipse, to be found among the elements that no shape has taken.
+static void extractRoundHole(ShapeBuild &build, WorkShape &shape)
+{
+    std::shared_ptr<EllipseElement> circle;
+    if (shape.elements.size() == 1 && isASingleArcCircle(*shape.elements.front())) {
+        circle = circleOfSingleArc(*as<ArcElement>(shape.elements.front()), build.context);
+    } else {
+        circle = buildOrderedEllipseFromShape(shape);
+        shape.isDeleted = circle && circle->isATapHole(build.context.styles);
+        if (!shape.isDeleted)
+            circle = nullptr;
+    }
+    if (circle)
+        build.elements.push_back(circle);
+}
 
 // One pass: groups the elements and takes those that belong to a group out of their list.
 static void buildValidAndIncompleteShapeLists(
@@ -13,11 +30,12 @@ static void buildValidAndIncompleteShapeLists(
     buildShapesFromElementList(build.shapes, elements, build.vertexMap, build.context);
     ElementList taken;
     for (const WorkShapePtr &shape : build.shapes) {
+        append(taken, shape->elements);
         if (isAValidShapeWithTwoElements(shape->elements))
             shape->isAValidTwoElementShape = true;
         else if (shape->elements.size() < 3)
             incompleteShapes.push_back(shape);
-        append(taken, shape->elements);
+        extractRoundHole(build, *shape);
     }
     removeAll(elements, taken);
 }
@@ -54,6 +72,8 @@ static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const Sha
                 shape.nonOutlineElements.push_back(element);
     if (!build.options.ignoreErrors && (!isClosed || shape.nonOutlineElements.size() != extra.size()))
         throw error;
+    if (isClosed)
+        importElementsFromIncompleteShapes(build, shape);
 }
 
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)

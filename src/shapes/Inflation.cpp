@@ -1,9 +1,12 @@
+#include "model/elements/DropInElement.h"
 #include "model/elements/Lists.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Backsplash.h"
 #include "shapes/Gaps.h"
+#include "shapes/OutlineOrder.h"
 #include "shapes/OutlineWalk.h"
 #include "shapes/ShapeBuild.h"
 
@@ -151,23 +154,94 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
     }
 }
 
+// The hole is sawn smaller than it will be.
+static void deflateDropIn(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
+{
+    ElementList &elements = *dropIn.elements();
+    returnOutlineElementsToCW(elements);
+    std::erase_if(elements, [&](const ElementPtr &element) {
+        const float distance = allowance(*element, styles);
+        if (distance <= kEqualityTolerance)
+            return false;
+        if (auto *arc = as<ArcElement>(element)) {
+            const bool bulgesInward = arc->isPointOnConcaveSide(dropIn.center());
+            const float change = bulgesInward ? distance : -std::min(distance, arc->radius());
+            if (arc->radius() + change <= kEqualityTolerance)
+                return true;
+            arc->offsetAndResize(change);
+        } else if (element->type() == ElementType::Line) {
+            element->offset(dropIn.center(), distance);
+        }
+        element->finalizeGeometry();
+        return false;
+    });
+    filletElements(elements, styles);
+}
+
+static bool requiresNoOffset(const Element &cutout, const EdgeStyleSetEntity &styles)
+{
+    const ElementList &elements = *cutout.elements();
+    return cutout.type() == ElementType::DropIn
+        && std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+               return allowance(*element, styles) <= 0;
+           });
+}
+
+// Cutouts leave the other things in the shape, but their texts stay there.
+static void configureShapeForInflation(WorkShape &shape)
+{
+    const EdgeStyleSetEntity &styles = shape.context.styles;
+    ElementList texts;
+    std::erase_if(shape.nonOutlineElements, [&](const ElementPtr &element) {
+        if (!element->elements())
+            return false;
+        std::erase_if(*element->elements(), [&](const ElementPtr &child) {
+            const bool isText = child->type() == ElementType::Text;
+            if (isText)
+                texts.push_back(child);
+            return isText;
+        });
+        shape.finishedCutouts.push_back(element->clone());
+        return true;
+    });
+    append(shape.nonOutlineElements, texts);
+    for (const ElementPtr &cutout : shape.finishedCutouts)
+        if (!hasStyle(*cutout, kDrillHole, styles))
+            shape.unfinishedCutouts.push_back(cutout->clone());
+    shape.unfinishedOutline = cloneTree(shape.finishedOutline);
+    shape.unfinishedEdges = buildEdgesFromOutlineElements(shape.unfinishedOutline, styles);
+    std::erase_if(
+        shape.finishedCutouts, [&](const ElementPtr &cutout) { return requiresNoOffset(*cutout, styles); });
+}
+
+static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
+{
+    const EdgeStyleSetEntity &styles = shape.context.styles;
+    shape.boundingPolygon = createPolygonFromClockwiseOutline(shape.finishedOutline).value_or(Polygon());
+    inflateElements(shape.unfinishedOutline, shape.boundingPolygon, styles);
+    addNotchesToElementsWithVaryingEdgeOffsets(shape.unfinishedOutline, styles);
+    filletElements(shape.unfinishedOutline, styles);
+    for (const ElementPtr &cutout : shape.unfinishedCutouts)
+        if (auto *dropIn = as<DropInElement>(cutout))
+            deflateDropIn(*dropIn, styles);
+        else if (const float distance = 2 * allowance(*cutout, styles); distance > kEqualityTolerance)
+            cutout->offsetAndResize(-distance);
+}
+
 void inflate(ShapeBuild &build)
 {
-    build.checkCancelToken();
     const EdgeStyleSetEntity &styles = build.context.styles;
     for (const WorkShapePtr &shape : build.shapes) {
-        shape->unfinishedOutline = cloneTree(shape->finishedOutline);
-        shape->unfinishedEdges = buildEdgesFromOutlineElements(shape->unfinishedOutline, styles);
+        build.checkCancelToken();
+        configureShapeForInflation(*shape);
         if (!build.options.isTemplateLayout
-            && !isBacksplashShape(shape->finishedOutline, shape->unfinishedEdges, styles)) {
-            shape->boundingPolygon
-                = createPolygonFromClockwiseOutline(shape->finishedOutline).value_or(Polygon());
-            inflateElements(shape->unfinishedOutline, shape->boundingPolygon, styles);
-            addNotchesToElementsWithVaryingEdgeOffsets(shape->unfinishedOutline, styles);
-            filletElements(shape->unfinishedOutline, styles);
-        }
+            && !isBacksplashShape(shape->finishedOutline, shape->unfinishedEdges, styles))
+            inflateFinishedOutlineToUnfinishedOutline(*shape);
         shape->unfinishedEdges = buildEdgesFromOutlineElements(shape->unfinishedOutline, styles);
         traverseGeometryOutlineCheckingForGaps(shape->unfinishedOutline);
+        for (const ElementPtr &cutout : shape->unfinishedCutouts)
+            if (cutout->type() == ElementType::DropIn)
+                traverseGeometryOutlineCheckingForGaps(*cutout->elements());
     }
 }
 

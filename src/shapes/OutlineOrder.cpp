@@ -33,18 +33,12 @@ public:
     // The first with an end within the tolerance, other than the given one; -1 when there is none.
     int find(Point point, float tolerance, int except = -1) const
     {
-        int first = -1;
-        for (float x = std::floor(point.x - tolerance); x <= point.x + tolerance; ++x)
-            for (float y = std::floor(point.y - tolerance); y <= point.y + tolerance; ++y)
-                for (auto [it, end] = _ends.equal_range(cellOf(x, y)); it != end; ++it) {
-                    const int i = int(it->second);
-                    const Element &element = *_elements[i];
-                    if (_isLeft[i] && i != except && (first < 0 || i < first)
-                        && (element.start().closeTo(point, tolerance)
-                            || element.end().closeTo(point, tolerance)))
-                        first = i;
-                }
-        return first;
+        return findAmong(true, point, tolerance, except);
+    }
+    // The same among those that were taken.
+    int findTaken(Point point, float tolerance, int except) const
+    {
+        return findAmong(false, point, tolerance, except);
     }
     const ElementPtr &take(int i)
     {
@@ -61,6 +55,21 @@ public:
     }
 
 private:
+    int findAmong(bool isLeft, Point point, float tolerance, int except) const
+    {
+        int first = -1;
+        for (float x = std::floor(point.x - tolerance); x <= point.x + tolerance; ++x)
+            for (float y = std::floor(point.y - tolerance); y <= point.y + tolerance; ++y)
+                for (auto [it, end] = _ends.equal_range(cellOf(x, y)); it != end; ++it) {
+                    const int i = int(it->second);
+                    const Element &element = *_elements[i];
+                    if (_isLeft[i] == isLeft && i != except && (first < 0 || i < first)
+                        && (element.start().closeTo(point, tolerance)
+                            || element.end().closeTo(point, tolerance)))
+                        first = i;
+                }
+        return first;
+    }
     static quint64 cellOf(float x, float y)
     {
         return quint64(qint64(std::floor(x))) << 32 ^ quint32(qint64(std::floor(y)));
@@ -131,33 +140,40 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
         return element->type() == ElementType::Line;
     });
     Walk walk{{left.take(line == elements.end() ? 0 : int(line - elements.begin()))}};
-    const ElementPtr first = walk.outline.front();
-    walk.end = elementEndPoint(*first);
-    const auto isEnough
-        = [&] { return walk.outline.size() > 2 || isAValidShapeWithTwoElements(walk.outline); };
+    ElementList &outline = walk.outline;
+    Points entries{elementStartPoint(*outline.front())};
+    walk.end = elementEndPoint(*outline.front());
+    const auto isEnough = [&] { return outline.size() > 2 || isAValidShapeWithTwoElements(outline); };
 
-    for (float gap = order.tolerance; gap > 0;) {
-        const ElementPtr current = walk.outline.back();
-        const bool closes = isEnough() && elementStartPoint(*first).closeTo(walk.end, gap);
-        const int found = closes ? -1 : left.find(walk.end, gap);
-        if (!closes && found < 0) {
+    for (float gap = order.tolerance; gap > 0 && !walk.isClosed;) {
+        const ElementPtr current = outline.back();
+        walk.isClosed = isEnough() && entries.front().closeTo(walk.end, gap);
+        const int found = walk.isClosed ? -1 : left.find(walk.end, gap);
+        if (!walk.isClosed && found < 0) {
             gap = nextTolerance(gap);
             continue;
         }
         announceGap(gap, order.drawing);
-        const ElementPtr next = closes ? first : left.take(found);
-        if (!closes) {
+        const ElementPtr next = walk.isClosed ? outline.front() : left.take(found);
+        if (!walk.isClosed) {
             if (next->type() != ElementType::Arc && next->end().closeTo(walk.end, gap))
                 swapLineEnds(*next);
             const bool entersAtStart = next->start().closeTo(walk.end, gap);
+            entries.push_back(walk.end);
             walk.end = entersAtStart ? next->end() : next->start();
-            walk.outline.push_back(next);
+            outline.push_back(next);
         }
         if (gap != order.tolerance)
             filletCurrentElementToNext(*current, *next);
-        if (closes) {
-            walk.isClosed = true;
-            break;
+        if (!walk.isClosed && left.findTaken(walk.end, order.tolerance, found) >= 0) {
+            // Back at a corner that it has passed: what came before is no part of the loop.
+            const auto corner = std::find_if(entries.begin(), entries.end(), [&](Point entry) {
+                return entry.closeTo(walk.end, order.tolerance);
+            });
+            if (corner != entries.end()) {
+                outline.erase(outline.begin(), outline.begin() + (corner - entries.begin()));
+                entries.erase(entries.begin(), corner);
+            }
         }
         gap = order.tolerance;
     }
@@ -226,20 +242,28 @@ ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const O
 {
     if (elements.empty())
         return {};
-    if (shapeComprisingOnlyArcs(elements))
-        return buildEllipseAndOrderArcElementsCCW(elements);
-
-    Walk walk = walkAround(withoutLooseEnds(elements), order);
-    ElementList unused = elements;
-    removeAll(unused, walk.outline);
-    if (!walk.isClosed && (walk.outline.size() > 2 || !unused.empty()))
+    const auto throwGapAt = [](Point end) {
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_UnableToCreateShape",
              .detailedError
              = "TryToBuildAShapeOutline: unable to build a complete FinishedOutline because of a "
                "gap in the outline elements",
              .status = ShapeBuildStatus::GapInOutline,
-             .locations = {walk.end}});
+             .locations = {end}});
+    };
+    if (shapeComprisingOnlyArcs(elements)) {
+        const ElementList arcs = buildEllipseAndOrderArcElementsCCW(elements);
+        const Joint closing(*arcs.back(), *arcs.front());
+        if (arcs.size() < 3 ? !isAValidShapeWithTwoElements(arcs)
+                            : !closing.exit.closeTo(closing.entry, kMeets))
+            throwGapAt(closing.exit);
+        return arcs;
+    }
+    Walk walk = walkAround(withoutLooseEnds(elements), order);
+    ElementList unused = elements;
+    removeAll(unused, walk.outline);
+    if (!walk.isClosed)
+        throwGapAt(walk.end);
     if (!unused.empty() && order.isAPromotedDropIn)
         cleanupPromotedDropIn(walk.outline, unused);
     else if (!unused.empty())

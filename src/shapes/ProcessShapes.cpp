@@ -51,6 +51,10 @@ std::vector<DisplayError> processShapes(ShapeBuild &build)
         errorsToDisplay.push_back(
             {DisplayError::ContiguousBreak, "One or more Contiguous Breaks found", std::move(breaks)});
     reorderVerticesClockwiseAndBuildPolygon(build);
+    convertCounterTopCutOutsToDropIns(build);
+    addTopLevelDropInsAndEllipsesToNonOutlineElements(build);
+    convertIncompleteShapesToNonOutlineElements(build);
+    addNonOutlineElementsToShapes(build);
     for (const WorkShapePtr &shape : build.shapes)
         beginAtLeftmostCorner(shape->finishedOutline);
     return errorsToDisplay;

@@ -29,5 +29,10 @@ void generateShapeElements(const ShapeBuild &build, BuildResult &result);
 
 // Steps of processShapes
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build); // leaves only shapes that close
+void convertCounterTopCutOutsToDropIns(ShapeBuild &build);
+void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build);
+void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build); // throws for what lies in no piece
+void addNonOutlineElementsToShapes(ShapeBuild &build);
+void importElementsFromIncompleteShapes(ShapeBuild &build, WorkShape &shape);
 
 } // namespace vardel

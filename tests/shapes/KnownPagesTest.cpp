@@ -15,6 +15,7 @@ struct Piece {
     double finished = 0, unfinished = 0; // square centimetres
     Lengths unfinishedEdges = {}; // along them, from the leftmost corner on; not compared when empty
     bool isBacksplash = false;
+    Lengths finishedCutouts = {}, unfinishedCutouts = {}; // square centimetres
 };
 
 struct KnownPage {
@@ -42,8 +43,43 @@ Lengths lengthsOf(const ElementList &outline)
     return lengths;
 }
 
+Lengths areasOf(const ElementList &cutouts)
+{
+    Lengths areas;
+    for (const ElementPtr &cutout : cutouts)
+        areas.push_back(cutoutArea(*cutout));
+    return areas;
+}
+
+ElementPtr sink(float radius, int edgeStyle = kEased)
+{
+    auto dropIn = std::make_shared<DropInElement>();
+    *dropIn->elements() = roundedRectangle(90, 12, 150, 52, radius, edgeStyle);
+    dropIn->finalizeDropInCreation();
+    return dropIn;
+}
+
+ElementPtr ellipse(float width, float height)
+{
+    auto ellipse = std::make_shared<EllipseElement>(Point{32, 100}, 0, width, height);
+    ellipse->edgeStyle = kEased;
+    ellipse->createArcElements();
+    return ellipse;
+}
+
+// In the L-shape
+KnownPage withCutout(const char *name, const ElementList &cutout, Lengths finished, Lengths unfinished)
+{
+    ElementList page = lShape();
+    add(page, cutout);
+    return {name, page, {{24375, 24778.17, {}, false, std::move(finished), std::move(unfinished)}}};
+}
+
 std::vector<KnownPage> knownPages()
 {
+    constexpr int kNoOffset = 17;
+    ElementList loose = roundedRectangle(90, 12, 150, 52, 2.54f);
+    add(loose, circle({120, 32}, 4.5f));
     ElementList strip = rectangle(0, 0, 300, 10, kWall);
     strip[0]->edgeStyle = kSplashEdge;
     ElementList barEnd = chain({{200, 0}, {0, 0}, {0, 60}, {200, 60}});
@@ -59,17 +95,24 @@ std::vector<KnownPage> knownPages()
         {"round inner corner",
          softCorner,
          {{24380.39, 24782.62, {240.9144, 65.9144, 170.4572, 7.1358, 130.4572, 65.9144, 200.9144}}}},
-        {"round table",
-         styled(
-             {arc(0, 0, 60, 0, 90), arc(0, 0, 60, 90, 180), arc(0, 0, 60, 180, 270), arc(0, 0, 60, 270, 360)},
-             kEased),
-         {{11298.11, 11470.95}}},
+        {"round table", circle({0, 0}, 60), {{11298.11, 11470.95}}},
         {"curved bar",
          styled(
              {arc(0, 0, 200, 0, 90), arc(0, 170, 30, 90, 270), arc(0, 0, 140, 0, 90),
               arc(170, 0, 30, 180, 360)},
              kEased),
-         {{18830.18, 19160.86}}}};
+         {{18830.18, 19160.86}}},
+        withCutout("sink", {sink(2.54f)}, {2394.44}, {2305.66}),
+        withCutout("sink with sharp corners", {sink(0.3f)}, {2399.92}, {2309.40}),
+        withCutout("sink to be cut as drawn", {sink(2.54f, kNoOffset)}, {}, {2394.44}),
+        withCutout("sink of loose lines with a drain", loose, {2394.44}, {2305.66}),
+        withCutout("round sink", {ellipse(40, 40)}, {1255.35}, {1198.61}),
+        withCutout("oval sink", {ellipse(40, 30)}, {941.46}, {891.63}),
+        withCutout("tap hole is drilled", {ellipse(3.5f, 3.5f)}, {9.61}, {}),
+        withCutout(
+            "hole of two half circles",
+            styled({arc(32, 100, 15, 0, 180), arc(32, 100, 15, 180, 360)}, kEased), {706.13}, {663.74}),
+        withCutout("hole of one arc", styled({arc(32, 100, 15, 0.05, 359.95)}, kEased), {706.13}, {663.74})};
 }
 
 class KnownPages : public testing::TestWithParam<KnownPage>
@@ -94,6 +137,12 @@ TEST_P(KnownPages, BecomeTheSamePiecesInEveryOrder)
             EXPECT_NEAR(materialArea(*found[i]), pieces[i].finished, 0.05);
             EXPECT_NEAR(found[i]->unfinishedPolygon().area(), pieces[i].unfinished, 0.05);
             EXPECT_EQ(found[i]->isBacksplashShape, pieces[i].isBacksplash);
+            EXPECT_THAT(
+                areasOf(found[i]->finishedCutouts),
+                testing::Pointwise(testing::DoubleNear(0.05), pieces[i].finishedCutouts));
+            EXPECT_THAT(
+                areasOf(found[i]->unfinishedCutouts),
+                testing::Pointwise(testing::DoubleNear(0.05), pieces[i].unfinishedCutouts));
             if (!pieces[i].unfinishedEdges.empty()) {
                 EXPECT_THAT(
                     lengthsOf(found[i]->unfinishedOutline),

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/Make.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/OutlineEdges.h"
@@ -43,6 +45,25 @@ inline ElementList closed(Points corners, int edgeStyle = kEased)
 inline ElementList rectangle(float left, float bottom, float right, float top, int edgeStyle = kEased)
 {
     return closed({{left, bottom}, {left, top}, {right, top}, {right, bottom}}, edgeStyle);
+}
+
+inline ElementList circle(Point center, float radius)
+{
+    ElementList arcs;
+    for (int i = 0; i < 4; ++i)
+        arcs.push_back(arc(center.x, center.y, radius, i * 90, i * 90 + 90));
+    return styled(arcs, kEased);
+}
+
+inline ElementList roundedRectangle(
+    float left, float bottom, float right, float top, float radius, int edgeStyle = kEased)
+{
+    const float l = left + radius, b = bottom + radius, r = right - radius, t = top - radius;
+    return styled(
+        {line(l, bottom, r, bottom), arc(r, b, radius, 270, 360), line(right, b, right, t),
+         arc(r, t, radius, 0, 90), line(r, top, l, top), arc(l, t, radius, 90, 180), line(left, t, left, b),
+         arc(l, b, radius, 180, 270)},
+        edgeStyle);
 }
 
 inline ElementList lShape()

@@ -56,8 +56,10 @@ std::pair<Point, Point> findClosestPointsBetweenElements(const Element &a, const
 
 bool isAPoint(const Element &element, float size)
 {
-    return isLive(element) && (isStraight(element) || element.type() == ElementType::Arc)
-        && element.length() < size;
+    // An arc may come back to where it began.
+    return isLive(element)
+        && (element.type() == ElementType::Arc ? element.linearLength() < size
+                                               : isStraight(element) && element.length() < size);
 }
 
 bool shapeComprisingOnlyArcs(const ElementList &elements)

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "model/elements/Element.h"
+
+namespace vardel {
+
+struct BuildContext;
+
+// Steps of cleanUpElements, each on a list of working copies.
+
+void removeElementsMarkedForDeletion(ElementList &elements); // also inside containers
+
+// Containers are dissolved into their parts; what stays are drill holes and cutouts of very many parts.
+void promoteDropInToATopLevelElement(ElementList &elements, const BuildContext &context);
+void promoteEllipseToATopLevelElement(ElementList &elements, const EdgeStyleSetEntity &styles);
+void fixSmallHoles(ElementList &elements, const BuildContext &context);
+
+} // namespace vardel
