@@ -2,7 +2,7 @@
 
 #include "core/Geometry.h"
 #include "model/FieldArchive.h"
-#include "model/elements/ArcElement.h"
+#include "model/elements/Fillet.h"
 #include "model/elements/Lists.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/ShapeBuilderException.h"
@@ -154,10 +154,9 @@ std::pair<Point, Point> SeamLineElement::startAndEndPoints(const ElementList &el
     double best = 0;
     for (const ElementPtr &a : elements)
         for (const ElementPtr &b : elements)
-            for (Point p : {a->start(), a->end()})
-                for (Point q : {b->start(), b->end()})
-                    if (const double apart = distance(p, q); a != b && apart > best)
-                        best = apart, farthest = {p, q};
+            if (const auto ends = findFurthestPointsBetweenElements(*a, *b);
+                a != b && distance(ends.first, ends.second) > best)
+                best = distance(ends.first, ends.second), farthest = ends;
     return farthest;
 }
 

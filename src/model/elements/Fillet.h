@@ -1,0 +1,24 @@
+#pragma once
+
+#include "model/elements/ArcElement.h"
+
+// Joins two elements by extending or cutting them back in place. A hit point is where the user touched an
+// element: that part of it stays.
+namespace vardel {
+
+// Within a radius fillet the part in its corner goes, also when it was the one touched.
+void extendOrTrimToPoint(
+    Element &element, Point newPoint, Point hitPoint, const ArcElement *radiusFillet = nullptr);
+// False when the two never meet. The boundary stays as it is.
+bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boundary, Point boundaryHitPoint);
+
+void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Point hitPoint2);
+// The arc that rounds the corner; null when the radius does not fit, and then both may be changed all the
+// same.
+std::shared_ptr<ArcElement> createRadiusFillet(
+    Element &element1, Point hitPoint1, Element &element2, Point hitPoint2, float radius);
+
+// Of their ends the two that lie farthest apart; missing for containers without ends.
+std::pair<Point, Point> findFurthestPointsBetweenElements(const Element &a, const Element &b);
+
+} // namespace vardel

@@ -1,0 +1,75 @@
+#include "model/elements/Fillet.h"
+#include "core/ExpectPoint.h"
+#include "model/elements/Make.h"
+
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+TEST(Fillet, KeepsTheTouchedPart)
+{
+    const auto edge = line(0, 0, 10, 0);
+    extendOrTrimToPoint(*edge, {14, 0}, {1, 0});
+    EXPECT_TRUE(samePoint(edge->end(), {14, 0}));
+    extendOrTrimToPoint(*edge, {10, 0}, {5, 3});
+    EXPECT_TRUE(samePoint(edge->end(), {10, 0}));
+    extendOrTrimToPoint(*edge, {4, 0}, {5, 3});
+    EXPECT_TRUE(samePoint(edge->start(), {4, 0}));
+
+    const auto half = arc(0, 0, 10, 0, 180);
+    EXPECT_TRUE(extendOrTrimToElement(*half, {-10, 1}, *line(0, 0, 0, 5), {0, 10}));
+    EXPECT_NEAR(half->linearLength(), 10 * 90 * kDegree, 1e-3);
+    EXPECT_TRUE(samePoint(half->end(), {-10, 0}, 1e-3f));
+    EXPECT_FALSE(extendOrTrimToElement(*half, {-10, 1}, *line(50, 0, 50, 5), {50, 0}));
+
+    const auto left = line(0, 0, 8, 0), top = line(10, 2, 10, 30);
+    createSharpFillet(*left, {1, 0}, *top, {10, 20});
+    EXPECT_TRUE(samePoint(left->end(), {10, 0}));
+    EXPECT_TRUE(samePoint(top->start(), {10, 0}));
+}
+
+TEST(Fillet, RoundsACorner)
+{
+    const struct {
+        const char *name;
+        ElementPtr a, b;
+        Point hitA, hitB;
+        float radius;
+        Point center; // missing when it does not fit
+        double degrees;
+    } cases[] = {
+        {"square", line(0, 0, 100, 0), line(100, 0, 100, 60), {10, 0}, {100, 50}, 5, {95, 5}, 90},
+        {"gap", line(0, 0, 90, 0), line(100, 20, 100, 60), {10, 0}, {100, 50}, 5, {95, 5}, 90},
+        {"crossing", line(0, 0, 150, 0), line(100, -40, 100, 60), {140, 0}, {100, -30}, 5, {105, -5}, 90},
+        {"touched in the corner",
+         line(0, 0, 100, 0),
+         line(100, 0, 100, 60),
+         {99, 0},
+         {100, 1},
+         5,
+         {95, 5},
+         90},
+        {"too wide", line(0, 0, 100, 0), line(100, 0, 100, 4), {10, 0}, {100, 3}, 5, {}, 0},
+        {"parallel", line(0, 0, 100, 0), line(0, 9, 100, 9), {10, 0}, {10, 9}, 5, {}, 0},
+        {"flat", line(0, 0, 100, 0), ray(100, 120), {90, 0}, {-45, 78}, 10, {5.7735f, 10}, 60},
+        {"line and arc",
+         line(-50, 0, 50, 0),
+         arc(0, 0, 30, 0, 90),
+         {20, 0},
+         {21.2f, 21.2f},
+         5,
+         {24.4949f, 5},
+         101.54},
+    };
+    for (const auto &c : cases) {
+        const auto fillet = createRadiusFillet(*c.a, c.hitA, *c.b, c.hitB, c.radius);
+        ASSERT_EQ(bool(fillet), c.center.isValid()) << c.name;
+        if (!fillet)
+            continue;
+        EXPECT_TRUE(samePoint(fillet->origin(), c.center, 0.01f)) << c.name;
+        EXPECT_NEAR(fillet->sweep() / kDegree, c.degrees, 0.1) << c.name;
+        for (const ElementPtr &e : {c.a, c.b})
+            EXPECT_TRUE(e->isCloseToEndpoint(fillet->start()) || e->isCloseToEndpoint(fillet->end()))
+                << c.name;
+    }
+}
