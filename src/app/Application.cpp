@@ -71,9 +71,10 @@ Application::Application(const Options &options)
     }
 }
 
-// Whatever still runs on a worker uses the services.
 Application::~Application()
 {
+    _engine.reset(); // pages store what is open
+    // Whatever still runs on a worker uses the services.
     _work.clear();
     _cloud.close();
     workers().waitForDone();
@@ -81,12 +82,13 @@ Application::~Application()
 
 bool Application::open()
 {
-    prepareEngine(_engine);
-    _engine.setInitialProperties({{"start", QVariant::fromValue(&_startPage)}});
-    _engine.load(QUrl("qrc:/qml/Vardel/Ui/Main.qml"));
-    if (_engine.rootObjects().isEmpty())
+    _engine = std::make_unique<QQmlApplicationEngine>();
+    prepareEngine(*_engine);
+    _engine->setInitialProperties({{"start", QVariant::fromValue(&_startPage)}});
+    _engine->load(QUrl("qrc:/qml/Vardel/Ui/Main.qml"));
+    if (_engine->rootObjects().isEmpty())
         return false;
-    _window = qobject_cast<QQuickWindow *>(_engine.rootObjects().constFirst());
+    _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
     connect(&_shell, &Shell::quit, _window, &QWindow::close);
     _startUp.begin();
     return true;

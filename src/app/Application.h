@@ -61,7 +61,7 @@ private:
     StartUp _startUp;
     QTimer _cloudTimer;
     bool _isCheckingCloud = false;
-    QQmlApplicationEngine _engine;
+    std::unique_ptr<QQmlApplicationEngine> _engine;
     QQuickWindow *_window = nullptr;
 };
 

@@ -32,4 +32,10 @@ AppWindow {
         focus: visible
         sourceComponent: HomePage {}
     }
+    Loader {
+        anchors.fill: parent
+        active: Shell.page === "templating"
+        focus: active
+        sourceComponent: TemplatingPage {}
+    }
 }
