@@ -11,7 +11,7 @@
 #include "model/elements/LineElement.h"
 #include "model/elements/ReferenceNoteElement.h"
 #include "model/elements/SeamLineElement.h"
-#include "model/elements/SlabShapeElement.h"
+#include "model/elements/SlabElement.h"
 #include "model/elements/TextElement.h"
 
 #include <nlohmann/json.hpp>
@@ -22,7 +22,7 @@ namespace {
 
 struct Kind {
     const char *name;
-    ElementPtr (*make)(); // null while this program cannot show the kind
+    ElementPtr (*make)(); // null: such elements cannot be read
 };
 
 template <class E> ElementPtr make()
@@ -41,7 +41,7 @@ constexpr Kind kKinds[]
        {"ReferencePoint", make<ReferencePointElement>},
        {"AnnotationLineMeasurement", make<AnnotationLineMeasurementElement>},
        {"SlabShape", make<SlabShapeElement>},
-       {"Slab", nullptr},
+       {"Slab", make<SlabElement>},
        {"SeamLine", make<SeamLineElement>},
        {"ReferenceNote", make<ReferenceNoteElement>},
        {"AnnotationAngleMeasurement", make<AnnotationAngleMeasurementElement>},

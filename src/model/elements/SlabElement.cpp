@@ -1,0 +1,261 @@
+#include "model/elements/SlabElement.h"
+
+#include "core/Geometry.h"
+#include "model/FieldArchive.h"
+#include "model/elements/Lists.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/entities/SlabProduct.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+SlabElement::SlabElement()
+{
+    _origin = {0, 0};
+}
+
+SlabElement::SlabElement(const SlabElement &other, bool withShapes)
+    : Element(other)
+    , productUuid(other.productUuid)
+    , width(other.width)
+    , height(other.height)
+    , physicalRectangle(other.physicalRectangle)
+    , workAreaRectangle(other.workAreaRectangle)
+    , hasManuallyPlacedShapes(other.hasManuallyPlacedShapes)
+    , slabSequence(other.slabSequence)
+    , configuration(other.configuration)
+    , workAreaBorder(other.workAreaBorder)
+    , workAreaOrigin(other.workAreaOrigin)
+    , workAreaWidth(other.workAreaWidth)
+    , workAreaHeight(other.workAreaHeight)
+{
+    uuid = other.uuid;
+    _origin = other._origin;
+    if (withShapes)
+        for (const auto &shape : other.shapes) {
+            shapes.push_back(std::static_pointer_cast<SlabShapeElement>(shape->clone()));
+            shapes.back()->slabUuid = uuid;
+        }
+    resetRowUsageFromClone(other, withShapes);
+}
+
+std::shared_ptr<SlabElement> SlabElement::cloneSansShapes() const
+{
+    return std::shared_ptr<SlabElement>(new SlabElement(*this, false));
+}
+
+std::shared_ptr<SlabElement> SlabElement::createSlabForProduct(const SlabProduct &product)
+{
+    const auto slab = std::make_shared<SlabElement>();
+    slab->productUuid = product.productUuid;
+    slab->width = product.width, slab->height = product.height;
+    slab->setUpWorkArea(product.workMargin.top);
+    return slab;
+}
+
+std::shared_ptr<SlabElement> SlabElement::createSlabForProduct(
+    const SlabProduct &product, const Rect &boundingBox)
+{
+    const auto slab = std::make_shared<SlabElement>();
+    slab->productUuid = product.productUuid;
+    slab->width = boundingBox.width() + kOneInch, slab->height = boundingBox.height() + kOneInch;
+    slab->setUpWorkArea(kOneInch);
+    return slab;
+}
+
+void SlabElement::setUpWorkArea(float border)
+{
+    workAreaBorder = border;
+    workAreaOrigin = _origin.moved(border, border);
+    workAreaWidth = width - 2 * border;
+    workAreaHeight = remainingHeight = height - 2 * border;
+    physicalRectangle = {_origin.y, _origin.x, height, width};
+    workAreaRectangle = Rect(
+        workAreaOrigin.y, workAreaOrigin.x, workAreaOrigin.y + workAreaHeight,
+        workAreaOrigin.x + workAreaWidth);
+}
+
+void SlabElement::completeShapeSetup(const EdgeStyleSetEntity &styles)
+{
+    for (const auto &shape : shapes) {
+        shape->slabUuid = uuid;
+        shape->completeShapeSetup(styles);
+    }
+    buildRowUsage();
+}
+
+QString SlabElement::displayName(const QString &productDisplayName) const
+{
+    return QString("Slab %1 - %2").arg(QString::number(slabSequence), productDisplayName);
+}
+
+void SlabElement::assignShapeToSlab(const std::shared_ptr<SlabShapeElement> &shape)
+{
+    if (std::find(shapes.begin(), shapes.end(), shape) == shapes.end()) {
+        shape->slabUuid = uuid;
+        shapes.push_back(shape);
+    }
+    hasManuallyPlacedShapes = true;
+}
+
+void SlabElement::unassignShapeFromSlab(const std::shared_ptr<SlabShapeElement> &shape)
+{
+    shape->slabUuid = {};
+    std::erase(shapes, shape);
+}
+
+namespace {
+
+float gapAfter(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
+{
+    constexpr float kUnknownGap = 0.1875f;
+    const EdgeStyle *style = shape.finishedOutline.empty()
+        ? nullptr
+        : styles.getEdgeStyle(shape.finishedOutline.front()->edgeStyle);
+    return style ? style->slabLayout.kerf : kUnknownGap;
+}
+
+} // namespace
+
+bool SlabElement::placeShape(
+    const std::shared_ptr<SlabShapeElement> &shape, const EdgeStyleSetEntity &styles, bool isTrial)
+{
+    auto &rows = shape->isBacksplashShape ? _backsplashRows : _countertopRows;
+    const float gap = gapAfter(*shape, styles);
+    const bool isPlaced
+        = std::any_of(
+              rows.begin(), rows.end(), [&](SlabRow &row) { return row.placeShape(*shape, gap, isTrial); })
+        || [&] {
+               SlabRow *row = createRowForShape(*shape, gap);
+               return row && row->placeShape(*shape, gap, isTrial);
+           }();
+    if (isPlaced && !isTrial && std::find(shapes.begin(), shapes.end(), shape) == shapes.end())
+        shapes.push_back(shape);
+    return isPlaced;
+}
+
+SlabRow *SlabElement::createRowForShape(const SlabShapeElement &shape, float gap)
+{
+    const float shapeHeight = shape.boundingBox().height();
+    if (shapeHeight > remainingHeight)
+        return nullptr;
+    const float rowHeight = shapeHeight + gap;
+    auto &rows = shape.isBacksplashShape ? _backsplashRows : _countertopRows;
+    Point origin = rows.empty() ? workAreaOrigin : rows.back().slabOrigin;
+    if (shape.isBacksplashShape)
+        origin.y += (rows.empty() ? workAreaHeight : 0) - rowHeight;
+    else if (!rows.empty())
+        origin.y += rows.back().height;
+    remainingHeight -= rowHeight;
+    return &rows.emplace_back(origin, workAreaWidth, rowHeight, shape.isBacksplashShape);
+}
+
+void SlabElement::resetSlabPlacement(bool shouldClearShapes)
+{
+    remainingHeight = workAreaHeight;
+    _backsplashRows.clear();
+    _countertopRows.clear();
+    if (shouldClearShapes)
+        shapes.clear();
+}
+
+void SlabElement::resetRowUsageFromClone(const SlabElement &clone, bool withShapes)
+{
+    _backsplashRows = clone._backsplashRows;
+    _countertopRows = clone._countertopRows;
+    remainingHeight = clone.remainingHeight;
+    for (auto *rows : {&_backsplashRows, &_countertopRows})
+        for (SlabRow &row : *rows) {
+            const auto others = std::exchange(row.shapesInRow, {});
+            for (std::size_t i = 0; withShapes && i < std::min(shapes.size(), clone.shapes.size()); ++i)
+                if (std::find(others.begin(), others.end(), clone.shapes[i]) != others.end())
+                    row.shapesInRow.push_back(shapes[i]);
+        }
+}
+
+void SlabElement::buildRowUsage()
+{
+    _backsplashRows.clear();
+    _countertopRows.clear();
+    for (const auto &shape : shapes) {
+        const Rect &box = shape->boundingBox();
+        if (isEqual(box.left, workAreaBorder, kOneEighthInch))
+            (shape->isBacksplashShape ? _backsplashRows : _countertopRows)
+                .emplace_back(
+                    Point(box.left, box.top - box.height()), workAreaRectangle.width(), box.height(),
+                    shape->isBacksplashShape);
+    }
+    for (auto *rows : {&_backsplashRows, &_countertopRows})
+        for (SlabRow &row : *rows)
+            for (const auto &shape : shapes) {
+                const Rect &box = shape->boundingBox();
+                if (shape->isBacksplashShape != row.isBacksplash) {
+                    row.isRowOverloaded |= box.intersectRect(row.rowRectangle);
+                } else if (row.rowRectangle.containsPoint(box.center())) {
+                    row.shapesInRow.push_back(shape);
+                    row.remainingRectangle.left = std::max(row.remainingRectangle.left, box.right);
+                }
+            }
+}
+
+void SlabElement::offset(float deltaX, float deltaY)
+{
+    _dirty = true;
+    physicalRectangle.offsetByPoint({deltaX, deltaY});
+    workAreaRectangle.offsetByPoint({deltaX, deltaY});
+    for (const auto &shape : shapes)
+        shape->offset(deltaX, deltaY);
+    for (auto *rows : {&_backsplashRows, &_countertopRows})
+        for (SlabRow &row : *rows)
+            row.offset(deltaX, deltaY);
+    updateBoundingBox();
+}
+
+void SlabElement::updateBoundingBox()
+{
+    _boundingBox = boundingBoxOf(shapeElements());
+}
+
+bool SlabElement::isEquivalentTo(const Element &other) const
+{
+    if (!Element::isEquivalentTo(other))
+        return false;
+    const auto &slab = static_cast<const SlabElement &>(other);
+    return uuid == slab.uuid && productUuid == slab.productUuid && isDeleted == slab.isDeleted
+        && hasManuallyPlacedShapes == slab.hasManuallyPlacedShapes && slabSequence == slab.slabSequence
+        && workAreaBorder == slab.workAreaBorder && workAreaWidth == slab.workAreaWidth
+        && workAreaHeight == slab.workAreaHeight && width == slab.width && height == slab.height
+        && configuration == slab.configuration && pointsAreEqual(workAreaOrigin, slab.workAreaOrigin);
+}
+
+void SlabElement::fields(FieldArchive &ar)
+{
+    Element::fields(ar);
+    ElementList list = shapeElements();
+    ar("shapes", list);
+    ar("productUuid", productUuid);
+    ar("width", width);
+    ar("height", height);
+    ar("name", name);
+    ar("physicalRectangle", physicalRectangle);
+    ar("workAreaRectangle", workAreaRectangle);
+    ar("hasManuallyPlacedShapes", hasManuallyPlacedShapes);
+    ar("slabSequence", slabSequence);
+    int bits = int(configuration);
+    ar("configuration", bits);
+    ar("workAreaBorder", workAreaBorder);
+    ar("workAreaOrigin", workAreaOrigin);
+    ar("workAreaWidth", workAreaWidth);
+    ar("workAreaHeight", workAreaHeight);
+    ar("remainingHeight", remainingHeight);
+    if (!ar.isReading())
+        return;
+    configuration = SlabConfiguration(bits);
+    shapes.clear();
+    for (const ElementPtr &element : list)
+        if (element->type() == ElementType::SlabShape)
+            shapes.push_back(std::static_pointer_cast<SlabShapeElement>(element));
+}
+
+} // namespace vardel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "model/elements/SlabShapeElement.h"
+
+namespace vardel {
+
+// Pieces side by side on a slab, from the left.
+struct SlabRow {
+    SlabRow(Point origin, float width, float height, bool isBacksplash);
+
+    // Turns the piece upright where that saves length, and books room for it and the gap after it. On trial
+    // it then lies at the origin, not in the row.
+    bool placeShape(SlabShapeElement &shape, float gap, bool isTrial);
+    void offset(float deltaX, float deltaY); // of the rectangles
+
+    Point slabOrigin; // where the first piece goes
+    float width, height;
+    float xOffset = 0; // from the origin to the next piece
+    bool isBacksplash;
+    bool isRowOverloaded = false; // a piece of the other kind lies in it
+    Rect rowRectangle, remainingRectangle; // the second is what is free on the right
+    std::vector<std::shared_ptr<SlabShapeElement>> shapesInRow;
+};
+
+} // namespace vardel
