@@ -1,5 +1,6 @@
 #include "hardware/HardwareManager.h"
 
+#include "core/InstalledFiles.h"
 #include "core/Logger.h"
 #include "hardware/BluetoothDiscovery.h"
 #include "hardware/MockDiscovery.h"
@@ -14,8 +15,6 @@
 #include "hardware/zarvo42/Zarvo42Device.h"
 #include "hardware/zarvo4x/Zarvo4xDiscovery.h"
 
-#include <QCoreApplication>
-#include <QDir>
 #include <QMetaMethod>
 
 namespace vardel {
@@ -44,16 +43,6 @@ Link *lowEnergyLink(const QBluetoothDeviceInfo &info, const BleLink::Profile &pr
 {
     Link *simulated = simulatedBluetoothLink(info);
     return simulated ? simulated : new BleLink(info, profile);
-}
-
-// Sample files beside the program in the build folder, or installed with it.
-QString installedDevicesFolder()
-{
-    const QDir program = QCoreApplication::applicationDirPath();
-    for (const char *folder : {"devices", "../devices", "../share/vardel/devices"})
-        if (program.exists(folder))
-            return program.filePath(folder);
-    return program.filePath("devices");
 }
 
 void logDeviceEvent(const char *name, const Device &device, bool withVersions)
@@ -127,7 +116,7 @@ void HardwareManager::stopDeprecatedDiscovery()
 
 void HardwareManager::setupDebugMocks(const QString &devicesFolder)
 {
-    _mocks = new MockDiscovery(devicesFolder.isEmpty() ? installedDevicesFolder() : devicesFolder, this);
+    _mocks = new MockDiscovery(devicesFolder.isEmpty() ? installedFolder("devices") : devicesFolder, this);
     listenTo(_mocks);
 }
 

@@ -15,6 +15,26 @@ const Json *FieldArchive::find(const char *key) const
     return findKey(std::as_const(_json), key);
 }
 
+bool FieldArchive::has(const char *key) const
+{
+    const Json *json = find(key);
+    return json && !json->is_null();
+}
+
+bool FieldArchive::isObject(const char *key) const
+{
+    const Json *json = find(key);
+    return json && json->is_object();
+}
+
+QStringList FieldArchive::keys() const
+{
+    QStringList keys;
+    for (auto it = _json.begin(); it != _json.end(); ++it)
+        keys << QString::fromStdString(it.key());
+    return keys;
+}
+
 void FieldArchive::operator()(const char *key, bool &value)
 {
     if (!_isReading)
@@ -181,6 +201,17 @@ void FieldArchive::operator()(const char *key, QList<float> &value)
         value.clear();
         for (const Json &number : *json)
             value << floatOf(number);
+    }
+}
+
+void FieldArchive::operator()(const char *key, QList<int> &value)
+{
+    if (!_isReading) {
+        _json[key] = Json(Json::array_t(value.begin(), value.end()));
+    } else if (const Json *json = find(key)) {
+        value.clear();
+        for (const Json &number : *json)
+            value << wholeNumber<int>(number);
     }
 }
 

@@ -26,6 +26,8 @@ public:
     static FieldArchive writer(Json &object) { return {object, false}; }
     static FieldArchive reader(const Json &object) { return {const_cast<Json &>(object), true}; }
     bool isReading() const { return _isReading; }
+    bool has(const char *key) const; // while reading: whether there is something to read, which null is not
+    bool isObject(const char *key) const;
 
     void operator()(const char *key, bool &value);
     void operator()(const char *key, int &value);
@@ -41,6 +43,7 @@ public:
     void operator()(const char *key, Point3DSet &value);
     void operator()(const char *key, Rect &value);
     void operator()(const char *key, QList<float> &value);
+    void operator()(const char *key, QList<int> &value);
     void operator()(const char *key, QStringList &value);
     void operator()(const char *key, QList<QUuid> &value);
     // Children keep their identity where position and kind stay the same.
@@ -70,6 +73,22 @@ public:
         }
     }
 
+    // An object whose keys are data, in stored order.
+    template <class T> void operator()(const char *key, std::vector<std::pair<QString, T>> &map)
+    {
+        Json *child = object(key);
+        if (!child)
+            return;
+        FieldArchive ar(*child, _isReading);
+        if (_isReading) {
+            map.clear();
+            for (const QString &name : ar.keys())
+                map.emplace_back(name, T());
+        }
+        for (auto &[name, value] : map)
+            ar(name.toUtf8().constData(), value);
+    }
+
     void time(const char *key, qint64 &ticks); // as ISO text
     // An enumeration by the names of its members; a name that is none of them is the first member.
     template <class Enum> void named(const char *key, Enum &value, std::span<const char *const> names)
@@ -88,6 +107,7 @@ private:
     {
     }
     const Json *find(const char *key) const; // while reading
+    QStringList keys() const;
     Json *object(const char *key);
     int list(const char *key, int count);
     Json &item(const char *key, int index);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QString>
+
+namespace vardel {
+
+// A folder of data files that come with the program: "devices", "templates".
+QString installedFolder(const char *name);
+
+} // namespace vardel
