@@ -86,7 +86,11 @@ static void sanitize(ElementList &elements, const ShapeBuild &build)
     promoteDropInToATopLevelElement(elements, build.context);
     promoteEllipseToATopLevelElement(elements, build.context.styles);
     checkIfTooManyElementsOnPageToContinue(elements);
+    fixOverlappingElements(elements, build.context.drawing);
     fixSmallHoles(elements, build.context);
+    removeOverlaidSeamLineElements(elements, build.context.drawing);
+    build.checkCancelToken();
+    removeOverlaidLineAndArcElements(elements, build.context.drawing);
     removeElementsMarkedForDeletion(elements);
 }
 

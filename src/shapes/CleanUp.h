@@ -15,4 +15,9 @@ void promoteDropInToATopLevelElement(ElementList &elements, const BuildContext &
 void promoteEllipseToATopLevelElement(ElementList &elements, const EdgeStyleSetEntity &styles);
 void fixSmallHoles(ElementList &elements, const BuildContext &context);
 
+// What was drawn twice, as a whole or in part
+void fixOverlappingElements(const ElementList &elements, QUuid drawing);
+void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing);
+void removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing);
+
 } // namespace vardel

@@ -22,6 +22,7 @@ struct KnownPage {
     const char *name;
     ElementList page;
     std::vector<Piece> pieces;
+    std::vector<AutoFixReason> fixes = {};
 };
 
 void PrintTo(const KnownPage &page, std::ostream *out)
@@ -68,15 +69,38 @@ ElementPtr ellipse(float width, float height)
 }
 
 // In the L-shape
-KnownPage withCutout(const char *name, const ElementList &cutout, Lengths finished, Lengths unfinished)
+KnownPage withCutout(
+    const char *name, const ElementList &cutout, Lengths finished, Lengths unfinished,
+    std::vector<AutoFixReason> fixes = {})
 {
     ElementList page = lShape();
     add(page, cutout);
-    return {name, page, {{24375, 24778.17, {}, false, std::move(finished), std::move(unfinished)}}};
+    return {
+        name,
+        page,
+        {{24375, 24778.17, {}, false, std::move(finished), std::move(unfinished)}},
+        std::move(fixes)};
+}
+
+ElementList pieces(const std::vector<std::pair<float, float>> &ranges) // from x to x at a height of 60
+{
+    ElementList lines;
+    for (const auto &[from, to] : ranges)
+        lines.push_back(line(from, 60, to, 60));
+    return styled(lines, kEased);
+}
+
+// A rectangle of 300 x 60 with this as its upper side
+KnownPage withTopSide(const char *name, const ElementList &top, std::vector<AutoFixReason> fixes)
+{
+    ElementList page = chain({{0, 60}, {0, 0}, {300, 0}, {300, 60}});
+    add(page, top);
+    return {name, page, {{18000, 18330.02, {60.9144, 300.9144, 60.9144, 300.9144}}}, std::move(fixes)};
 }
 
 std::vector<KnownPage> knownPages()
 {
+    using enum AutoFixReason;
     constexpr int kNoOffset = 17;
     ElementList loose = roundedRectangle(90, 12, 150, 52, 2.54f);
     add(loose, circle({120, 32}, 4.5f));
@@ -108,11 +132,22 @@ std::vector<KnownPage> knownPages()
         withCutout("sink of loose lines with a drain", loose, {2394.44}, {2305.66}),
         withCutout("round sink", {ellipse(40, 40)}, {1255.35}, {1198.61}),
         withCutout("oval sink", {ellipse(40, 30)}, {941.46}, {891.63}),
-        withCutout("tap hole is drilled", {ellipse(3.5f, 3.5f)}, {9.61}, {}),
+        withCutout("tap hole is drilled", {ellipse(3.5f, 3.5f)}, {9.61}, {}, {ConvertEllipseToDrillHole}),
         withCutout(
             "hole of two half circles",
             styled({arc(32, 100, 15, 0, 180), arc(32, 100, 15, 180, 360)}, kEased), {706.13}, {663.74}),
-        withCutout("hole of one arc", styled({arc(32, 100, 15, 0.05, 359.95)}, kEased), {706.13}, {663.74})};
+        withCutout("hole of one arc", styled({arc(32, 100, 15, 0.05, 359.95)}, kEased), {706.13}, {663.74}),
+        withTopSide("gap", chain({{0, 60}, {299.8f, 60}}), {DimensionOutlineGap}),
+        withTopSide("gap in a straight side", pieces({{0, 149.5f}, {150, 300}}), {DimensionOutlineGap}),
+        withTopSide("doubled side", pieces({{0, 300}, {0, 300}}), {OverlaidElement}),
+        withTopSide("short line on a side", pieces({{0, 300}, {100, 150}}), {OverlaidElement}),
+        withTopSide(
+            "lines that run over each other", pieces({{0, 120}, {100, 220}, {200, 300}}),
+            {OverlappingNonSeamElement, OverlappingNonSeamElement}),
+        {"table of two half circles with one doubled",
+         styled({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360), arc(0, 0, 60, 0, 180)}, kEased),
+         {{11298.11, 11470.95}},
+         {OverlaidElement}}};
 }
 
 class KnownPages : public testing::TestWithParam<KnownPage>
@@ -123,11 +158,15 @@ class KnownPages : public testing::TestWithParam<KnownPage>
 
 TEST_P(KnownPages, BecomeTheSamePiecesInEveryOrder)
 {
-    const auto &[name, page, pieces] = GetParam();
+    const auto &[name, page, pieces, fixes] = GetParam();
     for (unsigned seed = 0; seed < 30; ++seed) {
         SCOPED_TRACE(seed);
         const BuildResult built = build(seed ? redrawn(page, seed) : page);
         ASSERT_THAT(built.errors, testing::IsEmpty());
+        std::vector<AutoFixReason> reasons;
+        for (const Fix &fix : built.fixes)
+            reasons.push_back(fix.reason);
+        EXPECT_THAT(reasons, testing::UnorderedElementsAreArray(fixes));
         ASSERT_EQ(built.shapes.size(), pieces.size());
         auto found = built.shapes;
         std::stable_sort(found.begin(), found.end(), [](const auto &a, const auto &b) {
