@@ -3,6 +3,7 @@
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/JsonMembers.h"
+#include "storage/Conflicts.h"
 #include "storage/Database.h"
 #include "storage/HeldJob.h"
 #include "storage/Store.h"
@@ -291,19 +292,8 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 // Nobody is asked about drop-ins: the local one becomes a new one beside the cloud's.
 void SyncRun::keepBoth(const Entity &cloudCopy)
 {
-    execute(
-        "insert into entity (id, type_id, path, name, description, tags, attributes, attachments, version, "
-        "status, "
-        "created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision, "
-        "local_revision) "
-        "select @CopyId, type_id, path, name, description, tags, attributes, attachments, version, status, "
-        "created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, @EmptyGuid, "
-        "@NewGuid "
-        "from entity where id = @Id",
-        {{"@CopyId", QUuid::createUuid()},
-         {"@NewGuid", QUuid::createUuid()},
-         {"@EmptyGuid", QUuid()},
-         {"@Id", cloudCopy.id}});
+    if (!conflicts::copyLocal(_store.db, cloudCopy.id))
+        throw std::runtime_error(_databaseError);
     execute(upsertSql("entity"), upsertArgs(cloudCopy));
 }
 

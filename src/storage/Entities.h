@@ -27,6 +27,7 @@ struct Condition {
     QVariantMap args;
 };
 Response<Condition> condition(const Store &store, const Below &rows);
+QString patternOf(const QString &text); // for "like ... escape '\\'": finds texts that contain this one
 
 Response<> create(const Store &store, const Entity &parent, Entity &entity); // gives it a new id
 Response<> import(const Store &store, const Entity *parent, Entity &entity); // keeps its id
@@ -58,16 +59,18 @@ template <class Kind> Response<Kind> get(const Store &store, QUuid id)
 }
 
 // Rows that cannot be read are in the list, too: see Entity::isReadable.
-template <class Kind> Response<std::vector<Kind>> list(const Store &store, const Below &rows)
+template <class Kind> Response<std::vector<Kind>> list(const Store &store, const Condition &rows)
 {
-    const Response<Condition> below = condition(store, rows);
-    if (!below)
-        return below;
-    auto found
-        = store.db.list<Kind>(QStringLiteral("select * from entity where ") + below->where, below->args);
+    auto found = store.db.list<Kind>(QStringLiteral("select * from entity where ") + rows.where, rows.args);
     if (!found)
         return notRead();
     return std::move(*found);
+}
+
+template <class Kind> Response<std::vector<Kind>> list(const Store &store, const Below &rows)
+{
+    const Response<Condition> below = condition(store, rows);
+    return below ? list<Kind>(store, *below) : Response<std::vector<Kind>>(below);
 }
 
 } // namespace vardel::entities

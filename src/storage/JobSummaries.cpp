@@ -27,13 +27,6 @@ QString quoted(QUuid id)
     return QLatin1Char('\'') + id.toString(QUuid::WithoutBraces) + QLatin1Char('\'');
 }
 
-QString escaped(QString text) // for LIKE ... ESCAPE '\'
-{
-    for (const char *special : {"\\", "%", "_"})
-        text.replace(QLatin1String(special), QLatin1Char('\\') + QLatin1String(special));
-    return text;
-}
-
 void addFilter(entities::Condition &condition, const JobFilter &filter, const FilterColumns &columns)
 {
     if (filter.from) {
@@ -47,7 +40,7 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
     if (!filter.text.isEmpty()) {
         condition.where += QStringLiteral(" and (name like @Text escape '\\' or %1 like @Text escape '\\')")
                                .arg(QLatin1String(columns.reference));
-        condition.args["@Text"] = QLatin1Char('%') + escaped(filter.text) + QLatin1Char('%');
+        condition.args["@Text"] = entities::patternOf(filter.text);
     }
     if (filter.statuses) {
         QStringList ids;

@@ -1,0 +1,123 @@
+#include "storage/Conflicts.h"
+
+#include "storage/Entities.h"
+#include "storage/Request.h"
+
+namespace vardel {
+
+void readRow(const DatabaseRow &row, ConflictSummary &summary)
+{
+    row.read("id", summary.id);
+    row.read("type_id", summary.typeId);
+    row.read("cloud_name", summary.cloud.name);
+    row.read("cloud_status", summary.cloud.status);
+    row.read("cloud_updated_by_name", summary.cloud.updatedByName);
+    row.read("cloud_updated_at", summary.cloud.updatedAt);
+    row.read("local_name", summary.local.name);
+    row.read("local_status", summary.local.status);
+    row.read("local_updated_by_name", summary.local.updatedByName);
+    row.read("local_updated_at", summary.local.updatedAt);
+}
+
+const char *textKey(Resolution resolution)
+{
+    static constexpr const char *keys[]
+        = {"Resolution_None", "Resolution_KeepLocal", "Resolution_KeepCloud", "Resolution_KeepBoth"};
+    return keys[int(resolution)];
+}
+
+namespace conflicts {
+
+Response<Conflicts> query(const Store &store, QUuid rootId)
+{
+    if (const auto valid = checkRequest("Conflict.Query", {notEmpty("RootEntityId", rootId)}); !valid)
+        return valid;
+    auto found = store.db.list<ConflictSummary>(
+        R"(select c.id, c.type_id, c.name as cloud_name, c.status as cloud_status,
+               c.updated_by_name as cloud_updated_by_name, c.updated_at as cloud_updated_at,
+               e.name as local_name, e.status as local_status,
+               e.updated_by_name as local_updated_by_name, e.updated_at as local_updated_at
+           from conflict c join entity e on e.id = c.id
+           where c.id = @Id or instr(c.path, @Root))",
+        {{"@Id", rootId}, {"@Root", formatCanonical(rootId)}});
+    auto jobs = store.db.list<JobEntity>(
+        "select * from entity where id = @Id and type_id = 400", {{"@Id", rootId}});
+    if (!found || !jobs)
+        return entities::notRead();
+    Conflicts result{std::move(*found), {}};
+    if (!jobs->empty())
+        result.localJob = std::move(jobs->front());
+    return result;
+}
+
+Response<Versions> get(const Store &store, QUuid id)
+{
+    if (const auto valid = checkRequest("Conflict.Get", {notEmpty("EntityId", id)}); !valid)
+        return valid;
+    const auto cloud = store.db.list<Entity>("select * from conflict where id = @Id", {{"@Id", id}});
+    if (!cloud)
+        return entities::notRead();
+    if (cloud->empty())
+        return entities::notFound();
+    const Response<Entity> local = entities::get<Entity>(store, id);
+    if (!local)
+        return local;
+    return Versions{cloud->front(), *local};
+}
+
+std::optional<int> copyLocal(Database &db, QUuid id)
+{
+    return db.execute(
+        R"(insert into entity (id, type_id, path, name, description, tags, attributes, attachments, version,
+               status, created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name,
+               revision, local_revision)
+           select @CopyId, type_id, path, name, description, tags, attributes, attachments, version,
+               status, created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name,
+               @EmptyGuid, @NewGuid
+           from entity where id = @Id)",
+        {{"@CopyId", QUuid::createUuid()},
+         {"@NewGuid", QUuid::createUuid()},
+         {"@EmptyGuid", QUuid()},
+         {"@Id", id}});
+}
+
+namespace {
+
+constexpr const char *kTakeCloudRevision
+    = "update entity set revision = (select revision from conflict where id = @Id) where id = @Id";
+constexpr const char *kTakeCloudVersion
+    = R"(update entity set (name, description, tags, attributes, attachments, version, status,
+             created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision,
+             local_revision) = (select name, description, tags, attributes, attachments, version, status,
+             created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision,
+             local_revision from conflict where id = @Id) where id = @Id)";
+
+} // namespace
+
+Response<> resolve(const Store &store, QUuid id, Resolution resolution)
+{
+    if (const auto valid = checkRequest(
+            "Conflict.Resolve",
+            {notEmpty("EntityId", id),
+             resolution == Resolution::None ? "'Resolution' must not be equal to 'None'." : QString()});
+        !valid)
+        return valid;
+    Database::Transaction transaction(store.db);
+    const auto type = store.db.value("select type_id from conflict where id = @Id", {{"@Id", id}});
+    if (!type)
+        return entities::notRead();
+    const bool isJob = type->toInt() == int(EntityType::Job);
+    if (!type->isValid() || (isJob && resolution == Resolution::KeepBoth))
+        return entities::notFound();
+    if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
+        return entities::notWritten();
+    const char *update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : kTakeCloudVersion;
+    if (store.db.execute(update, {{"@Id", id}}) != 1
+        || store.db.execute("delete from conflict where id = @Id", {{"@Id", id}}) != 1
+        || !transaction.commit())
+        return entities::notWritten();
+    return {};
+}
+
+} // namespace conflicts
+} // namespace vardel

@@ -1,0 +1,30 @@
+#include "storage/Containers.h"
+
+#include "StoredCompany.h"
+
+using namespace vardel;
+
+namespace {
+
+TEST(ContainersTest, HoldRowsAndWhatOthersShare)
+{
+    StoredCompany company;
+    const Store &store = company.store;
+    const auto made = containers::create(store, EntityType::ContainerConfig, company.companyId, "Config");
+    ASSERT_TRUE(made);
+    EXPECT_EQ(containers::query(store, company.companyId, EntityType::ContainerConfig)->front().id, made->id);
+    EXPECT_FALSE(containers::create(store, {}, company.companyId, "Config"));
+    EXPECT_FALSE(containers::create(store, EntityType::ContainerConfig, QUuid::createUuid(), "Config"));
+    ASSERT_TRUE(containers::remove(store, made->id));
+    EXPECT_EQ(*containers::queryCount(store, company.companyId, EntityType::ContainerConfig), 0);
+
+    const QUuid partner = QUuid::createUuid();
+    company.insert(200, partner, {}, "{}");
+    company.insert(1, QUuid::createUuid(), {company.companyId, partner}, "{}");
+    const auto related = relations::queryEntities(store, EntityType::Company);
+    ASSERT_TRUE(related);
+    ASSERT_EQ(related->size(), 1u);
+    EXPECT_EQ(related->front().id, partner);
+}
+
+} // namespace
