@@ -4,12 +4,17 @@
 
 namespace vardel {
 
+struct LineEdge;
+
 // The corner between two lines.
 struct LineAngle {
+    void setIntersectedElements(const LineEdge &edge1, const LineEdge &edge2);
+
     std::shared_ptr<const LineElement> line1, line2;
     Point end1, end2; // far ends of the two arms
     Point intersection;
     float angle = 0; // degrees
+    ElementPtr intersectedElement1 = {}, intersectedElement2 = {}; // of the edges, at the corner
 };
 
 class LineElement final : public Element

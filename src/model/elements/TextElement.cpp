@@ -2,6 +2,7 @@
 
 #include "core/Geometry.h"
 #include "model/FieldArchive.h"
+#include "model/elements/TextBox.h"
 
 namespace vardel {
 
@@ -68,8 +69,7 @@ void TextElement::updateBoundingBox()
 
 Point TextElement::center() const
 {
-    const Points corners = boundingBoxCornerPoints();
-    return corners.empty() ? Point() : findLineIntersection(corners[0], corners[2], corners[1], corners[3]);
+    return isValid() ? TextBox{_start, width, height, angle}.center() : Point();
 }
 
 void TextElement::rotate(Point origin, double radians)
@@ -77,9 +77,7 @@ void TextElement::rotate(Point origin, double radians)
     if (!isValid())
         return;
     Element::rotate(origin, radians);
-    angle = float(normalizeAngleRadians(radians + angle));
-    if (angle <= kDoubleEqualityTolerance || kTwoPi - angle <= kDoubleEqualityTolerance)
-        angle = 0;
+    angle = TextBox::turned(angle, radians);
 }
 
 void TextElement::turnAboutCenter(double radians)

@@ -207,7 +207,13 @@ TEST(Element, StoredFormHoldsToTheLetter)
         {R"({"origin":null,"start":{"x":95.63,"y":176.0},"end":{"x":-104.61,"y":0.1},"type":"Line","isDeleted":false,"edgeStyle":2})",
          R"({"origin":{"x":0.0,"y":0.0},"start":{"x":10.0,"y":0.0},"end":{"x":0.0,"y":10.0},"type":"Arc","isDeleted":true,"edgeStyle":0,"radius":10.0})",
          R"({"origin":{"x":3.0,"y":4.0},"start":null,"end":null,"type":"ReferencePoint","isDeleted":false,"edgeStyle":7})",
-         R"({"origin":{"x":1e-05,"y":4.0},"start":null,"end":null,"type":"CapturedPoint","isDeleted":false,"edgeStyle":0})"})
+         R"({"origin":{"x":1e-05,"y":4.0},"start":null,"end":null,"type":"CapturedPoint","isDeleted":false,"edgeStyle":0})",
+         R"({"origin":{"x":3.0,"y":4.0},"start":null,"end":null,"type":"Ellipse","isDeleted":false,"edgeStyle":4,"width":8.0,"height":6.0,"angle":0.0,"top":{"x":3.0,"y":1.0}})",
+         R"({"origin":null,"start":{"x":1.0,"y":2.0},"end":null,"type":"Text","isDeleted":false,"edgeStyle":0,"text":"Sink","fontSize":11.111111,"width":9.0,"height":5.0,"angle":0.5,"fontSizeInPoints":8.333333,"textFontSize":5.0,"fontSizeType":"Small"})",
+         R"({"origin":{"x":0.0,"y":0.0},"start":null,"end":null,"type":"DropIn","isDeleted":false,"edgeStyle":0,"initialOriginSnapPoint":null,"elements":[{"origin":null,"start":{"x":1.0,"y":2.0},"end":{"x":3.0,"y":4.0},"type":"Line","isDeleted":false,"edgeStyle":2}]})",
+         R"({"origin":null,"start":null,"end":null,"type":"SeamLine","isDeleted":false,"edgeStyle":13,"seamLineType":"Custom","elements":[]})",
+         R"({"origin":{"x":0.0,"y":0.0},"start":{"x":5.0,"y":0.0},"end":{"x":0.0,"y":5.0},"type":"AnnotationAngleMeasurement","isDeleted":false,"edgeStyle":0,"radius":3.0})",
+         R"({"origin":null,"start":null,"end":null,"type":"SlabShape","isDeleted":false,"edgeStyle":0,"jobDocumentUuid":"00000000-0000-0000-0000-000000000001","placementType":"Manual","isBacksplashShape":true,"finishedOutline":[],"finishedCutouts":[],"unfinishedOutline":[],"unfinishedCutouts":[],"labels":[],"splitSeamedShapeUuid":null,"partSequence":1,"totalParts":2})"})
         EXPECT_EQ(dumpJson(writeElement(*readElement(parseJson(stored)))), stored);
 
     const auto read = [](const char *text) { return readElement(parseJson(text)); };
