@@ -191,15 +191,19 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
     co_return false;
 }
 
+void StartUp::explainNoCloud(StartPage::Problem::Answers more)
+{
+    more.emplace(more.begin(), "Start_Exit", [this] { emit _shell.quit(); });
+    _page.showProblem({"cloud_off", "Start_NoCloud", "Start_NoCloudFirst", std::move(more)});
+    _waitsForCloud = true;
+}
+
 void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local)
 {
     _page.setSigningIn(false);
     const bool isReached = _services.cloud.isConnected();
     if (!isReached && _isNewDatabase && !_configuration.baseUri.isEmpty()) {
-        _page.showProblem({"cloud_off", "Start_NoCloud", "Start_NoCloudFirst", {{"Start_Exit", [this] {
-                                                                                     emit _shell.quit();
-                                                                                 }}}});
-        _waitsForCloud = true;
+        explainNoCloud();
         return;
     }
     QString reason;
@@ -265,19 +269,15 @@ QCoro::Task<> StartUp::failCompany(QUuid id, User user, QString reason)
 
 void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User user)
 {
-    const bool isReached = _services.cloud.isConnected();
-    StartPage::Problem problem(
-        isReached ? "business" : "cloud_off", isReached ? "Start_NoCompany" : "Start_NoCloud",
-        isReached ? reason : "Start_NoCloudFirst");
-    problem.answers.emplace_back("Start_Exit", [this] { emit _shell.quit(); });
+    StartPage::Problem::Answers answers;
     if (!storedCompany.isNull())
-        problem.answers.emplace_back(
-            "Start_WorkOffline", [=, this] { openCompany(storedCompany, user, false); });
-    if (isReached)
-        problem.answers.emplace_back(
-            "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
-    _waitsForCloud = !isReached;
-    _page.showProblem(std::move(problem));
+        answers.emplace_back("Start_WorkOffline", [=, this] { openCompany(storedCompany, user, false); });
+    if (!_services.cloud.isConnected())
+        return explainNoCloud(std::move(answers));
+    answers.emplace(answers.begin(), "Start_Exit", [this] { emit _shell.quit(); });
+    answers.emplace_back(
+        "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
+    _page.showProblem({"business", "Start_NoCompany", reason, std::move(answers)});
 }
 
 QCoro::Task<> StartUp::sendPasswordMail(QString email)

@@ -4,6 +4,7 @@
 #include "app/platform/Credentials.h"
 #include "storage/Database.h"
 #include "storage/Response.h"
+#include "ui/start/StartPage.h"
 
 #include <QCoroTask>
 #include <QObject>
@@ -14,7 +15,6 @@ namespace vardel {
 
 class CompanyWork;
 class Shell;
-class StartPage;
 struct Services;
 struct UserState;
 
@@ -45,6 +45,7 @@ private:
     void showSignIn();
     void openCompany(QUuid id, User user, bool askCloud);
 
+    void explainNoCloud(StartPage::Problem::Answers more = {});
     void explainDatabase(const Database::Opened &opened);
     void explainSignIn(const Response<> &cloud, const Response<> &local);
     void explainCompany(const QString &reason, QUuid storedCompany, User user);

@@ -78,12 +78,7 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     EXPECT_FALSE(shell.companyName().isEmpty());
     EXPECT_FALSE(shell.userName().isEmpty());
     EXPECT_TRUE(shell.isCloudConnected());
-    EXPECT_FALSE(shell.lastSync().isValid());
-
-    QSignalSpy jobsChanged(&shell, &Shell::jobsChanged);
-    emit shell.sync();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000));
-    EXPECT_FALSE(jobsChanged.isEmpty());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000)); // the page asked for it
     const int count = *jobs::queryCount(shell.services.store);
     EXPECT_GT(count, 5);
 
@@ -122,7 +117,9 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     launch();
     signIn();
     ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
     const QString company = app->shell().companyName();
+    const QDateTime lastSync = app->shell().lastSync();
 
     emit app->shell().signOut();
     EXPECT_EQ(app->shell().companyName(), "");
@@ -140,7 +137,7 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     EXPECT_FALSE(app->shell().isSyncing());
     ASSERT_TRUE(cloud.start());
     emit app->shell().sync(); // asks the cloud again and signs in there
-    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync() > lastSync; }, 10000));
 }
 
 TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
