@@ -91,6 +91,10 @@ static void sanitize(ElementList &elements, const ShapeBuild &build)
     removeOverlaidSeamLineElements(elements, build.context.drawing);
     build.checkCancelToken();
     removeOverlaidLineAndArcElements(elements, build.context.drawing);
+    removeTextElementsFromSeamLines(elements);
+    testForIntersectingColoredLines(elements, build.context.styles);
+    if (!build.options.isCNCSawPage)
+        fixSeamLines(elements, build.context);
     removeElementsMarkedForDeletion(elements);
 }
 

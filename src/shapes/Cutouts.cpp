@@ -4,6 +4,7 @@
 #include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
 #include "shapes/OutlineOrder.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
@@ -111,13 +112,20 @@ static bool isContainedBy(const WorkShape &shape, const Polygon &polygon, bool i
            });
 }
 
-// Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it.
+// Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it. A seam
+// there is to cut the piece, even if it just misses the outline.
 static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
 {
+    const SeamLines seams = buildSeamList(incomplete.elements);
     for (const WorkShapePtr &shape : shapes) {
         for (const ElementPtr &element : shape->nonOutlineElements)
             if (isCutout(*element) && isContainedBy(incomplete, polygonOf(*element), true))
                 return true;
+        if (seams.size() == 1 && incomplete.elements.size() == 1 && seams[0]->longLine()
+            && shape->boundingPolygon.containsPoint(seams[0]->longLine()->mid())) {
+            shape->addElement(seams[0]);
+            return true;
+        }
         if (isContainedBy(incomplete, shape->boundingPolygon, false)) {
             append(shape->nonOutlineElements, incomplete.elements);
             return true;

@@ -55,6 +55,7 @@ std::vector<DisplayError> processShapes(ShapeBuild &build)
     addTopLevelDropInsAndEllipsesToNonOutlineElements(build);
     convertIncompleteShapesToNonOutlineElements(build);
     addNonOutlineElementsToShapes(build);
+    splitShapesWithSeams(build);
     for (const WorkShapePtr &shape : build.shapes)
         beginAtLeftmostCorner(shape->finishedOutline);
     return errorsToDisplay;

@@ -34,5 +34,6 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build);
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build); // throws for what lies in no piece
 void addNonOutlineElementsToShapes(ShapeBuild &build);
 void importElementsFromIncompleteShapes(ShapeBuild &build, WorkShape &shape);
+void splitShapesWithSeams(ShapeBuild &build);
 
 } // namespace vardel

@@ -90,6 +90,22 @@ ElementList pieces(const std::vector<std::pair<float, float>> &ranges) // from x
     return styled(lines, kEased);
 }
 
+ElementPtr seam(const Points &points)
+{
+    auto seam = std::make_shared<SeamLineElement>(kSeamEdge);
+    *seam->elements() = chain(points, kSeamEdge);
+    seam->finalizeGeometry();
+    return seam;
+}
+
+// A rectangle of 300 x 60 cut at 100
+KnownPage withSeam(const char *name, float from, float to, std::vector<AutoFixReason> fixes = {})
+{
+    ElementList page = rectangle(0, 0, 300, 60);
+    page.push_back(seam({{100, from}, {100, to}}));
+    return {name, page, {{12000, 12238.58}, {6000, 6147.14}}, std::move(fixes)};
+}
+
 // A rectangle of 300 x 60 with this as its upper side
 KnownPage withTopSide(const char *name, const ElementList &top, std::vector<AutoFixReason> fixes)
 {
@@ -104,6 +120,14 @@ std::vector<KnownPage> knownPages()
     constexpr int kNoOffset = 17;
     ElementList loose = roundedRectangle(90, 12, 150, 52, 2.54f);
     add(loose, circle({120, 32}, 4.5f));
+    ElementList seamedL = lShape(), crossed = rectangle(0, 0, 100, 100), meeting = crossed;
+    seamedL.push_back(seam({{65, 65}, {65, 0}}));
+    add(crossed, {seam({{50, 0}, {50, 100}}), seam({{0, 50}, {100, 50}})});
+    add(meeting, {seam({{50, 0}, {50, 100}}), seam({{0, 50}, {50, 50}})});
+    ElementList seamAsSide = chain({{65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {65, 65}});
+    seamAsSide.push_back(seam({{65, 240}, {65, 0}}));
+    ElementList stepped = rectangle(0, 0, 300, 60);
+    stepped.push_back(seam({{100, 60}, {100, 40}, {120, 40}, {120, 0}}));
     ElementList strip = rectangle(0, 0, 300, 10, kWall);
     strip[0]->edgeStyle = kSplashEdge;
     ElementList barEnd = chain({{200, 0}, {0, 0}, {0, 60}, {200, 60}});
@@ -147,7 +171,15 @@ std::vector<KnownPage> knownPages()
         {"table of two half circles with one doubled",
          styled({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360), arc(0, 0, 60, 0, 180)}, kEased),
          {{11298.11, 11470.95}},
-         {OverlaidElement}}};
+         {OverlaidElement}},
+        withSeam("seam", 0, 60),
+        withSeam("seam that stops short", 0, 58.5f, {UndershootingSeam}),
+        withSeam("seam that misses both sides", -1, 59, {OvershootingSeam, UndershootingSeam}),
+        {"L-shape with a seam", seamedL, {{15600, 15879.73}, {8775, 8958.72}}},
+        {"crossing seams", crossed, {{2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}}},
+        {"seam that ends on another", meeting, {{5000, 5138}, {2500, 2592.28}, {2500, 2592.28}}},
+        {"seam that runs on as a side", seamAsSide, {{15600, 15879.73}, {8775, 8958.72}}},
+        {"seam with steps", stepped, {{11200, 11438.58}, {6800, 6965.43}}}};
 }
 
 class KnownPages : public testing::TestWithParam<KnownPage>
@@ -168,6 +200,10 @@ TEST_P(KnownPages, BecomeTheSamePiecesInEveryOrder)
             reasons.push_back(fix.reason);
         EXPECT_THAT(reasons, testing::UnorderedElementsAreArray(fixes));
         ASSERT_EQ(built.shapes.size(), pieces.size());
+        for (const auto &shape : built.shapes) {
+            EXPECT_EQ(shape->isSplitSeamedShape(), pieces.size() > 1);
+            EXPECT_EQ(shape->splitSeamedShapeUuid, built.shapes[0]->splitSeamedShapeUuid);
+        }
         auto found = built.shapes;
         std::stable_sort(found.begin(), found.end(), [](const auto &a, const auto &b) {
             return materialArea(*a) > materialArea(*b);
@@ -195,3 +231,42 @@ INSTANTIATE_TEST_SUITE_P(, KnownPages, testing::ValuesIn(knownPages()), [](const
     QString name = info.param.name;
     return name.replace(QRegularExpression("[^A-Za-z]"), "_").toStdString();
 });
+
+TEST(BrokenPages, NameThePlace)
+{
+    const auto with = [](ElementList page, const ElementList &more) {
+        add(page, more);
+        return page;
+    };
+    const ElementList top = rectangle(0, 0, 300, 60);
+    const struct {
+        ElementList page;
+        const char *error;
+        Points places;
+    } cases[] = {
+        {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
+        {with(top, chain({{0, 0}, {300, 60}})),
+         "ShapeBuilder_PossibleMissingSeams",
+         {{0, 0}, {0, 0}, {300, 60}, {300, 60}}},
+        {with(top, {seam({{100, 0}, {100, 50}})}), "ShapeBuilder_CheckForSeamUndershoot", {{100, 50}}},
+        {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
+        {with(top, chain({{100, -10}, {200, 70}}, kWall)),
+         "ShapeBuilder_ExtraElementsFound",
+         {{100, -10}, {200, 70}}},
+        {with(with(top, chain({{100, -10}, {200, 70}}, kWall)), chain({{100, 70}, {200, -10}}, kWall)),
+         "ShapeBuilder_CrossingOut",
+         {{100, -10}, {200, 70}, {100, 70}, {200, -10}}}};
+    for (const auto &[page, error, places] : cases)
+        for (unsigned seed = 0; seed < 10; ++seed) {
+            const BuildResult built = build(seed ? redrawn(page, seed) : page);
+            ASSERT_EQ(built.errors.size(), 1u) << error;
+            EXPECT_EQ(built.errors[0].error, error);
+            EXPECT_THAT(built.shapes, testing::IsEmpty());
+            std::vector<std::pair<float, float>> expected, found;
+            for (const Point place : places)
+                expected.emplace_back(place.x, place.y);
+            for (const Point place : built.errors[0].locations)
+                found.emplace_back(place.x, place.y);
+            EXPECT_THAT(found, testing::UnorderedElementsAreArray(expected)) << error;
+        }
+}

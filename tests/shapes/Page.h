@@ -3,6 +3,7 @@
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Make.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlinePolygon.h"
@@ -14,7 +15,7 @@
 namespace vardel {
 
 // Built-in edge styles
-inline constexpr int kSplashEdge = 1, kWall = 2, kEased = 4;
+inline constexpr int kSplashEdge = 1, kWall = 2, kEased = 4, kSeamEdge = 13;
 
 inline void add(ElementList &page, const ElementList &more)
 {

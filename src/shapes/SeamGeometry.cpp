@@ -1,0 +1,119 @@
+#include "shapes/SeamGeometry.h"
+
+#include "model/outline/OutlineElements.h"
+#include "shapes/WorkShape.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+SeamLines buildSeamList(const ElementList &elements)
+{
+    SeamLines seams;
+    for (const ElementPtr &element : elements)
+        if (element->type() == ElementType::SeamLine)
+            seams.push_back(std::static_pointer_cast<SeamLineElement>(element));
+    return seams;
+}
+
+static bool isStraight(const Element &element)
+{
+    return element.type() == ElementType::Line || element.type() == ElementType::SeamLine;
+}
+
+// Missing when the two do not cross between their ends.
+static Point crossingOf(const Element &a, const Element &b, float tolerance)
+{
+    if (!isStraight(a) || !isStraight(b) || !lineIntersects(a.start(), a.end(), b.start(), b.end()))
+        return {};
+    bool isOnBoth = false;
+    const Point crossing = findLineIntersection(a.start(), a.end(), b.start(), b.end(), &isOnBoth);
+    return isOnBoth && isPointVeryCloseToLine(a.start(), a.end(), crossing, tolerance)
+            && isPointVeryCloseToLine(b.start(), b.end(), crossing, tolerance)
+        ? crossing
+        : Point();
+}
+
+bool linesIntersectBetweenOrAtEnds(const Element &a, const Element &b, float tolerance)
+{
+    if (!isStraight(a) || !isStraight(b))
+        return false;
+    const auto touches
+        = [&](Point end) { return end.closeTo(b.start(), tolerance) || end.closeTo(b.end(), tolerance); };
+    return touches(a.start()) || touches(a.end()) || crossingOf(a, b, tolerance).isValid();
+}
+
+bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolerance)
+{
+    const Point crossing = crossingOf(a, b, tolerance);
+    return crossing.closeTo(a.mid(), a.length() / 4) && crossing.closeTo(b.mid(), b.length() / 4);
+}
+
+ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines)
+{
+    ElementList matched;
+    for (const ElementPtr &part : *seam.elements())
+        for (const ElementPtr &line : lines)
+            if (!contains(matched, line) && linesIntersectBetweenOrAtEnds(*line, *part, kMeets))
+                matched.push_back(line);
+    return matched;
+}
+
+Point crossingOfSeams(const SeamLineElement &a, const SeamLineElement &b)
+{
+    for (const ElementPtr &part : *a.elements())
+        for (const ElementPtr &other : *b.elements()) {
+            for (const Point end : {part->start(), part->end()})
+                if (other->containsPoint(end) || end.closeTo(other->start(), kMeets)
+                    || end.closeTo(other->end(), kMeets))
+                    return end;
+            if (const Points crossings = part->getIntersections(*other, true); !crossings.empty())
+                return crossings.front();
+        }
+    return {};
+}
+
+ElementPtr splitElementAtPoint(Element &element, Point point)
+{
+    if (!element.isLinear() || point.closeTo(element.start(), kMeets) || point.closeTo(element.end(), kMeets))
+        return {};
+    const ElementPtr rest = element.clone();
+    element.setEnd(point);
+    rest->setStart(point);
+    element.finalizeGeometry();
+    rest->finalizeGeometry();
+    return rest;
+}
+
+SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point)
+{
+    if (point.closeTo(seam.start(), kMeets) || point.closeTo(seam.end(), kMeets))
+        return {};
+    ElementList left = *seam.elements();
+    const auto nearest = std::min_element(left.begin(), left.end(), [&](const auto &a, const auto &b) {
+        return a->shortestDistanceToPoint(point) < b->shortestDistanceToPoint(point);
+    });
+    if (const ElementPtr rest = splitElementAtPoint(**nearest, point))
+        left.push_back(rest);
+
+    // From the start to the point; what is left then leads on to the end.
+    ElementList passed;
+    for (Point current = seam.start(); !current.closeTo(point, kMeets);) {
+        const auto next = std::find_if(left.begin(), left.end(), [&](const ElementPtr &part) {
+            return current.closeTo(part->start(), kMeets) || current.closeTo(part->end(), kMeets);
+        });
+        if (next == left.end())
+            break;
+        current = current.closeTo((*next)->start(), kMeets) ? (*next)->end() : (*next)->start();
+        passed.push_back(*next);
+        left.erase(next);
+    }
+    const auto rest = std::make_shared<SeamLineElement>(seam.edgeStyle);
+    *rest->elements() = std::move(left);
+    rest->finalizeGeometry();
+    *seam.elements() = std::move(passed);
+    seam.finalizeGeometry();
+    return rest;
+}
+
+} // namespace vardel

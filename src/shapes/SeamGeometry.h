@@ -1,0 +1,27 @@
+#pragma once
+
+#include "model/elements/SeamLineElement.h"
+
+namespace vardel {
+
+using SeamLinePtr = std::shared_ptr<SeamLineElement>;
+using SeamLines = std::vector<SeamLinePtr>;
+
+SeamLines buildSeamList(const ElementList &elements);
+
+// Straight pieces; a seam line counts as the line between its ends.
+bool linesIntersectBetweenOrAtEnds(const Element &a, const Element &b, float tolerance);
+bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolerance);
+
+// The lines that the seam touches or crosses, in the order in which it is first met.
+ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines);
+
+// Where two seams cross or touch; missing when they do not.
+Point crossingOfSeams(const SeamLineElement &a, const SeamLineElement &b);
+
+// Keeps the part from the start to the point and answers the other. Null at an end of the element.
+ElementPtr splitElementAtPoint(Element &element, Point point);
+// The same for a seam line of any course.
+SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point);
+
+} // namespace vardel

@@ -1,0 +1,218 @@
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineElements.h"
+#include "shapes/CleanUp.h"
+#include "shapes/Grouping.h"
+#include "shapes/SeamGeometry.h"
+#include "shapes/ShapeBuilder.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+static constexpr float kLongStroke = 30.48f; // shorter ones cross by chance
+
+void removeTextElementsFromSeamLines(const ElementList &elements)
+{
+    for (const SeamLinePtr &seam : buildSeamList(elements))
+        std::erase_if(
+            *seam->elements(), [](const ElementPtr &part) { return part->type() == ElementType::Text; });
+}
+
+void testForIntersectingColoredLines(const ElementList &elements, const EdgeStyleSetEntity &styles)
+{
+    ElementList strokes;
+    for (const ElementPtr &element : elements)
+        if (element->type() == ElementType::Line && element->length() >= kLongStroke
+            && !hasStyle(*element, kSeam, styles)
+            && (hasStyle(*element, kSplash, styles) || hasStyle(*element, kUnfinished, styles)))
+            strokes.push_back(element);
+    for (const ElementPtr &a : strokes)
+        for (const ElementPtr &b : strokes)
+            if (a != b && linesIntersectNearMidPoint(*a, *b, kMeets))
+                throw ShapeBuilderException(
+                    {.error = "ShapeBuilder_CrossingOut",
+                     .detailedError
+                     = "TestForIntersectingColoredLines: intersecting LineElements found, is this "
+                       "crossing-out a shape?",
+                     .elements = {a},
+                     .badElements = {b},
+                     .locations = {a->start(), a->end(), b->start(), b->end()}});
+}
+
+// Loose lines and arcs in a seam's edge style are seams that were drawn piece by piece.
+static void migrateLooseSeams(ElementList &elements, const BuildContext &context)
+{
+    const EdgeStyleSetEntity &styles = context.styles;
+    ElementList loose, seams;
+    for (const ElementPtr &element : elements)
+        if (element->isLinear() && hasStyle(*element, kSeam, styles))
+            loose.push_back(element);
+    for (const WorkShapePtr &group : buildShapesFromElementList(loose, context)) {
+        if (shapeComprisingOnlyArcs(group->elements))
+            continue;
+        const auto seam = std::make_shared<SeamLineElement>(styles.getSeamEdgeStyle().styleId);
+        *seam->elements() = group->elements;
+        seam->finalizeGeometry();
+        seams.push_back(seam);
+    }
+    removeAll(elements, loose);
+    append(elements, seams);
+}
+
+static void checkParts(const SeamLineElement &seam)
+{
+    ElementList lines, arcs;
+    for (const ElementPtr &part : *seam.elements())
+        if (part->isLinear())
+            (part->type() == ElementType::Line ? lines : arcs).push_back(part);
+    const auto refuse
+        = [&](const char *key, const QString &detail, ShapeBuildStatus status, ElementList bad) {
+              throw ShapeBuilderException(
+                  {.error = key,
+                   .detailedError = detail,
+                   .status = status,
+                   .badElements = std::move(bad),
+                   .locations = {seam.start(), seam.end()}});
+          };
+    const size_t count = seam.elements()->size();
+    if (lines.size() + arcs.size() != count)
+        refuse(
+            "ShapeBuilder_InternalError_AutoFixSeam_InvalidElement",
+            "IdentifyAndFixPoorlyCreatedSeamLines: migrated seam contains an element that is neither arc nor "
+            "line",
+            ShapeBuildStatus::SeamContainsInvalidElement, *seam.elements());
+    if (count == 1 && arcs.size() == 1)
+        refuse(
+            "ShapeBuilder_InternalError_AutoFixSeam_SimpleSeamContainsArc",
+            "ValidateStraightSeamLineElement: migrated seam should not contain an arc element, found: 1 arcs",
+            ShapeBuildStatus::SimpleSeamContainsArc, arcs);
+    if (count == 3 && lines.size() < 2) {
+        append(lines, arcs);
+        refuse(
+            "ShapeBuilder_InternalError_AutoFixSeam_EuroSeamContainsWrongElements",
+            QString("ValidateEuroSeamLineElement: migrated Euro seam should comprise two lines & one arc, "
+                    "found: %1 "
+                    "lines & %2 arcs")
+                .arg(3 - arcs.size())
+                .arg(arcs.size()),
+            ShapeBuildStatus::EuroSeamContainsWrongElements, lines);
+    }
+}
+
+// Where a seam ends in the middle of a line or arc, that gets a corner.
+static void splitAtSeamEnds(ElementList &elements)
+{
+    for (const SeamLinePtr &seam : buildSeamList(elements))
+        for (const Point end : {seam->start(), seam->end()}) {
+            const auto carrier = std::find_if(
+                elements.begin(), elements.end(), [&](const ElementPtr &element) {
+                    if (const auto *arc = as<ArcElement>(element))
+                        return arc->containsPoint(end);
+                    return element->type() == ElementType::Line
+                        && isPointVeryCloseToLine(element->start(), element->end(), end, kOneSixtyFourthInch);
+                });
+            if (carrier != elements.end())
+                if (const ElementPtr rest = splitElementAtPoint(**carrier, end))
+                    elements.push_back(rest);
+        }
+}
+
+// How many of the elements meet each end of the seam.
+static std::pair<int, int> countAtEnds(const SeamLineElement &seam, const ElementList &elements)
+{
+    std::pair<int, int> counts;
+    for (const ElementPtr &element : elements) {
+        if (element.get() == &seam || (!element->isLinear() && element->type() != ElementType::SeamLine))
+            continue;
+        const auto touches = [&](Point end) {
+            return end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets);
+        };
+        if (touches(seam.start()))
+            ++counts.first;
+        else if (touches(seam.end()))
+            ++counts.second;
+    }
+    return counts;
+}
+
+static bool meetsAnother(const ElementPtr &line, const ElementList &lines)
+{
+    return std::any_of(lines.begin(), lines.end(), [&](const ElementPtr &other) {
+        const auto touches = [&](Point end) {
+            return end.closeTo(other->start(), kMeets) || end.closeTo(other->end(), kMeets);
+        };
+        return other != line && (touches(line->start()) || touches(line->end()));
+    });
+}
+
+// Two seams that cross the same two lines close an opening for a post.
+static bool isAtPostHole(const SeamLineElement &seam, const SeamLines &seams, const ElementList &lines)
+{
+    ElementList crossed = matchLinesToSeam(seam, lines);
+    const ElementList all = crossed;
+    std::erase_if(crossed, [&](const ElementPtr &line) { return meetsAnother(line, all); });
+    return crossed.size() == 2 && std::any_of(seams.begin(), seams.end(), [&](const SeamLinePtr &other) {
+               return other.get() != &seam && matchLinesToSeam(*other, crossed).size() == 2;
+           });
+}
+
+// Where a line or arc meets the seam between the ends of its parts.
+static Point meetingWithin(const SeamLineElement &seam, const ElementList &elements)
+{
+    for (const ElementPtr &part : *seam.elements())
+        for (const ElementPtr &element : elements)
+            if (element->isLinear())
+                for (const Point end : {element->start(), element->end()})
+                    if (isPointVeryCloseToLine(part->start(), part->end(), end, kOneSixtyFourthInch)
+                        && !end.closeTo(part->start(), kMeets) && !end.closeTo(part->end(), kMeets))
+                        return end;
+    return {};
+}
+
+// A seam may be, or run on as, a side of the outline.
+static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntity &styles)
+{
+    const SeamLines seams = buildSeamList(elements);
+    ElementList lines;
+    for (const ElementPtr &element : elements)
+        if (element->type() == ElementType::Line)
+            lines.push_back(element);
+    ElementList outline, released;
+    for (const SeamLinePtr &seam : seams) {
+        const auto [atStart, atEnd] = countAtEnds(*seam, elements);
+        const bool isSide = atStart == 1 && atEnd == 1;
+        const bool runsOn = (atStart == 1 && atEnd == 2) || (atStart == 2 && atEnd == 1);
+        if ((!isSide && !runsOn) || isAtPostHole(*seam, seams, lines))
+            continue;
+        SeamLinePtr side = seam;
+        if (runsOn) {
+            const Point corner = meetingWithin(*seam, elements);
+            side = corner.isValid() ? splitSeamAtPoint(*seam, corner) : nullptr;
+            if (side && atStart == 1)
+                std::swap(*side->elements(), *seam->elements());
+            seam->finalizeGeometry();
+        } else {
+            released.push_back(seam);
+        }
+        if (side)
+            append(outline, *side->elements());
+    }
+    for (const ElementPtr &element : outline)
+        element->setEdgeStyle(styles.getSeamEdgeStyle().styleId);
+    removeAll(elements, released);
+    append(elements, outline);
+}
+
+void fixSeamLines(ElementList &elements, const BuildContext &context)
+{
+    migrateLooseSeams(elements, context);
+    for (const SeamLinePtr &seam : buildSeamList(elements)) {
+        removeOverlaidLineAndArcElements(*seam->elements(), context.drawing);
+        checkParts(*seam);
+        seam->finalizeGeometry();
+    }
+    splitAtSeamEnds(elements);
+    releaseSeamsInOutline(elements, context.styles);
+}
+
+} // namespace vardel
