@@ -8,6 +8,7 @@
 #include <concepts>
 #include <memory>
 #include <span>
+#include <stdexcept>
 #include <vector>
 
 namespace vardel {
@@ -48,6 +49,23 @@ public:
     void operator()(const char *key, QList<QUuid> &value);
     // Children keep their identity where position and kind stay the same.
     void operator()(const char *key, std::vector<std::shared_ptr<Element>> &value);
+
+    // The same for elements of one kind; another one cannot be read.
+    template <class Kind, class Base = Element>
+    requires std::derived_from<Kind, Base>
+    void operator()(const char *key, std::vector<std::shared_ptr<Kind>> &value)
+    {
+        std::vector<std::shared_ptr<Base>> elements(value.begin(), value.end());
+        (*this)(key, elements);
+        if (!_isReading)
+            return;
+        value.clear();
+        for (const auto &element : elements) {
+            if (!Kind::isKind(element->type()))
+                throw std::invalid_argument(std::string(key) + " holds an element of another kind");
+            value.push_back(std::static_pointer_cast<Kind>(element));
+        }
+    }
 
     template <class Record>
     requires requires(Record record, FieldArchive ar) { record.fields(ar); }

@@ -3,6 +3,7 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/entities/JobEntity.h"
+#include "model/entities/LayoutEntity.h"
 
 #include <memory>
 #include <vector>
@@ -15,7 +16,7 @@ class HeldJob;
 struct LoadedJob {
     JobEntity job;
     std::vector<DrawingEntity> drawings; // as stored: the job knows their order
-    std::vector<Entity> layouts; // the newest first
+    std::vector<LayoutEntity> layouts; // the newest first
     std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null when the job has none that is stored
     std::shared_ptr<const HeldJob> held; // kept until the job's last save
 };

@@ -4,11 +4,13 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "model/entities/JobEntity.h"
+#include "model/entities/LayoutEntity.h"
 #include "model/entities/PhotoEntity.h"
 #include "storage/Assets.h"
 #include "storage/Drawings.h"
 #include "storage/JobDetails.h"
 #include "storage/Jobs.h"
+#include "storage/Layouts.h"
 #include "storage/Photos.h"
 
 using namespace vardel;
@@ -33,6 +35,10 @@ protected:
         Property pages{PropertyValueType::DrawingIds, QList{wall.id}};
         details.jobInfo = Category{"JobInfo", {{"drawings", pages}}};
         ASSERT_TRUE(jobDetails::create(store, job, details));
+        const auto shape = std::make_shared<SlabShapeElement>();
+        shape->jobDrawingUuid = wall.id;
+        layout.unassignedSlabShapes = {shape};
+        ASSERT_TRUE(layouts::create(store, job, layout));
         job.drawingSequence = {wall.id, island.id};
         job.jobDetailsId = details.id;
         ASSERT_TRUE(jobs::update(store, job));
@@ -44,6 +50,7 @@ protected:
     DrawingEntity island, wall;
     PhotoEntity photo{"North wall"};
     JobDetailsEntity details;
+    LayoutEntity layout;
 };
 
 TEST_F(CopiesTest, ACopiedJobRefersToItsOwnParts)
@@ -59,6 +66,9 @@ TEST_F(CopiesTest, ACopiedJobRefersToItsOwnParts)
     EXPECT_NE(wallCopy, wall.id);
     EXPECT_EQ(drawings::get(store, wallCopy)->elements.size(), 1u);
     EXPECT_EQ(parentIdOfPath(drawings::get(store, copy->drawingSequence[1])->path), copy->id);
+
+    const LayoutEntity layoutCopy = layouts::query(store, copy->id)->front();
+    EXPECT_EQ(layoutCopy.unassignedSlabShapes[0]->jobDrawingUuid, wallCopy);
 
     const PhotoEntity photoCopy = photos::query(store, copy->id)->front();
     EXPECT_EQ(photoCopy.assignedDrawing, wallCopy);

@@ -1,6 +1,7 @@
 #include "model/elements/ElementJson.h"
 
 #include "core/JsonText.h"
+#include "core/Logger.h"
 #include "model/FieldArchive.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/AnnotationLineMeasurementElement.h"
@@ -102,8 +103,11 @@ void readElements(const Json &json, ElementList &elements)
     ElementList read;
     for (const Json &item : json) {
         ElementPtr element = readElement(item);
-        if (!element)
+        if (!element) {
+            if (item.is_object())
+                logError("Service.Database", "An element without a kind is kept, but not shown");
             continue;
+        }
         const ElementPtr known = read.size() < elements.size() ? elements[read.size()] : nullptr;
         if (known && known->type() == element->type()) {
             known->read(item);

@@ -232,8 +232,7 @@ bool SlabElement::isEquivalentTo(const Element &other) const
 void SlabElement::fields(FieldArchive &ar)
 {
     Element::fields(ar);
-    ElementList list = shapeElements();
-    ar("shapes", list);
+    ar("shapes", shapes);
     ar("productUuid", productUuid);
     ar("width", width);
     ar("height", height);
@@ -249,13 +248,7 @@ void SlabElement::fields(FieldArchive &ar)
     ar("workAreaWidth", workAreaWidth);
     ar("workAreaHeight", workAreaHeight);
     ar("remainingHeight", remainingHeight);
-    if (!ar.isReading())
-        return;
     configuration = SlabConfiguration(bits);
-    shapes.clear();
-    for (const ElementPtr &element : list)
-        if (element->type() == ElementType::SlabShape)
-            shapes.push_back(std::static_pointer_cast<SlabShapeElement>(element));
 }
 
 } // namespace vardel

@@ -75,16 +75,7 @@ void DrawingEntity::fields(FieldArchive &ar)
     ar("jobNotes", notes);
     if (notes.isNull())
         ar.omit("jobNotes");
-    ElementList points(capturedPoints.begin(), capturedPoints.end());
-    ar("capturedPoints", points);
-    if (ar.isReading()) {
-        capturedPoints.clear();
-        for (const ElementPtr &point : points) {
-            if (point->type() != ElementType::CapturedPoint)
-                throw std::invalid_argument("a captured point is of another kind");
-            capturedPoints.push_back(std::static_pointer_cast<CapturedPointElement>(point));
-        }
-    }
+    ar("capturedPoints", capturedPoints);
     ar("rawMeasurements", rawMeasurements);
     ar("configurationSessions", configurationSessions);
     ar("calibrationPoints", calibrationPoints);

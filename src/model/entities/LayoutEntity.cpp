@@ -1,0 +1,189 @@
+#include "model/entities/LayoutEntity.h"
+
+#include "model/FieldArchive.h"
+
+namespace vardel {
+
+namespace {
+
+template <class Kind>
+void copyAll(std::vector<std::shared_ptr<Kind>> &copies, const std::vector<std::shared_ptr<Kind>> &elements)
+{
+    for (const auto &element : elements) {
+        copies.push_back(std::make_shared<Kind>(*element));
+        copies.back()->uuid = element->uuid;
+        copies.back()->isDeleted = element->isDeleted;
+    }
+}
+
+constexpr auto isDeletedElement = [](const ElementPtr &element) { return element->isDeleted; };
+
+} // namespace
+
+LayoutEntity::LayoutEntity()
+    : TypedEntity(EntityType::Layout)
+{
+}
+
+LayoutEntity::LayoutEntity(const LayoutEntity &other)
+    : TypedEntity(other)
+    , slabProducts(other.slabProducts)
+    , willManufacturer(other.willManufacturer)
+    , _productUuids(other._productUuids)
+{
+    copyAll(slabs, other.slabs);
+    for (std::size_t i = 0; i < slabs.size(); ++i)
+        for (std::size_t k = 0; k < slabs[i]->shapes.size(); ++k)
+            slabs[i]->shapes[k]->uuid = other.slabs[i]->shapes[k]->uuid;
+    copyAll(unassignedSlabShapes, other.unassignedSlabShapes);
+}
+
+void LayoutEntity::fields(FieldArchive &ar)
+{
+    ar("slabs", slabs);
+    ar("unassignedSlabShapes", unassignedSlabShapes);
+    ar("slabProducts", slabProducts);
+    ar("willManufacturer", willManufacturer);
+}
+
+void LayoutEntity::read(const Json &json)
+{
+    slabs.clear(); // what is read has identities of its own
+    unassignedSlabShapes.clear();
+    TypedEntity::read(json);
+    finalizeSlabLoading();
+}
+
+bool LayoutEntity::addSlab(const Slab &slab)
+{
+    if (!slab || std::find(slabs.begin(), slabs.end(), slab) != slabs.end())
+        return false;
+    slabs.push_back(slab);
+    return true;
+}
+
+bool LayoutEntity::deleteSlab(QUuid slabUuid)
+{
+    return std::erase_if(slabs, [=](const Slab &slab) { return slab->uuid == slabUuid; }) > 0;
+}
+
+void LayoutEntity::resetSlabLayouts()
+{
+    slabs.clear();
+    unassignedSlabShapes.clear();
+}
+
+void LayoutEntity::removeAllShapesForJobDrawing(QUuid drawingId)
+{
+    const auto isOfDrawing = [=](const Shape &shape) { return shape->jobDrawingUuid == drawingId; };
+    for (const Slab &slab : slabs)
+        std::erase_if(slab->shapes, isOfDrawing);
+    std::erase_if(unassignedSlabShapes, isOfDrawing);
+    removeEmptySlabs();
+}
+
+void LayoutEntity::removeEmptySlabs()
+{
+    std::erase_if(slabs, [](const Slab &slab) { return slab->shapes.empty(); });
+}
+
+void LayoutEntity::finalizeSlabLoading()
+{
+    purgeSlabsAndShapes();
+    purgeUnassignedShapes();
+    buildProductUuids();
+}
+
+void LayoutEntity::purgeSlabsAndShapes()
+{
+    std::erase_if(slabs, isDeletedElement);
+    for (const Slab &slab : slabs)
+        std::erase_if(slab->shapes, isDeletedElement);
+}
+
+void LayoutEntity::purgeUnassignedShapes()
+{
+    std::erase_if(unassignedSlabShapes, isDeletedElement);
+}
+
+LayoutEntity::Slab LayoutEntity::findSlabForShape(const SlabShapeElement &shape) const
+{
+    for (const Slab &slab : slabs)
+        for (const Shape &placed : slab->shapes)
+            if (placed->uuid == shape.uuid)
+                return slab;
+    return {};
+}
+
+bool LayoutEntity::isJobDrawingReferencedBySlabShape(QUuid drawingId) const
+{
+    return std::any_of(slabs.begin(), slabs.end(), [=](const Slab &slab) {
+        return std::any_of(slab->shapes.begin(), slab->shapes.end(), [=](const Shape &shape) {
+            return shape->jobDrawingUuid == drawingId;
+        });
+    });
+}
+
+void LayoutEntity::updateSlabShapesDrawingId(QUuid oldId, QUuid newId)
+{
+    for (const Slab &slab : slabs)
+        for (const Shape &shape : slab->shapes)
+            if (shape->jobDrawingUuid == oldId)
+                shape->jobDrawingUuid = newId;
+}
+
+bool LayoutEntity::addSlabProduct(const SlabProduct &product)
+{
+    if (findSlabProductByUuid(product.productUuid))
+        return false;
+    slabProducts.push_back(product);
+    buildProductUuids();
+    return true;
+}
+
+bool LayoutEntity::removeSlabProduct(const SlabProduct &product)
+{
+    if (!std::erase_if(
+            slabProducts, [&](const SlabProduct &p) { return p.productUuid == product.productUuid; }))
+        return false;
+    buildProductUuids();
+    return true;
+}
+
+const SlabProduct *LayoutEntity::findSlabProductByUuid(const QString &uuid) const
+{
+    for (const SlabProduct &product : slabProducts)
+        if (product.productUuid == uuid)
+            return &product;
+    return nullptr;
+}
+
+const SlabProduct *LayoutEntity::findSlabProductByDescription(const QString &description) const
+{
+    for (const SlabProduct &product : slabProducts)
+        if (product.description == description)
+            return &product;
+    return nullptr;
+}
+
+void LayoutEntity::buildProductUuids()
+{
+    _productUuids.clear();
+    for (const Slab &slab : slabs)
+        if (!_productUuids.contains(slab->productUuid))
+            _productUuids << slab->productUuid;
+}
+
+void LayoutEntity::processProduct(LayoutChange change)
+{
+    if (change == LayoutChange::CreateLayout || change == LayoutChange::SlabAdd
+        || change == LayoutChange::SlabDelete)
+        buildProductUuids();
+}
+
+void LayoutEntity::purgeUnusedSlabProducts()
+{
+    std::erase_if(slabProducts, [this](const SlabProduct &p) { return !isSlabProductUsed(p.productUuid); });
+}
+
+} // namespace vardel
