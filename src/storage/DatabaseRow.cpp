@@ -2,6 +2,7 @@
 
 #include "core/Logger.h"
 #include "model/entities/Entity.h"
+#include "model/entities/Event.h"
 
 #include <SQLiteCpp/SQLiteCpp.h>
 #include <cstring>
@@ -110,6 +111,18 @@ void readRow(const DatabaseRow &row, Entity &entity)
     row.read("updated_by_name", entity.updatedByName);
     row.read("revision", entity.revision);
     row.read("local_revision", entity.localRevision);
+}
+
+void readRow(const DatabaseRow &row, Event &event)
+{
+    row.read("id", event.id);
+    row.read("type_id", event.typeId);
+    row.read("company_id", event.companyId);
+    row.read("entity_id", event.entityId);
+    row.read("detail", event.detail);
+    row.read("attachment_path", event.attachmentPath);
+    row.read("created_at", event.createdAt);
+    row.read("created_by", event.createdBy);
 }
 
 } // namespace vardel

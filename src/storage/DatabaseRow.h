@@ -13,6 +13,7 @@ class Statement;
 namespace vardel {
 
 class Entity;
+struct Event;
 
 // One row of a query. `read` fills a member from the column of that name; the member keeps its value when
 // the query has no such column, when it is NULL, or when it holds something else (which is logged).
@@ -43,5 +44,6 @@ private:
 };
 
 void readRow(const DatabaseRow &row, Entity &entity);
+void readRow(const DatabaseRow &row, Event &event);
 
 } // namespace vardel

@@ -59,6 +59,27 @@ TEST_F(DatabaseTest, CreatesTheSchemaOnceAndKeepsRows)
         EXPECT_TRUE(db.doesTableExist(table)) << table;
     EXPECT_EQ(count(db, "job_summary") + count(db, "relation"), 0);
 
+    // Other programs read and write the file, too.
+    const char *rows
+        = "id type_id path name description tags attributes attachments version status created_at "
+          "created_by created_by_name updated_at updated_by updated_by_name revision "
+          "local_revision local_summary";
+    const std::pair<const char *, const char *> columns[] = {
+        {"entity", rows},
+        {"asset", rows},
+        {"conflict", rows},
+        {"event", "id type_id company_id entity_id detail attachment_path created_at created_by"},
+        {"sync", "entity_id revision status size"},
+        {"job_summary",
+         "id path name reference job_status_id drawing_count is_dirty is_pending_merge created_at created_by "
+         "created_by_name updated_at updated_by updated_by_name"},
+        {"relation", "entity_id name type_id attributes with_entity_id with_name with_type_id"}};
+    for (const auto &[table, names] : columns)
+        EXPECT_EQ(
+            db.value("select group_concat(name, ' ') from pragma_table_info(@Table)", {{"@Table", table}})
+                ->toString(),
+            names);
+
     // A path with a single id belongs to no relation, malformed attributes to no status.
     ASSERT_TRUE(db.execute("insert into entity (id, type_id, path, status, attributes) values "
                            "('a', 1, 'x', 1, '{}'), ('b', 400, 'x', 1, '{\"reference\":'), "
