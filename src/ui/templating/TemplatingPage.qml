@@ -55,9 +55,15 @@ FocusScope {
         anchors { top: appBar.bottom; bottom: parent.bottom; left: parent.left; right: actionBar.left }
 
         Rectangle {
-            objectName: "canvas"
             anchors.fill: parent
             color: Theme.canvas
+        }
+        DrawingSurface {
+            objectName: "canvas"
+            anchors.fill: parent
+            page: root.page
+            dark: Theme.dark
+            freeArea: Qt.rect(root._gap, tools.y, tools.x - 2 * root._gap, height - tools.y - chips.height - 2 * root._gap)
         }
         CommandBar {
             id: commandBar
@@ -77,6 +83,7 @@ FocusScope {
             low: root._low
         }
         Row {
+            id: chips
             x: 124
             anchors.bottom: parent.bottom
             anchors.bottomMargin: root._gap
