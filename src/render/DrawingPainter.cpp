@@ -168,18 +168,24 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
     for (const DisplayList::Label &label : list.labels) {
         const bool note = label.tag == Tag::Note, running = label.tag == Tag::RunningLength;
         const Glyphs &text = glyphs(label.text, note ? 13 : 16, QFont::DemiBold);
-        // Readable from below or from the right.
-        double angle = std::remainder(-label.angle + std::atan2(map.m12(), map.m11()), std::numbers::pi);
-        if (angle > std::numbers::pi / 2 - 0.01)
-            angle -= std::numbers::pi;
-        const QPointF at = point(map, label.at);
+        const double width = text.size.width() + 16, height = running ? 28 : 22;
+        const double line = -label.angle + std::atan2(map.m12(), map.m11());
+        QPointF at = point(map, label.at);
+        double angle = 0;
+        if (running) { // upright beside its line, which stays whole
+            QPointF aside(std::abs(std::sin(line)), std::cos(line) * (std::sin(line) > 0 ? -1 : 1));
+            at += aside * (std::abs(aside.x()) * width / 2 + std::abs(aside.y()) * height / 2 + 12);
+        } else { // readable from below or from the right
+            angle = std::remainder(line, std::numbers::pi);
+            if (angle > std::numbers::pi / 2 - 0.01)
+                angle -= std::numbers::pi;
+        }
         QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
         if (label.height > 0) {
             const double scale = std::hypot(map.m11(), map.m12()) * label.height / 13;
             turned.scale(scale, scale);
         }
         if (!note) {
-            const double width = text.size.width() + 16, height = running ? 28 : 22;
             QPainterPath ground;
             ground.addRoundedRect(-width / 2, -height / 2, width, height, running ? 4 : 11, running ? 4 : 11);
             painter.fillPath(turned.map(ground), running ? look.fill : look.stone);

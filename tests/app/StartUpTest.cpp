@@ -1,57 +1,14 @@
-#include "app/Application.h"
+#include "app/Program.h"
+
 #include "core/TextOf.h"
-#include "devcloud/DevCloud.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
-#include "support/Ui.h"
-
-#include <QTemporaryDir>
-#include <gtest/gtest.h>
 
 namespace vardel {
 
-// The program in its window, from the first start to the home page.
-class StartUpTest : public testing::Test
+class StartUpTest : public Program
 {
 protected:
-    void SetUp() override { ASSERT_TRUE(cloud.start()); }
-
-    void write(const QString &path, const QByteArray &text)
-    {
-        QDir(folder.path()).mkpath(QFileInfo(path).path());
-        QFile file(folder.filePath(path));
-        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write(text) == text.size());
-    }
-
-    void launch()
-    {
-        app.reset();
-        write("Settings/CloudSettings.json", R"({"baseuri":")" + cloud.baseUri().toUtf8() + R"("})");
-        app = std::make_unique<Application>(Application::Options{folder.path()});
-        ASSERT_TRUE(app->open());
-        ui.emplace(app->window());
-        app->window()->requestActivate();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(app->window()));
-    }
-
-    void signIn(const QString &email, const QString &password)
-    {
-        ASSERT_TRUE(ui->item("email"));
-        app->window()->contentItem();
-        ui->click("email");
-        ui->key(Qt::Key_A, Qt::ControlModifier);
-        ui->type(email);
-        ui->click("password");
-        ui->key(Qt::Key_A, Qt::ControlModifier);
-        ui->type(password);
-        ui->click("signInButton");
-    }
-    void signIn() { signIn(account.email, account.password); }
-
-    bool isHome(int ms = 10000)
-    {
-        return QTest::qWaitFor([&] { return app->shell().page() == "home"; }, ms);
-    }
     QString said() // by the last toast
     {
         const Toasts &toasts = *app->startPage().toasts();
@@ -61,12 +18,6 @@ protected:
         return last.data(toasts.roleNames().key("synopsis")).toString();
     }
     QString problem() { return ui->item("startError", 10000) ? app->startPage().title() : QString(); }
-
-    DevAccount account;
-    DevCloud cloud;
-    QTemporaryDir folder;
-    std::unique_ptr<Application> app;
-    std::optional<Ui> ui;
 };
 
 TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)

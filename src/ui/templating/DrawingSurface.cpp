@@ -51,7 +51,10 @@ DrawingSurface::DrawingSurface(QQuickItem *parent)
     setAcceptHoverEvents(true);
     _changesShown.setSingleShot(true);
     _changesShown.setInterval(2000);
-    connect(&_changesShown, &QTimer::timeout, this, [this] { show(Issue, {}); });
+    connect(&_changesShown, &QTimer::timeout, this, [this] {
+        _changes.clear();
+        showDiagram();
+    });
     connect(this, &DrawingCanvas::freeAreaChanged, this, [this] { fitTarget(viewport().isFitted()); });
 }
 
@@ -92,13 +95,13 @@ void DrawingSurface::connectSession()
         showDiagram();
         showInteraction();
     };
-    const auto redrawWithChanges = [this, redraw](DesignCommand *command) {
-        redraw();
-        showChanges(command);
+    const auto redrawWithChanges = [this](DesignCommand *command) {
+        showChanges(*command);
+        showInteraction();
     };
     const auto open = [this] {
+        _changes.clear();
         updateLook();
-        show(Issue, {});
         showDiagram();
         showInteraction();
         bestFit();
@@ -152,12 +155,15 @@ void DrawingSurface::showDiagram()
     const DesignerTemplateSettings &shown = session->settings.designerTemplate;
     auto list = std::make_shared<DisplayList>();
     for (const ElementPtr &element : drawing->entity.elements) {
-        const bool hasStyle = std::find(
-                                  std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle),
-                                  element->type())
+        const bool hasStyle
+            = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
             != std::end(filter::kSetEdgeStyle);
-        if (!hasStyle || shown.isEdgeStyleShowing(element->edgeStyle))
-            addElement(*list, *element, DrawingStyle::Normal);
+        if (hasStyle && !shown.isEdgeStyleShowing(element->edgeStyle))
+            continue;
+        const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
+        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
+        if (isNew && !element->isDeleted)
+            addLength(*list, *element, session->units(), DisplayList::Tag::RunningLength);
     }
     addAids(
         *list, drawing->entity,
@@ -192,25 +198,15 @@ void DrawingSurface::showInteraction()
     show(Interaction, list);
 }
 
-void DrawingSurface::showChanges(const DesignCommand *command)
+void DrawingSurface::showChanges(const DesignCommand &command)
 {
-    if (!command)
-        return;
-    auto list = std::make_shared<DisplayList>();
-    const Units units = command->session().units();
-    const auto add = [&](const ElementList &elements) {
-        for (const ElementPtr &element : elements)
-            if (!element->isDeleted) {
-                addElement(*list, *element, DrawingStyle::Running);
-                addLength(*list, *element, units, DisplayList::Tag::RunningLength);
-            }
-    };
-    add(command->elementsAdded());
-    add(command->elementsChanged());
-    if (const CaptureCommand *capture = const_cast<DesignCommand *>(command)->asCapture())
-        add(capture->capturedElements());
-    show(Issue, list);
+    _changes = command.elementsAdded();
+    _changes.insert(_changes.end(), command.elementsChanged().begin(), command.elementsChanged().end());
+    if (const CaptureCommand *capture = const_cast<DesignCommand &>(command).asCapture())
+        _changes.insert(
+            _changes.end(), capture->capturedElements().begin(), capture->capturedElements().end());
     _changesShown.start();
+    showDiagram();
 }
 
 void DrawingSurface::geometryChange(const QRectF &now, const QRectF &before)

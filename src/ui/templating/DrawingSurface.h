@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/elements/Element.h"
 #include "ui/designer/DrawingCanvas.h"
 #include "ui/templating/TemplatingPageModel.h"
 
@@ -8,8 +9,8 @@
 
 namespace vardel {
 
-// The canvas of the templating page: shows the open drawing with what the running command does, and hands taps,
-// drags and pinches to the view or to the command.
+// The canvas of the templating page: shows the open drawing with what the running command does, and hands
+// taps, drags and pinches to the view or to the command.
 class DrawingSurface : public DrawingCanvas
 {
     Q_OBJECT
@@ -47,7 +48,7 @@ private:
     void updateLook();
     void showDiagram();
     void showInteraction();
-    void showChanges(const DesignCommand *command); // for a moment
+    void showChanges(const DesignCommand &command); // for a moment
     void fitTarget(bool bestFit);
 
     void press(int id, QPointF at);
@@ -59,6 +60,7 @@ private:
     TemplatingPageModel *_page = nullptr;
     QList<QMetaObject::Connection> _connections;
     bool _dark = false;
+    ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
 
     QHash<int, QPointF> _pointers;
