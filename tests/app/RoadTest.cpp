@@ -57,7 +57,7 @@ TEST_P(Road, FromSigningInToALineThatIsThereTomorrow)
     press("jobName");
     ui->type("Kitchen job");
     press("confirm");
-    ASSERT_TRUE(isOn("templating"));
+    ASSERT_TRUE(isOn("templating") && ui->waitGone("jobName"));
 
     press("menuLaser");
     press("laser0");
