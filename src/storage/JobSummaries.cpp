@@ -135,12 +135,17 @@ Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter 
     if (!condition)
         return condition;
     addFilter(*condition, filter, kSummaryColumns);
-    QString sql = QStringLiteral("select * from job_summary where %1 order by %2 %3, id")
-                      .arg(
-                          condition->where, QLatin1String(kSortColumns[int(page.sortBy)]),
-                          QLatin1String(page.direction == SortDirection::Ascending ? "asc" : "desc"));
-    if (page.limit != 0)
-        sql += QStringLiteral(" limit %1 offset %2").arg(page.limit).arg(std::max(page.offset, 0));
+    const QString order = QStringLiteral("order by %1 %2, id")
+                              .arg(
+                                  QLatin1String(kSortColumns[int(page.sortBy)]),
+                                  QLatin1String(page.direction == SortDirection::Ascending ? "asc" : "desc"));
+    QString sql = QStringLiteral("select * from job_summary where %1 %2").arg(condition->where, order);
+    if (page.limit != 0) // the other columns are read from JSON, too: only those of the page
+        sql = QStringLiteral("select * from job_summary where id in (select id from job_summary where %1 %2 "
+                             "limit %3 offset %4) %2")
+                  .arg(condition->where, order)
+                  .arg(page.limit)
+                  .arg(std::max(page.offset, 0));
     auto rows = store.db.list<JobSummary>(sql, condition->args);
     if (!rows)
         return entities::notRead();
