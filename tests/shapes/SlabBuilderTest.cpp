@@ -1,0 +1,202 @@
+#include "shapes/SlabBuilder.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/LayoutEntity.h"
+#include "shapes/Page.h"
+#include "shapes/SlabHelpers.h"
+
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+namespace {
+
+struct Piece {
+    char name;
+    float width, height;
+    int drawing = 0; // 2 is none of the job's
+    const char *seamedShape = nullptr;
+};
+
+// Slabs with a work area of 300 x 160 that begins at 2, 2, and a job with two pages.
+struct SlabLayout : testing::Test {
+    SlabLayout()
+    {
+        product.productUuid = "granite";
+        product.width = 304, product.height = 164;
+        product.workMargin = Rect(2, 2, 2, 2);
+        for (DrawingEntity &drawing : drawings)
+            drawing.id = QUuid::createUuid();
+    }
+
+    SlabShapes make(const std::vector<Piece> &pieces)
+    {
+        SlabShapes shapes;
+        for (const auto &[name, width, height, drawing, seamedShape] : pieces) {
+            const auto shape = std::make_shared<SlabShapeElement>();
+            shape->unfinishedOutline = rectangle(0, 0, width, height);
+            shape->completeShapeSetup(job.styles);
+            shape->jobDrawingUuid = drawing < 2 ? drawings[drawing].id : QUuid::createUuid();
+            shape->splitSeamedShapeUuid = seamedShape;
+            names[shape.get()] = name;
+            shapes.push_back(shape);
+        }
+        return shapes;
+    }
+
+    // What lies where, in whole centimetres: "a 2,2 b 102,2 | c 2,2 | - d" are two slabs, d lies on none.
+    std::string print(const Slabs &slabs, const SlabShapes &unassigned = {}) const
+    {
+        std::string text;
+        for (const auto &slab : slabs) {
+            for (const auto &shape : slab->shapes) {
+                const Rect &box = shape->boundingBox();
+                text += names.at(shape.get());
+                text += " " + std::to_string(std::lround(box.left)) + ","
+                    + std::to_string(std::lround(box.top)) + " ";
+            }
+            text += "| ";
+        }
+        text += "-";
+        for (const auto &shape : unassigned)
+            text += std::string(" ") + names.at(shape.get());
+        return text;
+    }
+    std::string print() const { return print(layout.slabs, layout.unassignedSlabShapes); }
+
+    SlabProduct product;
+    LayoutEntity layout;
+    std::vector<DrawingEntity> drawings = std::vector<DrawingEntity>(2);
+    const SlabJob job{drawings, EdgeStyleSetEntity::builtIn()};
+    std::map<const SlabShapeElement *, char> names;
+};
+
+constexpr SlabLayoutConfiguration kClustered{LayoutMode::Clustered};
+
+} // namespace
+
+TEST_F(SlabLayout, PlacesShapesByMode)
+{
+    const struct {
+        const char *name;
+        SlabLayoutConfiguration configuration;
+        std::vector<Piece> pieces;
+        std::string layout;
+    } cases[] = {
+        {"the largest first, later ones fill the gaps",
+         {},
+         {{'a', 80, 50}, {'b', 90, 250}, {'c', 200, 60}, {'d', 250, 90}},
+         "b 2,2 c 2,92 a 202,92 | d 2,2 | -"},
+        {"what no slab can take",
+         {},
+         {{'a', 300.1f, 50}, {'b', 100, 50}, {'c', 170, 170}, {'d', 299, 50}},
+         "b 2,2 | - a c d"},
+        {"pieces of a seamed shape come first and together",
+         {},
+         {{'a', 290, 90},
+          {'b', 100, 60, 0, "L"},
+          {'c', 200, 60, 1, "U"},
+          {'d', 150, 60, 0, "L"},
+          {'e', 90, 60}},
+         "d 2,2 b 152,2 c 2,62 e 202,62 | a 2,2 | -"},
+        {"a page that fits is not spread",
+         kClustered,
+         {{'a', 280, 90, 0}, {'b', 200, 60, 1}, {'c', 90, 60, 0}, {'d', 190, 60, 1}, {'e', 50, 20, 2}},
+         "a 2,2 c 2,92 e 92,92 | b 2,2 d 2,62 | -"},
+        {"a page that is too large for a slab",
+         kClustered,
+         {{'a', 250, 90}, {'b', 240, 90}, {'c', 230, 60}, {'d', 299, 60}},
+         "a 2,62 c 2,2 | b 2,2 | - d"},
+    };
+    for (const auto &[name, configuration, pieces, expected] : cases) {
+        layout.resetSlabLayouts();
+        const SlabShapes unplaced = layoutShapesOnSlab(layout, product, make(pieces), job, configuration);
+        EXPECT_EQ(print(), expected) << name;
+        EXPECT_EQ(unplaced, layout.unassignedSlabShapes) << name;
+        for (const auto &slab : layout.slabs)
+            for (const auto &shape : slab->shapes)
+                EXPECT_EQ(shape->slabUuid, slab->uuid);
+    }
+    EXPECT_EQ(layout.slabProducts.size(), 1u);
+}
+
+TEST_F(SlabLayout, FillsOnlySlabsOfItsKindWithoutManualPlacements)
+{
+    layoutShapesOnSlab(layout, product, make({{'a', 200, 60}}), job);
+    layoutShapesOnSlab(
+        layout, product, make({{'b', 200, 60}}), job,
+        {LayoutMode::Simple, SlabConfiguration::ReserveSplashRow});
+    layoutShapesOnSlab(layout, product, make({{'c', 290, 90}}), job);
+    layout.slabs[0]->hasManuallyPlacedShapes = true;
+    layoutShapesOnSlab(layout, product, make({{'d', 90, 60}}), job);
+    EXPECT_EQ(print(), "a 2,2 c 2,62 | b 2,2 | d 2,2 | -");
+
+    EXPECT_EQ(
+        print(mockSlabLayout(layout, product, make({{'e', 90, 60}, {'f', 299, 60}}), job)), "e 2,2 | -");
+    EXPECT_EQ(print(), "a 2,2 c 2,62 | b 2,2 | d 2,2 | -");
+}
+
+TEST_F(SlabLayout, ShowsPagesAsDrawnInATemplateLayout)
+{
+    drawings[0].elements = rectangle(-50, 10, 350, 400);
+    drawings[1].elements = rectangle(0, 0, 100, 50);
+    const SlabShapes shapes = make({{'a', 60, 200}, {'b', 100, 50, 1}, {'c', 90, 60}});
+    shapes[0]->offset(-50, 10);
+    shapes[2]->offset(200, 300);
+    layoutShapesOnSlab(layout, product, shapes, job, SlabLayoutConfiguration::fromChoices(true, true, true));
+    EXPECT_EQ(print(), "a 3,3 c 253,293 | b 3,3 | -");
+    EXPECT_TRUE(layout.slabs[0]->isTemplateSlabConfigured());
+    EXPECT_FALSE(layout.slabs[0]->canUseAutomaticLayout());
+
+    relayoutShapesOnSlabsForSlabProduct(
+        layout, product, job, SlabLayoutConfiguration::fromChoices(true, false, false));
+    EXPECT_EQ(print(), "a 3,3 c 253,293 | b 3,3 | -");
+}
+
+TEST_F(SlabLayout, LaysShapesOutAgainOrLeavesAllAsItWas)
+{
+    // A label that cannot be moved
+    struct Stuck final : Element {
+        ElementType type() const override { return ElementType::Line; }
+        ElementPtr clone() const override { return std::make_shared<Stuck>(); }
+        void offset(float, float) override { throw std::runtime_error("stuck"); }
+        void updateBoundingBox() override { }
+    };
+    for (const Piece &piece : {Piece{'a', 80, 50}, {'b', 200, 120}, {'c', 250, 90}, {'d', 80, 60}})
+        layoutShapesOnSlab(layout, product, make({piece}), job);
+    SlabProduct other = product;
+    other.productUuid = "marble";
+    layoutShapesOnSlab(layout, other, make({{'e', 80, 50}, {'f', 310, 50}}), job);
+    const std::string before = "a 2,2 c 2,52 | b 2,2 d 202,2 | e 2,2 | - f";
+    ASSERT_EQ(print(), before);
+    const Slabs slabs = layout.slabs;
+    const auto last = slabs[0]->shapes[0];
+    const QByteArray placed = slabs[1]->shapes[0]->backup();
+
+    last->labels.push_back(std::make_shared<Stuck>());
+    EXPECT_THROW(relayoutShapesOnSlabsForSlabProduct(layout, product, job, {}), std::runtime_error);
+    EXPECT_EQ(print(), before);
+    EXPECT_EQ(layout.slabs, slabs);
+    EXPECT_EQ(slabs[1]->shapes[0]->backup(), placed);
+    EXPECT_EQ(last->slabUuid, slabs[0]->uuid);
+
+    last->labels.clear();
+    relayoutShapesOnSlabsForSlabProduct(layout, product, job, {});
+    EXPECT_EQ(print(), "e 2,2 | c 2,2 d 2,92 a 82,92 | b 2,2 | - f");
+}
+
+TEST_F(SlabLayout, SortsAndTurnsShapes)
+{
+    SlabShapes shapes = make({{'a', 100, 90}, {'b', 100.9f, 20}, {'c', 100.2f, 30}, {'d', 170, 80}});
+    sortShapesByHorizontalSize(shapes);
+    EXPECT_EQ(print({}, shapes), "- d c b a");
+    sortShapesByVerticalSize(shapes);
+    EXPECT_EQ(print({}, shapes), "- a d c b");
+    rotateShapesBy90Degrees(shapes, product);
+    for (const auto &shape : shapes)
+        EXPECT_EQ(shape->boundingBox().height() > shape->boundingBox().width(), names[shape.get()] != 'd');
+
+    const auto isCircle
+        = [](const ElementList &page) { return slabShapeIsACircle(*build(page).shapes.at(0), 0.005f); };
+    EXPECT_TRUE(isCircle(circle({0, 0}, 60)));
+    EXPECT_FALSE(isCircle(roundedRectangle(0, 0, 60, 60, 20)));
+}
