@@ -1,6 +1,8 @@
+#include "adornments/Adornments.h"
 #include "core/JsonText.h"
 #include "model/elements/ElementJson.h"
 #include "model/elements/Lists.h"
+#include "model/entities/DrawingEntity.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlinePolygon.h"
 #include "render/DrawingDisplay.h"
@@ -93,6 +95,38 @@ Json infoOf(const SlabShapeElement &shape)
         {"labels", writeElements(shape.labels)}};
 }
 
+template <class List, class F> Json listOf(const List &list, F value)
+{
+    Json values = Json::array();
+    for (const auto &item : list)
+        values.push_back(value(item));
+    return values;
+}
+
+Json adornmentsOf(const ElementList &page)
+{
+    DrawingEntity drawing;
+    drawing.elements = page;
+    drawing.finalizeForRendering();
+    const AdornmentsPtr adornments = calculateAdornments({drawing, styles()});
+    if (!adornments)
+        throw std::runtime_error("The adornments could not be computed");
+    const auto placeOf = [](const ElementPoint &place) {
+        return Json{{"x", jsonOf(place.point.x)}, {"y", jsonOf(place.point.y)}};
+    };
+    return {
+        {"edgeLines",
+         listOf(adornments->edges, [](const LineEdgePtr &edge) { return jsonOf(edge->edgeLength()); })},
+        {"dimensions",
+         listOf(
+             adornments->dimensions,
+             [](const DimensionMeasurement &dimension) { return jsonOf(dimension.length); })},
+        {"angles",
+         listOf(adornments->allLineAngles(), [](const LineAngle &angle) { return jsonOf(angle.angle); })},
+        {"breaks", listOf(adornments->contiguousBreaks, placeOf)},
+        {"intersections", listOf(adornments->intersections, placeOf)}};
+}
+
 Json infoOf(const BuildResult &built)
 {
     Json shapes = Json::array(), errors = Json::array(), fixes = Json::array();
@@ -155,7 +189,9 @@ int main(int argc, char **argv)
     parser.setApplicationDescription(
         "Reads a page, {\"elements\":[...]} as it is stored, from standard input and prints what becomes of "
         "it:\n"
-        "the pieces of stone, what was repaired and what cannot be built. Lengths are centimetres.");
+        "the pieces of stone, what was repaired, what cannot be built, and the measures beside the edges. "
+        "Lengths "
+        "are centimetres.");
     parser.addHelpOption();
     const QCommandLineOption picture("picture", "Also draws the page and its pieces.", "file.png");
     parser.addOption(picture);
@@ -163,7 +199,9 @@ int main(int argc, char **argv)
     try {
         const ElementList page = readPage();
         const BuildResult built = buildShapes(page, {}, {styles()});
-        std::puts(dumpJson(infoOf(built)).constData());
+        Json info = infoOf(built);
+        info["adornments"] = adornmentsOf(page);
+        std::puts(dumpJson(info).constData());
         if (parser.isSet(picture))
             paintPicture(parser.value(picture), page, built);
         return 0;

@@ -1,0 +1,109 @@
+#include "adornments/AdornmentRun.h"
+#include "model/elements/Lists.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlinePolygon.h"
+#include "shapes/ShapeBuilder.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+static BuildResult buildFrom(
+    const AdornmentRun &run, const DrawingEntity &drawing, bool removeElementsWithDefaultEdgeStyle = false)
+{
+    BuildResult built = buildShapesForDrawingAdornments(
+        drawing, run.context.styles, removeElementsWithDefaultEdgeStyle, run.context.stop);
+    run.checkStop();
+    return built;
+}
+
+void findShapes(AdornmentRun &run)
+{
+    const DrawingEntity &drawing = run.context.drawing;
+    BuildResult built = buildFrom(run, drawing);
+    const bool hasReferenceLines
+        = std::any_of(drawing.elements.begin(), drawing.elements.end(), [&run](const ElementPtr &element) {
+              return hasStyle(*element, kReference, run.context.styles);
+          });
+    if (hasReferenceLines) { // they may have kept others from closing
+        const BuildResult without = buildFrom(run, drawing, true);
+        QSet<QUuid> used;
+        const auto use = [&used](const ElementList &elements) {
+            for (const ElementPtr &element : elements)
+                used.insert(element->uuid);
+        };
+        std::for_each(built.sources.begin(), built.sources.end(), use);
+        if (without.shapes.size() > built.shapes.size())
+            for (size_t i = 0; i < without.shapes.size(); ++i) {
+                const ElementList &source = without.sources[i];
+                if (std::any_of(source.begin(), source.end(), [&used](const ElementPtr &element) {
+                        return used.contains(element->uuid);
+                    }))
+                    continue;
+                built.shapes.push_back(without.shapes[i]);
+                built.sources.push_back(source);
+                use(source);
+            }
+    }
+    run.result.shapes = std::move(built.shapes);
+    run.sources = std::move(built.sources);
+}
+
+void setLineEdgeRefPoint(LineEdge &edge, const Polygon *polygon)
+{
+    if (!edge.isValid())
+        return;
+    ElementPtr beside = edge.elements.front();
+    if (polygon)
+        for (const ElementPtr &element : edge.elements)
+            if (polygon->pointOnOutlineOrContained(element->start())
+                && polygon->pointOnOutlineOrContained(element->end())) {
+                beside = element;
+                break;
+            }
+    const auto middleAt = [&beside](float offset) {
+        const auto [a, b] = getOffsetLine(beside->start(), beside->end(), offset);
+        return midPoint(a, b);
+    };
+    const Point point = middleAt(kReferenceLineOffset);
+    if (point.isValid())
+        edge.refDrawPoint
+            = polygon && polygon->containsPoint(point) ? middleAt(-kReferenceLineOffset) : point;
+}
+
+void addRemainingEdges(AdornmentRun &run, const LineEdges &edges)
+{
+    if (edges.empty())
+        return;
+    DrawingEntity rest;
+    for (const LineEdgePtr &edge : edges)
+        for (const ElementPtr &element : edge->elements)
+            if (!run.context.styles.is(element->edgeStyle, kReference))
+                rest.elements.push_back(element);
+    std::vector<std::pair<PolygonPtr, ElementList>> outlines;
+    for (const auto &shape : buildFrom(run, rest).shapes)
+        if (const auto polygon = createPolygonFromClockwiseOutline(shape->finishedOutline))
+            outlines.emplace_back(std::make_shared<const Polygon>(*polygon), shape->finishedOutline);
+
+    for (const LineEdgePtr &edge : edges) {
+        PolygonPtr polygon;
+        for (const auto &[candidate, outline] : outlines)
+            if (std::any_of(outline.begin(), outline.end(), [&edge](const ElementPtr &element) {
+                    return edge->containsElement(*element);
+                })) {
+                polygon = candidate;
+                break;
+            }
+        setLineEdgeRefPoint(*edge, polygon.get());
+        auto &shapes = run.result.shapeAdornments;
+        auto shape = std::find_if(shapes.begin(), shapes.end(), [&polygon](const ShapeAdornments &known) {
+            return known.polygon == polygon;
+        });
+        if (shape == shapes.end())
+            shape = shapes.insert(shape, {.polygon = polygon});
+        shape->lineEdges.push_back(edge);
+    }
+}
+
+} // namespace vardel

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/Polygon.h"
+#include "model/edges/LineEdge.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/TextElement.h"
+
+#include <QSet>
+#include <stop_token>
+
+namespace vardel {
+
+class DrawingEntity;
+class SlabShapeElement;
+struct EdgeStyleLabel;
+
+using PolygonPtr = std::shared_ptr<const Polygon>; // one is told from another by its address
+using LineEdgePtr = std::shared_ptr<LineEdge>;
+using LineEdges = std::vector<LineEdgePtr>;
+using PolygonEdges = std::vector<std::pair<PolygonPtr, LineEdges>>;
+
+// A place on an element: an open end, or where it meets another.
+struct ElementPoint {
+    ElementPtr element;
+    Point point;
+};
+
+// The length of one straight side.
+struct DimensionMeasurement {
+    DimensionMeasurement(Point start, Point end, int edgeStyleId)
+        : start(start)
+        , end(end)
+        , length(float(start.distance(end)))
+        , edgeStyleId(edgeStyleId)
+    {
+    }
+    Point start, end;
+    float length;
+    int edgeStyleId;
+};
+
+// What belongs to one closed shape, or to all edges that close none.
+struct ShapeAdornments {
+    PolygonPtr polygon; // null for loose edges
+    LineEdges lineEdges = {};
+    std::vector<LineAngle> lineAngles = {};
+    std::vector<std::shared_ptr<const EdgeStyleLabel>> edgeStyleLabels = {};
+    QSet<QUuid> elements = {};
+    bool isBacksplashShape = false;
+};
+
+// All that a page derives from its elements, as one result that nobody changes any more. Its elements are
+// those of the copy that it was computed from; they have the identities of the page's.
+struct Adornments {
+    LineEdges edges; // of the shapes, then those that belong to none
+    PolygonEdges polygons; // of the shapes
+    std::vector<std::shared_ptr<SlabShapeElement>> shapes;
+    std::vector<ShapeAdornments> shapeAdornments;
+    std::vector<DimensionMeasurement> dimensions;
+    std::vector<ElementPoint> contiguousBreaks; // open ends
+    std::vector<ElementPoint> intersections; // each crossing once for either element
+
+    std::vector<LineAngle> allLineAngles() const;
+    std::vector<std::shared_ptr<const EdgeStyleLabel>> allEdgeStyleLabels() const;
+    PolygonPtr findPolygonContaining(const Element &element) const; // null when it is on no shape's edge
+    LineEdgePtr findEdgeContaining(const Element &element) const;
+};
+using AdornmentsPtr = std::shared_ptr<const Adornments>;
+
+struct AdornmentContext {
+    const DrawingEntity &drawing; // for the worker alone
+    const EdgeStyleSetEntity &styles;
+    MeasureText measureText = {}; // without it edges get no labels
+    std::function<bool(int)> isEdgeStyleShowing = {}; // none: all are
+    std::stop_token stop = {};
+};
+
+// Null when it was stopped or has failed, which is logged: the result before stays good.
+AdornmentsPtr calculateAdornments(const AdornmentContext &context);
+
+// The labels and angles of shapes whose elements were changed are wrong until the next run. Answers the same
+// object when no shape has any of them.
+AdornmentsPtr withoutShapesOf(const AdornmentsPtr &adornments, const ElementList &modified);
+
+// The elements of a page one by one: those of containers behind all others, of a seam line its longest line.
+ElementList flattenElements(const ElementList &page);
+ElementList findAllTextElements(const ElementList &page);
+
+} // namespace vardel

@@ -1,0 +1,219 @@
+#include "adornments/DrawnEdges.h"
+
+#include "adornments/AdornmentRun.h"
+#include "model/elements/Lists.h"
+#include "model/outline/EdgeStyleQueries.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+constexpr float kLongestNotch = kOneInch;
+
+bool touch(Point a, Point b)
+{
+    return a.closeTo(b, kPointDistanceEqualityTolerance);
+}
+
+bool endsAt(const Element &element, Point point)
+{
+    return touch(element.start(), point) || touch(element.end(), point);
+}
+
+Point awayFrom(Point point, Point a, Point b)
+{
+    return touch(a, point) ? b : a;
+}
+
+bool haveSameEnds(const Element &a, const Element &b)
+{
+    return (touch(a.start(), b.start()) && touch(a.end(), b.end()))
+        || (touch(a.start(), b.end()) && touch(a.end(), b.start()));
+}
+
+} // namespace
+
+Segment reorderPointsByLeftTopMost(Point p1, Point p2)
+{
+    const auto notAbove = [](float a, float b) { return a <= b || std::abs(a - b) <= kEqualityTolerance; };
+    if (!allValid(p1, p2) || (notAbove(p1.x, p2.x) && notAbove(p1.y, p2.y)))
+        return {p1, p2};
+    return {p2, p1};
+}
+
+DrawnEdges::DrawnEdges(const ElementList &page, const LineEdges &edges, const EdgeStyleSetEntity &styles)
+    : _page(page)
+    , _edges(edges)
+    , _styles(styles)
+{
+    for (const LineEdgePtr &edge : edges)
+        _lines.push_back(
+            edge->isEdgeAnArcElement() ? nullptr : std::make_shared<LineElement>(edge->start, edge->end));
+}
+
+LineEdgePtr DrawnEdges::edgeOf(const Element &element) const
+{
+    for (const LineEdgePtr &edge : _edges)
+        if (edge->containsElement(element))
+            return edge;
+    return {};
+}
+
+MeasuredEdge DrawnEdges::getStartEndOfEdgeForMeasurement(
+    const ElementPtr &element, Point referencePoint) const
+{
+    LineEdgePtr edge = edgeOf(*element);
+    if (!edge)
+        return {element->start(), element->end(), {}};
+    if (edge->elements.size() == 1 && referencePoint.isValid()
+        && !haveSameEnds(*edge->elements[0], *element)) {
+        const Point foot = getLinePointPerpendicularToPoint(element->start(), element->end(), referencePoint);
+        for (const LineEdgePtr &other : _edges)
+            if (foot.isValid() && other->findElementContains(foot)) {
+                edge = other;
+                break;
+            }
+    }
+    return findPossibleEdgeFromScribeline(*edge);
+}
+
+DrawnEdges::Notch DrawnEdges::findExtendedScribeLineNotch(const LineEdge &edge, Point end) const
+{
+    if (!end.isValid())
+        return {};
+    const auto findUnfinished = [&](Point at, const ElementPtr &except) {
+        const auto found = std::find_if(_page.begin(), _page.end(), [&](const ElementPtr &element) {
+            return element != except && element->type() == ElementType::Line
+                && hasStyle(*element, kUnfinished, _styles) && endsAt(*element, at)
+                && !edge.containsElement(*element);
+        });
+        return found == _page.end() ? nullptr : *found;
+    };
+    const ElementPtr leg = findUnfinished(end, nullptr);
+    if (!leg || leg->length() > kLongestNotch + kEqualityTolerance
+        || !LineElement::areLinesPerpendicular(
+            LineElement(edge.start, edge.end), *leg, kPerpendicularToleranceRadians))
+        return {};
+    const Notch none{{}, {}, {}, leg};
+    for (const ElementPtr &element : edge.elements)
+        if (touch(element->start(), end) && !_styles.is(element->edgeStyle, kUnfinished))
+            return none;
+    const Point corner = awayFrom(end, leg->start(), leg->end());
+    const ElementPtr next = findUnfinished(corner, leg);
+    if (!next || !areLinesParallel(next->start(), next->end(), edge.start, edge.end))
+        return none;
+
+    // The original edge runs on behind the notch.
+    Notch notch{{}, {}, {leg}, leg};
+    float length = next->length();
+    if (const LineEdgePtr behind = edgeOf(*next)) {
+        notch.elements.insert(notch.elements.end(), behind->elements.begin(), behind->elements.end());
+        notch.far = awayFrom(corner, behind->measurementStart, behind->measurementEnd);
+        length = behind->edgeLength();
+    } else {
+        notch.elements.push_back(next);
+        notch.far = awayFrom(corner, next->start(), next->end());
+    }
+    const Point otherEnd = end.equals(edge.start) ? edge.end : edge.start;
+    if (distance(notch.far, otherEnd) < distance(corner, otherEnd))
+        return none; // it runs back along the scribe line
+    notch.projected = calculatePoint(
+        notch.far, corner, length + float(distance(edge.measurementStart, edge.measurementEnd)));
+    return notch;
+}
+
+MeasuredEdge DrawnEdges::findPossibleEdgeFromScribeline(const LineEdge &edge) const
+{
+    const Notch atStart = findExtendedScribeLineNotch(edge, edge.start);
+    const Notch atEnd = findExtendedScribeLineNotch(edge, edge.end);
+    const auto firstValid = [](std::initializer_list<Point> points) {
+        return *std::find_if(points.begin(), points.end() - 1, [](Point p) { return p.isValid(); });
+    };
+    MeasuredEdge measured{
+        firstValid({atStart.far, atEnd.projected, edge.measurementStart}),
+        firstValid({atEnd.far, atStart.projected, edge.measurementEnd}), edge.elements};
+    for (const Notch &notch : {atStart, atEnd})
+        measured.elements.insert(measured.elements.end(), notch.elements.begin(), notch.elements.end());
+    return measured;
+}
+
+DrawnEdges::End DrawnEdges::extend(
+    LineEdges &connected, const LineElement &line, End from, bool isFromStart, float angleTolerance) const
+{
+    LineElement whole(isFromStart ? line.end() : line.start(), from.point);
+    for (size_t i = 0; i < _edges.size(); ++i) {
+        const LineEdgePtr &edge = _edges[i];
+        if (!_lines[i] || std::find(connected.begin(), connected.end(), edge) != connected.end())
+            continue;
+        const auto [ours, theirs]
+            = whole.isExtendedLine(*_lines[i], LineElement::kDistanceToleranceForEdge, angleTolerance);
+        if (!ours.equals(from.point))
+            continue;
+        connected.insert(isFromStart ? connected.begin() : connected.end(), edge);
+        const Point far = awayFrom(from.point, edge->start, edge->end);
+        from = {far, far};
+        if (edge->measurementStart.isValid())
+            from.measurement = awayFrom(theirs, edge->measurementStart, edge->measurementEnd);
+        whole.setEnd(far);
+        whole.finalizeGeometry();
+        angleTolerance = kEdgeAngleTolerance;
+        i = size_t(-1); // others may continue the longer line
+    }
+    return from;
+}
+
+ExtendedEdge DrawnEdges::findExtendedEdges(
+    const LineEdgePtr &edge, bool includeScribeElements, float angleTolerance) const
+{
+    if (!edge->isValid())
+        return {};
+    ExtendedEdge result{*edge, {edge}};
+    LineEdges &connected = result.connected;
+    if (edge->isEdgeAnArcElement())
+        return result;
+    const LineElement line(edge->start, edge->end);
+    End start = extend(connected, line, {edge->start, edge->measurementStart}, true, angleTolerance);
+    End end = extend(connected, line, {edge->end, edge->measurementEnd}, false, angleTolerance);
+
+    ElementList elements;
+    if (connected.size() == 1) {
+        if (!includeScribeElements)
+            return result;
+        const MeasuredEdge measured = getStartEndOfEdgeForMeasurement(edge->elements[0]);
+        start = {measured.start, measured.start};
+        end = {measured.end, measured.end};
+        elements = measured.elements;
+    } else {
+        for (const LineEdgePtr &each : connected)
+            elements.insert(elements.end(), each->elements.begin(), each->elements.end());
+        for (const LineEdgePtr &last : {connected.front(), connected.back()}) {
+            if (!includeScribeElements)
+                break;
+            const MeasuredEdge measured = getStartEndOfEdgeForMeasurement(last->elements[0]);
+            if (!allValid(measured.start, measured.end) || measured.elements.empty())
+                continue;
+            if (touch(last->start, start.point))
+                start = {measured.start, measured.start};
+            else if (touch(last->end, start.point))
+                start = {measured.end, measured.end};
+            else if (touch(last->start, end.point))
+                end = {measured.start, measured.start};
+            else if (touch(last->end, end.point))
+                end = {measured.end, measured.end};
+            for (const ElementPtr &element : measured.elements)
+                if (!containsElement(elements, *element))
+                    elements.push_back(element);
+        }
+    }
+    result.edge = LineEdge(std::move(elements), start.point, end.point);
+    result.edge.measurementStart = start.measurement;
+    result.edge.measurementEnd = end.measurement;
+    for (const LineEdgePtr &each : connected)
+        if (!result.edge.refDrawPoint.isValid())
+            result.edge.refDrawPoint = each->refDrawPoint;
+    return result;
+}
+
+} // namespace vardel

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "adornments/Adornments.h"
+
+namespace vardel {
+
+// Points in reading order. The first one stays in front only when it lies neither right of nor above the
+// other.
+Segment reorderPointsByLeftTopMost(Point p1, Point p2);
+
+// Where an edge is measured, and over which elements.
+struct MeasuredEdge {
+    Point start, end;
+    ElementList elements; // empty for one that is on no edge
+};
+
+struct ExtendedEdge {
+    LineEdge edge; // invalid when there is none
+    LineEdges connected; // in a row
+};
+
+// The edges of a page as one measures along them: straight on over neighbours, and along the original edge
+// where a scribe line stands off it with short notches. Page and edges must outlive it.
+class DrawnEdges
+{
+public:
+    DrawnEdges(const ElementList &page, const LineEdges &edges, const EdgeStyleSetEntity &styles);
+
+    // The reference point chooses among edges that lie on each other.
+    MeasuredEdge getStartEndOfEdgeForMeasurement(const ElementPtr &element, Point referencePoint = {}) const;
+    ExtendedEdge findExtendedEdges(
+        const LineEdgePtr &edge, bool includeScribeElements, float angleTolerance) const;
+    MeasuredEdge findPossibleEdgeFromScribeline(const LineEdge &edge) const;
+
+    struct Notch {
+        Point far, projected; // ends of the original edge; missing when it does not go on
+        ElementList elements;
+        ElementPtr leg;
+    };
+    Notch findExtendedScribeLineNotch(const LineEdge &edge, Point end) const;
+
+private:
+    struct End {
+        Point point, measurement;
+    };
+    End extend(
+        LineEdges &connected, const LineElement &line, End from, bool isFromStart,
+        float angleTolerance) const;
+    LineEdgePtr edgeOf(const Element &element) const;
+
+    const ElementList &_page;
+    const LineEdges &_edges;
+    const EdgeStyleSetEntity &_styles;
+    std::vector<std::shared_ptr<LineElement>> _lines; // from end to end of each edge; null for arcs
+};
+
+} // namespace vardel

@@ -1,0 +1,98 @@
+#include "adornments/AdornmentRun.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+constexpr float kShortestLine = kOneInch;
+constexpr float kCompetingDistance = kOneInch; // corners this near to each other are one to the user
+
+bool areSame(const Element &a, const Element &b)
+{
+    return (a.start().equals(b.start()) && a.end().equals(b.end()))
+        || (a.start().equals(b.end()) && a.end().equals(b.start()));
+}
+
+Point closestEnd(const Element &line, Point point)
+{
+    return distance(point, line.end()) < distance(point, line.start()) ? line.end() : line.start();
+}
+
+struct AcceptedAngle {
+    LineAngle angle;
+    ShapeAdornments *shape;
+};
+
+// Whether the new angle takes the place of one that shares a line with it and has nearly the same corner;
+// none when there is no such. The one stays whose other line reaches closer to the shared one's end.
+std::optional<bool> replaces(const LineAngle &candidate, const LineAngle &known)
+{
+    if (!(distance(known.intersection, candidate.intersection) < kCompetingDistance))
+        return {};
+    using Lines = std::pair<const LineElement &, const LineElement &>; // shared, other
+    for (const auto &[shared, other] :
+         {Lines(*candidate.line1, *candidate.line2), Lines(*candidate.line2, *candidate.line1)})
+        for (const auto &[ours, theirs] :
+             {Lines(*known.line1, *known.line2), Lines(*known.line2, *known.line1)})
+            if (areSame(ours, shared)) {
+                const Point end = closestEnd(shared, candidate.intersection);
+                return distance(end, closestEnd(theirs, known.intersection))
+                    > distance(end, closestEnd(other, candidate.intersection));
+            }
+    return {};
+}
+
+bool accept(std::vector<AcceptedAngle> &accepted, const AcceptedAngle &candidate)
+{
+    for (auto known = accepted.begin(); known != accepted.end(); ++known)
+        if (const auto isCloser = replaces(candidate.angle, known->angle)) {
+            if (!*isCloser)
+                return false;
+            accepted.erase(known);
+            break;
+        }
+    accepted.push_back(candidate);
+    return true;
+}
+
+} // namespace
+
+void findLineAngles(AdornmentRun &run)
+{
+    struct Side {
+        LineEdgePtr edge;
+        std::shared_ptr<LineElement> line;
+        ShapeAdornments *shape;
+        QSet<size_t> partners = {};
+    };
+    std::vector<Side> sides;
+    for (const LineEdgePtr &edge : run.result.edges) {
+        if (edge->isEdgeAnArcElement() || !allValid(edge->start, edge->end))
+            continue;
+        const auto line = std::make_shared<LineElement>(edge->start, edge->end);
+        if (line->length() >= kShortestLine)
+            sides.push_back({edge, line, run.findShapeOf(edge)});
+    }
+    std::vector<AcceptedAngle> accepted;
+    for (size_t i = 0; i < sides.size(); ++i) {
+        run.checkStop();
+        for (size_t k = 0; k < sides.size(); ++k) {
+            if (k == i || sides[k].partners.contains(i))
+                continue;
+            auto angle = sides[i].line->findPossibleIntersectPointForAngle(
+                *sides[k].line, LineElement::kMaxDistanceToIntersectPoint);
+            if (!angle)
+                continue;
+            angle->setIntersectedElements(*sides[i].edge, *sides[k].edge);
+            if (accept(accepted, {*angle, sides[i].shape}))
+                sides[i].partners.insert(k);
+        }
+    }
+    for (const AcceptedAngle &each : accepted)
+        if (each.shape)
+            each.shape->lineAngles.push_back(each.angle);
+}
+
+} // namespace vardel

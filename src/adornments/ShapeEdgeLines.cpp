@@ -1,0 +1,129 @@
+#include "adornments/ShapeEdgeLines.h"
+
+#include "adornments/AdornmentRun.h"
+#include "adornments/EdgeRuns.h"
+#include "model/elements/SlabShapeElement.h"
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlinePolygon.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+static bool touch(Point a, Point b)
+{
+    return a.equals(b) || a.closeTo(b, kPointDistanceEqualityTolerance);
+}
+
+static Point oppositeEnd(const Element &element, Point point)
+{
+    const Point exact = element.getOppositePoint(point);
+    return exact.isValid()              ? exact
+        : touch(element.start(), point) ? element.end()
+        : touch(element.end(), point)   ? element.start()
+                                        : Point();
+}
+
+// An outline with its polygon and sides; the function turns each side into edges.
+template <class F>
+static ShapeAdornments adornmentsOf(
+    const SlabShapeElement &shape, const EdgeStyleSetEntity &styles, F edgesOfSide)
+{
+    ShapeAdornments result;
+    result.isBacksplashShape = shape.isBacksplashShape;
+    const ElementList &outline
+        = shape.finishedOutline.size() > 2 ? shape.finishedOutline : shape.unfinishedOutline;
+    if (outline.size() <= 2)
+        return result;
+    const auto polygon = createPolygonFromClockwiseOutline(outline);
+    const auto sides = buildEdgesFromOutlineElements(outline, styles);
+    if (!polygon || sides.empty())
+        return result;
+    result.polygon = std::make_shared<const Polygon>(*polygon);
+    for (const ShapeEdge &side : sides)
+        for (const LineEdgePtr &edge : edgesOfSide(side)) {
+            setLineEdgeRefPoint(*edge, result.polygon.get());
+            result.lineEdges.push_back(edge);
+        }
+    return result;
+}
+
+static void measure(ShapeAdornments &shape, const ElementList &elements, const EdgeStyleSetEntity &styles)
+{
+    for (const LineEdgePtr &edge : shape.lineEdges)
+        findMeasurementPoints(*edge, shape.lineEdges, elements, styles);
+}
+
+ShapeAdornments edgeLinesOfDrawnShape(
+    const SlabShapeElement &shape, const ElementList &source, const ElementList &candidates,
+    const EdgeStyleSetEntity &styles)
+{
+    QSet<QUuid> processed;
+    ShapeAdornments result = adornmentsOf(shape, styles, [&](const ShapeEdge &side) {
+        LineEdges edges;
+        for (const ElementPtr &element : side.elements) {
+            const auto drawn
+                = std::find_if(candidates.begin(), candidates.end(), [&element](const ElementPtr &candidate) {
+                      return candidate->uuid == element->uuid;
+                  });
+            if (drawn != candidates.end())
+                addEdgeOf(*drawn, processed, edges, candidates, styles);
+            else if (styles.is(element->edgeStyle, kSeam)) // where the shape was cut
+                edges.push_back(
+                    std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
+        }
+        return edges;
+    });
+    for (const ElementPtr &element : source)
+        result.elements.insert(element->uuid);
+    measure(result, source, styles);
+    return result;
+}
+
+static LineEdges edgesOfLayoutSide(const ShapeEdge &side)
+{
+    const ElementList &elements = side.elements;
+    const LineEdges whole{std::make_shared<LineEdge>(elements, side.start(), side.end())};
+    const auto meets = [](const Element &element, Point point) {
+        return touch(element.start(), point) || touch(element.end(), point);
+    };
+    Point start = meets(*elements[0], side.start()) ? side.start() : side.end();
+    if (!meets(*elements[0], start))
+        return whole;
+    if (elements.size() > 1 && meets(*elements[1], side.start()))
+        start = side.end();
+
+    LineEdges edges;
+    Point end = start, before = start;
+    ElementList run;
+    bool endsRun = false; // also behind an arc at the very beginning
+    for (const ElementPtr &element : elements) {
+        endsRun = endsRun || element->type() == ElementType::Arc;
+        if (endsRun && !run.empty()) {
+            edges.push_back(std::make_shared<LineEdge>(std::exchange(run, {}), start, end));
+            before = std::exchange(start, end);
+            endsRun = false;
+        }
+        run.push_back(element);
+        const Point far = oppositeEnd(*element, end);
+        end = far.isValid() ? far : oppositeEnd(*element, before);
+        if (!end.isValid())
+            return whole;
+    }
+    edges.push_back(std::make_shared<LineEdge>(run, start, end));
+    return edges;
+}
+
+ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
+{
+    if (shape.unfinishedOutline.empty())
+        return {};
+    ShapeAdornments result = adornmentsOf(shape, styles, &edgesOfLayoutSide);
+    for (const ElementPtr &element : shape.unfinishedOutline)
+        result.elements.insert(element->uuid);
+    measure(result, shape.unfinishedOutline, styles);
+    return result;
+}
+
+} // namespace vardel

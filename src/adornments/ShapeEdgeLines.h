@@ -1,0 +1,17 @@
+#pragma once
+
+#include "adornments/Adornments.h"
+
+namespace vardel {
+
+class ShapeEdge;
+
+// The edges of a shape on its page, made of the page's own elements. Without polygon when it has no outline.
+ShapeAdornments edgeLinesOfDrawnShape(
+    const SlabShapeElement &shape, const ElementList &source, const ElementList &candidates,
+    const EdgeStyleSetEntity &styles);
+
+// The edges of a shape that lies on a slab, without its page. An arc begins an edge of its own.
+ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles);
+
+} // namespace vardel

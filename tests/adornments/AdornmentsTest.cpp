@@ -1,0 +1,120 @@
+#include "adornments/Adornments.h"
+
+#include "model/entities/DrawingEntity.h"
+#include "shapes/Page.h"
+
+#include <gmock/gmock.h>
+
+using namespace vardel;
+using namespace testing;
+
+static AdornmentsPtr adorn(const ElementList &page, std::stop_token stop = {})
+{
+    DrawingEntity drawing;
+    drawing.elements = page;
+    drawing.finalizeForRendering();
+    AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn()};
+    context.stop = stop;
+    return calculateAdornments(context);
+}
+
+static std::vector<float> dimensionsOf(const Adornments &adornments)
+{
+    std::vector<float> lengths;
+    for (const DimensionMeasurement &dimension : adornments.dimensions)
+        lengths.push_back(dimension.length);
+    return lengths;
+}
+
+static std::vector<float> anglesOf(const Adornments &adornments)
+{
+    std::vector<float> angles;
+    for (const LineAngle &angle : adornments.allLineAngles())
+        angles.push_back(angle.angle);
+    return angles;
+}
+
+static std::vector<Point> breaksOf(const Adornments &adornments)
+{
+    std::vector<Point> points;
+    for (const ElementPoint &open : adornments.contiguousBreaks)
+        points.push_back(open.point);
+    return points;
+}
+
+struct AdornedPage {
+    const char *name;
+    ElementList page;
+    size_t edges;
+    std::vector<float> dimensions;
+    size_t rightAngles, intersections;
+    Points breaks;
+};
+
+static ElementList openLShape()
+{
+    ElementList lines = lShape();
+    lines.pop_back();
+    return lines;
+}
+
+TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
+{
+    const AdornedPage pages[] = {
+        {"top side in three lines",
+         closed({{0, 0}, {0, 60}, {100, 60}, {200, 60}, {300, 60}, {300, 0}}),
+         4,
+         {300, 300, 60, 60},
+         4,
+         8,
+         {}},
+        {"rounded corners", roundedRectangle(0, 0, 200, 100, 1.27f), 8, {200, 200, 100, 100}, 0, 16, {}},
+        {"L-shape", lShape(), 6, {240, 200, 175, 135, 65, 65}, 6, 12, {}},
+        {"open L-shape", openLShape(), 5, {240, 175, 135, 65, 65}, 4, 8, {{0, 0}, {200, 0}}},
+        {"joint in the middle",
+         styled({line(0, 0, 100, 0), line(50, 0, 50, 40)}, kEased),
+         2,
+         {100, 40},
+         1,
+         2,
+         {{0, 0}, {100, 0}, {50, 40}}},
+    };
+    for (const AdornedPage &expected : pages)
+        for (unsigned seed = 0; seed < 20; ++seed) {
+            SCOPED_TRACE(expected.name + std::string(", drawn anew with ") + std::to_string(seed));
+            const AdornmentsPtr found = adorn(redrawn(expected.page, seed));
+            ASSERT_TRUE(found);
+            EXPECT_EQ(found->edges.size(), expected.edges);
+            EXPECT_THAT(dimensionsOf(*found), UnorderedPointwise(FloatNear(0.001f), expected.dimensions));
+            EXPECT_THAT(
+                anglesOf(*found),
+                UnorderedPointwise(FloatNear(0.01f), std::vector<float>(expected.rightAngles, 90)));
+            EXPECT_EQ(found->intersections.size(), expected.intersections);
+            EXPECT_THAT(
+                breaksOf(*found),
+                UnorderedPointwise(
+                    Truly([](const auto &pair) { return std::get<0>(pair).equals(std::get<1>(pair)); }),
+                    expected.breaks));
+            for (const auto &[polygon, edges] : found->polygons)
+                for (const LineEdgePtr &edge : edges)
+                    EXPECT_FALSE(polygon->containsPoint(edge->refDrawPoint)) << "reference point inside";
+        }
+}
+
+TEST(Adornments, AChangedElementTakesItsShapesAnglesAway)
+{
+    ElementList page = rectangle(0, 0, 100, 60);
+    add(page, rectangle(200, 0, 300, 60));
+    const AdornmentsPtr found = adorn(page);
+    ASSERT_EQ(found->allLineAngles().size(), 8u);
+    EXPECT_EQ(withoutShapesOf(found, {page[0]})->allLineAngles().size(), 4u);
+    EXPECT_EQ(withoutShapesOf(found, {line(0, 0, 1, 1)}), found);
+}
+
+TEST(Adornments, AStoppedRunHasNoResult)
+{
+    std::stop_source stop;
+    stop.request_stop();
+    EXPECT_FALSE(adorn(lShape(), stop.get_token()));
+    EXPECT_TRUE(adorn({})->edges.empty());
+}
