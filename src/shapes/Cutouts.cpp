@@ -9,28 +9,6 @@
 
 namespace vardel {
 
-static bool isCutout(const Element &element)
-{
-    return element.type() == ElementType::DropIn || element.type() == ElementType::Ellipse;
-}
-
-// The polygon of a cutout; empty when its outline is open.
-static Polygon polygonOf(const Element &cutout)
-{
-    if (const auto *dropIn = as<DropInElement>(&cutout); dropIn && dropIn->boundingPolygon)
-        return *dropIn->boundingPolygon;
-    const ElementList &elements = *cutout.elements();
-    const auto polygon = createPolygonFromClockwiseOutline(
-        shapeComprisingOnlyArcs(elements) ? buildEllipseAndOrderArcElementsCCW(elements) : elements);
-    return polygon.value_or(Polygon());
-}
-
-static void addCutout(WorkShape &shape, const ElementPtr &cutout)
-{
-    shape.nonOutlineElements.push_back(cutout);
-    shape.containsBisectableElement = true;
-}
-
 static bool containsShape(const WorkShape &outer, const WorkShape &inner)
 {
     return &outer != &inner
@@ -59,7 +37,7 @@ void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
         if (!dropIn)
             continue;
         dropIn->boundingPolygon = shape->boundingPolygon;
-        addCutout(*container, dropIn);
+        container->nonOutlineElements.push_back(dropIn);
     }
     removeAll(build.shapes, inner);
 }
@@ -93,9 +71,9 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
                 continue;
             const bool isDrilled = hasStyle(*cutout, kDrillHole, build.context.styles);
             if (cutout->type() == ElementType::DropIn || isDrilled)
-                addCutout(*shape, cutout);
+                shape->nonOutlineElements.push_back(cutout);
             else if (const ElementPtr dropIn = convertEllipseToDropIn(*cutout))
-                addCutout(*shape, dropIn);
+                shape->nonOutlineElements.push_back(dropIn);
         }
 }
 
@@ -119,7 +97,7 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
     const SeamLines seams = buildSeamList(incomplete.elements);
     for (const WorkShapePtr &shape : shapes) {
         for (const ElementPtr &element : shape->nonOutlineElements)
-            if (isCutout(*element) && isContainedBy(incomplete, polygonOf(*element), true))
+            if (isCutout(*element) && isContainedBy(incomplete, cutoutPolygon(*element), true))
                 return true;
         if (seams.size() == 1 && incomplete.elements.size() == 1 && seams[0]->longLine()
             && shape->boundingPolygon.containsPoint(seams[0]->longLine()->mid())) {
@@ -167,7 +145,7 @@ void addNonOutlineElementsToShapes(ShapeBuild &build)
     for (const WorkShapePtr &shape : build.shapes) {
         for (const ElementPtr &cutout : shape->nonOutlineElements)
             if (isCutout(*cutout) && !hasStyle(*cutout, kDrillHole, build.context.styles)) {
-                const Polygon polygon = polygonOf(*cutout);
+                const Polygon polygon = cutoutPolygon(*cutout);
                 std::erase_if(
                     loose, [&](const ElementPtr &element) { return elementIsEnclosedBy(*element, polygon); });
             }

@@ -1,17 +1,20 @@
 #include "shapes/Enclosure.h"
 
-#include "model/elements/ElementType.h"
+#include "model/elements/DropInElement.h"
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Fix.h"
 
 namespace vardel {
 
-static Point middleOfEllipse(const Element &ellipse)
+Polygon cutoutPolygon(const Element &cutout)
 {
-    const auto polygon
-        = createPolygonFromClockwiseOutline(buildEllipseAndOrderArcElementsCCW(*ellipse.elements()));
-    return polygon ? polygon->centroid() : Point();
+    if (const auto *dropIn = as<DropInElement>(&cutout); dropIn && dropIn->boundingPolygon)
+        return *dropIn->boundingPolygon;
+    const ElementList &elements = *cutout.elements();
+    const auto polygon = createPolygonFromClockwiseOutline(
+        shapeComprisingOnlyArcs(elements) ? buildEllipseAndOrderArcElementsCCW(elements) : elements);
+    return polygon.value_or(Polygon());
 }
 
 bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
@@ -34,7 +37,7 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
             && (endsOnIt || polygon.containsPoint(end));
     }
     case ElementType::Ellipse:
-        return polygon.containsPoint(middleOfEllipse(element));
+        return polygon.containsPoint(cutoutPolygon(element).centroid());
     case ElementType::SeamLine:
         return holdsMiddle() || (polygon.containsPoint(start) && polygon.containsPoint(end));
     case ElementType::DropIn:

@@ -9,4 +9,10 @@ namespace vardel {
 // everything else. An element of a kind that no piece can hold is announced and lies outside.
 bool elementIsEnclosedBy(const Element &element, const Polygon &polygon);
 
+inline bool isCutout(const Element &element)
+{
+    return element.type() == ElementType::DropIn || element.type() == ElementType::Ellipse;
+}
+Polygon cutoutPolygon(const Element &cutout); // empty when it has no outline
+
 } // namespace vardel

@@ -23,11 +23,45 @@ static void extractRoundHole(ShapeBuild &build, WorkShape &shape)
         build.elements.push_back(circle);
 }
 
+// Seams may hold together outlines that do not touch each other, such as a top and the opening that it runs
+// around. Each is a shape; the seams belong to the largest.
+static void separateOutlines(WorkShapes &shapes)
+{
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        WorkShape &shape = *shapes[i];
+        ElementList sides;
+        for (const ElementPtr &element : shape.elements)
+            if (element->isLinear())
+                sides.push_back(element);
+        if (sides.size() == shape.elements.size())
+            continue;
+        WorkShapes outlines = buildShapesFromElementList(sides, shape.context);
+        std::erase_if(outlines, [](const WorkShapePtr &outline) {
+            try {
+                return !reorderVerticesClockwiseAndCreateBoundingPolygon(*outline);
+            } catch (const ShapeBuilderException &) {
+                return true;
+            }
+        });
+        const auto largest
+            = std::max_element(outlines.begin(), outlines.end(), [](const auto &a, const auto &b) {
+                  return a->boundingPolygon.area() < b->boundingPolygon.area();
+              });
+        if (largest == outlines.end())
+            continue;
+        outlines.erase(largest);
+        for (const WorkShapePtr &outline : outlines)
+            removeAll(shape.elements, outline->elements);
+        append(shapes, outlines);
+    }
+}
+
 // One pass: groups the elements and takes those that belong to a group out of their list.
 static void buildValidAndIncompleteShapeLists(
     ShapeBuild &build, WorkShapes &incompleteShapes, ElementList &elements)
 {
     buildShapesFromElementList(build.shapes, elements, build.vertexMap, build.context);
+    separateOutlines(build.shapes);
     ElementList taken;
     for (const WorkShapePtr &shape : build.shapes) {
         append(taken, shape->elements);

@@ -5,9 +5,9 @@
 
 namespace vardel {
 
-// Makes sure that a seam of the shape can cut it: brings its ends to corners of the outline, which gets new
-// ones where it has none. Answers false for a seam that ends on another one and has to wait for it to be cut.
-// Throws ShapeBuilderException where an end lies too far from the outline.
-bool bringSeamToOutline(WorkShape &shape, SeamLineElement &seam);
+// Brings both ends of a seam of the shape onto one of the targets: its outline, cutouts, other seams. An end
+// that misses them by up to an inch is moved along the seam, which is announced. Throws ShapeBuilderException
+// where nothing is that near.
+void bringSeamEndsTo(const ElementList &targets, SeamLineElement &seam, const WorkShape &shape);
 
 } // namespace vardel

@@ -59,20 +59,6 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
     return matched;
 }
 
-Point crossingOfSeams(const SeamLineElement &a, const SeamLineElement &b)
-{
-    for (const ElementPtr &part : *a.elements())
-        for (const ElementPtr &other : *b.elements()) {
-            for (const Point end : {part->start(), part->end()})
-                if (other->containsPoint(end) || end.closeTo(other->start(), kMeets)
-                    || end.closeTo(other->end(), kMeets))
-                    return end;
-            if (const Points crossings = part->getIntersections(*other, true); !crossings.empty())
-                return crossings.front();
-        }
-    return {};
-}
-
 ElementPtr splitElementAtPoint(Element &element, Point point)
 {
     if (!element.isLinear() || point.closeTo(element.start(), kMeets) || point.closeTo(element.end(), kMeets))

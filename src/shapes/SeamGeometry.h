@@ -16,9 +16,6 @@ bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolera
 // The lines that the seam touches or crosses, in the order in which it is first met.
 ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines);
 
-// Where two seams cross or touch; missing when they do not.
-Point crossingOfSeams(const SeamLineElement &a, const SeamLineElement &b);
-
 // Keeps the part from the start to the point and answers the other. Null at an end of the element.
 ElementPtr splitElementAtPoint(Element &element, Point point);
 // The same for a seam line of any course.

@@ -1,131 +1,299 @@
-#include "shapes/SeamSplits.h"
-
-#include "model/elements/Lists.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
+#include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
-#include "shapes/Fix.h"
+#include "shapes/Faces.h"
 #include "shapes/OutlineOrder.h"
-#include "shapes/OutlineWalk.h"
 #include "shapes/SeamEnds.h"
 #include "shapes/ShapeBuild.h"
+
+#include <set>
+
+// A shape with seams falls apart along all that bounds a piece of it: outline, seams, and what seams cross or
+// end on. So a sink across a seam leaves a notch in both pieces, and a ring opens where seams lead from its
+// outside to its inside. Loose lines between seams are the sides of an opening, for a post or a cooktop, that
+// is left out of the stone.
 
 namespace vardel {
 
 using namespace geometry;
 
-static void moveSeams(WorkShape &from, WorkShape &to)
+namespace {
+
+enum class Role { Outline, Cutout, Loose, Seam };
+
+struct Part {
+    ElementPtr element;
+    Role role;
+    const Element *source; // what was drawn: the seam, the cutout, the element itself
+};
+using Parts = std::vector<Part>;
+
+ElementList elementsOf(const Parts &parts)
 {
-    ElementList moved;
-    for (const SeamLinePtr &seam : buildSeamList(from.elements))
-        if (seam->longLine() && to.boundingPolygon.containsPoint(seam->longLine()->mid()))
-            moved.push_back(seam);
-    append(to.elements, moved);
-    removeAll(from.elements, moved);
+    ElementList elements;
+    for (const Part &part : parts)
+        elements.push_back(part.element);
+    return elements;
 }
 
-static void moveNonOutlineElements(WorkShape &from, WorkShape &to)
+void addParts(Parts &parts, const ElementList &elements, Role role, const Element *source = nullptr)
 {
-    ElementList moved;
-    for (const ElementPtr &element : from.nonOutlineElements)
-        if (elementIsEnclosedBy(*element, to.boundingPolygon))
-            moved.push_back(element);
-    append(to.nonOutlineElements, moved);
-    removeAll(from.nonOutlineElements, moved);
-    to.containsBisectableElement |= from.containsBisectableElement;
+    for (const ElementPtr &element : elements)
+        if (element->isLinear())
+            parts.push_back({element, role, source ? source : element.get()});
 }
 
-// Seams across this one fall into two, so that each part can go with its piece. What only sticks out beyond
-// this one falls away.
-static void cutCrossingSeams(WorkShape &shape, const SeamLineElement &seam)
+bool isOn(Point point, const Element &element)
 {
-    for (const SeamLinePtr &other : buildSeamList(shape.elements)) {
-        const Point crossing = other.get() == &seam ? Point() : crossingOfSeams(seam, *other);
-        const SeamLinePtr rest = crossing.isValid() ? splitSeamAtPoint(*other, crossing) : nullptr;
-        if (!rest)
-            continue;
-        shape.elements.push_back(rest);
-        for (const SeamLinePtr &part : {other, rest}) {
-            const Point end = part == other ? part->start() : part->end();
-            if (part->length() > kOneQuarterInch || shape.boundingPolygon.pointCloseToOutline(end, kMeets))
+    return element.shortestDistanceToPoint(point) <= kOneSixtyFourthInch;
+}
+
+Points meetingsOf(const Element &a, const Element &b)
+{
+    Points points = a.getIntersections(b, true);
+    for (const auto &[element, other] : {std::pair(&a, &b), std::pair(&b, &a)})
+        for (const Point end : {element->start(), element->end()})
+            if (isOn(end, *other))
+                points.push_back(end);
+    return points;
+}
+
+bool isCrossed(const Element &cutout, const SeamLines &seams)
+{
+    VertexSet places;
+    for (const SeamLinePtr &seam : seams)
+        for (const ElementPtr &part : *seam->elements())
+            for (const ElementPtr &side : *cutout.elements())
+                for (const Point meeting : meetingsOf(*part, *side))
+                    places.add(Vertex(meeting));
+    return places.size() > 1;
+}
+
+// Everything gets corners where a seam meets it.
+void cutAtSeams(Parts &parts)
+{
+    std::vector<Points> corners(parts.size());
+    for (size_t i = 0; i < parts.size(); ++i)
+        for (size_t j = 0; j < parts.size(); ++j) {
+            if (parts[i].role != Role::Seam || parts[i].source == parts[j].source)
                 continue;
-            removeFirst<ElementPtr>(shape.elements, part);
-            publishFix(
-                {.title = "Seamline Overshoot",
-                 .description = QString("Shortened seam by: %1 cm").arg(part->length()),
-                 .reason = AutoFixReason::OvershootingSeam,
-                 .drawing = shape.context.drawing,
-                 .callingFunction = "SplitWithMultipleIntersectingSeamLines",
-                 .distance = part->length()});
+            const Points meetings = meetingsOf(*parts[i].element, *parts[j].element);
+            for (const size_t part : {i, j})
+                corners[part].insert(corners[part].end(), meetings.begin(), meetings.end());
         }
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const size_t more = parts.size();
+        for (const Point corner : corners[i])
+            for (size_t part = i; part < parts.size(); part = part == i ? more : part + 1)
+                if (const ElementPtr &element = parts[part].element; isOn(corner, *element))
+                    if (const ElementPtr rest = splitElementAtPoint(*element, corner))
+                        parts.push_back({rest, parts[part].role, parts[part].source});
     }
 }
 
-static void rebuild(WorkShape &shape)
+// A seam bounds nothing where it leads through a cutout or along a side.
+void dropHiddenSeams(Parts &parts, const ElementList &cutouts)
 {
-    buildOutlineVerticesAndEdges(shape, Seams::Exclude);
-    shape.workFinalizeGeometry();
+    std::vector<Polygon> openings;
+    for (const ElementPtr &cutout : cutouts)
+        openings.push_back(cutoutPolygon(*cutout));
+    const Parts all = parts;
+    std::erase_if(parts, [&](const Part &part) {
+        const Point mid = part.element->mid();
+        return part.role == Role::Seam
+            && (std::any_of(
+                    openings.begin(), openings.end(),
+                    [mid](const Polygon &o) { return o.containsPoint(mid); })
+                || std::any_of(all.begin(), all.end(), [mid](const Part &other) {
+                       return other.role != Role::Seam && isOn(mid, *other.element);
+                   }));
+    });
 }
 
-SplitShape splitAtSeamLine(const WorkShape &shape, const SeamLinePtr &seam)
+// Bounded by loose lines and seams only, four at least
+bool isOpening(const Face &face, const Parts &parts)
 {
-    const auto rest = std::make_shared<WorkShape>(shape), piece = std::make_shared<WorkShape>(shape.context);
-    cutCrossingSeams(*rest, *seam);
-    piece->elements = traverseOutlineReturningElements(
-        rest->finishedOutline, seam->start(), seam->end(), "ShapeBuilder_FailedSplitCheckHighlightedEnds");
-    removeAll(rest->elements, piece->elements);
-    removeFirst<ElementPtr>(rest->elements, seam);
-    // Each side is closed by lines of its own.
-    append(piece->elements, cloneTree(*seam->elements()));
-    append(rest->elements, *seam->elements());
-    rebuild(*piece);
-    rebuild(*rest);
-    moveSeams(*rest, *piece);
-    moveNonOutlineElements(*rest, *piece);
-    piece->splitSeamedShapeUuid = rest->splitSeamedShapeUuid;
-    return {rest, piece};
+    std::set<const Element *> lines, seams;
+    for (const FaceSide &side : face) {
+        const Part &part = parts[side.element];
+        if (part.role != Role::Loose && part.role != Role::Seam)
+            return false;
+        (part.role == Role::Loose ? lines : seams).insert(part.source);
+    }
+    return lines.size() > 1 && lines.size() + seams.size() > 3;
 }
 
-// The first seam that can cut the shape does. Those that end on others wait for them.
-static std::optional<SplitShape> splitOnce(WorkShape &shape)
+// The faces that are stone. Of the loose lines only those are kept that bound openings.
+std::vector<Face> stoneFacesOf(Parts &parts)
 {
-    const SeamLines seams = buildSeamList(shape.elements);
+    std::vector<Face> faces = facesOf(elementsOf(parts));
+    std::set<const Element *> sides;
+    for (const Face &face : faces)
+        if (isOpening(face, parts))
+            for (const FaceSide &side : face)
+                sides.insert(parts[side.element].source);
+    const size_t strays = std::erase_if(
+        parts, [&](const Part &part) { return part.role == Role::Loose && !sides.contains(part.source); });
+    if (strays > 0)
+        faces = facesOf(elementsOf(parts));
+    std::erase_if(faces, [&](const Face &face) {
+        return isOpening(face, parts) || std::all_of(face.begin(), face.end(), [&](const FaceSide &side) {
+                   return parts[side.element].role == Role::Cutout;
+               });
+    });
+    return faces;
+}
+
+void checkThatSeamsDivide(const SeamLines &seams, const Parts &parts, const std::vector<Face> &faces)
+{
+    std::set<const Element *> visible, dividing;
+    for (const Part &part : parts)
+        visible.insert(part.source);
+    std::vector<const Face *> beside(parts.size());
+    for (const Face &face : faces)
+        for (const FaceSide &side : face)
+            if (std::exchange(beside[side.element], &face) != &face)
+                dividing.insert(parts[side.element].source);
     for (const SeamLinePtr &seam : seams)
-        if (bringSeamToOutline(shape, *seam))
-            return splitAtSeamLine(shape, seam);
-    if (seams.empty())
-        return {};
-    const SeamLineElement &waiting = *seams.front();
-    throw ShapeBuilderException(
-        {.error = "ShapeBuilder_FailedSplitCheckHighlightedEnds",
-         .detailedError = "Seams end on each other: " + waiting.toString(),
-         .badElements = *waiting.elements(),
-         .locations = {waiting.start(), waiting.end()}});
+        if (visible.contains(seam.get()) && !dividing.contains(seam.get()))
+            throw ShapeBuilderException(
+                {.error = "ShapeBuilder_PossibleMissingSeams",
+                 .detailedError = "A seam that divides nothing: " + seam->toString(),
+                 .badElements = *seam->elements(),
+                 .locations = {seam->start(), seam->end()}});
 }
+
+// As if one seam after the other cut off what lies on its left hand.
+WorkShapes inOrderOfCuts(const WorkShapes &pieces, const SeamLines &seams)
+{
+    std::vector<WorkShapes> groups{pieces};
+    for (size_t i = 0; i < groups.size(); ++i)
+        for (const SeamLinePtr &seam : seams) {
+            const auto left
+                = std::stable_partition(groups[i].begin(), groups[i].end(), [&](const auto &piece) {
+                      return isLeft(piece->boundingPolygon.centroid(), seam->start(), seam->end()) <= 0;
+                  });
+            if (left == groups[i].begin() || left == groups[i].end())
+                continue;
+            groups.emplace_back(left, groups[i].end());
+            groups[i].resize(groups[i].size() - groups.back().size());
+        }
+    WorkShapes ordered;
+    for (const WorkShapes &group : groups)
+        append(ordered, group);
+    return ordered;
+}
+
+void shareOut(const ElementList &elements, const WorkShapes &pieces)
+{
+    for (const ElementPtr &element : elements)
+        for (const WorkShapePtr &piece : pieces)
+            if (elementIsEnclosedBy(*element, piece->boundingPolygon)
+                || (element->isLinear() && piece->boundingPolygon.containsPoint(element->mid()))) {
+                piece->nonOutlineElements.push_back(element);
+                break;
+            }
+}
+
+// A hole that is drilled cannot lie on a seam.
+bool isLostDrillHole(const Element &cutout, const BuildContext &context)
+{
+    const auto *circle = as<EllipseElement>(&cutout);
+    if (!circle || !circle->isATapHole(context.styles))
+        return false;
+    publishFix(
+        {.title = "Remove bisected drill hole",
+         .description = "drill hole: " + circle->toString(),
+         .reason = AutoFixReason::RemoveBisectedDrillHole,
+         .drawing = context.drawing,
+         .callingFunction = "SplitShapesWithSeams"});
+    return true;
+}
+
+WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
+{
+    ElementList cutouts, others;
+    for (const ElementPtr &element : shape.nonOutlineElements)
+        (isCutout(*element) ? cutouts : others).push_back(element);
+    for (const SeamLinePtr &seam : seams) {
+        ElementList targets = shape.finishedOutline;
+        for (const ElementPtr &cutout : cutouts)
+            append(targets, *cutout->elements());
+        append(targets, others);
+        for (const SeamLinePtr &other : seams)
+            if (other != seam)
+                append(targets, *other->elements());
+        bringSeamEndsTo(targets, *seam, shape);
+    }
+
+    Parts parts;
+    addParts(parts, shape.finishedOutline, Role::Outline);
+    ElementList crossed;
+    for (const ElementPtr &cutout : cutouts) {
+        if (!isCrossed(*cutout, seams)) {
+            others.push_back(cutout);
+        } else if (!isLostDrillHole(*cutout, shape.context)) {
+            crossed.push_back(cutout);
+            addParts(parts, *cutout->elements(), Role::Cutout, cutout.get());
+        }
+    }
+    for (const ElementPtr &element : others)
+        if (element->isLinear())
+            parts.push_back({element->clone(), Role::Loose, element.get()});
+    for (const SeamLinePtr &seam : seams)
+        addParts(parts, *seam->elements(), Role::Seam, seam.get());
+    cutAtSeams(parts);
+    dropHiddenSeams(parts, crossed);
+
+    const std::vector<Face> faces = stoneFacesOf(parts);
+    checkThatSeamsDivide(seams, parts, faces);
+    std::erase_if(others, [&](const ElementPtr &element) {
+        return std::any_of(parts.begin(), parts.end(), [&](const Part &part) {
+            return part.role == Role::Loose && part.source == element.get();
+        });
+    });
+
+    WorkShapes pieces;
+    std::vector<bool> isTaken(parts.size());
+    for (const Face &face : faces) {
+        pieces.push_back(std::make_shared<WorkShape>(shape.context));
+        for (const FaceSide &side : face) {
+            const ElementPtr &element = parts[side.element].element;
+            pieces.back()->elements.push_back(isTaken[side.element] ? element->clone() : element);
+            isTaken[side.element] = true;
+        }
+    }
+    for (const WorkShapePtr &piece : pieces) {
+        buildFinishedOutline(*piece, Seams::Exclude);
+        piece->workFinalizeGeometry();
+        piece->splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
+    }
+    shareOut(others, pieces);
+    return inOrderOfCuts(pieces, seams);
+}
+
+} // namespace
 
 void splitShapesWithSeams(ShapeBuild &build)
 {
-    constexpr size_t kMostPieces = 5000;
-    for (size_t i = 0; i < build.shapes.size();) {
+    const size_t count = build.shapes.size();
+    for (size_t i = 0; i < count; ++i) {
         build.checkCancelToken();
-        std::optional<SplitShape> split;
+        const SeamLines seams = buildSeamList(build.shapes[i]->elements);
+        if (seams.empty())
+            continue;
         try {
-            split = splitOnce(*build.shapes[i]);
+            const WorkShapes pieces = cutApart(*build.shapes[i], seams);
+            build.shapes[i] = pieces.front();
+            build.shapes.insert(build.shapes.end(), pieces.begin() + 1, pieces.end());
         } catch (const ShapeBuilderException &) {
             if (!build.options.ignoreErrors)
                 throw;
-        }
-        if (!split) {
-            std::erase_if(build.shapes[i++]->elements, [](const ElementPtr &element) {
-                return element->type() == ElementType::SeamLine; // of a piece that stays whole
+            std::erase_if(build.shapes[i]->elements, [](const ElementPtr &element) {
+                return element->type() == ElementType::SeamLine; // the piece stays whole
             });
-            continue;
         }
-        build.shapes[i] = split->rest;
-        build.shapes.push_back(split->piece);
-        if (build.shapes.size() > kMostPieces)
-            throw ShapeBuilderException(
-                {.error = "ShapeBuilder_UnableToCreateShape",
-                 .detailedError = QString("SplitShapesWithSeams: more than %1 pieces").arg(kMostPieces)});
     }
 }
 

@@ -20,28 +20,27 @@ static quint64 keyOf(qint64 x, qint64 y)
     return quint64(x) << 32 ^ (quint64(y) & 0xffffffff);
 }
 
-bool VertexSet::hasNear(Vertex vertex) const
+int VertexSet::find(Vertex vertex) const
 {
+    int first = -1;
     for (qint64 x = cellOf(vertex.x - kNear); x <= cellOf(vertex.x + kNear); ++x)
         for (qint64 y = cellOf(vertex.y - kNear); y <= cellOf(vertex.y + kNear); ++y)
-            for (auto [it, end] = _cells.equal_range(keyOf(x, y)); it != end; ++it)
-                if (std::abs(it->second.x - vertex.x) <= kNear && std::abs(it->second.y - vertex.y) <= kNear)
-                    return true;
-    return false;
+            for (auto [it, end] = _cells.equal_range(keyOf(x, y)); it != end; ++it) {
+                const Vertex &other = _vertices[size_t(it->second)];
+                if (std::abs(other.x - vertex.x) <= kNear && std::abs(other.y - vertex.y) <= kNear
+                    && (first < 0 || it->second < first))
+                    first = it->second;
+            }
+    return first;
 }
 
-void VertexSet::add(Vertex vertex)
+size_t VertexSet::add(Vertex vertex)
 {
-    if (hasNear(vertex))
-        return;
+    if (const int place = find(vertex); place >= 0)
+        return size_t(place);
+    _cells.emplace(keyOf(cellOf(vertex.x), cellOf(vertex.y)), int(_vertices.size()));
     _vertices.push_back(vertex);
-    _cells.emplace(keyOf(cellOf(vertex.x), cellOf(vertex.y)), vertex);
-}
-
-void VertexSet::remove(Vertex vertex)
-{
-    std::erase(_vertices, vertex);
-    std::erase_if(_cells, [=](const auto &entry) { return entry.second == vertex; });
+    return _vertices.size() - 1;
 }
 
 } // namespace vardel

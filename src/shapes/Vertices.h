@@ -21,15 +21,15 @@ class VertexSet
 public:
     static constexpr double kNear = 0.15885; // on each axis
 
-    bool hasNear(Vertex vertex) const;
-    void add(Vertex vertex); // not when one is near
-    void remove(Vertex vertex); // only the very same
+    bool hasNear(Vertex vertex) const { return find(vertex) >= 0; }
+    int find(Vertex vertex) const; // the place of the first that is near, or -1
+    size_t add(Vertex vertex); // unless one is near; answers its place
     size_t size() const { return _vertices.size(); }
     const std::vector<Vertex> &vertices() const { return _vertices; }
 
 private:
     std::vector<Vertex> _vertices;
-    std::unordered_multimap<quint64, Vertex> _cells;
+    std::unordered_multimap<quint64, int> _cells; // places by square centimetre
 };
 
 } // namespace vardel

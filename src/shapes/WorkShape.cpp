@@ -39,15 +39,6 @@ void WorkShape::addElementClones(const ElementList &list)
         addElement(element->clone());
 }
 
-void WorkShape::removeElement(const ElementPtr &element)
-{
-    if (!isLive(*element))
-        return;
-    removeFirst(elements, element);
-    vertices.remove(Vertex(element->start()));
-    vertices.remove(Vertex(element->end()));
-}
-
 void WorkShape::mergeShape(const WorkShape &other)
 {
     if (&other != this)
@@ -109,11 +100,8 @@ void WorkShape::addNonOutlineElementsToShape(const ElementList &list)
 {
     calcBoundary();
     for (const ElementPtr &element : list)
-        if (elementIsEnclosedBy(*element, boundingPolygon)) {
+        if (elementIsEnclosedBy(*element, boundingPolygon))
             nonOutlineElements.push_back(element);
-            containsBisectableElement
-                |= element->type() == ElementType::DropIn || element->type() == ElementType::Ellipse;
-        }
 }
 
 void WorkShape::workFinalizeGeometry()

@@ -9,7 +9,6 @@
 namespace vardel {
 
 struct BuildContext;
-struct PostHole;
 struct WorkShape;
 using WorkShapePtr = std::shared_ptr<WorkShape>;
 using WorkShapes = std::vector<WorkShapePtr>;
@@ -26,7 +25,6 @@ struct WorkShape {
     void addElement(const ElementPtr &element);
     void addElements(const ElementList &list);
     void addElementClones(const ElementList &list);
-    void removeElement(const ElementPtr &element); // its ends go, too, even when others end there
     bool hasElement(const Element &element) const;
     void mergeShape(const WorkShape &other);
     bool isVertexValid() const { return vertices.size() > 1; }
@@ -46,17 +44,13 @@ struct WorkShape {
     ElementList unfinishedOutline; // as sawn
     ElementList finishedCutouts, unfinishedCutouts;
     ElementList nonOutlineElements; // inside the shape: cutouts, texts, stray lines
-    ElementList moebiusElements; // inner loops that seams link to the outline
     std::vector<ShapeEdge> finishedEdges, unfinishedEdges;
-    std::vector<std::shared_ptr<PostHole>> postHoles;
     VertexSet vertices; // where the elements end
     Polygon boundingPolygon; // of the finished outline
     Rect boundary;
     QString splitSeamedShapeUuid; // shared by the pieces of a seamed shape
-    bool containsBisectableElement = false; // a cutout that a seam may cross
     bool isDeleted = false;
     bool isAValidTwoElementShape = false;
-    bool isAMoebiusShape = false;
 };
 
 // By object, for lists of elements and of shapes alike.

@@ -98,6 +98,19 @@ ElementPtr seam(const Points &points)
     return seam;
 }
 
+ElementList cut(ElementList page, const std::vector<Points> &seams)
+{
+    for (const Points &points : seams)
+        page.push_back(seam(points));
+    return page;
+}
+
+ElementList joined(ElementList page, const ElementList &more)
+{
+    add(page, more);
+    return page;
+}
+
 // A rectangle of 300 x 60 cut at 100
 KnownPage withSeam(const char *name, float from, float to, std::vector<AutoFixReason> fixes = {})
 {
@@ -120,14 +133,8 @@ std::vector<KnownPage> knownPages()
     constexpr int kNoOffset = 17;
     ElementList loose = roundedRectangle(90, 12, 150, 52, 2.54f);
     add(loose, circle({120, 32}, 4.5f));
-    ElementList seamedL = lShape(), crossed = rectangle(0, 0, 100, 100), meeting = crossed;
-    seamedL.push_back(seam({{65, 65}, {65, 0}}));
-    add(crossed, {seam({{50, 0}, {50, 100}}), seam({{0, 50}, {100, 50}})});
-    add(meeting, {seam({{50, 0}, {50, 100}}), seam({{0, 50}, {50, 50}})});
-    ElementList seamAsSide = chain({{65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {65, 65}});
-    seamAsSide.push_back(seam({{65, 240}, {65, 0}}));
-    ElementList stepped = rectangle(0, 0, 300, 60);
-    stepped.push_back(seam({{100, 60}, {100, 40}, {120, 40}, {120, 0}}));
+    const ElementList square = rectangle(0, 0, 100, 100), top = rectangle(0, 0, 300, 60),
+                      island = rectangle(0, 0, 200, 100);
     ElementList strip = rectangle(0, 0, 300, 10, kWall);
     strip[0]->edgeStyle = kSplashEdge;
     ElementList barEnd = chain({{200, 0}, {0, 0}, {0, 60}, {200, 60}});
@@ -175,11 +182,55 @@ std::vector<KnownPage> knownPages()
         withSeam("seam", 0, 60),
         withSeam("seam that stops short", 0, 58.5f, {UndershootingSeam}),
         withSeam("seam that misses both sides", -1, 59, {OvershootingSeam, UndershootingSeam}),
-        {"L-shape with a seam", seamedL, {{15600, 15879.73}, {8775, 8958.72}}},
-        {"crossing seams", crossed, {{2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}}},
-        {"seam that ends on another", meeting, {{5000, 5138}, {2500, 2592.28}, {2500, 2592.28}}},
-        {"seam that runs on as a side", seamAsSide, {{15600, 15879.73}, {8775, 8958.72}}},
-        {"seam with steps", stepped, {{11200, 11438.58}, {6800, 6965.43}}}};
+        {"L-shape with a seam", cut(lShape(), {{{65, 65}, {65, 0}}}), {{15600, 15879.73}, {8775, 8958.72}}},
+        {"crossing seams",
+         cut(square, {{{50, 0}, {50, 100}}, {{0, 50}, {100, 50}}}),
+         {{2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}}},
+        {"seam that ends on another",
+         cut(square, {{{50, 0}, {50, 100}}, {{0, 50}, {50, 50}}}),
+         {{5000, 5138}, {2500, 2592.28}, {2500, 2592.28}}},
+        {"seam that just misses another",
+         cut(square, {{{50, 0}, {50, 100}}, {{0, 50}, {49, 50}}}),
+         {{5000, 5138}, {2500, 2592.28}, {2500, 2592.28}},
+         {UndershootingSeam}},
+        {"seams that end on each other",
+         cut(square,
+             {{{0, 40}, {60, 40}}, {{60, 0}, {60, 60}}, {{100, 60}, {40, 60}}, {{40, 100}, {40, 40}}}),
+         {{2400, 2492.28}, {2400, 2492.28}, {2400, 2492.28}, {2400, 2492.28}, {400, 400, {}, true}}},
+        {"seam that runs on as a side",
+         cut(chain({{65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {65, 65}}), {{{65, 240}, {65, 0}}}),
+         {{15600, 15879.73}, {8775, 8958.72}}},
+        {"seam with steps",
+         cut(top, {{{100, 60}, {100, 40}, {120, 40}, {120, 0}}}),
+         {{11200, 11438.58}, {6800, 6965.43}}},
+        {"sink across a seam",
+         cut(joined(top, rectangle(100, 10, 150, 50)), {{{120, 0}, {120, 60}}}),
+         {{9600, 9847.73, {10.9144, 30, 39.0856, 30, 10.9144, 180.9144, 60.9144, 180.9144}},
+          {6400, 6583.72}}},
+        {"drilled hole on a seam",
+         cut(joined(top, circle({100, 30}, 1.5f)), {{{100, 0}, {100, 60}}}),
+         {{12000, 12238.58}, {6000, 6147.14}},
+         {ConvertEllipseToDrillHole, RemoveBisectedDrillHole}},
+        {"ring with seams",
+         cut(joined(rectangle(0, 0, 200, 200), rectangle(60, 60, 140, 140)),
+             {{{100, 200}, {100, 140}}, {{200, 100}, {140, 100}}}),
+         {{25200, 25639.75}, {8400, 8583.72}}},
+        {"island around a post",
+         cut(joined(island, chain({{95, 50}, {95, 60}, {105, 60}, {105, 50}})), {{{0, 50}, {200, 50}}}),
+         {{10000, 10229.44, {50.9144, 200.9144, 50.9144, 200.9144}},
+          {9900, 10138.58, {50.9144, 200.9144, 50.9144, 95.9144, 10, 9.0856, 10, 95.9144}}}},
+        {"post between seams from two sides",
+         cut(joined(island, joined(chain({{95, 45}, {95, 55}}), chain({{105, 45}, {105, 55}}))),
+             {{{0, 55}, {105, 55}}, {{200, 45}, {95, 45}}}),
+         {{9950, 10184.01}, {9950, 10184.01}}},
+        {"post between seams from one side",
+         cut(joined(island, joined(chain({{95, 45}, {105, 45}}), chain({{95, 55}, {105, 55}}))),
+             {{{95, 0}, {95, 55}}, {{105, 0}, {105, 55}}}),
+         {{19450, 19775.44}, {450, 450, {}, true}}},
+        {"cooktop between seams",
+         cut(joined(top, joined(chain({{100, 10}, {160, 10}}), chain({{100, 50}, {160, 50}}))),
+             {{{100, 0}, {100, 60}}, {{160, 0}, {160, 60}}}),
+         {{8400, 8583.72}, {6000, 6147.14}, {600, 600, {}, true}, {600, 600, {}, true}}}};
 }
 
 class KnownPages : public testing::TestWithParam<KnownPage>

@@ -1,0 +1,120 @@
+#include "shapes/Faces.h"
+
+#include "model/outline/OutlineElements.h"
+#include "model/outline/OutlinePolygon.h"
+#include "shapes/Vertices.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+// The direction in which an element leaves one of its ends, as seen a little way along it.
+double directionFrom(const Element &element, bool fromStart)
+{
+    const Point from = fromStart ? element.start() : element.end();
+    const auto *arc = as<ArcElement>(&element);
+    if (!arc)
+        return from.radiansTo(fromStart ? element.end() : element.start());
+    const float along = std::min(arc->sweep() / 2, 1 / arc->radius());
+    const float angle = fromStart ? arc->angleStart() + along : arc->angleEnd() - along;
+    return from.radiansTo(polarCoordinate(arc->origin(), arc->radius(), angle));
+}
+
+// Each element is two ways: 2 i from its start to its end, 2 i + 1 back.
+class Ways
+{
+public:
+    explicit Ways(const ElementList &elements)
+    {
+        VertexSet corners;
+        for (const ElementPtr &element : elements) {
+            _from.push_back(corners.add(Vertex(element->start())));
+            _from.push_back(corners.add(Vertex(element->end())));
+        }
+        _leaving.resize(corners.size());
+        for (size_t way = 0; way < _from.size(); ++way)
+            _leaving[_from[way]].push_back(way);
+        dropLooseEnds();
+        std::vector<double> directions;
+        for (size_t way = 0; way < _from.size(); ++way)
+            directions.push_back(directionFrom(*elements[way / 2], way % 2 == 0));
+        for (auto &ways : _leaving)
+            std::sort(
+                ways.begin(), ways.end(), [&](size_t a, size_t b) { return directions[a] < directions[b]; });
+    }
+
+    bool leadsOn(size_t way) const
+    {
+        const auto &ways = _leaving[_from[way]];
+        return std::find(ways.begin(), ways.end(), way) != ways.end();
+    }
+    // Keeps the face on the right hand.
+    size_t next(size_t way) const
+    {
+        const size_t back = way ^ 1;
+        const auto &ways = _leaving[_from[back]];
+        const auto place = std::find(ways.begin(), ways.end(), back) + 1;
+        return place == ways.end() ? ways.front() : *place;
+    }
+
+private:
+    void dropLooseEnds()
+    {
+        std::vector<size_t> loose;
+        for (size_t corner = 0; corner < _leaving.size(); ++corner)
+            loose.push_back(corner);
+        while (!loose.empty()) {
+            auto &ways = _leaving[loose.back()];
+            loose.pop_back();
+            if (ways.size() != 1)
+                continue;
+            const size_t back = ways.front() ^ 1;
+            ways.clear();
+            std::erase(_leaving[_from[back]], back);
+            loose.push_back(_from[back]);
+        }
+    }
+
+    std::vector<size_t> _from; // the corner that a way leaves
+    std::vector<std::vector<size_t>> _leaving; // the ways from a corner, counter-clockwise
+};
+
+bool isClockwise(const Face &face, const ElementList &elements)
+{
+    double sum = 0;
+    for (const auto &[i, isForward] : face) {
+        const auto *arc = as<ArcElement>(elements[i]);
+        Points points = arc ? calculatePolygonPointsForAnArcByNumberOfPoints(*arc)
+                            : Points{elements[i]->start(), elements[i]->end()};
+        if (!isForward)
+            std::reverse(points.begin(), points.end());
+        for (size_t k = 1; k < points.size(); ++k)
+            sum += (double(points[k].x) - points[k - 1].x) * (double(points[k].y) + points[k - 1].y);
+    }
+    return sum > 0;
+}
+
+} // namespace
+
+std::vector<Face> facesOf(const ElementList &elements)
+{
+    const Ways ways(elements);
+    std::vector<Face> faces;
+    std::vector<bool> isPassed(2 * elements.size());
+    for (size_t first = 0; first < isPassed.size(); ++first) {
+        if (isPassed[first] || !ways.leadsOn(first))
+            continue;
+        Face face;
+        for (size_t way = first; !isPassed[way]; way = ways.next(way)) {
+            isPassed[way] = true;
+            face.push_back({way / 2, way % 2 == 0});
+        }
+        if (isClockwise(face, elements))
+            faces.push_back(std::move(face));
+    }
+    return faces;
+}
+
+} // namespace vardel

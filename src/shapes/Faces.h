@@ -1,0 +1,18 @@
+#pragma once
+
+#include "model/elements/Element.h"
+
+namespace vardel {
+
+// One element on the way round a face, from its start to its end or back.
+struct FaceSide {
+    size_t element;
+    bool isForward;
+};
+using Face = std::vector<FaceSide>;
+
+// The faces into which lines and arcs divide the plane, each clockwise. They may meet at their ends only.
+// What leads nowhere bounds no face, and the world outside is none.
+std::vector<Face> facesOf(const ElementList &elements);
+
+} // namespace vardel
