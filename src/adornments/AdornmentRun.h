@@ -34,6 +34,7 @@ void findEdgeLines(AdornmentRun &run);
 void findContiguousBreaks(AdornmentRun &run);
 void findLineAngles(AdornmentRun &run);
 void findIntersections(AdornmentRun &run);
+void findEdgeStyleLabels(AdornmentRun &run);
 void findDimensions(AdornmentRun &run);
 
 // The edges that belong to no shape may still close some among themselves.

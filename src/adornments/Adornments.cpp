@@ -129,6 +129,7 @@ AdornmentsPtr calculateAdornments(const AdornmentContext &context)
            {"Breaks", &findContiguousBreaks},
            {"Line angles", &findLineAngles},
            {"Intersections", &findIntersections},
+           {"Labels", &findEdgeStyleLabels},
            {"Dimensions", &findDimensions}};
     QElapsedTimer timer;
     timer.start();

@@ -17,6 +17,7 @@ struct EdgeStyleLabel : TextBox {
 
     QString text;
     float textFontSize = 0;
+    int edgeStyle = 0; // that it names
     Point origin;
     Point end; // of the upper side
     Point baseLineStart, baseLineEnd;

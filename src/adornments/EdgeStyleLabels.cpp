@@ -1,0 +1,643 @@
+#include "adornments/EdgeStyleLabels.h"
+
+#include "adornments/AdornmentRun.h"
+#include "adornments/DrawnEdges.h"
+#include "adornments/OutsideSide.h"
+#include "adornments/ShapeEdgeLines.h"
+#include "model/edges/EdgeAdornments.h"
+#include "model/edges/EdgeStyleLabel.h"
+#include "model/elements/Lists.h"
+#include "model/elements/SlabShapeElement.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+constexpr float kShortestEdge = kOneInch;
+constexpr float kShortestEllipseSide = 0.1f;
+constexpr float kReachOfTexts = 6; // within which a text already names the style of an edge
+constexpr int kArcsOfEllipse = 8;
+
+bool touch(Point a, Point b)
+{
+    return a.closeTo(b, kPointDistanceEqualityTolerance);
+}
+
+// What the labels of one page or shape depend on.
+struct LabelInput {
+    const EdgeStyleSetEntity &styles;
+    MeasureText measureText;
+    std::function<bool(int)> isEdgeStyleShowing;
+    std::stop_token stop;
+    LabelLook look;
+    ElementList page; // of the drawing; empty for a shape by itself
+    ElementList elements; // one by one
+    ElementList texts;
+    Rect box;
+    bool twoLabelsForSeam = true;
+};
+
+// Places labels one after the other; each gives way to those before it, or moves them aside.
+class EdgeLabeller
+{
+public:
+    EdgeLabeller(const LabelInput &input, const PolygonEdges &polygons)
+        : _in(input)
+    {
+        for (const auto &[polygon, edges] : polygons)
+            _polygons.push_back(polygon);
+        if (_in.twoLabelsForSeam)
+            for (const ElementPtr &element : _in.page)
+                if (element->type() == ElementType::SeamLine && isLive(*element))
+                    _seams.push_back(element);
+    }
+
+    EdgeStyleLabels labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon);
+    EdgeStyleLabels labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon);
+
+private:
+    EdgeStyleLabels labelsOf(const LineEdge &edge, float minLength);
+    EdgeStyleLabels labelsOfSeam(
+        const LineEdge &edge, const Segment &chord, const QString &text, float minLength);
+    EdgeStyleLabels labelsBesideSeam(const Segment &chord, const QString &text);
+    EdgeStyleLabelPtr place(
+        const Segment &piece, const QString &text, float minLength, Point refPoint,
+        const PolygonPtr &polygon);
+    EdgeStyleLabelPtr makeLabel(
+        const Segment &piece, const Segment &textLine, const QString &text, float angle) const;
+    LineEdge sideOfEllipse(const LineEdges &edges, bool largest, bool horizontal) const;
+
+    bool isNamedByText(const Segment &chord, const QString &text) const;
+    std::vector<Segment> cutAtSeams(const Segment &chord, const ElementList &elements) const;
+    std::pair<Point, PolygonPtr> insideOf(const Segment &piece) const;
+    Segment textLine(const Segment &piece, float offset, Point refPoint, const PolygonPtr &polygon) const;
+    int sideOfNearEdge(Point center, const Segment &piece, float height) const;
+    bool isSeamAlone(const LineEdge &edge) const;
+    std::vector<LineEdge> splitAtSeamStyle(const LineEdge &edge) const;
+    float offsetFor(float textHeight) const
+    {
+        return (_in.look.gap < 0 ? LabelLook().gap : _in.look.gap)
+            + (_in.look.scale == 0 ? 0 : textHeight / 2 / _in.look.scale);
+    }
+    Rect measured(const QString &text) const { return _in.measureText(text, _in.look.fontSize, {}); }
+
+    const LabelInput &_in;
+    std::vector<PolygonPtr> _polygons;
+    ElementList _seams;
+    PolygonPtr _polygon; // of the edges at hand
+    EdgeStyleLabels _placed;
+    std::vector<LineEdge> _processed;
+};
+
+void moveToward(EdgeStyleLabel &label, Point direction, float offset)
+{
+    const Points &box = label.polygon.points();
+    if (box.size() != 4)
+        return;
+    const bool isSecondNearer = distance(box[0], direction) > distance(box[1], direction);
+    const Point target = isSecondNearer ? midPoint(box[1], box[2]) : midPoint(box[0], box[3]);
+    const Point center = calculatePoint(label.start, target, offset);
+    label.polygon.offset(center.x - label.start.x, center.y - label.start.y);
+    label.start = center;
+    label.updateBoundingBox();
+}
+
+// Away from the corner at which their edges meet, in growing steps.
+void pushApart(EdgeStyleLabel &a, EdgeStyleLabel &b)
+{
+    const Point corner = findLineIntersection(a.baseLineStart, a.baseLineEnd, b.baseLineStart, b.baseLineEnd);
+    if (!corner.isValid())
+        return;
+    const auto away = [corner](const EdgeStyleLabel &label) {
+        const bool isEnd = distance(corner, label.baseLineEnd) > distance(corner, label.baseLineStart);
+        return isEnd ? label.baseLineEnd : label.baseLineStart;
+    };
+    for (int step = 1; step <= 4 && a.isOverlapped(b); ++step)
+        for (EdgeStyleLabel *label : {&a, &b})
+            moveToward(*label, away(*label), 0.25f * label->width * float(step));
+}
+
+// The edge through the ends of elements in a row, with its outside marked.
+LineEdge edgeOf(ElementList elements, const PolygonPtr &polygon)
+{
+    LineEdge edge = createLineEdgeFromElements(std::move(elements));
+    const auto [a, b] = getOffsetLine(edge.start, edge.end, kReferenceLineOffset);
+    const auto [c, d] = getOffsetLine(edge.start, edge.end, -kReferenceLineOffset);
+    const Point one = midPoint(a, b);
+    edge.refDrawPoint = polygon && polygon->containsPoint(one) ? midPoint(c, d) : one;
+    return edge;
+}
+
+EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon)
+{
+    _polygon = polygon;
+    EdgeStyleLabels labels;
+    const auto add
+        = [&labels](const EdgeStyleLabels &more) { labels.insert(labels.end(), more.begin(), more.end()); };
+    const auto arcs = std::count_if(
+        edges.begin(), edges.end(), [](const LineEdgePtr &edge) { return edge->isEdgeAnArcElement(); });
+    if (arcs >= kArcsOfEllipse) {
+        for (bool horizontal : {true, false})
+            for (bool largest : {false, true})
+                add(labelsOf(sideOfEllipse(edges, largest, horizontal), kShortestEllipseSide));
+        if (labels.empty())
+            return labels;
+    } else {
+        for (const LineEdgePtr &edge : edges)
+            add(labelsOf(*edge, kShortestEdge));
+    }
+    for (const LineEdgePtr &edge : edges)
+        _processed.push_back(*edge);
+    return labels;
+}
+
+EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon)
+{
+    _polygon = polygon;
+    EdgeStyleLabels labels;
+    if (std::any_of(_processed.begin(), _processed.end(), [&](const LineEdge &known) {
+            return known.areLineEdgesIdenticalSplitBySeam(edge, _in.styles);
+        }))
+        return labels;
+    for (const LineEdge &part : splitLineEdgeByEdgeStyle(edge)) {
+        const EdgeStyleLabels more = labelsOf(part, kShortestEdge);
+        labels.insert(labels.end(), more.begin(), more.end());
+    }
+    _processed.push_back(edge);
+    return labels;
+}
+
+EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
+{
+    if (!edge.isValid() || edge.edgeLength() < minLength)
+        return {};
+    const int styleId = getMainEdgeStyleFromElements(edge.elements, _in.styles, false);
+    const EdgeStyle *style = _in.styles.getEdgeStyle(styleId);
+    if (!style || style->is(kReference) || (_in.isEdgeStyleShowing && !_in.isEdgeStyleShowing(styleId)))
+        return {};
+    const QString text = style->displayShortName();
+    const Segment chord{edge.measurementStart, edge.measurementEnd};
+    if (text.isEmpty() || isNamedByText(chord, text))
+        return {};
+    if (style->is(kSeam) && _in.twoLabelsForSeam) {
+        const EdgeStyleLabels labels = labelsOfSeam(edge, chord, text, minLength);
+        for (const EdgeStyleLabelPtr &label : labels)
+            if (label->text == text)
+                label->edgeStyle = styleId;
+        return labels;
+    }
+    EdgeStyleLabels labels;
+    for (const Segment &piece : cutAtSeams(chord, edge.elements)) {
+        const auto [inside, polygon] = insideOf(piece);
+        if (const auto label = place(piece, text, minLength, inside, polygon)) {
+            label->edgeStyle = styleId;
+            labels.push_back(label);
+            _placed.push_back(label);
+        }
+    }
+    return labels;
+}
+
+// Whether the user has written the style's name beside the edge.
+bool EdgeLabeller::isNamedByText(const Segment &chord, const QString &text) const
+{
+    return std::any_of(_in.texts.begin(), _in.texts.end(), [&](const ElementPtr &element) {
+        const auto *note = as<TextElement>(element);
+        if (!note || !note->isValid() || note->text.compare(text, Qt::CaseInsensitive) != 0)
+            return false;
+        const Points corners = note->boundingBoxCornerPoints();
+        return corners.size() == 4
+            && distance(midPoint(chord.a, chord.b), midPoint(corners[0], corners[2])) < 2 * kReachOfTexts
+            && std::any_of(corners.begin(), corners.end(), [&chord](Point corner) {
+                   return distanceToLine(corner, chord.a, chord.b) <= kReachOfTexts;
+               });
+    });
+}
+
+std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const ElementList &elements) const
+{
+    Points cuts{chord.a, chord.b};
+    for (const ElementPtr &seam : _seams) {
+        const Point start = seam->start(), end = seam->end();
+        const Point cut = findLineIntersection(chord.a, chord.b, start, end);
+        const auto crosses = [&](Point a, Point b) { return doLinesIntersect(a, b, start, end); };
+        if (cut.isValid() && !cut.equals(chord.a) && !cut.equals(chord.b)
+            && (crosses(chord.a, chord.b)
+                || std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+                       return crosses(element->start(), element->end());
+                   })))
+            cuts.insert(cuts.end() - 1, cut);
+    }
+    std::stable_sort(cuts.begin() + 1, cuts.end() - 1, [&chord](Point a, Point b) {
+        return distance(chord.a, a) < distance(chord.a, b);
+    });
+    std::vector<Segment> pieces;
+    for (size_t i = 1; i < cuts.size(); ++i)
+        pieces.push_back({cuts[i - 1], cuts[i]});
+    return pieces;
+}
+
+std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
+{
+    const Point mid = midPoint(piece.a, piece.b);
+    if (_polygon && _polygon->pointOnOutlineOrContained(mid))
+        return {{}, _polygon};
+    for (const PolygonPtr &polygon : _polygons)
+        if (polygon->pointOnOutlineOrContained(mid)) {
+            const auto [a, b] = getOffsetLine(piece.a, piece.b, 2);
+            const auto [c, d] = getOffsetLine(piece.a, piece.b, -2);
+            const Point one = midPoint(a, b);
+            if (one.isValid())
+                return {polygon->containsPoint(one) ? one : midPoint(c, d), polygon};
+        }
+    return {{}, _polygon};
+}
+
+Segment EdgeLabeller::textLine(
+    const Segment &piece, float offset, Point refPoint, const PolygonPtr &polygon) const
+{
+    const auto [a, b] = reorderPointsByLeftMost(piece.a, piece.b);
+    Segment line;
+    if (_polygon) {
+        line = findInsideOffsetLine(a, b, *polygon, offset);
+    } else if (refPoint.isValid()) {
+        const SideOffset moved = getOffsetLineByReferencePoint(a, b, offset, refPoint);
+        line = {moved.start, moved.end};
+    } else {
+        const LineElement edge(a, b);
+        line = findSideOfEdgeElementByLine(edge, edge, _in.elements, offset, _in.box, false);
+        if (!allValid(line.a, line.b)) {
+            const int outside = findOutsideOfEdgeLineElement(edge, _in.page, _in.box);
+            line = getOffsetLine(a, b, outside == 0 ? -offset : -outside * offset);
+        }
+    }
+    return reorderPointsByLeftTopMost(line.a, line.b);
+}
+
+EdgeStyleLabelPtr EdgeLabeller::makeLabel(
+    const Segment &piece, const Segment &textLine, const QString &text, float angle) const
+{
+    const Rect size = measured(text);
+    const float width = size.width(), height = size.height();
+    const auto label = std::make_shared<EdgeStyleLabel>();
+    const Point center = midPoint(textLine.a, textLine.b);
+    label->start = center;
+    label->text = text;
+    label->textFontSize = _in.look.fontSize;
+    label->angle = angle;
+    label->baseLineStart = piece.a;
+    label->baseLineEnd = piece.b;
+    label->setWidthHeight(width, height);
+
+    // Its box, the first side facing the edge
+    const Point left = calculatePoint(center, textLine.a, width / 2);
+    const Point right = calculatePoint(center, textLine.b, width / 2);
+    Segment one = getOffsetLine(left, right, height / 2), other = getOffsetLine(left, right, -height / 2);
+    const Point middle = midPoint(piece.a, piece.b);
+    if (distance(middle, one.a) > distance(middle, other.a))
+        std::swap(one, other);
+    if (allValid(one.a, one.b, other.a, other.b) && width > 0 && height > 0)
+        label->polygon = Polygon(Points{one.a, one.b, other.b, other.a});
+    return label;
+}
+
+// 1 or -1 when another side of a narrow shape is so near that its label would stand beside this one.
+int EdgeLabeller::sideOfNearEdge(Point center, const Segment &piece, float height) const
+{
+    const Points &corners = _polygon->points();
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const Point a = corners[i], b = corners[(i + 1) % corners.size()], middle = midPoint(a, b);
+        if (middle.equals(midPoint(piece.a, piece.b)) || distance(middle, center) > 2 * height)
+            continue;
+        const auto [s1, s2] = reorderPointsByLeftTopMost(a, b);
+        const double cross = (double(s2.y) - center.y) * (double(s1.x) - center.x)
+            - (double(s1.y) - center.y) * (double(s2.x) - center.x);
+        return cross < 0 ? -1 : 1;
+    }
+    return 0;
+}
+
+EdgeStyleLabelPtr EdgeLabeller::place(
+    const Segment &piece, const QString &text, float minLength, Point refPoint, const PolygonPtr &polygon)
+{
+    const float length = float(piece.length());
+    if (!allValid(piece.a, piece.b) || length < minLength)
+        return {};
+    const Rect size = measured(text);
+    const Segment line = textLine(piece, offsetFor(size.height()), refPoint, polygon);
+    const Point center = midPoint(line.a, line.b);
+    if (!center.isValid() || (polygon && !polygon->pointOnOutlineOrContained(center)))
+        return {};
+    float angle = float(normalizeAngleRadians(findAngleBetweenPoints(line.a, line.b)));
+    if (isAngleInQuadrant2or3(angle))
+        angle = float(angle - kPi);
+    const auto label = makeLabel(piece, line, text, angle);
+    if (_polygon && _polygon->points().size() == 4 && length > 6 * size.width())
+        if (const int side = sideOfNearEdge(center, piece, size.height())) {
+            const Point moved = calculatePoint(center, line.a, -1.5f * size.width() * float(side));
+            label->polygon.offset(moved.x - center.x, moved.y - center.y);
+            label->start = moved;
+            label->updateBoundingBox();
+        }
+    EdgeStyleLabels overlapped;
+    for (const auto &other : _placed)
+        if (label->isOverlapped(*other))
+            overlapped.push_back(other);
+    for (const auto &other : overlapped) {
+        if (other->text == text)
+            return {};
+        pushApart(*other, *label);
+    }
+    return label;
+}
+
+EdgeStyleLabels EdgeLabeller::labelsOfSeam(
+    const LineEdge &edge, const Segment &chord, const QString &text, float minLength)
+{
+    if (isSeamAlone(edge))
+        return labelsBesideSeam(chord, text);
+    const std::vector<LineEdge> parts = splitAtSeamStyle(edge);
+    if (parts.size() == 1)
+        return labelsBesideSeam(chord, text);
+    EdgeStyleLabels labels;
+    for (const LineEdge &part : parts) {
+        const EdgeStyleLabels more = labelsOf(part, minLength);
+        labels.insert(labels.end(), more.begin(), more.end());
+    }
+    return labels;
+}
+
+bool EdgeLabeller::isSeamAlone(const LineEdge &edge) const
+{
+    ElementList children;
+    for (const ElementPtr &element : _in.page)
+        if (element->type() == ElementType::SeamLine)
+            children.insert(children.end(), element->elements()->begin(), element->elements()->end());
+    return std::all_of(edge.elements.begin(), edge.elements.end(), [&](const ElementPtr &element) {
+        return _in.styles.is(element->edgeStyle, kSeam)
+            && (children.empty() || containsElement(children, *element));
+    });
+}
+
+std::vector<LineEdge> EdgeLabeller::splitAtSeamStyle(const LineEdge &edge) const
+{
+    const auto isSeamStyle
+        = [&](const ElementPtr &element) { return _in.styles.is(element->edgeStyle, kSeam); };
+    if (edge.elements.size() < 2 || std::none_of(edge.elements.begin(), edge.elements.end(), isSeamStyle))
+        return {};
+    std::vector<LineEdge> parts;
+    ElementList run;
+    for (const ElementPtr &element : edge.elements) {
+        if (!run.empty() && run.back()->edgeStyle != element->edgeStyle
+            && (isSeamStyle(element) || isSeamStyle(run.back())))
+            parts.push_back(edgeOf(std::exchange(run, {}), _polygon));
+        run.push_back(element);
+    }
+    parts.push_back(edgeOf(run, _polygon));
+    return parts;
+}
+
+// One for either piece; they read from their own side.
+EdgeStyleLabels EdgeLabeller::labelsBesideSeam(const Segment &chord, const QString &text)
+{
+    EdgeStyleLabels labels;
+    const float offset = offsetFor(measured(text).height());
+    for (bool isSecond : {false, true}) {
+        const Segment line = getOffsetLine(chord.a, chord.b, isSecond ? -offset : offset);
+        if (!allValid(line.a, line.b))
+            continue;
+        float angle = float(normalizeAngleRadians(findAngleBetweenPoints(line.a, line.b)));
+        if (isSecond || isAngleInQuadrant2or3(angle))
+            angle = float(angle - kPi);
+        const auto label = makeLabel(chord, line, text, angle);
+        if (std::none_of(_placed.begin(), _placed.end(), [&label](const EdgeStyleLabelPtr &other) {
+                return other->text == label->text && label->isOverlapped(*other);
+            }))
+            labels.push_back(label);
+    }
+    _placed.insert(_placed.end(), labels.begin(), labels.end());
+    return labels;
+}
+
+// The arc that reaches farthest to one side, or the chord over the two that meet there.
+LineEdge EdgeLabeller::sideOfEllipse(const LineEdges &edges, bool largest, bool horizontal) const
+{
+    const auto reach = [&](Point point) { return (horizontal ? point.x : point.y) * (largest ? 1 : -1); };
+    const auto reachOf
+        = [&](const LineEdgePtr &edge) { return std::max(reach(edge->start), reach(edge->end)); };
+    float farthest = reachOf(edges[0]);
+    for (const LineEdgePtr &edge : edges)
+        farthest = std::max(farthest, reachOf(edge));
+    LineEdges there;
+    for (const LineEdgePtr &edge : edges)
+        if (farthest - reachOf(edge) <= kEqualityTolerance)
+            there.push_back(edge);
+    if (there.size() == 1)
+        return *there[0];
+    const LineEdge &first = *there[0], &second = *there[1];
+    Point a = first.start, b = second.end;
+    if (touch(first.end, second.end))
+        b = second.start;
+    if (touch(first.start, second.start))
+        a = first.end;
+    if (touch(first.start, second.end))
+        a = first.end, b = second.start;
+    const auto chord = std::make_shared<LineElement>(a, b);
+    chord->edgeStyle = first.elements[0]->edgeStyle;
+    return edgeOf({chord}, _polygon);
+}
+
+// Those of the shapes, then those of the other edges. Shapes get theirs.
+EdgeStyleLabels placeLabels(
+    const LabelInput &input, const LineEdges &edges, std::vector<ShapeAdornments> &shapes,
+    const PolygonEdges &polygons)
+{
+    EdgeStyleLabels all;
+    if (!input.measureText)
+        return all;
+    const auto checkStop = [&input] {
+        if (input.stop.stop_requested())
+            throw AdornmentsStopped();
+    };
+    EdgeLabeller labeller(input, shapes.empty() ? PolygonEdges() : polygons);
+    QSet<const LineEdge *> labelled;
+    const auto keep = [&all](const EdgeStyleLabels &labels, ShapeAdornments *shape) {
+        all.insert(all.end(), labels.begin(), labels.end());
+        if (shape)
+            shape->edgeStyleLabels.insert(shape->edgeStyleLabels.end(), labels.begin(), labels.end());
+    };
+    for (ShapeAdornments &shape : shapes) {
+        checkStop();
+        if (!shape.polygon)
+            continue;
+        const EdgeStyleLabels labels = labeller.labelsOfShape(shape.lineEdges, shape.polygon);
+        for (const EdgeStyleLabelPtr &label : labels)
+            label->isBacksplashShape = shape.isBacksplashShape;
+        keep(labels, &shape);
+        if (!labels.empty())
+            for (const LineEdgePtr &edge : shape.lineEdges)
+                labelled.insert(edge.get());
+    }
+    const auto holds = [](const LineEdges &list, const LineEdgePtr &edge) {
+        return std::find(list.begin(), list.end(), edge) != list.end();
+    };
+    for (const LineEdgePtr &edge : edges) {
+        checkStop();
+        if (labelled.contains(edge.get()))
+            continue;
+        const auto around = std::find_if(
+            polygons.begin(), polygons.end(), [&](const auto &entry) { return holds(entry.second, edge); });
+        const auto shape = std::find_if(shapes.begin(), shapes.end(), [&](const ShapeAdornments &candidate) {
+            return holds(candidate.lineEdges, edge);
+        });
+        keep(
+            labeller.labelsOfLooseEdge(*edge, around == polygons.end() ? nullptr : around->first),
+            shape == shapes.end() ? nullptr : &*shape);
+    }
+    return all;
+}
+
+// A chain of edges as the points that it runs through; empty for fewer than three.
+Points chainOf(const LineEdges &edges)
+{
+    Points chain;
+    QSet<const LineEdge *> used;
+    for (size_t before = size_t(-1); before != size_t(used.size());) {
+        before = size_t(used.size());
+        for (const LineEdgePtr &edge : edges) {
+            const Point start = edge->measurementStart, end = edge->measurementEnd;
+            if (used.contains(edge.get()))
+                continue;
+            if (chain.empty()) {
+                chain = {start, end};
+            } else {
+                const Point first = chain.front(), last = chain.back();
+                // The edge that would close the chain adds no point.
+                if ((touch(first, start) && touch(last, end)) || (touch(first, end) && touch(last, start)))
+                    continue;
+                if (touch(first, start) || touch(first, end))
+                    chain.insert(chain.begin(), touch(first, start) ? end : start);
+                else if (touch(last, start) || touch(last, end))
+                    chain.push_back(touch(last, start) ? end : start);
+                else
+                    continue;
+            }
+            used.insert(edge.get());
+        }
+    }
+    return chain.size() < 3 ? Points() : chain;
+}
+
+} // namespace
+
+PolygonEdges findPolygonsByLineEdges(const LineEdges &edges)
+{
+    PolygonEdges polygons;
+    QSet<const LineEdge *> processed;
+    const auto meet = [](const LineEdge &a, const LineEdge &b) {
+        return touch(a.measurementStart, b.measurementStart) || touch(a.measurementStart, b.measurementEnd)
+            || touch(a.measurementEnd, b.measurementStart) || touch(a.measurementEnd, b.measurementEnd);
+    };
+    for (const LineEdgePtr &first : edges) {
+        if (processed.contains(first.get()))
+            continue;
+        processed.insert(first.get());
+        LineEdges group{first};
+        for (size_t i = 0; i < group.size(); ++i)
+            for (const LineEdgePtr &edge : edges)
+                if (!processed.contains(edge.get()) && meet(*group[i], *edge)) {
+                    processed.insert(edge.get());
+                    group.push_back(edge);
+                }
+        PolygonPtr polygon;
+        const Points chain = group.size() < 3 ? Points() : chainOf(group);
+        try {
+            if (!chain.empty())
+                polygon = std::make_shared<const Polygon>(chain);
+        } catch (const std::invalid_argument &) {
+            // all on two points
+        }
+        for (const LineEdgePtr &edge : group)
+            if (polygon && polygon->containsPoint(edge->refDrawPoint))
+                edge->refDrawPoint = edge->findInsideReferencePoint();
+            else
+                setLineEdgeRefPoint(*edge, polygon.get());
+        if (polygon)
+            polygons.emplace_back(polygon, group);
+    }
+    return polygons;
+}
+
+static LabelInput inputOf(const AdornmentContext &context, const ElementList &elements, const LabelLook &look)
+{
+    const ElementList &page = context.drawing.elements;
+    return {context.styles, context.measureText,       context.isEdgeStyleShowing,   context.stop, look, page,
+            elements,       findAllTextElements(page), context.drawing.boundingBox()};
+}
+
+void findEdgeStyleLabels(AdornmentRun &run)
+{
+    const AdornmentContext &context = run.context;
+    Adornments &result = run.result;
+    placeLabels(
+        inputOf(context, run.elements, {}), result.edges, result.shapeAdornments,
+        result.polygons.empty() ? findPolygonsByLineEdges(result.edges) : result.polygons);
+}
+
+EdgeStyleLabels edgeStyleLabelsOf(
+    const AdornmentContext &context, const LineEdges &edges, const LabelLook &look)
+{
+    LineEdges copies; // their reference points move
+    for (const LineEdgePtr &edge : edges)
+        copies.push_back(std::make_shared<LineEdge>(*edge));
+    std::vector<ShapeAdornments> none;
+    return placeLabels(
+        inputOf(context, flattenElements(context.drawing.elements), look), copies, none,
+        findPolygonsByLineEdges(copies));
+}
+
+EdgeStyleLabels edgeStyleLabelsOf(
+    const SlabShapeElement &shape, const EdgeStyleSetEntity &styles, const MeasureText &measureText,
+    const LabelLook &look)
+{
+    std::vector<ShapeAdornments> shapes{edgeLinesOfLayoutShape(shape, styles)};
+    const LineEdges edges = shapes[0].lineEdges;
+    const LabelInput input{styles,       measureText,         {},   {}, look, {}, shape.unfinishedOutline,
+                           shape.labels, shape.boundingBox(), false};
+    return placeLabels(input, edges, shapes, {{shapes[0].polygon, edges}});
+}
+
+ElementPtr findClosestTextLabelToElement(
+    const ElementList &page, const Element &element, float offset, const QString &text)
+{
+    if (!allValid(element.start(), element.end()))
+        return {};
+    const auto matches = [&](const ElementPtr &candidate) {
+        const auto *note = as<TextElement>(candidate);
+        if (!note || note->isDeleted || note->text.compare(text, Qt::CaseInsensitive) != 0)
+            return false;
+        const Points corners = note->boundingBoxCornerPoints();
+        return std::any_of(corners.begin(), corners.end(), [&](Point corner) {
+            return distanceToLine(corner, element.start(), element.end()) <= offset;
+        });
+    };
+    for (const ElementPtr &candidate : page) {
+        if (!isLive(*candidate))
+            continue;
+        if (candidate->type() == ElementType::SeamLine) {
+            const ElementList &children = *candidate->elements();
+            const auto last = std::find_if(children.rbegin(), children.rend(), matches);
+            if (last != children.rend())
+                return *last;
+        } else if (matches(candidate)) {
+            return candidate;
+        }
+    }
+    return {};
+}
+
+} // namespace vardel

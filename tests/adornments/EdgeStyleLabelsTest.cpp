@@ -1,0 +1,120 @@
+#include "adornments/EdgeStyleLabels.h"
+
+#include "core/Geometry.h"
+#include "model/edges/EdgeStyleLabel.h"
+#include "model/entities/DrawingEntity.h"
+#include "shapes/Page.h"
+
+#include <gmock/gmock.h>
+
+using namespace vardel;
+using namespace testing;
+
+static Rect measure(const QString &text, float fontSize, const QString &)
+{
+    return Rect(float(text.size()) * fontSize * 0.6f, fontSize * 1.3f);
+}
+
+static std::shared_ptr<SeamLineElement> seam(Point start, Point end)
+{
+    const auto element = std::make_shared<SeamLineElement>(kSeamEdge);
+    element->elements()->push_back(line(start.x, start.y, end.x, end.y));
+    element->elements()->front()->setEdgeStyle(kSeamEdge);
+    element->finalizeGeometry();
+    return element;
+}
+
+static std::shared_ptr<TextElement> note(const char *text, Point at)
+{
+    const auto element = std::make_shared<TextElement>();
+    element->text = text;
+    element->setStart(at);
+    element->setWidthHeight(6, 3);
+    element->finalizeGeometry();
+    return element;
+}
+
+class EdgeStyleLabelsTest : public Test
+{
+protected:
+    void adorn(const ElementList &page)
+    {
+        drawing.elements = page;
+        drawing.finalizeForRendering();
+        adornments = calculateAdornments({drawing, EdgeStyleSetEntity::builtIn(), &measure});
+        ASSERT_TRUE(adornments);
+    }
+    QStringList texts() const
+    {
+        QStringList list;
+        for (const auto &label : adornments->allEdgeStyleLabels())
+            list << label->text;
+        list.sort();
+        return list;
+    }
+
+    DrawingEntity drawing;
+    AdornmentsPtr adornments;
+};
+
+TEST_F(EdgeStyleLabelsTest, StandInsideTheirEdgesAndReadFromLeftToRight)
+{
+    ElementList page = lShape();
+    page[0]->setEdgeStyle(kWall);
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "EP", "EP", "X"}));
+    for (const auto &label : adornments->allEdgeStyleLabels()) {
+        EXPECT_TRUE(adornments->polygons[0].first->containsPoint(label->start));
+        EXPECT_GE(std::cos(label->angle), -1e-5);
+        const double away
+            = label->start.distance(geometry::midPoint(label->baseLineStart, label->baseLineEnd));
+        EXPECT_NEAR(away, 0.5 + 3.5 * 1.3 / 2, 0.01);
+    }
+}
+
+TEST_F(EdgeStyleLabelsTest, ATextBesideTheEdgeReplacesItsLabel)
+{
+    ElementList page = rectangle(0, 0, 300, 100);
+    page.push_back(note("ep", {150, 5}));
+    page.push_back(note("EP", {150, 55})); // too far from all
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP"}));
+    EXPECT_EQ(findClosestTextLabelToElement(page, *page[3], 6, "Ep"), page[4]);
+    EXPECT_FALSE(findClosestTextLabelToElement(page, *page[3], 2, "X"));
+}
+
+TEST_F(EdgeStyleLabelsTest, ASeamIsNamedOnBothSidesAndCutsTheEdges)
+{
+    ElementList page = rectangle(0, 0, 300, 60);
+    page.push_back(seam({100, 60}, {100, 0}));
+    adorn(page);
+    EXPECT_EQ(texts().count("SEAM"), 2);
+    EXPECT_EQ(texts().count("EP"), 6);
+}
+
+TEST_F(EdgeStyleLabelsTest, LabelsThatMeetInACornerMoveApart)
+{
+    ElementList page = closed({{0, 0}, {0, 12}, {12, 12}, {60, 0}});
+    page[0]->setEdgeStyle(kWall);
+    adorn(page);
+    const auto labels = adornments->allEdgeStyleLabels();
+    ASSERT_GE(labels.size(), 2u);
+    EXPECT_GT(labels[0]->start.distance({2.775f, 6}), 0.5) << "nothing was in its way";
+    for (size_t i = 0; i < labels.size(); ++i)
+        for (size_t k = 0; k < i; ++k)
+            EXPECT_FALSE(labels[i]->isOverlapped(*labels[k])) << i << ' ' << k;
+}
+
+TEST_F(EdgeStyleLabelsTest, PaperHasALookOfItsOwn)
+{
+    adorn(rectangle(0, 0, 300, 60));
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    const EdgeStyleLabels labels = edgeStyleLabelsOf(context, adornments->edges, {.fontSize = 9});
+    ASSERT_EQ(labels.size(), 4u);
+    for (const EdgeStyleLabelPtr &label : labels) {
+        EXPECT_EQ(label->textFontSize, 9);
+        EXPECT_TRUE(adornments->polygons[0].first->containsPoint(label->start));
+    }
+    const auto shape = build(rectangle(0, 0, 300, 60)).shapes.at(0);
+    EXPECT_EQ(edgeStyleLabelsOf(*shape, EdgeStyleSetEntity::builtIn(), &measure, {}).size(), 4u);
+}
