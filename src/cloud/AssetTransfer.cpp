@@ -68,13 +68,16 @@ Response<> syncLocal(
         store, {.parentId = rootId, .types = types, .statuses = {EntityStatus::Active}, .isDeep = true});
     if (!found)
         return found;
+    Response<> result;
     for (const AssetEntity &asset : *found) {
         if (store.files.exists(asset))
             continue;
         if (const Response<> loaded = download(cloud, store, asset, stop); !loaded)
-            return loaded;
+            result = loaded;
+        if (!result && (stop.stop_requested() || !cloud.isConnected()))
+            break; // else one file that the cloud does not have would keep the others back
     }
-    return {};
+    return result;
 }
 
 } // namespace assets

@@ -15,7 +15,7 @@ Response<> upload(Cloud &cloud, const Store &store, const AssetEntity &asset, st
 Response<> download(
     Cloud &cloud, const Store &store, const AssetEntity &asset, std::stop_token stop = {},
     const SyncProgress &progress = {}); // told when it fails
-// Downloads what is missing of everything below the root; the first failure ends it.
+// Downloads what is missing of everything below the root, and answers the last failure.
 Response<> syncLocal(
     Cloud &cloud, const Store &store, QUuid rootId, const QList<EntityType> &types,
     std::stop_token stop = {});

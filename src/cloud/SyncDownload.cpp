@@ -223,26 +223,10 @@ void SyncRun::bringBackJobs()
         bringBack(job, job.updatedAt);
 }
 
-// Undoes the deletion of a job: of what was deleted with it at that time, not of what was deleted before.
-// Rows that the cloud has a newer copy of are replaced by that.
 void SyncRun::bringBack(const Entity &job, qint64 deletedAt)
 {
-    const UserBootstrap &user = _store.user->user;
-    execute(
-        "update entity set status = @Active, updated_at = @Now, updated_by = @User, updated_by_name = "
-        "@UserName, "
-        "local_revision = @NewGuid where status = @Deleted and updated_at = @DeletedAt "
-        "and (id = @Id or path >= @Path and path < @Path || '/') "
-        "and id not in (select entity_id from sync where sync.revision <> entity.revision)",
-        {{"@Active", int(EntityStatus::Active)},
-         {"@Deleted", int(EntityStatus::Deleted)},
-         {"@DeletedAt", deletedAt},
-         {"@Now", ticksNow()},
-         {"@User", user.id},
-         {"@UserName", user.fullName()},
-         {"@NewGuid", QUuid::createUuid()},
-         {"@Id", job.id},
-         {"@Path", formatChildPath(job)}});
+    if (!conflicts::bringBack(_store, job, deletedAt))
+        throw std::runtime_error(_databaseError);
 }
 
 void SyncRun::downloadConflictEntities()
@@ -267,6 +251,10 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 
     if (local && local->revision == cloudCopy.revision) {
         // in step already
+    } else if (local && local->localRevision == cloudCopy.revision) { // accepted, though it said otherwise
+        execute(
+            "update entity set revision = local_revision, local_revision = @EmptyGuid where id = @Id",
+            {{"@EmptyGuid", QUuid()}, {"@Id", cloudCopy.id}});
     } else if (local && (!local->isDirty() || local->isDeleted())) {
         const int before = counts[type].downloads;
         storeEntity(cloudCopy, counts);

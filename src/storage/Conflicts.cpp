@@ -1,5 +1,6 @@
 #include "storage/Conflicts.h"
 
+#include "core/JsonText.h"
 #include "storage/Entities.h"
 #include "storage/Request.h"
 
@@ -81,6 +82,26 @@ std::optional<int> copyLocal(Database &db, QUuid id)
          {"@Id", id}});
 }
 
+std::optional<int> bringBack(const Store &store, const Entity &job, qint64 deletedAt)
+{
+    const UserBootstrap &user = store.user->user;
+    return store.db.execute(
+        R"(update entity set status = @Active, updated_at = @Now, updated_by = @User,
+               updated_by_name = @UserName, local_revision = @NewGuid
+           where status = @Deleted and updated_at = @DeletedAt
+               and (id = @Id or path >= @Path and path < @Path || '/')
+               and id not in (select entity_id from sync where sync.revision <> entity.revision))",
+        {{"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@DeletedAt", deletedAt},
+         {"@Now", ticksNow()},
+         {"@User", user.id},
+         {"@UserName", user.fullName()},
+         {"@NewGuid", QUuid::createUuid()},
+         {"@Id", job.id},
+         {"@Path", formatChildPath(job)}});
+}
+
 namespace {
 
 constexpr const char *kTakeCloudRevision
@@ -103,12 +124,17 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
         !valid)
         return valid;
     Database::Transaction transaction(store.db);
-    const auto type = store.db.value("select type_id from conflict where id = @Id", {{"@Id", id}});
-    if (!type)
+    const auto copies = store.db.list<Entity>(
+        "select id, type_id, path, status, updated_at from conflict where id = @Id", {{"@Id", id}});
+    if (!copies)
         return entities::notRead();
-    const bool isJob = type->toInt() == int(EntityType::Job);
-    if (!type->isValid() || (isJob && resolution == Resolution::KeepBoth))
+    const bool isJob = !copies->empty() && copies->front().typeId == EntityType::Job;
+    if (copies->empty() || (isJob && resolution == Resolution::KeepBoth))
         return entities::notFound();
+    const Entity &cloud = copies->front();
+    if (isJob && cloud.isDeleted() && resolution == Resolution::KeepLocal
+        && !bringBack(store, cloud, cloud.updatedAt))
+        return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();
     const char *update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : kTakeCloudVersion;

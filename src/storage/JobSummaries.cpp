@@ -157,11 +157,15 @@ Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter 
 namespace {
 
 // One job's row and its pages and layouts decide. With one max() alone, the other columns come from its row.
+// Job details and photos can be in a conflict, too.
 constexpr const char *kUpdateSummary = R"(
 update entity set local_summary = (
     select json_object(
         'drawingCount', count(case when part.type_id = 401 then 1 end),
-        'isPendingMerge', count(case when part.id in (select id from conflict) then 1 end) > 0,
+        'isPendingMerge', exists (select 1 from conflict join entity part on part.id = conflict.id
+            where (part.id = entity.id
+                    or part.path = coalesce(entity.path || '.', '') || replace(entity.id, '-', ''))
+                and part.type_id in (400, 401, 402, 404, 405) and part.status = 1),
         'isDirty', count(case when part.local_revision <> '00000000-0000-0000-0000-000000000000' then 1 end) > 0,
         'lastUpdatedAt', max(part.updated_at),
         'lastUpdatedBy', part.updated_by,

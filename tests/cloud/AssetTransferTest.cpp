@@ -80,6 +80,13 @@ TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)
     EXPECT_EQ(loaded.message, "asset download cloud request: NotFound, Not Found");
     EXPECT_EQ(told, loaded.message);
     EXPECT_FALSE(ortiz.store.files.exists(lost));
+
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    const AssetEntity small = assets::query(ortiz.store, photo.id, {EntityType::AssetJpgThumbnail})->front();
+    ASSERT_TRUE(ortiz.store.files.remove(small));
+    const QList<EntityType> types(syncTypes::Assets.begin(), syncTypes::Assets.end());
+    EXPECT_FALSE(assets::syncLocal(ortiz.cloud, ortiz.store, job.id, types));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
 }
 
 } // namespace

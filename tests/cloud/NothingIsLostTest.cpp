@@ -1,6 +1,7 @@
 #include "Client.h"
 
 #include "core/JsonText.h"
+#include "storage/Conflicts.h"
 #include "storage/HeldJob.h"
 
 #include <QCoreApplication>
@@ -14,7 +15,7 @@ using namespace vardel;
 
 namespace {
 
-// A user at work on an installation, who keeps his own side of every conflict.
+// A user at work on an installation.
 struct Worker {
     explicit Worker(const DevCloud &server, const DevAccount &account)
         : client(server, account)
@@ -25,10 +26,21 @@ struct Worker {
     {
         const SyncResult result = client.synchronizeWork(lastSync);
         lastSync = result.lastSyncTime.value_or(lastSync);
-        ASSERT_TRUE(client.db.execute(
-            "update entity set revision = (select revision from conflict where conflict.id = entity.id) "
-            "where id in (select id from conflict)"));
-        ASSERT_TRUE(client.db.execute("delete from conflict where true"));
+    }
+
+    // As the user decides in the dialog of conflicts.
+    void resolve(QUuid jobId, Resolution resolution)
+    {
+        const auto found = conflicts::query(client.store, jobId);
+        ASSERT_TRUE(found);
+        for (const ConflictSummary &conflict : found->conflicts) {
+            const bool isJob = conflict.typeId == EntityType::Job;
+            if (resolution == Resolution::KeepCloud)
+                lost.erase(conflict.local.name); // thrown away on purpose
+            EXPECT_TRUE(conflicts::resolve(
+                client.store, conflict.id,
+                isJob && resolution == Resolution::KeepBoth ? Resolution::KeepLocal : resolution));
+        }
     }
 
     // The page's name stands for all that is drawn on it.
@@ -68,7 +80,7 @@ public:
         for (auto &worker : workers)
             worker->synchronize();
         for (int i = 0; i < steps && !testing::Test::HasFatalFailure(); ++i)
-            step(*workers[pick(2)]);
+            step(*workers[size_t(pick(2))]);
         settle();
     }
 
@@ -83,7 +95,7 @@ private:
         auto pages = drawings::query(client.store, jobId);
         const bool isOpen = job && !job->isDeleted() && pages && !pages->empty();
         const QString text = QString("edit %1").arg(++edits);
-        switch (pick(12)) {
+        switch (pick(14)) {
         case 0:
         case 1:
         case 2:
@@ -116,7 +128,10 @@ private:
             }
             return;
         case 7:
+        case 8:
             return disturb();
+        case 9:
+            return worker.resolve(jobId, Resolution(1 + pick(3)));
         default:
             if (isOpen)
                 worker.write((*pages)[size_t(pick(int(pages->size())))], text);
@@ -126,12 +141,16 @@ private:
     void disturb()
     {
         const char *requests[] = {"sync/new", "sync/updated", "sync/batch", "/query"};
+        const int request = pick(4);
+        const bool isRepeated = pick(2), isRefused = request < 2 && pick(2);
         server.disturb(
-            {.request = requests[pick(4)],
-             .status = pick(2) ? 0 : 503,
+            {.request = requests[request],
+             .status = isRefused || pick(2) ? 0 : 503,
              .delayMs = pick(5),
-             .cut = true,
-             .times = 1});
+             .cut = !isRepeated && !isRefused,
+             .times = 1,
+             .isRepeated = isRepeated,
+             .refusesRows = isRefused});
         if (pick(4) == 0) {
             server.stop();
             workers[0]->synchronize();
@@ -143,9 +162,12 @@ private:
     void settle()
     {
         server.calm();
-        for (int i = 0; i < 4; ++i)
-            for (auto &worker : workers)
+        for (int i = 0; i < 5; ++i)
+            for (auto &worker : workers) {
                 worker->synchronize();
+                for (QUuid job : jobIds)
+                    worker->resolve(job, Resolution::KeepLocal);
+            }
 
         QFile journal(folder.filePath("cloud"));
         ASSERT_TRUE(journal.open(QIODevice::ReadOnly));
@@ -154,6 +176,11 @@ private:
             for (const QString &text : worker->lost)
                 EXPECT_TRUE(accepted.contains("\"name\":\"" + text.toUtf8() + '"')) << text.toStdString();
         EXPECT_EQ(rows(*workers[0]), rows(*workers[1]));
+        for (const char *table :
+             {"entity where local_revision not like '0000%'", "conflict join entity using (id)"})
+            for (auto &worker : workers)
+                EXPECT_EQ(worker->client.db.value(QString("select count(*) from ") + table)->toInt(), 0)
+                    << table;
     }
 
     std::string rows(Worker &worker)

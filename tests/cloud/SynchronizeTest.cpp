@@ -1,7 +1,10 @@
 #include "Client.h"
 
 #include "core/JsonText.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "storage/Conflicts.h"
 #include "storage/HeldJob.h"
+#include "storage/JobDetails.h"
 
 using namespace vardel;
 
@@ -168,6 +171,40 @@ TEST_F(TwoClientsTest, WorkInADeletedJobBringsItBack)
         EXPECT_EQ(drawings::query(client->store, job.id)->size(), 2u);
         EXPECT_FALSE(summary(*client).isDirty);
     }
+}
+
+TEST_F(TwoClientsTest, WhoeverKeepsHisDeletedJobGetsItsPagesBack)
+{
+    JobEntity renamed = *jobs::get(moss.store, job.id);
+    renamed.name = "Harbour view 14";
+    EXPECT_TRUE(jobs::update(moss.store, renamed));
+    EXPECT_TRUE(jobs::remove(ortiz.store, job.id));
+    for (Client *client : {&ortiz, &moss})
+        EXPECT_TRUE(client->synchronizeWork());
+    EXPECT_TRUE(summary(moss).isPendingMerge);
+    EXPECT_TRUE(conflicts::resolve(moss.store, job.id, Resolution::KeepLocal));
+    for (Client *client : {&moss, &ortiz}) {
+        EXPECT_TRUE(client->synchronizeWork());
+        EXPECT_EQ(summary(*client).name, "Harbour view 14");
+        EXPECT_EQ(summary(*client).drawingCount, 1);
+        EXPECT_FALSE(summary(*client).isPendingMerge);
+    }
+}
+
+TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
+{
+    JobDetailsEntity details;
+    details.name = "Access";
+    ASSERT_TRUE(jobDetails::create(moss.store, job, details));
+    for (Client *client : {&moss, &ortiz})
+        EXPECT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        JobDetailsEntity changed = *jobDetails::get(client->store, details.id);
+        changed.name = client == &moss ? "Mine" : "Theirs";
+        EXPECT_TRUE(jobDetails::update(client->store, changed));
+        EXPECT_TRUE(client->synchronizeWork());
+    }
+    EXPECT_TRUE(summary(moss).isPendingMerge);
 }
 
 } // namespace

@@ -33,6 +33,14 @@ HttpAnswer answerWith(const Json &json)
     return {.body = toBytes(json)};
 }
 
+HttpAnswer refuseRows(const HttpRequest &request)
+{
+    Json results = Json::array();
+    for (const Json &row : Json::parse(request.body.toStdString()))
+        results.push_back({{"id", row.at("entityId")}, {"result", 2}, {"message", "refused"}});
+    return answerWith(results);
+}
+
 } // namespace
 
 DevCloud::DevCloud(DevAccount account, const QString &dataFile)
@@ -146,7 +154,9 @@ HttpAnswer DevCloud::answer(const HttpRequest &request)
     HttpAnswer answer{.status = disturbance.status};
     if (!disturbance.status) {
         try {
-            answer = route(request);
+            if (disturbance.isRepeated)
+                route(request);
+            answer = disturbance.refusesRows ? refuseRows(request) : route(request);
         } catch (const Json::exception &) {
             answer = {.status = 400};
         }

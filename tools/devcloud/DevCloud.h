@@ -35,6 +35,8 @@ public:
         int delayMs = 0; // the work is done at once, its answer comes late
         bool cut = false; // the work is done, but the connection is lost in the middle of the answer
         int times = -1; // always
+        bool isRepeated = false; // the same request reaches the cloud twice
+        bool refusesRows = false; // rows that are sent up are refused, all of them
     };
     struct Call {
         QByteArray method;
