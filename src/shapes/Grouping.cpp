@@ -1,5 +1,7 @@
 #include "shapes/Grouping.h"
 
+#include <set>
+
 namespace vardel {
 
 VertexMap::VertexMap(const ElementList &elements)
@@ -40,31 +42,80 @@ const VertexMap::Entry *VertexMap::find(Point point) const
     return place == _places.end() ? nullptr : &_entries[place->second];
 }
 
+namespace {
+
+// Finds shapes by the places where their elements end.
+class ShapeFinder
+{
+public:
+    void add(const WorkShape &shape, size_t place, size_t firstVertex = 0)
+    {
+        const std::vector<Vertex> &vertices = shape.vertices.vertices();
+        for (size_t i = firstVertex; i < vertices.size(); ++i)
+            _cells.emplace(
+                Cell(std::floor(vertices[i].x), std::floor(vertices[i].y)), End{vertices[i], place});
+    }
+    template <class F> void forEachNear(Vertex vertex, F f) const
+    {
+        constexpr double kNear = VertexSet::kNear;
+        for (double x = std::floor(vertex.x - kNear); x <= vertex.x + kNear; ++x)
+            for (double y = std::floor(vertex.y - kNear); y <= vertex.y + kNear; ++y)
+                for (auto [it, end] = _cells.equal_range(Cell(x, y)); it != end; ++it)
+                    if (const Vertex other = it->second.vertex;
+                        std::abs(other.x - vertex.x) <= kNear && std::abs(other.y - vertex.y) <= kNear)
+                        f(it->second.shape);
+    }
+
+private:
+    using Cell = std::pair<double, double>; // a square centimetre
+    struct Hash {
+        size_t operator()(Cell cell) const { return qHashMulti(0, cell.first, cell.second); }
+    };
+    struct End {
+        Vertex vertex;
+        size_t shape;
+    };
+    std::unordered_multimap<Cell, End, Hash> _cells;
+};
+
+} // namespace
+
 void buildShapesFromElementList(
     WorkShapes &shapes, const ElementList &elements, VertexMap &map, const BuildContext &context)
 {
     if (elements.empty())
         return;
     map.merge(VertexMap(elements));
-    for (const auto &[vertex, touching] : map.entries()) {
-        auto shape = std::find_if(shapes.begin(), shapes.end(), [v = vertex](const WorkShapePtr &s) {
-            return s->vertices.hasNear(v);
-        });
-        if (shape == shapes.end())
-            shape = shapes.insert(shape, std::make_shared<WorkShape>(context));
-        (*shape)->addElements(touching);
-    }
-    // The earlier shape takes in the later one, and then perhaps more that touches what it got.
+    ShapeFinder finder;
     for (size_t i = 0; i < shapes.size(); ++i)
-        for (size_t other = i + 1; other < shapes.size();) {
-            if (!shapes[i]->containVertexFromShape(*shapes[other])) {
-                ++other;
-                continue;
-            }
-            shapes[i]->mergeShape(*shapes[other]);
-            shapes.erase(shapes.begin() + other);
-            other = i + 1;
+        finder.add(*shapes[i], i);
+    for (const auto &[vertex, touching] : map.entries()) {
+        size_t first = shapes.size();
+        finder.forEachNear(vertex, [&](size_t shape) { first = std::min(first, shape); });
+        if (first == shapes.size())
+            shapes.push_back(std::make_shared<WorkShape>(context));
+        const size_t known = shapes[first]->vertices.size();
+        shapes[first]->addElements(touching);
+        finder.add(*shapes[first], first, known);
+    }
+    // The earlier shape takes in the later ones, the first of them first, and then what touches what it got.
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        std::set<size_t> touching;
+        for (size_t seen = 0; shapes[i];) {
+            const std::vector<Vertex> &vertices = shapes[i]->vertices.vertices();
+            for (; seen < vertices.size(); ++seen)
+                finder.forEachNear(vertices[seen], [&](size_t other) {
+                    if (other > i && shapes[other])
+                        touching.insert(other);
+                });
+            if (touching.empty())
+                break;
+            const WorkShapePtr other
+                = std::exchange(shapes[touching.extract(touching.begin()).value()], nullptr);
+            shapes[i]->mergeShape(*other);
         }
+    }
+    std::erase(shapes, nullptr);
 }
 
 WorkShapes buildShapesFromElementList(const ElementList &elements, const BuildContext &context)
