@@ -62,6 +62,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         connect(group, &SettingsGroup::changed, this, &TemplatingPageModel::updateActions);
     connect(
         &settings.designerTemplate, &SettingsGroup::changed, this, &TemplatingPageModel::edgeStyleChanged);
+    connect(&_shell, &Shell::warned, &_toasts, &Toasts::warning);
     connect(&_shell, &Shell::closing, this, &TemplatingPageModel::close);
 }
 
