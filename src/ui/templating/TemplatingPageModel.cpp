@@ -38,7 +38,13 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         const auto time = notice.mode == NotificationPopupMode::Permanent
             ? Toasts::untilClosed
             : std::chrono::seconds(notice.seconds);
-        _toasts.show({Toasts::Kind(notice.type), notice.title, notice.message}, time);
+        _toasts.show({Toasts::Kind(notice.type), notice.title, notice.message, {}, "laser"}, time);
+    });
+    // What the notices asked for has been done.
+    connect(&hardware, &HardwareManager::connected, this, [this] { _toasts.closeAll("laser"); });
+    connect(&hardware, &HardwareManager::status, this, [this](const Device *device) {
+        if (device->information().isCalibrated)
+            _toasts.closeAll("laser");
     });
     connect(&hardware, &HardwareManager::connectFailure, this, [this](Device *device) {
         if (_services.settings.general.get<bool>("hardwareDeviceNotConnectedWarningEnabled"))
