@@ -27,8 +27,9 @@ constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
 // Whether a status belongs to a whole answer. A connection lost in its middle has one, too.
 bool isWholeAnswer(QNetworkReply::NetworkError error)
 {
-    const bool isHttpError
-        = (error > 200 && error < 300) || error > 400; // as content and server errors are numbered
+    const bool isHttpError // as content and server errors are numbered; status 400 has one of its own
+        = (error > 200 && error < 300) || error > 400
+        || error == QNetworkReply::ProtocolInvalidOperationError;
     return error == QNetworkReply::NoError || isHttpError;
 }
 

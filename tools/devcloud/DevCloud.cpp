@@ -145,7 +145,8 @@ HttpAnswer DevCloud::answer(const HttpRequest &request)
     const QString name = QString::fromLatin1(request.method) + ' ' + request.path;
     Disturbance disturbance;
     for (Disturbance &candidate : _disturbances)
-        if (candidate.times != 0 && name.contains(candidate.request)) {
+        if (candidate.times != 0 && name.contains(candidate.request)
+            && request.body.contains(candidate.body)) {
             --candidate.times;
             disturbance = candidate;
             break;

@@ -31,6 +31,7 @@ public:
     // What a test wants to happen to the requests whose "METHOD path" contains the text.
     struct Disturbance {
         QString request;
+        QByteArray body = {}; // only requests whose body contains this
         int status = 0; // answered in place of the work, when given
         int delayMs = 0; // the work is done at once, its answer comes late
         bool cut = false; // the work is done, but the connection is lost in the middle of the answer
