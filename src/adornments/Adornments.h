@@ -27,14 +27,16 @@ struct ElementPoint {
 
 // The length of one straight side.
 struct DimensionMeasurement {
-    DimensionMeasurement(Point start, Point end, int edgeStyleId)
+    DimensionMeasurement(Point start, Point end, int edgeStyleId, Point outside = {})
         : start(start)
         , end(end)
+        , outside(outside)
         , length(float(start.distance(end)))
         , edgeStyleId(edgeStyleId)
     {
     }
     Point start, end;
+    Point outside; // beside the middle, away from the shape; may be missing
     float length;
     int edgeStyleId;
 };

@@ -1,5 +1,6 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/DrawnEdges.h"
+#include "adornments/OutsideSide.h"
 #include "model/entities/DrawingEntity.h"
 
 namespace vardel {
@@ -23,8 +24,11 @@ void findDimensions(AdornmentRun &run)
             measured.insert(element->uuid);
         for (const LineEdgePtr &part : extended.connected)
             joined.insert(part.get());
+        const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
+            whole.measurementStart, whole.measurementEnd, whole.refDrawPoint, kReferenceLineOffset);
         run.result.dimensions.emplace_back(
-            whole.measurementStart, whole.measurementEnd, whole.elements[0]->edgeStyle);
+            whole.measurementStart, whole.measurementEnd, whole.elements[0]->edgeStyle,
+            geometry::midPoint(a, b));
     }
 }
 

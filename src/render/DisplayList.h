@@ -56,7 +56,8 @@ struct DisplayList {
     enum class Tag {
         Length, // on its edge, on the ground's colour
         RunningLength, // of what is being drawn or was just measured
-        Note // second text without a ground: angles, radii
+        Note, // second text without a ground: angles, radii
+        EdgeName // beside its edge, on the edge's colour
     };
     struct Label {
         Point at;
@@ -64,6 +65,14 @@ struct DisplayList {
         float angle = 0; // radians of the line it belongs to; never upside down
         Tag tag = Tag::Length;
         float height = 0; // of the letters in page centimetres; 0: the same at every zoom
+        // Labels that only help have the length of their line: they move or stay away where there is no room.
+        float span = 0;
+        Point aside = {}; // on the side of the line to which it may move
+        int edgeStyle = 0;
+    };
+    struct Corner { // the angle between two lines
+        Point at, end1, end2;
+        QString text;
     };
     struct Fill {
         enum Kind { Stone, Cutout, Rollover, Marquee, VisualAid } kind = Stone;
@@ -75,10 +84,12 @@ struct DisplayList {
     std::vector<Arc> arcs;
     std::vector<Marker> markers;
     std::vector<Label> labels;
+    std::vector<Corner> corners;
 
     bool isEmpty() const
     {
-        return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty();
+        return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty()
+            && corners.empty();
     }
 };
 

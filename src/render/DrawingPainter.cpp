@@ -162,36 +162,195 @@ void drawMarkers(QPainter &painter, const DisplayList &list, const DrawingLook &
     }
 }
 
+double along(QPointF direction, QSizeF size) // half of what a box covers in that direction
+{
+    return std::abs(direction.x()) * size.width() / 2 + std::abs(direction.y()) * size.height() / 2;
+}
+
+// Writes the texts; those that only help give way to what stands there already.
+class LabelPainter
+{
+public:
+    LabelPainter(QPainter &painter, const DrawingLook &look, const QTransform &map)
+        : _painter(painter)
+        , _look(look)
+        , _map(map)
+        , _scale(std::hypot(map.m11(), map.m12()))
+    {
+    }
+
+    void keepFree(QPointF center, double radius)
+    {
+        const QPointF reach(radius, radius);
+        _taken.push_back(QRectF(center - reach, center + reach));
+    }
+
+    void draw(const DisplayList::Label &label)
+    {
+        switch (label.tag) {
+        case DisplayList::Tag::Length:
+            if (label.span > 0
+                && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
+                drawBesideShortLine(label);
+            else
+                drawOnLine(label);
+            break;
+        case DisplayList::Tag::RunningLength:
+            drawRunning(label);
+            break;
+        case DisplayList::Tag::Note:
+            drawOnLine(label);
+            break;
+        case DisplayList::Tag::EdgeName:
+            drawEdgeName(label);
+        }
+    }
+
+    // A small arc between the arms, and the angle behind it.
+    void draw(const DisplayList::Corner &corner)
+    {
+        constexpr double kRadius = 24;
+        const QPointF at = point(_map, corner.at);
+        const QLineF arm1(at, point(_map, corner.end1)), arm2(at, point(_map, corner.end2));
+        const double shorter = std::min(arm1.length(), arm2.length());
+        const QPointF middle = unit(arm1.p2() - at) + unit(arm2.p2() - at);
+        const double halfAngle = std::acos(std::clamp(std::hypot(middle.x(), middle.y()) / 2, 0.0, 1.0));
+        const Glyphs &text = glyphs(corner.text, 13, QFont::DemiBold);
+        const double extent = along(unit(middle), text.size);
+        const double away = std::max(kRadius + 4 + extent, (extent + 4) / std::sin(halfAngle));
+        const QPointF center = at + unit(middle) * away;
+        if (shorter < 3 * kRadius || !(away < shorter) || !take(box(center, text.size)))
+            return;
+        _painter.setPen(QPen(_look.ink2, 1.5));
+        _painter.setBrush(Qt::NoBrush);
+        const double sweep = std::remainder(arm2.angle() - arm1.angle(), 360);
+        _painter.drawArc(
+            QRectF(at.x() - kRadius, at.y() - kRadius, 2 * kRadius, 2 * kRadius),
+            int(std::lround(arm1.angle() * 16)), int(std::lround(sweep * 16)));
+        _painter.fillPath(text.path.translated(center), _look.ink2);
+    }
+
+private:
+    static QPointF unit(QPointF vector)
+    {
+        const double length = std::hypot(vector.x(), vector.y());
+        return length > 0 ? vector / length : QPointF();
+    }
+    static QPolygonF box(QPointF center, QSizeF size)
+    {
+        return QRectF(center - QPointF(size.width() / 2, size.height() / 2), size);
+    }
+    bool take(const QPolygonF &place)
+    {
+        if (std::any_of(_taken.begin(), _taken.end(), [&place](const QPolygonF &other) {
+                return place.boundingRect().intersects(other.boundingRect()) && place.intersects(other);
+            }))
+            return false;
+        _taken.push_back(place);
+        return true;
+    }
+    double lineAngle(const DisplayList::Label &label) const
+    {
+        return -label.angle + std::atan2(_map.m12(), _map.m11());
+    }
+
+    void drawOnLine(const DisplayList::Label &label) // readable from below or from the right
+    {
+        const bool note = label.tag == DisplayList::Tag::Note;
+        const Glyphs &text = glyphs(label.text, note ? 13 : 16, QFont::DemiBold);
+        const QPointF at = point(_map, label.at);
+        double angle = std::remainder(lineAngle(label), std::numbers::pi);
+        if (angle > std::numbers::pi / 2 - 0.01)
+            angle -= std::numbers::pi;
+        QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
+        if (label.height > 0)
+            turned.scale(_scale * label.height / 13, _scale * label.height / 13);
+        const QRectF ground(-text.size.width() / 2 - 8, -11, text.size.width() + 16, 22);
+        const bool isFree = take(turned.map(QPolygonF(ground)));
+        if (!isFree && label.span > 0)
+            return;
+        if (!note) {
+            QPainterPath path;
+            path.addRoundedRect(ground, 11, 11);
+            _painter.fillPath(turned.map(path), _look.stone);
+        }
+        _painter.fillPath(turned.map(text.path), note ? _look.ink2 : _look.ink);
+    }
+
+    void drawBesideShortLine(const DisplayList::Label &label)
+    {
+        constexpr double kShortest = 16; // pixels; the text would tell nothing about such a spot
+        const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
+        const QPointF at = point(_map, label.at);
+        const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
+        const QPointF center = at + outward * (along(outward, text.size) + 5);
+        if (label.span * _scale >= kShortest && !outward.isNull() && take(box(center, text.size)))
+            _painter.fillPath(text.path.translated(center), _look.ink2);
+    }
+
+    void drawRunning(const DisplayList::Label &label) // upright beside its line, which stays whole
+    {
+        const Glyphs &text = glyphs(label.text, 16, QFont::DemiBold);
+        const QSizeF size(text.size.width() + 16, 28);
+        const double line = lineAngle(label);
+        const QPointF aside(std::abs(std::sin(line)), std::cos(line) * (std::sin(line) > 0 ? -1 : 1));
+        const QPointF center = point(_map, label.at) + aside * (along(aside, size) + 12);
+        drawTag(text, box(center, size), _look.fill, _look.inkFill);
+        take(box(center, size));
+    }
+
+    void drawEdgeName(const DisplayList::Label &label) // upright inside its edge, at the nearest free spot
+    {
+        constexpr double kStep = 12;
+        const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
+        const QSizeF size(text.size.width() + 10, 18);
+        const QPointF at = point(_map, label.at), inward = unit(point(_map, label.aside) - at);
+        const QPointF direction(std::cos(lineAngle(label)), std::sin(lineAngle(label)));
+        const double room = label.span * _scale / 2 - along(direction, size) - 6;
+        QColor ground = _look.pen(label.edgeStyle, DrawingStyle::Normal).color();
+        ground.setAlphaF(0.16f);
+        for (double gap : {6, 16}) // beside the length, then behind it
+            for (int step = 0; step * kStep <= room; ++step)
+                for (int side : {1, -1}) {
+                    const QPointF center
+                        = at + inward * (along(inward, size) + gap) + direction * (side * step * kStep);
+                    if (take(box(center, size)))
+                        return drawTag(text, box(center, size), ground, _look.ink);
+                }
+    }
+
+    void drawTag(const Glyphs &text, const QPolygonF &place, const QColor &ground, const QColor &ink)
+    {
+        QPainterPath path;
+        path.addRoundedRect(place.boundingRect(), 4, 4);
+        _painter.fillPath(path, ground);
+        _painter.fillPath(text.path.translated(place.boundingRect().center()), ink);
+    }
+
+    QPainter &_painter;
+    const DrawingLook &_look;
+    const QTransform &_map;
+    const double _scale;
+    std::vector<QPolygonF> _taken;
+};
+
 void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
-    using Tag = DisplayList::Tag;
-    for (const DisplayList::Label &label : list.labels) {
-        const bool note = label.tag == Tag::Note, running = label.tag == Tag::RunningLength;
-        const Glyphs &text = glyphs(label.text, note ? 13 : 16, QFont::DemiBold);
-        const double width = text.size.width() + 16, height = running ? 28 : 22;
-        const double line = -label.angle + std::atan2(map.m12(), map.m11());
-        QPointF at = point(map, label.at);
-        double angle = 0;
-        if (running) { // upright beside its line, which stays whole
-            QPointF aside(std::abs(std::sin(line)), std::cos(line) * (std::sin(line) > 0 ? -1 : 1));
-            at += aside * (std::abs(aside.x()) * width / 2 + std::abs(aside.y()) * height / 2 + 12);
-        } else { // readable from below or from the right
-            angle = std::remainder(line, std::numbers::pi);
-            if (angle > std::numbers::pi / 2 - 0.01)
-                angle -= std::numbers::pi;
-        }
-        QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
-        if (label.height > 0) {
-            const double scale = std::hypot(map.m11(), map.m12()) * label.height / 13;
-            turned.scale(scale, scale);
-        }
-        if (!note) {
-            QPainterPath ground;
-            ground.addRoundedRect(-width / 2, -height / 2, width, height, running ? 4 : 11, running ? 4 : 11);
-            painter.fillPath(turned.map(ground), running ? look.fill : look.stone);
-        }
-        painter.fillPath(turned.map(text.path), note ? look.ink2 : running ? look.inkFill : look.ink);
-    }
+    LabelPainter labels(painter, look, map);
+    for (const DisplayList::Marker &marker : list.markers)
+        if (marker.mark == DisplayList::Mark::Capturing || marker.mark == DisplayList::Mark::LastCaptured)
+            labels.keepFree(point(map, marker.at), 11);
+    // Names of edges find room almost anywhere, so they come last.
+    const auto isName
+        = [](const DisplayList::Label &label) { return label.tag == DisplayList::Tag::EdgeName; };
+    for (const DisplayList::Label &label : list.labels)
+        if (!isName(label))
+            labels.draw(label);
+    for (const DisplayList::Corner &corner : list.corners)
+        labels.draw(corner);
+    for (const DisplayList::Label &label : list.labels)
+        if (isName(label))
+            labels.draw(label);
 }
 
 } // namespace

@@ -171,8 +171,10 @@ void DesignCommand::drawingUpdate(DrawingChange change)
     if (contains(change, DrawingChange::Bounds))
         notifyUxBestFit(contains(change, DrawingChange::BestFit));
     page->save();
-    if (contains(change, DrawingChange::Geometry))
+    if (contains(change, DrawingChange::Geometry)) {
+        page->invalidateAdornments(_elementsChanged);
         page->geometryChanged();
+    }
 }
 
 void DesignCommand::addSelectedElementsToChanged()

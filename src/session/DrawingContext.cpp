@@ -1,7 +1,9 @@
 #include "session/DrawingContext.h"
 
+#include "adornments/Adornments.h"
 #include "core/TextOf.h"
 #include "render/DrawingDisplay.h"
+#include "render/TextMeasure.h"
 #include "render/Thumbnail.h"
 #include "session/ElementMigration.h"
 #include "session/JobContext.h"
@@ -68,7 +70,53 @@ Response<> DrawingContext::waitUntilSaved()
 
 void DrawingContext::geometryChanged()
 {
+    ++_geometry;
+    updateAdornments();
     updateThumbnail();
+}
+
+static AdornmentsPtr adorn(
+    std::shared_ptr<const DrawingEntity> drawing, std::shared_ptr<const EdgeStyleSetEntity> styles,
+    std::stop_token stop)
+{
+    return calculateAdornments({*drawing, *styles, &measureText, {}, stop});
+}
+
+void DrawingContext::updateAdornments()
+{
+    if (job.session.isHeadless())
+        return;
+    const auto task = [page = weak_from_this(),
+                       session = job.session.weak_from_this()](std::stop_token stop) -> QCoro::Task<> {
+        if (page.expired() || session.expired())
+            co_return;
+        const quint64 geometry = page.lock()->_geometry;
+        const QFuture<AdornmentsPtr> computed = page.lock()->adornInBackground(stop);
+        co_await computed;
+        if (page.expired() || session.expired())
+            co_return;
+        const AdornmentsPtr result = computed.result();
+        if (!result || page.lock()->_geometry != geometry) // the next run is already waiting
+            co_return;
+        page.lock()->adornments = result;
+        emit session.lock()->events.drawingAdornments(page.lock().get());
+    };
+    job.session.work.add("adornments:" + entity.id.toString(), task);
+}
+
+QFuture<AdornmentsPtr> DrawingContext::adornInBackground(std::stop_token stop) const
+{
+    return QtConcurrent::run(
+        &workers(), &adorn, std::make_shared<const DrawingEntity>(entity), job.edgeStyleSet, stop);
+}
+
+void DrawingContext::invalidateAdornments(const ElementList &modified)
+{
+    const AdornmentsPtr left = withoutShapesOf(adornments, modified);
+    if (left == adornments)
+        return;
+    adornments = left;
+    emit job.session.events.drawingAdornments(this);
 }
 
 void DrawingContext::updateThumbnail()

@@ -64,3 +64,39 @@ TEST(DrawingPainter, TextsGrowWithThePage)
     EXPECT_GT(inkWidth(2), 20);
     EXPECT_NEAR(inkWidth(6), 3 * inkWidth(2), 6);
 }
+
+TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
+{
+    const auto painted = [](const DisplayList &list) {
+        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::black);
+        QPainter painter(&image);
+        paint(
+            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
+            QTransform(1, 0, 0, -1, 0, 200));
+        painter.end();
+        return image;
+    };
+    const DisplayList::Label length{.at = {150, 100}, .text = "250 cm", .span = 250};
+    DisplayList one, two, tiny, named;
+    one.labels = {length};
+    two.labels = {length, length};
+    EXPECT_NE(painted(one), painted({}));
+    EXPECT_EQ(painted(two), painted(one)) << "a text on top of another";
+
+    tiny.labels = {{.at = {150, 100}, .text = "5 cm", .span = 5, .aside = {150, 110}}};
+    EXPECT_EQ(painted(tiny), painted({})) << "its line is a mere dot at this zoom";
+
+    named.labels
+        = {length,
+           {.at = {150, 100},
+            .text = "EP",
+            .tag = DisplayList::Tag::EdgeName,
+            .span = 250,
+            .aside = {150, 90},
+            .edgeStyle = 4}};
+    const QImage before = painted(one), after = painted(named);
+    EXPECT_NE(after, before);
+    const QRect onLine(115, 89, 70, 22); // where the length stands
+    EXPECT_EQ(after.copy(onLine), before.copy(onLine));
+}

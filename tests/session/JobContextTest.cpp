@@ -1,6 +1,7 @@
 #include "session/JobContext.h"
 
 #include "OpenJob.h"
+#include "adornments/Adornments.h"
 #include "model/elements/LineElement.h"
 #include "storage/HeldJob.h"
 #include <QTest>
@@ -100,6 +101,21 @@ TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
     ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
     page->save();
     EXPECT_TRUE(open.session->close());
+}
+
+TEST_F(JobContextTest, AChangedPageIsMeasuredAnew)
+{
+    const auto page = open.job().createBlankDrawing();
+    const auto line = std::make_shared<LineElement>(Point{0, 0}, Point{100, 0});
+    page->entity.addElement(line);
+    page->geometryChanged();
+    line->setEnd({150, 0}); // while the worker measures
+    line->finalizeGeometry();
+    page->geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    ASSERT_TRUE(page->adornments);
+    ASSERT_EQ(page->adornments->dimensions.size(), 1u);
+    EXPECT_EQ(page->adornments->dimensions[0].length, 150);
 }
 
 TEST_F(JobContextTest, APageGetsAThumbnail)

@@ -1,13 +1,16 @@
 #include "adornments/Adornments.h"
 #include "core/JsonText.h"
+#include "core/Units.h"
 #include "model/elements/ElementJson.h"
 #include "model/elements/Lists.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlinePolygon.h"
+#include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/DrawingLook.h"
 #include "render/DrawingPainter.h"
+#include "render/TextMeasure.h"
 #include "shapes/MaterialArea.h"
 #include "shapes/ShapeBuilder.h"
 
@@ -103,14 +106,19 @@ template <class List, class F> Json listOf(const List &list, F value)
     return values;
 }
 
-Json adornmentsOf(const ElementList &page)
+AdornmentsPtr adorn(const ElementList &page)
 {
     DrawingEntity drawing;
     drawing.elements = page;
     drawing.finalizeForRendering();
-    const AdornmentsPtr adornments = calculateAdornments({drawing, styles()});
+    const AdornmentsPtr adornments = calculateAdornments({drawing, styles(), &measureText});
     if (!adornments)
         throw std::runtime_error("The adornments could not be computed");
+    return adornments;
+}
+
+Json infoOf(const AdornmentsPtr &adornments)
+{
     const auto placeOf = [](const ElementPoint &place) {
         return Json{{"x", jsonOf(place.point.x)}, {"y", jsonOf(place.point.y)}};
     };
@@ -147,7 +155,8 @@ void addFill(DisplayList &list, const ElementList &outline, DisplayList::Fill::K
 }
 
 // The pieces as sawn, and over them the page as drawn.
-void paintPicture(const QString &file, const ElementList &page, const BuildResult &built)
+void paintPicture(
+    const QString &file, const ElementList &page, const BuildResult &built, const Adornments &adornments)
 {
     constexpr double kSize = 1200, kMargin = 30;
     DisplayList list;
@@ -160,6 +169,7 @@ void paintPicture(const QString &file, const ElementList &page, const BuildResul
         box.adjustRectangle(shape->boundingBox());
     }
     forEach(page, [&](Element &e) { addElement(list, e, DrawingStyle::Normal); });
+    addAdornments(list, adornments, Units(UnitType::Centimeters, 1), {});
     for (const BuildError &error : built.errors)
         for (const Point point : error.locations)
             list.markers.push_back({point, DisplayList::Mark::Break, DrawingStyle::Error, {}});
@@ -199,11 +209,12 @@ int main(int argc, char **argv)
     try {
         const ElementList page = readPage();
         const BuildResult built = buildShapes(page, {}, {styles()});
+        const AdornmentsPtr adornments = adorn(page);
         Json info = infoOf(built);
-        info["adornments"] = adornmentsOf(page);
+        info["adornments"] = infoOf(adornments);
         std::puts(dumpJson(info).constData());
         if (parser.isSet(picture))
-            paintPicture(parser.value(picture), page, built);
+            paintPicture(parser.value(picture), page, built, *adornments);
         return 0;
     } catch (const std::exception &error) {
         std::fprintf(stderr, "%s\n", qPrintable(QString(error.what()).simplified()));

@@ -123,9 +123,9 @@ const SettingRow designerLayoutRows[]
 const SettingRow designerTemplateRows[]
     = {{"contiguousBreaks", true, kShow},
        {"measuredPoints", true, kShow},
-       {"dimensions", {}, kShow},
+       {"dimensions", true, kShow},
        {"maxDimensions", {}, kShow},
-       {"angles", {}, kShow},
+       {"angles", true, kShow},
        {"radius", {}, kShow},
        {"calibrationProjection", {}, kShow},
        {"origins", {}, kShow},

@@ -3,6 +3,7 @@
 #include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "session/CaptureCommand.h"
 #include "session/DrawingContext.h"
@@ -111,11 +112,13 @@ void DrawingSurface::connectSession()
            connect(events, &SessionEvents::edgeStyleActivated, this, [this] { updateLook(); }),
            connect(events, &SessionEvents::drawingActivated, this, open),
            connect(events, &SessionEvents::drawingChanged, this, redraw),
+           connect(events, &SessionEvents::drawingAdornments, this, [this] { showDiagram(); }),
            connect(events, &SessionEvents::commandStarted, this, [this] { showInteraction(); }),
            connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges),
            connect(events, &SessionEvents::commandUndone, this, redraw),
            connect(events, &SessionEvents::commandRedone, this, redrawWithChanges),
            connect(&session->settings.designerTemplate, &SettingsGroup::changed, this, redraw),
+           connect(&session->settings.designer, &SettingsGroup::changed, this, [this] { showDiagram(); }),
            connect(&session->settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
                if (AppSettings::isUnitKey(key))
                    showDiagram();
@@ -154,6 +157,8 @@ void DrawingSurface::showDiagram()
         return show(Diagram, {});
     const DesignerTemplateSettings &shown = session->settings.designerTemplate;
     auto list = std::make_shared<DisplayList>();
+    if (drawing->adornments)
+        addPieces(*list, *drawing->adornments, *session->job->edgeStyleSet);
     for (const ElementPtr &element : drawing->entity.elements) {
         const bool hasStyle
             = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
@@ -170,6 +175,14 @@ void DrawingSurface::showDiagram()
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
+    if (drawing->adornments) {
+        const SettingsGroup &designer = session->settings.designer;
+        addAdornments(
+            *list, *drawing->adornments, session->units(),
+            {shown.get<bool>("dimensions"), shown.get<bool>("angles"), shown.get<bool>("contiguousBreaks"),
+             designer.get<bool>("edgeStyleLabels"), designer.get<bool>("edgeStyleSplashLabels"),
+             [&shown](int style) { return shown.isEdgeStyleShowing(style); }});
+    }
     show(Diagram, list);
 }
 

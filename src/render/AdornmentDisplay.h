@@ -1,0 +1,26 @@
+#pragma once
+
+#include "render/DisplayList.h"
+
+#include <functional>
+
+namespace vardel {
+
+class EdgeStyleSetEntity;
+class Units;
+struct Adornments;
+
+struct AdornmentAids { // what the user has switched on
+    bool dimensions = true, angles = true, contiguousBreaks = true;
+    bool edgeStyleLabels = true, edgeStyleSplashLabels = true;
+    std::function<bool(int)> isEdgeStyleShowing = [](int) { return true; };
+};
+
+// The closed pieces as stone with their cutouts; it goes under the elements.
+void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleSetEntity &styles);
+
+// What is written beside the elements; it goes over them.
+void addAdornments(
+    DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids);
+
+} // namespace vardel
