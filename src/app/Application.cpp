@@ -1,9 +1,12 @@
 #include "app/Application.h"
 
 #include "commands/CommandTable.h"
+#include "core/JsonText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "hardware/Device.h"
 #include "session/Worker.h"
+#include "storage/Events.h"
 #include "storage/UserState.h"
 #include "ui/Ui.h"
 
@@ -11,6 +14,7 @@
 #include <QNetworkInformation>
 #include <QPointer>
 #include <QQuickWindow>
+#include <nlohmann/json.hpp>
 
 namespace vardel {
 
@@ -59,12 +63,18 @@ Application::Application(const Options &options)
         logApp("Dev", "Enhanced Logging Enabled");
     }
 
-    connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::syncJobs);
+    connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::synchronize);
     connect(&_shell, &Shell::activateCompany, &_companyWork, &CompanyWork::switchTo);
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
     watchCloud();
+    connect(&_hardware, &HardwareManager::connected, this, [this](const Device *device) {
+        logDevice(EventType::ClientHardwareLaserConnect, *device);
+    });
+    connect(&_hardware, &HardwareManager::connectFailure, this, [this](const Device *device) {
+        logDevice(EventType::ClientHardwareLaserFailure, *device);
+    });
     if (options.mockDevices) {
         _hardware.setupDebugMocks();
         _hardware.startDebugMockDiscovery();
@@ -122,6 +132,21 @@ void Application::watchCloud()
         connect(
             QNetworkInformation::instance(), &QNetworkInformation::reachabilityChanged, this,
             &Application::checkCloud);
+}
+
+void Application::logDevice(EventType type, const Device &device)
+{
+    const DeviceInformation &information = device.information();
+    const Json detail
+        = {{"modelName", jsonOf(device.modelName())},
+           {"serialId", jsonOf(device.serialId())},
+           {"hardwareVersion", jsonOf(information.hardwareVersion)},
+           {"softwareVersion", jsonOf(information.softwareVersion)},
+           {"batteryLevel", std::to_string(device.batteryLevel())},
+           {"connectionType", nameOf(device.connectionType())}};
+    start("device event", [store = _services.store, type, detail]() -> QCoro::Task<> {
+        co_await onWorker(&events::log, store, type, detail);
+    });
 }
 
 void Application::checkCloud()

@@ -21,6 +21,8 @@ class QQuickWindow;
 
 namespace vardel {
 
+class Device;
+
 // The running program: its services, its one window, and what both need from the system.
 class Application : public QObject
 {
@@ -43,6 +45,7 @@ public:
 
 private:
     void watchCloud();
+    void logDevice(EventType type, const Device &device);
     void checkCloud();
     void saveSettings();
 

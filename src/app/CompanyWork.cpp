@@ -1,7 +1,7 @@
 #include "app/CompanyWork.h"
 
 #include "cloud/Cloud.h"
-#include "cloud/Synchronize.h"
+#include "cloud/EventUpload.h"
 #include "core/JsonText.h"
 #include "core/TextOf.h"
 #include "session/Services.h"
@@ -9,12 +9,16 @@
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "session/settings/UserSettings.h"
+#include "storage/Assets.h"
 #include "storage/Bootstrap.h"
+#include "storage/Events.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 
 #include <QPointer>
+#include <QSysInfo>
+#include <nlohmann/json.hpp>
 
 namespace vardel {
 
@@ -36,6 +40,47 @@ public:
 private:
     QPointer<Shell> _shell;
 };
+
+namespace {
+
+// Tells the event log how it ended, too.
+SyncResult synchronizeAndLog(
+    Cloud &cloud, const Store &store, const SyncRequest &request, EventType event, std::stop_token stop,
+    const SyncProgress &progress)
+{
+    SyncResult result = synchronize(cloud, store, request, std::move(stop), progress);
+    if (result.result != RequestResult::Canceled)
+        logSynchronization(store, event, result);
+    return result;
+}
+
+// The same for every start on this machine, without telling the machine's own id.
+QString installationId()
+{
+    static const QUuid vardel("{6f1c1e0a-6b0e-4c53-9d5c-0b1f6d1c7a52}");
+    return QUuid::createUuidV5(vardel, QSysInfo::machineUniqueId()).toString(QUuid::WithoutBraces);
+}
+
+Response<std::shared_ptr<const UserState>> activateAndLog(
+    const Store &store, std::shared_ptr<const CompanyBootstrap> company)
+{
+    auto user = bootstrap::activateCompany(store, std::move(company));
+    if (user)
+        events::log(
+            Store(store.db, *user, store.system), EventType::ClientSession,
+            {{"appClientId", jsonOf(installationId())}});
+    return user;
+}
+
+// With the notices to the users of this program.
+Response<std::shared_ptr<const SystemBootstrap>> refreshSystem(
+    Cloud &cloud, const Store &store, std::stop_token stop)
+{
+    synchronizeSystem(cloud, store, std::move(stop));
+    return bootstrap::loadSystem(store.db);
+}
+
+} // namespace
 
 CompanyWork::CompanyWork(Shell &shell)
     : _shell(shell)
@@ -82,7 +127,7 @@ QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done don
     }
     if (!company)
         co_return done(company);
-    const auto user = co_await onWorker(&bootstrap::activateCompany, store, *company);
+    const auto user = co_await onWorker(&activateAndLog, store, *company);
     if (isOver())
         co_return;
     if (user) {
@@ -93,12 +138,71 @@ QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done don
     done(user);
 }
 
-void CompanyWork::syncJobs()
+void CompanyWork::synchronize()
 {
     const auto &company = _services.store.user->company;
     if (!company)
         return;
-    const QUuid id = company->id;
+    syncJobs();
+    SyncRequest dropins;
+    dropins.rootEntityId = company->id;
+    dropins.typeIds = syncTypes::Dropins;
+    dropins.days = _services.settings.cloud.get<int>("daysToSynchronize");
+    add("synchronize drop-ins", dropins, EventType::ClientDatabaseSyncInfrastructure);
+    _services.work.add("check notices", [this](std::stop_token stop) { return runCheckNotices(stop); });
+    _services.work.add("send events", [this](std::stop_token stop) -> QCoro::Task<> {
+        const Store store = _services.store;
+        if (_services.cloud.isConnected())
+            co_await onWorker(&uploadEvents, std::ref(_services.cloud), store, stop);
+    });
+}
+
+void CompanyWork::refresh()
+{
+    SyncRequest shared;
+    shared.rootEntityId = _services.store.user->company->id;
+    shared.typeIds = syncTypes::Shared;
+    shared.relations.emplace();
+    add("synchronize what is shared", shared, EventType::ClientDatabaseSyncCompany);
+    const int days = _services.settings.cloud.get<int>("daysToSynchronize");
+    _services.work.add("remove old files", [this, days](std::stop_token) -> QCoro::Task<> {
+        const Store store = _services.store;
+        co_await onWorker(&assets::removeOldFiles, store, days);
+    });
+}
+
+void CompanyWork::add(const QString &name, SyncRequest request, EventType event)
+{
+    _services.work.add(
+        name, [=, this](std::stop_token stop) { return runSync(request, event, std::move(stop)); });
+}
+
+QCoro::Task<> CompanyWork::runSync(SyncRequest request, EventType event, std::stop_token stop)
+{
+    const Store store = _services.store;
+    Cloud &cloud = _services.cloud;
+    if (!cloud.isConnected())
+        co_return;
+    const Syncing syncing(_shell);
+    const SyncProgress silent;
+    co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, silent);
+}
+
+QCoro::Task<> CompanyWork::runCheckNotices(std::stop_token stop)
+{
+    const QPointer self(this);
+    const Store store = _services.store;
+    Cloud &cloud = _services.cloud;
+    if (!cloud.isConnected())
+        co_return;
+    const auto system = co_await onWorker(&refreshSystem, std::ref(cloud), store, stop);
+    if (self && system)
+        _services.store.system = *system;
+}
+
+void CompanyWork::syncJobs()
+{
+    const QUuid id = _services.store.user->company->id;
     const qint64 lastSyncTime = _services.userSettings.cloudLastSyncAt(id);
     _services.work.add(
         QStringLiteral("synchronize jobs %1").arg(id.toString()),
@@ -130,6 +234,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.typeIds = syncTypes::Work;
     request.parentTypeId = int(EntityType::Job);
     request.lastSyncTime = lastSyncTime;
+    constexpr EventType event = EventType::ClientDatabaseSyncWork;
 
     // A company whose jobs are not on this device yet first gets its latest ones, however old.
     const JobFilter all;
@@ -138,7 +243,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
         co_return;
     if (count && *count == 0) {
         request.limit = SyncRequest::InitialLimit;
-        co_await onWorker(&synchronize, std::ref(cloud), store, request, stop, progress);
+        co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
         if (!self)
             co_return;
         emit _shell.jobsChanged();
@@ -146,7 +251,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.limit = 0;
     request.days = _services.settings.cloud.get<int>("daysToSynchronize");
     const SyncResult result
-        = co_await onWorker(&synchronize, std::ref(cloud), store, request, stop, progress);
+        = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
     if (!self)
         co_return;
     if (result && result.lastSyncTime) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "cloud/Synchronize.h"
+#include "model/entities/Event.h"
 #include "storage/Response.h"
 
 #include <QCoroTask>
@@ -13,7 +15,7 @@ namespace vardel {
 class Shell;
 struct Services;
 
-// Work on the program's task queue: making a company the active one, and keeping its jobs in step with the
+// Work on the program's task queue: making a company the active one, and keeping its records in step with the
 // cloud.
 class CompanyWork : public QObject
 {
@@ -26,10 +28,15 @@ public:
     // forceSync: asks the cloud for the company's record even when one is stored here.
     void activate(QUuid companyId, bool forceSync, Done done);
     void switchTo(QUuid companyId); // what waits for the company before is dropped
-    void syncJobs();
+    void synchronize(); // jobs first, then drop-ins, notices and the log of events
+    void refresh(); // what is done once after signing in: what companies share, old photos
 
 private:
+    void syncJobs();
+    void add(const QString &name, SyncRequest request, EventType event);
     QCoro::Task<> runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop);
+    QCoro::Task<> runSync(SyncRequest request, EventType event, std::stop_token stop);
+    QCoro::Task<> runCheckNotices(std::stop_token stop);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
 
     Shell &_shell;

@@ -250,8 +250,10 @@ void StartUp::openCompany(QUuid id, User user, bool askCloud)
 {
     _page.showProgress("Start_NearlyDone");
     _work.activate(id, askCloud, [=, this](const Response<> &result) {
-        if (result)
-            return _shell.showHome();
+        if (result) {
+            _shell.showHome(); // which asks for the jobs first
+            return _work.refresh();
+        }
         const QString reason = result.message;
         start("start-up", [=, this] { return failCompany(id, user, reason); });
     });

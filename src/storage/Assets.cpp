@@ -5,6 +5,9 @@
 #include "storage/Entities.h"
 #include "storage/Request.h"
 
+#include <QDir>
+#include <QSet>
+
 namespace vardel::assets {
 
 namespace {
@@ -88,6 +91,32 @@ Response<> remove(const Store &store, QUuid id)
     return store.files.remove(*asset)
         ? Response<>()
         : Response<>(RequestResult::Unavailable, "Its file could not be removed");
+}
+
+Response<> removeOldFiles(const Store &store, int days)
+{
+    if (days == 0)
+        return {};
+    const auto rows = store.db.list<Entity>(
+        "select id from asset where revision = @None union select id from entity where type_id in "
+        "(@Original, @Thumbnail) and revision = @None",
+        {{"@None", QUuid()},
+         {"@Original", int(EntityType::AssetJpgOriginal)},
+         {"@Thumbnail", int(EntityType::AssetJpgThumbnail)}});
+    if (!rows)
+        return entities::notRead();
+    QSet<QString> unsent;
+    for (const Entity &row : *rows)
+        unsent << row.id.toString(QUuid::WithoutBraces);
+    const QDateTime limit = QDateTime::currentDateTime().addDays(-days);
+    for (const QFileInfo &folder :
+         QDir(store.files.folder()).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        for (const QFileInfo &file : QDir(folder.filePath()).entryInfoList(QDir::Files))
+            if (file.lastModified() < limit && !unsent.contains(file.completeBaseName()))
+                QFile::remove(file.filePath());
+        QDir().rmdir(folder.filePath()); // when nothing is left in it
+    }
+    return {};
 }
 
 } // namespace vardel::assets

@@ -22,5 +22,9 @@ Response<std::vector<AssetEntity>> query( // with their content
 Response<> create(const Store &store, QUuid parentId, AssetEntity &asset);
 Response<> remove(const Store &store, QUuid id); // marks the row as deleted, then removes the file
 
+// Files that were written longer ago can be fetched again when they are looked at. Those that the cloud does
+// not have yet stay. With 0 days all stay.
+Response<> removeOldFiles(const Store &store, int days);
+
 } // namespace assets
 } // namespace vardel

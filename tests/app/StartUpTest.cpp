@@ -32,6 +32,14 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000)); // the page asked for it
     const int count = *jobs::queryCount(shell.services.store);
     EXPECT_GT(count, 5);
+    QByteArray told; // what the cloud hears of this start
+    const auto isTold = [&] {
+        for (const DevCloud::Call &call : cloud.takeCalls())
+            if (call.path.endsWith("event/upload2"))
+                told += call.body;
+        return told.contains("\"typeId\":2000") && told.contains("\"typeId\":3030");
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isTold, 10000));
 
     emit shell.quit();
     EXPECT_FALSE(app->window()->isVisible());

@@ -126,4 +126,26 @@ TEST_F(PhotosTest, RowsFromOutsideNameNoOtherFiles)
     EXPECT_EQ(countFiles(), 0);
 }
 
+TEST_F(PhotosTest, OldFilesGoOnceTheCloudHasThem)
+{
+    const PhotoEntity sent = newPhoto(job), unsent = newPhoto(job), recent = newPhoto(job);
+    ASSERT_TRUE(store.db.execute(
+        "update entity set revision = id where path not like @Unsent",
+        {{"@Unsent", '%' + formatCanonical(unsent.id)}}));
+    for (const PhotoEntity &photo : {sent, unsent}) {
+        const auto images = assets::query(store, photo.id, kImages);
+        for (const AssetEntity &image : *images) {
+            QFile file(store.files.path(image));
+            ASSERT_TRUE(file.open(QFile::ReadWrite));
+            ASSERT_TRUE(
+                file.setFileTime(QDateTime::currentDateTime().addDays(-46), QFile::FileModificationTime));
+        }
+    }
+    ASSERT_TRUE(assets::removeOldFiles(store, 0));
+    EXPECT_EQ(countFiles(), 6);
+    ASSERT_TRUE(assets::removeOldFiles(store, 45));
+    EXPECT_EQ(countFiles(), 4);
+    EXPECT_TRUE(assets::query(store, unsent.id, kImages));
+}
+
 } // namespace
