@@ -26,9 +26,11 @@ static ElementList flattenForBreaks(const ElementList &page)
 
 static void addFreeEnds(std::vector<ElementPoint> &breaks, const ElementPtr &element, const ElementList &all)
 {
+    const Rect reach = reachOf(*element);
     for (Point end : {element->start(), element->end()})
         if (std::none_of(all.begin(), all.end(), [&](const ElementPtr &other) {
-                return other != element && (other->isCloseToEndpoint(end) || other->containsPoint(end));
+                return other != element && reach.intersectRect(other->boundingBox())
+                    && (other->isCloseToEndpoint(end) || other->containsPoint(end));
             }))
             breaks.push_back({element, end});
 }

@@ -24,6 +24,16 @@ void findDimensions(AdornmentRun &run)
             measured.insert(element->uuid);
         for (const LineEdgePtr &part : extended.connected)
             joined.insert(part.get());
+        // Both pieces beside a seam have it as an edge.
+        if (std::any_of(
+                run.result.dimensions.begin(), run.result.dimensions.end(),
+                [&whole](const DimensionMeasurement &known) {
+                    return (known.start.equals(whole.measurementStart)
+                            && known.end.equals(whole.measurementEnd))
+                        || (known.start.equals(whole.measurementEnd)
+                            && known.end.equals(whole.measurementStart));
+                }))
+            continue;
         const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
             whole.measurementStart, whole.measurementEnd, whole.refDrawPoint, kReferenceLineOffset);
         run.result.dimensions.emplace_back(

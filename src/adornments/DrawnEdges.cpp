@@ -61,6 +61,11 @@ LineEdgePtr DrawnEdges::edgeOf(const Element &element) const
     return {};
 }
 
+bool DrawnEdges::isSeam(const LineEdge &edge) const
+{
+    return !edge.elements.empty() && _styles.is(edge.elements[0]->edgeStyle, kSeam);
+}
+
 MeasuredEdge DrawnEdges::getStartEndOfEdgeForMeasurement(
     const ElementPtr &element, Point referencePoint) const
 {
@@ -143,21 +148,26 @@ DrawnEdges::End DrawnEdges::extend(
     LineEdges &connected, const LineElement &line, End from, bool isFromStart, float angleTolerance) const
 {
     LineElement whole(isFromStart ? line.end() : line.start(), from.point);
+    Rect reach = reachOf(whole);
     for (size_t i = 0; i < _edges.size(); ++i) {
         const LineEdgePtr &edge = _edges[i];
-        if (!_lines[i] || std::find(connected.begin(), connected.end(), edge) != connected.end())
+        if (!_lines[i] || !reach.intersectRect(_lines[i]->boundingBox())
+            || std::find(connected.begin(), connected.end(), edge) != connected.end()
+            || isSeam(*edge) != isSeam(*connected.front()))
             continue;
         const auto [ours, theirs]
             = whole.isExtendedLine(*_lines[i], LineElement::kDistanceToleranceForEdge, angleTolerance);
-        if (!ours.equals(from.point))
+        const Point far = awayFrom(from.point, edge->start, edge->end);
+        const bool foldsBack = distance(theirs, far) >= distance(whole.start(), far);
+        if (!ours.equals(from.point) || foldsBack)
             continue;
         connected.insert(isFromStart ? connected.begin() : connected.end(), edge);
-        const Point far = awayFrom(from.point, edge->start, edge->end);
         from = {far, far};
         if (edge->measurementStart.isValid())
             from.measurement = awayFrom(theirs, edge->measurementStart, edge->measurementEnd);
         whole.setEnd(far);
         whole.finalizeGeometry();
+        reach = reachOf(whole);
         angleTolerance = kEdgeAngleTolerance;
         i = size_t(-1); // others may continue the longer line
     }

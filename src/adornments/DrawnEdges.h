@@ -47,6 +47,7 @@ private:
         LineEdges &connected, const LineElement &line, End from, bool isFromStart,
         float angleTolerance) const;
     LineEdgePtr edgeOf(const Element &element) const;
+    bool isSeam(const LineEdge &edge) const;
 
     const ElementList &_page;
     const LineEdges &_edges;

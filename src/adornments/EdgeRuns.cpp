@@ -70,17 +70,24 @@ RunEnd grow(
     const EdgeStyleSetEntity &styles)
 {
     LineElement whole(line.start().equals(from) ? line.end() : line.start(), from);
+    Rect reach = reachOf(whole);
     RunEnd end{from, from};
+    // A seam ends an edge, however straight it goes on: the outline of a piece may run along either.
+    const auto isOtherKind = [&, isSeam = styles.is(line.edgeStyle, kSeam)](const Element &element) {
+        return element.type() == ElementType::Line && styles.is(element.edgeStyle, kSeam) != isSeam;
+    };
     const auto extendTo = [&](const ElementPtr &element, Point start, Point far) {
         run.push_back(element);
         whole.setStart(start);
         whole.setEnd(far);
         whole.finalizeGeometry();
+        reach = reachOf(whole);
         end = {far, far};
     };
     for (size_t i = 0; i < candidates.size(); ++i) {
         const ElementPtr &element = candidates[i];
-        if (element->isDeleted || containsElement(run, *element)
+        if (element->isDeleted || !reach.intersectRect(element->boundingBox()) || isOtherKind(*element)
+            || containsElement(run, *element)
             || (element->isLinear() && element->linearLength() <= kMeetingTolerance))
             continue;
         if (whole.containsLine(*element)) {

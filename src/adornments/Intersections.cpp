@@ -5,16 +5,19 @@ namespace vardel {
 
 using namespace geometry;
 
+Rect reachOf(const Element &element, float distance)
+{
+    Rect reach = element.boundingBox();
+    reach.inflate(2 * (distance + 1e-4f * element.length()));
+    return reach;
+}
+
 void findIntersections(AdornmentRun &run)
 {
-    // Crossing tests reach a little beyond the ends, the farther the longer the element.
     std::vector<std::pair<ElementPtr, Rect>> elements;
     for (const ElementPtr &element : run.elements)
-        if (element->isIntersectable() && isLive(*element)) {
-            Rect reach = element->boundingBox();
-            reach.inflate(2 * (kPointDistanceEqualityTolerance + 1e-4f * element->length()));
-            elements.emplace_back(element, reach);
-        }
+        if (element->isIntersectable() && isLive(*element))
+            elements.emplace_back(element, reachOf(*element));
     std::vector<ElementPoint> &found = run.result.intersections;
     for (const auto &[element, reach] : elements) {
         run.checkStop();

@@ -29,7 +29,8 @@ struct AcceptedAngle {
 // none when there is no such. The one stays whose other line reaches closer to the shared one's end.
 std::optional<bool> replaces(const LineAngle &candidate, const LineAngle &known)
 {
-    if (!(distance(known.intersection, candidate.intersection) < kCompetingDistance))
+    const Point apart = known.intersection - candidate.intersection;
+    if (std::abs(apart.x) > kCompetingDistance || !(std::hypot(apart.x, apart.y) < kCompetingDistance))
         return {};
     using Lines = std::pair<const LineElement &, const LineElement &>; // shared, other
     for (const auto &[shared, other] :
@@ -65,6 +66,7 @@ void findLineAngles(AdornmentRun &run)
         LineEdgePtr edge;
         std::shared_ptr<LineElement> line;
         ShapeAdornments *shape;
+        Rect reach;
         QSet<size_t> partners = {};
     };
     std::vector<Side> sides;
@@ -73,13 +75,15 @@ void findLineAngles(AdornmentRun &run)
             continue;
         const auto line = std::make_shared<LineElement>(edge->start, edge->end);
         if (line->length() >= kShortestLine)
-            sides.push_back({edge, line, run.findShapeOf(edge)});
+            sides.push_back(
+                {edge, line, run.findShapeOf(edge),
+                 reachOf(*line, LineElement::kMaxDistanceToIntersectPoint)});
     }
     std::vector<AcceptedAngle> accepted;
     for (size_t i = 0; i < sides.size(); ++i) {
         run.checkStop();
         for (size_t k = 0; k < sides.size(); ++k) {
-            if (k == i || sides[k].partners.contains(i))
+            if (k == i || !sides[i].reach.intersectRect(sides[k].reach) || sides[k].partners.contains(i))
                 continue;
             auto angle = sides[i].line->findPossibleIntersectPointForAngle(
                 *sides[k].line, LineElement::kMaxDistanceToIntersectPoint);

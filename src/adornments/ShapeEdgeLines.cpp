@@ -16,6 +16,12 @@ static bool touch(Point a, Point b)
     return a.equals(b) || a.closeTo(b, kPointDistanceEqualityTolerance);
 }
 
+static bool haveSameEnds(const Element &a, const Element &b)
+{
+    return (touch(a.start(), b.start()) && touch(a.end(), b.end()))
+        || (touch(a.start(), b.end()) && touch(a.end(), b.start()));
+}
+
 static Point oppositeEnd(const Element &element, Point point)
 {
     const Point exact = element.getOppositePoint(point);
@@ -67,9 +73,10 @@ ShapeAdornments edgeLinesOfDrawnShape(
                 = std::find_if(candidates.begin(), candidates.end(), [&element](const ElementPtr &candidate) {
                       return candidate->uuid == element->uuid;
                   });
-            if (drawn != candidates.end())
+            const bool isSeam = styles.is(element->edgeStyle, kSeam);
+            if (drawn != candidates.end() && (!isSeam || haveSameEnds(**drawn, *element)))
                 addEdgeOf(*drawn, processed, edges, candidates, styles);
-            else if (styles.is(element->edgeStyle, kSeam)) // where the shape was cut
+            else if (isSeam) // as the shape was cut: a post hole may have divided the seam
                 edges.push_back(
                     std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
         }

@@ -1,7 +1,7 @@
 #include "adornments/Adornments.h"
 
+#include "adornments/Seam.h"
 #include "model/entities/DrawingEntity.h"
-#include "shapes/Page.h"
 
 #include <gmock/gmock.h>
 
@@ -58,6 +58,12 @@ static ElementList openLShape()
     return lines;
 }
 
+static ElementList with(ElementList page, const ElementList &more)
+{
+    add(page, more);
+    return page;
+}
+
 TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
 {
     const AdornedPage pages[] = {
@@ -78,6 +84,22 @@ TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
          1,
          2,
          {{0, 0}, {100, 0}, {50, 40}}},
+        {"seam that continues a side",
+         with(lShape(), {seam({65, 65}, {65, 0})}),
+         8,
+         {240, 200, 175, 135, 65, 65, 65},
+         7,
+         15,
+         {}},
+        {"seam through a post hole",
+         with(
+             with(rectangle(0, 0, 200, 100), chain({{95, 50}, {95, 60}, {105, 60}, {105, 50}})),
+             {seam({0, 50}, {200, 50})}),
+         12,
+         {200, 200, 200, 100, 100, 10, 10, 10},
+         10,
+         20,
+         {}},
     };
     for (const AdornedPage &expected : pages)
         for (unsigned seed = 0; seed < 20; ++seed) {

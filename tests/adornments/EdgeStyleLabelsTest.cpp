@@ -1,9 +1,9 @@
 #include "adornments/EdgeStyleLabels.h"
 
+#include "adornments/Seam.h"
 #include "core/Geometry.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/entities/DrawingEntity.h"
-#include "shapes/Page.h"
 
 #include <gmock/gmock.h>
 
@@ -13,15 +13,6 @@ using namespace testing;
 static Rect measure(const QString &text, float fontSize, const QString &)
 {
     return Rect(float(text.size()) * fontSize * 0.6f, fontSize * 1.3f);
-}
-
-static std::shared_ptr<SeamLineElement> seam(Point start, Point end)
-{
-    const auto element = std::make_shared<SeamLineElement>(kSeamEdge);
-    element->elements()->push_back(line(start.x, start.y, end.x, end.y));
-    element->elements()->front()->setEdgeStyle(kSeamEdge);
-    element->finalizeGeometry();
-    return element;
 }
 
 static std::shared_ptr<TextElement> note(const char *text, Point at)

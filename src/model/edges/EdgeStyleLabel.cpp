@@ -34,6 +34,7 @@ void EdgeStyleLabel::rotate(Point origin, double radians)
 bool EdgeStyleLabel::isOverlapped(const EdgeStyleLabel &other) const
 {
     return other.isValid() && !polygon.points().empty() && !other.polygon.points().empty()
+        && polygon.boundingBox().intersectRect(other.polygon.boundingBox())
         && polygon.intersectsWith(other.polygon, false);
 }
 
