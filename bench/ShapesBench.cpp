@@ -1,3 +1,5 @@
+#include "adornments/Adornments.h"
+#include "model/entities/DrawingEntity.h"
 #include "shapes/Page.h"
 
 #include <benchmark/benchmark.h>
@@ -77,24 +79,36 @@ void buildPage(benchmark::State &state, ElementList (*make)(int))
         pieces = build(page).shapes.size();
     state.counters["pieces"] = double(pieces);
 }
-BENCHMARK_CAPTURE(buildPage, kitchens, kitchens)
+
+// From a change of the page to what is shown of it.
+void adornPage(benchmark::State &state, ElementList (*make)(int))
+{
+    DrawingEntity page;
+    page.elements = make(int(state.range(0)));
+    const MeasureText measureText = [](const QString &text, float size, const QString &) {
+        return Rect(float(text.size()) * size / 2, size);
+    };
+    for (auto _ : state) {
+        const DrawingEntity copy(page);
+        if (!calculateAdornments({copy, EdgeStyleSetEntity::builtIn(), measureText}))
+            state.SkipWithError("no result");
+    }
+}
+
+void sizes(benchmark::internal::Benchmark *benchmark)
+{
+    benchmark->Arg(60)->Arg(300)->Arg(1000)->Arg(5000)->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(buildPage, kitchens, kitchens)->Apply(sizes);
+BENCHMARK_CAPTURE(buildPage, polyline, polyline)->Apply(sizes);
+BENCHMARK_CAPTURE(buildPage, crossingGrid, crossingGrid)->Apply(sizes);
+BENCHMARK_CAPTURE(buildPage, seamedTop, seamedTop)->Arg(5)->Arg(20)->Arg(50)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(adornPage, kitchens, kitchens)->Apply(sizes);
+BENCHMARK_CAPTURE(adornPage, polyline, polyline)->Apply(sizes);
+BENCHMARK_CAPTURE(adornPage, crossingGrid, crossingGrid)
     ->Arg(60)
     ->Arg(300)
     ->Arg(1000)
-    ->Arg(5000)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(buildPage, polyline, polyline)
-    ->Arg(50)
-    ->Arg(300)
-    ->Arg(1000)
-    ->Arg(5000)
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(buildPage, crossingGrid, crossingGrid)
-    ->Arg(50)
-    ->Arg(300)
-    ->Arg(1000)
-    ->Arg(5000)
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(buildPage, seamedTop, seamedTop)->Arg(5)->Arg(20)->Arg(50)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -20,11 +20,6 @@ Point closestEnd(const Element &line, Point point)
     return distance(point, line.end()) < distance(point, line.start()) ? line.end() : line.start();
 }
 
-struct AcceptedAngle {
-    LineAngle angle;
-    ShapeAdornments *shape;
-};
-
 // Whether the new angle takes the place of one that shares a line with it and has nearly the same corner;
 // none when there is no such. The one stays whose other line reaches closer to the shared one's end.
 std::optional<bool> replaces(const LineAngle &candidate, const LineAngle &known)
@@ -45,18 +40,54 @@ std::optional<bool> replaces(const LineAngle &candidate, const LineAngle &known)
     return {};
 }
 
-bool accept(std::vector<AcceptedAngle> &accepted, const AcceptedAngle &candidate)
+// The angles found so far, in their order, and by square inch of the page.
+class AcceptedAngles
 {
-    for (auto known = accepted.begin(); known != accepted.end(); ++known)
-        if (const auto isCloser = replaces(candidate.angle, known->angle)) {
-            if (!*isCloser)
-                return false;
-            accepted.erase(known);
-            break;
-        }
-    accepted.push_back(candidate);
-    return true;
-}
+public:
+    struct Angle {
+        LineAngle angle;
+        ShapeAdornments *shape;
+        bool isReplaced = false;
+    };
+
+    bool accept(const Angle &candidate)
+    {
+        const Point corner = candidate.angle.intersection;
+        const Cell cell = cellOf(corner);
+        std::optional<size_t> first;
+        bool isCloser = false;
+        for (double x = cell.first - 1; x <= cell.first + 1; ++x)
+            for (double y = cell.second - 1; y <= cell.second + 1; ++y)
+                if (const auto near = _cells.find({x, y}); near != _cells.end())
+                    for (size_t i : near->second)
+                        if (!_angles[i].isReplaced && (!first || i < *first))
+                            if (const auto answer = replaces(candidate.angle, _angles[i].angle)) {
+                                first = i;
+                                isCloser = *answer;
+                            }
+        if (first && !isCloser)
+            return false;
+        if (first)
+            _angles[*first].isReplaced = true;
+        _cells[cell].push_back(_angles.size());
+        _angles.push_back(candidate);
+        return true;
+    }
+    const std::vector<Angle> &all() const { return _angles; }
+
+private:
+    using Cell = std::pair<double, double>;
+    struct Hash {
+        size_t operator()(Cell cell) const { return qHashMulti(0, cell.first, cell.second); }
+    };
+    static Cell cellOf(Point point)
+    {
+        return {std::floor(point.x / kCompetingDistance), std::floor(point.y / kCompetingDistance)};
+    }
+
+    std::vector<Angle> _angles;
+    std::unordered_map<Cell, std::vector<size_t>, Hash> _cells;
+};
 
 } // namespace
 
@@ -79,7 +110,7 @@ void findLineAngles(AdornmentRun &run)
                 {edge, line, run.findShapeOf(edge),
                  reachOf(*line, LineElement::kMaxDistanceToIntersectPoint)});
     }
-    std::vector<AcceptedAngle> accepted;
+    AcceptedAngles accepted;
     for (size_t i = 0; i < sides.size(); ++i) {
         run.checkStop();
         for (size_t k = 0; k < sides.size(); ++k) {
@@ -90,12 +121,12 @@ void findLineAngles(AdornmentRun &run)
             if (!angle)
                 continue;
             angle->setIntersectedElements(*sides[i].edge, *sides[k].edge);
-            if (accept(accepted, {*angle, sides[i].shape}))
+            if (accepted.accept({*angle, sides[i].shape}))
                 sides[i].partners.insert(k);
         }
     }
-    for (const AcceptedAngle &each : accepted)
-        if (each.shape)
+    for (const AcceptedAngles::Angle &each : accepted.all())
+        if (each.shape && !each.isReplaced)
             each.shape->lineAngles.push_back(each.angle);
 }
 
