@@ -53,11 +53,10 @@ std::shared_ptr<EllipseElement> buildOrderedEllipseFromShape(WorkShape &shape)
     if (!shapeComprisingOnlyArcs(shape.elements) || shape.elements.size() < 3)
         return {};
     try {
-        buildFinishedOutline(shape, Seams::Exclude);
+        buildFinishedOutline(shape);
     } catch (const ShapeBuilderException &) {
         return {}; // an open chain
     }
-    buildBoundingPolygonFromFinishedOutline(shape);
     for (const ElementPtr &arc : shape.elements)
         if (!shape.boundingPolygon.containsPoint(arc->origin()))
             return {}; // it bulges inward

@@ -149,7 +149,9 @@ void addNonOutlineElementsToShapes(ShapeBuild &build)
                 std::erase_if(
                     loose, [&](const ElementPtr &element) { return elementIsEnclosedBy(*element, polygon); });
             }
-        shape->addNonOutlineElementsToShape(loose);
+        for (const ElementPtr &element : loose)
+            if (elementIsEnclosedBy(*element, shape->boundingPolygon))
+                shape->nonOutlineElements.push_back(element);
     }
 }
 

@@ -36,12 +36,6 @@ void VertexMap::merge(const VertexMap &other)
     }
 }
 
-const VertexMap::Entry *VertexMap::find(Point point) const
-{
-    const auto place = _places.find(Vertex(point));
-    return place == _places.end() ? nullptr : &_entries[place->second];
-}
-
 namespace {
 
 // Finds shapes by the places where their elements end.

@@ -17,7 +17,6 @@ public:
     explicit VertexMap(const ElementList &elements);
 
     void merge(const VertexMap &other);
-    const Entry *find(Point point) const;
     const std::vector<Entry> &entries() const { return _entries; }
 
 private:

@@ -209,7 +209,6 @@ static void configureShapeForInflation(WorkShape &shape)
         if (!hasStyle(*cutout, kDrillHole, styles))
             shape.unfinishedCutouts.push_back(cutout->clone());
     shape.unfinishedOutline = cloneTree(shape.finishedOutline);
-    shape.unfinishedEdges = buildEdgesFromOutlineElements(shape.unfinishedOutline, styles);
     std::erase_if(
         shape.finishedCutouts, [&](const ElementPtr &cutout) { return requiresNoOffset(*cutout, styles); });
 }
@@ -235,9 +234,10 @@ void inflate(ShapeBuild &build)
         build.checkCancelToken();
         configureShapeForInflation(*shape);
         if (!build.options.isTemplateLayout
-            && !isBacksplashShape(shape->finishedOutline, shape->unfinishedEdges, styles))
+            && !isBacksplashShape(
+                shape->finishedOutline, buildEdgesFromOutlineElements(shape->unfinishedOutline, styles),
+                styles))
             inflateFinishedOutlineToUnfinishedOutline(*shape);
-        shape->unfinishedEdges = buildEdgesFromOutlineElements(shape->unfinishedOutline, styles);
         traverseGeometryOutlineCheckingForGaps(shape->unfinishedOutline);
         for (const ElementPtr &cutout : shape->unfinishedCutouts)
             if (cutout->type() == ElementType::DropIn)

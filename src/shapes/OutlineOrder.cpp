@@ -281,10 +281,9 @@ ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const O
     return std::move(walk.outline);
 }
 
-ElementList prepareUnorderedOutline(WorkShape &shape, const ElementList &elements, Seams seams)
+static ElementList prepareUnorderedOutline(const ElementList &elements)
 {
-    if (!elements.empty() && elements.size() < 3 && !isAValidShapeWithTwoElements(elements)) {
-        shape.finishedOutline.clear();
+    if (!elements.empty() && elements.size() < 3 && !isAValidShapeWithTwoElements(elements))
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_InvalidShapeGapHighlighted",
              .detailedError
@@ -292,26 +291,19 @@ ElementList prepareUnorderedOutline(WorkShape &shape, const ElementList &element
              .status = ShapeBuildStatus::TooFewElements,
              .elements = elements,
              .locations = {elementEndPoint(*elements.back())}});
-    }
     ElementList outline;
-    for (const ElementPtr &element : elements) {
-        const bool isLineOrArc = element->type() == ElementType::Line || element->type() == ElementType::Arc;
-        if (isLive(*element) && (isLineOrArc || (seams == Seams::Include && isASeam(*element))))
+    for (const ElementPtr &element : elements)
+        if (element->isLinear() && isLive(*element))
             outline.push_back(element);
-    }
     return outline;
 }
 
-void buildFinishedOutline(WorkShape &shape, Seams seams)
+void buildFinishedOutline(WorkShape &shape)
 {
+    shape.finishedOutline.clear();
     shape.finishedOutline = buildOutlineThenOrderVerticesCW(
-        prepareUnorderedOutline(shape, shape.elements, seams), {.drawing = shape.context.drawing});
-}
-
-void buildOutlineVerticesAndEdges(WorkShape &shape, Seams seams)
-{
-    buildFinishedOutline(shape, seams);
-    shape.finishedEdges = buildEdgesFromOutlineElements(shape.finishedOutline, shape.context.styles);
+        prepareUnorderedOutline(shape.elements), {.drawing = shape.context.drawing});
+    shape.boundingPolygon = buildPolygonFromOutline(shape.finishedOutline).value_or(Polygon());
 }
 
 std::optional<Polygon> buildPolygonFromOutline(const ElementList &outline)
@@ -321,20 +313,12 @@ std::optional<Polygon> buildPolygonFromOutline(const ElementList &outline)
     return createPolygonFromClockwiseOutline(outline);
 }
 
-void buildBoundingPolygonFromFinishedOutline(WorkShape &shape)
-{
-    shape.boundingPolygon = buildPolygonFromOutline(shape.finishedOutline).value_or(Polygon());
-}
-
 bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape)
 {
     if (shape.isDeleted)
         return false;
     if (shape.finishedOutline.empty())
-        buildOutlineVerticesAndEdges(shape, Seams::Exclude);
-    if (shape.finishedOutline.empty())
-        return false;
-    buildBoundingPolygonFromFinishedOutline(shape);
+        buildFinishedOutline(shape);
     if (shape.boundingPolygon.points().empty())
         return false;
     if (!isClockwiseAligned(shape.boundingPolygon))

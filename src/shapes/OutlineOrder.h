@@ -8,15 +8,9 @@ namespace vardel {
 // on where the one before ends. Small gaps are closed on the way. All throw ShapeBuilderException where the
 // elements form no closed chain or some are left over.
 
-enum class Seams { Include, Exclude };
-
-void buildFinishedOutline(WorkShape &shape, Seams seams);
-void buildOutlineVerticesAndEdges(WorkShape &shape, Seams seams);
-void buildBoundingPolygonFromFinishedOutline(WorkShape &shape);
+void buildFinishedOutline(WorkShape &shape); // of its lines and arcs, with its polygon
 // False when the shape has no outline that could be a piece of stone.
 bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape);
-
-ElementList prepareUnorderedOutline(WorkShape &shape, const ElementList &elements, Seams seams);
 
 struct OutlineOrder {
     bool isAPromotedDropIn = false; // what lies inside is left out

@@ -126,7 +126,7 @@ void fixSmallHoles(ElementList &elements, const BuildContext &context)
     for (const auto &dropIn : liveOnes<DropInElement>(elements))
         for (const WorkShapePtr &shape : buildShapesFromElementList(*dropIn->elements(), context)) {
             try {
-                buildFinishedOutline(*shape, Seams::Include);
+                buildFinishedOutline(*shape);
             } catch (const ShapeBuilderException &) {
                 continue;
             }

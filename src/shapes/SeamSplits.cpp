@@ -265,8 +265,7 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
         }
     }
     for (const WorkShapePtr &piece : pieces) {
-        buildFinishedOutline(*piece, Seams::Exclude);
-        piece->workFinalizeGeometry();
+        buildFinishedOutline(*piece);
         piece->splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
     }
     shareOut(others, pieces);

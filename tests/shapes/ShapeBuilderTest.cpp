@@ -1,0 +1,136 @@
+#include "model/elements/Lists.h"
+#include "model/elements/TextElement.h"
+#include "model/entities/DrawingEntity.h"
+#include "shapes/Page.h"
+
+#include <gmock/gmock.h>
+
+using namespace vardel;
+
+namespace {
+
+constexpr int kReferenceEdge = 0;
+const EdgeStyleSetEntity &styles = EdgeStyleSetEntity::builtIn();
+
+ElementPtr text(float x, float y)
+{
+    auto text = std::make_shared<TextElement>();
+    text->text = "Sink";
+    text->width = 10, text->height = 5;
+    text->setStart({x, y});
+    text->finalizeGeometry();
+    return text;
+}
+
+std::vector<float> areasOf(const BuildResult &built)
+{
+    std::vector<float> areas;
+    for (const auto &shape : built.shapes)
+        areas.push_back(std::round(materialArea(*shape)));
+    return areas;
+}
+
+} // namespace
+
+TEST(ShapeBuilder, LeavesThePageAloneAndTellsWhereEachPieceComesFrom)
+{
+    ElementList page = rectangle(0, 0, 300, 60);
+    const QByteArray before = page[1]->backup();
+    add(page, rectangle(0, 100, 300, 160));
+    const BuildResult built = build(page);
+    EXPECT_EQ(page[1]->backup(), before);
+    ASSERT_EQ(built.shapes.size(), 2u);
+    ASSERT_EQ(built.sources.size(), 2u);
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_TRUE(containsElement(built.sources[0], *page[i]));
+        EXPECT_TRUE(containsElement(built.shapes[1]->finishedOutline, *page[4 + i]));
+    }
+}
+
+TEST(ShapeBuilder, TextsBelongToTheirPiece)
+{
+    ElementList page = rectangle(0, 0, 300, 60);
+    add(page, rectangle(200, 10, 280, 50)); // cut out, and its text with it
+    add(page, {text(30, 30), text(220, 30), text(30, 200)});
+    const BuildResult built = build(page);
+    ASSERT_EQ(built.shapes.size(), 1u);
+    ASSERT_EQ(built.shapes[0]->labels.size(), 1u);
+    EXPECT_EQ(built.shapes[0]->labels[0]->uuid, page[8]->uuid);
+}
+
+TEST(ShapeBuilder, LinesForReferenceFormPiecesOnlyWhenAsked)
+{
+    ElementList page = rectangle(0, 0, 300, 60);
+    add(page, rectangle(0, 100, 100, 200, kReferenceEdge));
+    EXPECT_THAT(areasOf(build(page)), testing::ElementsAre(18000));
+    EXPECT_THAT(
+        areasOf(build(page, {.removeElementsWithDefaultEdgeStyle = false})),
+        testing::ElementsAre(18000, 10000));
+}
+
+TEST(ShapeBuilder, TemplatesAreLaidOutAsDrawn)
+{
+    const BuildResult built = build(rectangle(0, 0, 300, 60), {.isTemplateLayout = true});
+    ASSERT_EQ(built.shapes.size(), 1u);
+    EXPECT_FLOAT_EQ(built.shapes[0]->unfinishedPolygon().area(), 18000);
+    EXPECT_THAT(built.shapes[0]->finishedOutline, testing::IsEmpty());
+}
+
+TEST(ShapeBuilder, AdornmentsGetWhatCanBeBuilt)
+{
+    DrawingEntity drawing;
+    drawing.isReferenceOnly = true;
+    drawing.elements = rectangle(0, 0, 300, 60);
+    add(drawing.elements, chain({{400, 0}, {400, 50}}));
+    EXPECT_THAT(buildShapesFromDrawing(drawing, styles).shapes, testing::IsEmpty());
+    EXPECT_THAT(areasOf(buildShapesForDrawingAdornments(drawing, styles)), testing::ElementsAre(18000));
+    drawing.isReferenceOnly = false;
+    EXPECT_EQ(buildShapesFromDrawing(drawing, styles).errors.size(), 1u);
+}
+
+TEST(ShapeBuilder, StopsWhenAsked)
+{
+    DrawingEntity drawing;
+    drawing.elements = rectangle(0, 0, 300, 60);
+    std::stop_source stop;
+    stop.request_stop();
+    EXPECT_THROW(buildShapesFromDrawing(drawing, styles, {}, stop.get_token()), BuildCancelled);
+    EXPECT_THAT(
+        buildShapesForDrawingAdornments(drawing, styles, true, stop.get_token()).shapes, testing::IsEmpty());
+}
+
+TEST(ShapeBuilder, RefusesMoreThan5000Elements)
+{
+    ElementList page;
+    for (int i = 0; i < 1250; ++i)
+        add(page,
+            rectangle(
+                float(i % 50) * 20, float(i / 50) * 20, float(i % 50) * 20 + 10, float(i / 50) * 20 + 10));
+    EXPECT_EQ(build(page).shapes.size(), 1250u);
+    page.push_back(line(-50, 0, -50, 50));
+    page.back()->setEdgeStyle(kEased);
+    ASSERT_EQ(build(page).errors.size(), 1u);
+    EXPECT_EQ(build(page).errors[0].error, "ShapeBuilder_TooManyDrawingElements");
+}
+
+TEST(ShapeBuilder, OpenEndsAreReported)
+{
+    const BuildResult built = build(chain({{0, 0}, {0, 60}, {300, 60}, {300, 0}}));
+    EXPECT_THAT(built.errors, testing::IsEmpty());
+    EXPECT_THAT(built.shapes, testing::IsEmpty());
+    ASSERT_EQ(built.errorsToDisplay.size(), 1u);
+    EXPECT_EQ(built.errorsToDisplay[0].points.size(), 2u);
+    EXPECT_THAT(build(rectangle(0, 0, 300, 60)).errorsToDisplay, testing::IsEmpty());
+}
+
+TEST(FixListener, HearsOfRepairsWhileItLives)
+{
+    int heard = 0;
+    const QUuid drawing = QUuid::createUuid();
+    {
+        const FixListener listener([&](const Fix &fix) { heard += fix.drawing == drawing; });
+        publishFix({.title = "One", .description = "", .drawing = drawing});
+    }
+    publishFix({.title = "Two", .description = "", .drawing = drawing});
+    EXPECT_EQ(heard, 1);
+}
