@@ -61,6 +61,9 @@ bool Rect::containedBy(const Rect &other) const
 
 bool Rect::intersectRect(const Rect &other) const
 {
+    // Nearly all boxes lie this way, and large pages compare millions.
+    if (top <= bottom && left <= right && other.top <= other.bottom && other.left <= other.right)
+        return left <= other.right && other.left <= right && top <= other.bottom && other.top <= bottom;
     return createTopToBottomLeftToRightRectangle().intersectRect3(
         other.createTopToBottomLeftToRightRectangle());
 }
