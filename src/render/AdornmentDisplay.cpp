@@ -4,8 +4,11 @@
 #include "core/Geometry.h"
 #include "core/Units.h"
 #include "model/edges/EdgeStyleLabel.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/SlabShapeElement.h"
+#include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlinePolygon.h"
 
 namespace vardel {
@@ -76,6 +79,44 @@ void addAdornments(
                 list.corners.push_back(
                     {angle.intersection, angle.end1, angle.end2,
                      QString("%1°").arg(std::round(angle.angle * 10) / 10)});
+}
+
+static void addRadius(DisplayList &list, const ArcElement &arc, const Units &units, const AdornmentAids &aids)
+{
+    if (arc.radius() > 0 && aids.isEdgeStyleShowing(arc.edgeStyle))
+        list.labels.push_back(
+            {.at = arc.mid(),
+             .text = "R " + units.formatWithUnit(arc.radius()),
+             .tag = DisplayList::Tag::Note,
+             .aside = arc.origin()});
+}
+
+void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids)
+{
+    constexpr float kSmallestRadius = 1.27f; // in containers; those of round shapes are told by none
+    constexpr std::size_t kMostArcs = 16;
+    for (const ElementPtr &element : drawing.elements) {
+        if (!aids.radius || !isLive(*element))
+            continue;
+        std::vector<const ArcElement *> arcs;
+        if (const auto *arc = as<ArcElement>(element))
+            arcs.push_back(arc);
+        else if (const ElementList *children = element->elements())
+            for (const ElementPtr &child : *children)
+                if (const auto *inner = as<ArcElement>(child);
+                    inner && isLive(*inner) && inner->radius() >= kSmallestRadius - kEqualityTolerance)
+                    arcs.push_back(inner);
+        if (arcs.size() <= kMostArcs)
+            for (const ArcElement *arc : arcs)
+                addRadius(list, *arc, units, aids);
+    }
+    const Rect &box = drawing.boundingBox();
+    if (aids.maxDimensions && box.width() > 0 && box.height() > 0) {
+        list.extents.push_back(
+            {{box.left, box.bottom}, {box.right, box.bottom}, units.formatWithUnit(box.width())});
+        list.extents.push_back(
+            {{box.left, box.top}, {box.left, box.bottom}, units.formatWithUnit(box.height())});
+    }
 }
 
 } // namespace vardel

@@ -6,6 +6,7 @@
 
 namespace vardel {
 
+class DrawingEntity;
 class EdgeStyleSetEntity;
 class Units;
 struct Adornments;
@@ -13,6 +14,7 @@ struct Adornments;
 struct AdornmentAids { // what the user has switched on
     bool dimensions = true, angles = true, contiguousBreaks = true;
     bool edgeStyleLabels = true, edgeStyleSplashLabels = true;
+    bool radius = false, maxDimensions = false;
     std::function<bool(int)> isEdgeStyleShowing = [](int) { return true; };
 };
 
@@ -22,5 +24,8 @@ void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleS
 // What is written beside the elements; it goes over them.
 void addAdornments(
     DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids);
+
+// The radii of arcs and the overall size of the page.
+void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids);
 
 } // namespace vardel

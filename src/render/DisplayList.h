@@ -79,17 +79,23 @@ struct DisplayList {
         Points outline;
     };
 
+    struct Extent { // an overall size, drawn a little left of the way from start to end
+        Point start, end;
+        QString text;
+    };
+
     std::vector<Fill> fills; // drawn in this order
     std::vector<Line> lines;
     std::vector<Arc> arcs;
     std::vector<Marker> markers;
     std::vector<Label> labels;
     std::vector<Corner> corners;
+    std::vector<Extent> extents;
 
     bool isEmpty() const
     {
         return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty()
-            && corners.empty();
+            && corners.empty() && extents.empty();
     }
 };
 

@@ -191,7 +191,7 @@ public:
         case DisplayList::Tag::Length:
             if (label.span > 0
                 && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
-                drawBesideShortLine(label);
+                drawBeside(label, 1);
             else
                 drawOnLine(label);
             break;
@@ -199,11 +199,35 @@ public:
             drawRunning(label);
             break;
         case DisplayList::Tag::Note:
-            drawOnLine(label);
+            if (label.aside.isValid())
+                drawBeside(label, std::numbers::sqrt2); // clear of both sides of a rounded corner
+            else
+                drawOnLine(label);
             break;
         case DisplayList::Tag::EdgeName:
             drawEdgeName(label);
         }
+    }
+
+    // A thin line between two ticks, beside the drawing and clear of its texts
+    void draw(const DisplayList::Extent &extent)
+    {
+        constexpr double kAway = 38, kTick = 6;
+        const QLineF side(point(_map, extent.start), point(_map, extent.end));
+        const QPointF along = unit(side.p2() - side.p1()), aside(along.y(), -along.x());
+        const QLineF line = side.translated(aside * kAway);
+        const Glyphs &text = glyphs(extent.text, 14, QFont::DemiBold);
+        const double gap = text.size.width() / 2 + 8;
+        if (line.length() < 2 * gap + 2 * kTick)
+            return;
+        _painter.setPen(QPen(_look.ink2, 1.5));
+        for (QPointF end : {line.p1(), line.p2()})
+            _painter.drawLine(QLineF(end - aside * kTick, end + aside * kTick));
+        _painter.drawLine(QLineF(line.p1(), line.center() - along * gap));
+        _painter.drawLine(QLineF(line.center() + along * gap, line.p2()));
+        const QTransform turned = QTransform::fromTranslate(line.center().x(), line.center().y())
+                                      .rotateRadians(std::atan2(along.y(), along.x()));
+        _painter.fillPath(turned.map(text.path), _look.ink2);
     }
 
     // A small arc between the arms, and the angle behind it.
@@ -277,14 +301,16 @@ private:
         _painter.fillPath(turned.map(text.path), note ? _look.ink2 : _look.ink);
     }
 
-    void drawBesideShortLine(const DisplayList::Label &label)
+    void drawBeside(const DisplayList::Label &label, double distance)
     {
         constexpr double kShortest = 16; // pixels; the text would tell nothing about such a spot
+        if (label.span > 0 && label.span * _scale < kShortest)
+            return;
         const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
         const QPointF at = point(_map, label.at);
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
-        const QPointF center = at + outward * (along(outward, text.size) + 5);
-        if (label.span * _scale >= kShortest && !outward.isNull() && take(box(center, text.size)))
+        const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
+        if (!outward.isNull() && take(box(center, text.size)))
             _painter.fillPath(text.path.translated(center), _look.ink2);
     }
 
@@ -348,6 +374,8 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
             labels.draw(label);
     for (const DisplayList::Corner &corner : list.corners)
         labels.draw(corner);
+    for (const DisplayList::Extent &extent : list.extents)
+        labels.draw(extent);
     for (const DisplayList::Label &label : list.labels)
         if (isName(label))
             labels.draw(label);

@@ -175,14 +175,19 @@ void DrawingSurface::showDiagram()
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
-    if (drawing->adornments) {
-        const SettingsGroup &designer = session->settings.designer;
-        addAdornments(
-            *list, *drawing->adornments, session->units(),
-            {shown.get<bool>("dimensions"), shown.get<bool>("angles"), shown.get<bool>("contiguousBreaks"),
-             designer.get<bool>("edgeStyleLabels"), designer.get<bool>("edgeStyleSplashLabels"),
-             [&shown](int style) { return shown.isEdgeStyleShowing(style); }});
-    }
+    const SettingsGroup &designer = session->settings.designer;
+    const AdornmentAids aids{
+        shown.get<bool>("dimensions"),
+        shown.get<bool>("angles"),
+        shown.get<bool>("contiguousBreaks"),
+        designer.get<bool>("edgeStyleLabels"),
+        designer.get<bool>("edgeStyleSplashLabels"),
+        shown.get<bool>("radius"),
+        shown.get<bool>("maxDimensions"),
+        [&shown](int style) { return shown.isEdgeStyleShowing(style); }};
+    if (drawing->adornments)
+        addAdornments(*list, *drawing->adornments, session->units(), aids);
+    addSizes(*list, drawing->entity, session->units(), aids);
     show(Diagram, list);
 }
 

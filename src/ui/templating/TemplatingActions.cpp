@@ -206,8 +206,8 @@ std::span<const ActionRow> TemplatingPageModel::actionTable()
         later("menuEdit", "deletePages", "delete"),
 
         toggles("menuView", "viewAngles", drawn, "angles"),
-        later("menuView", "viewRadius", ""),
-        later("menuView", "viewMaxDimensions", ""),
+        toggles("menuView", "viewRadius", drawn, "radius"),
+        toggles("menuView", "viewMaxDimensions", drawn, "maxDimensions"),
         toggles("menuView", "viewDimensions", drawn, "dimensions"),
         toggles("menuView", "viewContiguousBreaks", drawn, "contiguousBreaks"),
         toggles("menuView", "viewCapturedPoints", drawn, "measuredPoints"),

@@ -1,0 +1,31 @@
+#include "render/AdornmentDisplay.h"
+
+#include "core/Units.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/DropInElement.h"
+#include "model/entities/DrawingEntity.h"
+
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+TEST(AdornmentDisplay, RadiiOfShapesWithManyArcsAreLeftOut)
+{
+    const auto radiiOf = [](int arcs, float radius) {
+        const auto sink = std::make_shared<DropInElement>();
+        for (int i = 0; i < arcs; ++i)
+            sink->elements()->push_back(
+                std::make_shared<ArcElement>(Point{10.f * float(i), 0}, radius, 0, 1));
+        sink->finalizeDropInCreation();
+        DrawingEntity drawing;
+        drawing.elements = {sink, std::make_shared<ArcElement>(Point{0, 50}, 0.5f, 0, 1)};
+        drawing.finalizeForRendering();
+        DisplayList list;
+        addSizes(list, drawing, Units(UnitType::Centimeters, 1), {.radius = true});
+        EXPECT_EQ(list.labels.back().text, "R 0.5 cm");
+        return list.labels.size() - 1; // without the arc of the page itself
+    };
+    EXPECT_EQ(radiiOf(16, 1.27f), 16u);
+    EXPECT_EQ(radiiOf(17, 1.27f), 0u);
+    EXPECT_EQ(radiiOf(4, 1.2f), 0u) << "too small to matter";
+}
