@@ -23,7 +23,8 @@ bool isHigherThanWide(const SlabShapeElement &shape)
     return box.height() - box.width() > kReasonableEqualityTolerance;
 }
 
-// One run. Slabs are tried in the order in which they came; they join the layout at the end.
+// One run. Its slabs are all of the same product and configuration and are tried in the order in which they
+// came; they join the layout at the end.
 class SlabBuilder
 {
 public:
@@ -172,8 +173,7 @@ SlabShapes SlabBuilder::placeOneByOne(const SlabShapes &shapes)
     SlabShapes refused;
     for (const ShapePtr &shape : shapes) {
         const bool isPlaced = std::any_of(_slabs.begin(), _slabs.end(), [&](const SlabPtr &slab) {
-            return slab->configuration == _configuration.slabConfiguration && slab->canUseAutomaticLayout()
-                && place(slab, shape);
+            return slab->canUseAutomaticLayout() && place(slab, shape);
         });
         if (!isPlaced && !place(createSlab(), shape))
             refused.push_back(shape);
@@ -186,10 +186,9 @@ void SlabBuilder::placeCluster(const SlabShapes &cluster)
     SlabShapes rest = cluster;
     const auto slab = std::find_if(_slabs.begin(), _slabs.end(), [&](const SlabPtr &slab) {
         const auto trial = slab->cloneSansShapes();
-        return slab->configuration == _configuration.slabConfiguration
-            && std::all_of(cluster.begin(), cluster.end(), [&](const ShapePtr &shape) {
-                   return trial->placeShape(shape, _job.styles, true);
-               });
+        return std::all_of(cluster.begin(), cluster.end(), [&](const ShapePtr &shape) {
+            return trial->placeShape(shape, _job.styles, true);
+        });
     });
     if (slab != _slabs.end()) {
         // The trial has turned some shapes. They may fill other rows now, and the last ones not fit any more.
