@@ -187,6 +187,12 @@ void DrawingSurface::showDiagram()
         [&shown](int style) { return shown.isEdgeStyleShowing(style); }};
     if (drawing->adornments)
         addAdornments(*list, *drawing->adornments, session->units(), aids);
+    std::erase_if(list->labels, [this](const DisplayList::Label &label) { // told beside the new line already
+        return label.tag == DisplayList::Tag::Length
+            && std::ranges::any_of(_changes, [&label](const ElementPtr &element) {
+                   return !element->isDeleted && element->mid().closeTo(label.at, 0.01);
+               });
+    });
     addSizes(*list, drawing->entity, session->units(), aids);
     show(Diagram, list);
 }
