@@ -47,7 +47,7 @@ Application::Application(const Options &options)
     , _services{{Store(_database), _settings, _userSettings, commandTable()}, _cloud, _hardware, _work}
     , _shell(_services)
     , _startPage(versionLine(_configuration))
-    , _companyWork(_shell)
+    , _companyWork(_shell, _configuration)
     , _startUp(_shell, _startPage, _companyWork, Credentials("Vardel"), _configuration)
 {
     _settingsFile.load([this](const QByteArray &text) { _settings.setContent(text); });
@@ -65,6 +65,7 @@ Application::Application(const Options &options)
 
     connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::synchronize);
     connect(&_shell, &Shell::activateCompany, &_companyWork, &CompanyWork::switchTo);
+    connect(&_companyWork, &CompanyWork::resetNeeded, &_startUp, &StartUp::offerReset);
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);

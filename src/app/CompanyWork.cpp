@@ -1,6 +1,8 @@
 #include "app/CompanyWork.h"
 
+#include "app/CloudConfiguration.h"
 #include "cloud/Cloud.h"
+#include "cloud/DataReset.h"
 #include "cloud/EventUpload.h"
 #include "core/JsonText.h"
 #include "core/TextOf.h"
@@ -82,9 +84,10 @@ Response<std::shared_ptr<const SystemBootstrap>> refreshSystem(
 
 } // namespace
 
-CompanyWork::CompanyWork(Shell &shell)
+CompanyWork::CompanyWork(Shell &shell, const CloudConfiguration &configuration)
     : _shell(shell)
     , _services(shell.services)
+    , _configuration(configuration)
 {
 }
 
@@ -195,6 +198,15 @@ QCoro::Task<> CompanyWork::runCheckNotices(std::stop_token stop)
     Cloud &cloud = _services.cloud;
     if (!cloud.isConnected())
         co_return;
+    if (_configuration.isDatabaseResettable) {
+        auto unsent = co_await onWorker(&dataReset::countUnsent, std::ref(cloud), store);
+        if (unsent.value_or(0) > 0)
+            unsent = co_await onWorker(&dataReset::sendAll, std::ref(cloud), store, stop);
+        if (!self || stop.stop_requested())
+            co_return;
+        if (unsent) // the system's record keeps its old fingerprint until then
+            co_return emit resetNeeded(*unsent);
+    }
     const auto system = co_await onWorker(&refreshSystem, std::ref(cloud), store, stop);
     if (self && system)
         _services.store.system = *system;

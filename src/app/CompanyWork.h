@@ -13,6 +13,7 @@
 namespace vardel {
 
 class Shell;
+struct CloudConfiguration;
 struct Services;
 
 // Work on the program's task queue: making a company the active one, and keeping its records in step with the
@@ -23,13 +24,16 @@ class CompanyWork : public QObject
 public:
     using Done = std::function<void(const Response<> &)>;
 
-    explicit CompanyWork(Shell &shell);
+    CompanyWork(Shell &shell, const CloudConfiguration &configuration);
 
     // forceSync: asks the cloud for the company's record even when one is stored here.
     void activate(QUuid companyId, bool forceSync, Done done);
     void switchTo(QUuid companyId); // what waits for the company before is dropped
     void synchronize(); // jobs first, then drop-ins, notices and the log of events
     void refresh(); // what is done once after signing in: what companies share, old photos
+
+signals:
+    void resetNeeded(int unsent); // see StartUp::offerReset()
 
 private:
     void syncJobs();
@@ -41,6 +45,7 @@ private:
 
     Shell &_shell;
     Services &_services;
+    const CloudConfiguration &_configuration;
 };
 
 } // namespace vardel

@@ -2,6 +2,7 @@
 
 #include "app/CompanyWork.h"
 #include "cloud/Cloud.h"
+#include "cloud/DataReset.h"
 #include "cloud/Login.h"
 #include "cloud/Synchronize.h"
 #include "core/Logger.h"
@@ -14,6 +15,7 @@
 #include "session/settings/UserSettings.h"
 #include "storage/Bootstrap.h"
 #include "storage/Database.h"
+#include "storage/HeldJob.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 #include "ui/start/StartPage.h"
@@ -27,9 +29,10 @@ namespace {
 using Records = std::pair<std::shared_ptr<const SystemBootstrap>, std::shared_ptr<const UserState>>;
 
 // Those of the last synchronisation; asks for a new one before when the cloud can answer.
-Response<Records> loadRecords(Cloud &cloud, Store store, bool askCloud)
+// The system's record stays as it is while a reset waits, which its old fingerprint asks for.
+Response<Records> loadRecords(Cloud &cloud, Store store, bool askCloud, bool keepSystem)
 {
-    if (askCloud && synchronizeSystem(cloud, store)) {
+    if (askCloud && (keepSystem || synchronizeSystem(cloud, store))) {
         if (const auto system = bootstrap::loadSystem(store.db))
             store.system = *system;
         synchronizeUser(cloud, store);
@@ -227,8 +230,17 @@ QCoro::Task<> StartUp::enter(User user, bool askCloud)
     logApp("App.Session", "User Authenticated", {{"email", user->user.email}});
 
     const Store store(_services.store.db, user, _services.store.system);
+    std::optional<int> unsent;
+    if (askCloud && _configuration.isDatabaseResettable) {
+        unsent = co_await onWorker(&dataReset::countUnsent, std::ref(_services.cloud), store);
+        if (!self)
+            co_return;
+        if (unsent == 0)
+            co_return co_await resetData(store);
+    }
+    const bool keepSystem = unsent.has_value();
     const Response<Records> records
-        = co_await onWorker(&loadRecords, std::ref(_services.cloud), store, askCloud);
+        = co_await onWorker(&loadRecords, std::ref(_services.cloud), store, askCloud, keepSystem);
     if (!self)
         co_return;
     QUuid company;
@@ -280,6 +292,46 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User us
     answers.emplace_back(
         "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
     _page.showProblem({"business", "Start_NoCompany", reason, std::move(answers)});
+}
+
+// The home page has sent what it could.
+void StartUp::offerReset(int unsent)
+{
+    const auto reset = [this] { start("reset", [this] { return resetData(_services.store); }); };
+    if (_shell.page() != "home" || HeldJob::isAny(_services.store.db))
+        return; // it comes again with the next synchronisation there
+    if (!unsent)
+        return reset();
+    if (std::exchange(_hasAskedReset, true))
+        return;
+    _shell.showStart();
+    _page.showProblem(
+        {"storage",
+         "Start_Reset",
+         textOf("Start_ResetUnsent").arg(unsent),
+         {{"Start_ResetNow", reset}, {"Start_KeepWorking", [this] { _shell.showHome(); }}}});
+}
+
+QCoro::Task<> StartUp::resetData(Store store)
+{
+    const QPointer self(this);
+    _services.work.clear();
+    _shell.showStart();
+    _shell.setUser(nullptr);
+    _page.showProgress("Start_Checking");
+    const QString kept = co_await onWorker(&dataReset::setAside, std::ref(_services.cloud), store);
+    if (!self)
+        co_return;
+    _services.settings.general.set("ShowNotWelcomeMessage", false);
+    const auto exit = [this] { emit _shell.quit(); };
+    if (kept.isEmpty())
+        _page.showProblem({"storage", "Start_Reset", "Start_ResetFailed", {{"Start_Exit", exit}}});
+    else
+        _page.showProblem(
+            {"storage",
+             "Start_Reset",
+             textOf("Start_ResetHelp").arg(kept),
+             {{"Start_Exit", exit}, {"Start_Continue", [this] { begin(); }}}});
 }
 
 QCoro::Task<> StartUp::sendPasswordMail(QString email)

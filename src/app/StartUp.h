@@ -4,6 +4,7 @@
 #include "app/platform/Credentials.h"
 #include "storage/Database.h"
 #include "storage/Response.h"
+#include "storage/Store.h"
 #include "ui/start/StartPage.h"
 
 #include <QCoroTask>
@@ -30,6 +31,7 @@ public:
 
     void begin();
     void signOut();
+    void offerReset(int unsent); // the cloud has started anew; edits and files that it does not take
 
 private:
     using User = std::shared_ptr<const UserState>;
@@ -38,6 +40,7 @@ private:
     QCoro::Task<> signInAutomatically();
     QCoro::Task<bool> signIn(QString email, QString password, bool isQuiet);
     QCoro::Task<> enter(User user, bool askCloud);
+    QCoro::Task<> resetData(Store store);
     QCoro::Task<> sendPasswordMail(QString email);
 
     QCoro::Task<> failCompany(QUuid id, User user, QString reason);
@@ -57,6 +60,7 @@ private:
     Credentials _credentials;
     const CloudConfiguration &_configuration;
     bool _isNewDatabase = false;
+    bool _hasAskedReset = false;
     bool _waitsForCloud = false; // the start page says that there is none
 };
 

@@ -45,10 +45,12 @@ bool Access::can(char permission, const Entity &entity) const
         });
         if (relation == _relations.end())
             continue;
+        // The entry for the entity's own type decides where there is one, else any.
         const PermissionMap &granted = relation->entityPermissions;
-        if (std::any_of(granted.begin(), granted.end(), [&](const QString &letters) {
-                return letters.contains(QLatin1Char(permission));
-            }))
+        const auto grants
+            = [permission](const QString &letters) { return letters.contains(QLatin1Char(permission)); };
+        const auto own = granted.find(int(entity.typeId));
+        if (own != granted.end() ? grants(*own) : std::any_of(granted.begin(), granted.end(), grants))
             return true;
         break;
     }
@@ -60,22 +62,31 @@ bool Access::can(char permission, const Entity &entity) const
     return false;
 }
 
-bool Access::can(char permission, QUuid id) const
+bool Access::can(char permission, QUuid id, std::optional<EntityType> type) const
 {
     if (!_db || id.isNull())
         return false;
-    const auto rows = _db->list<Entity>("select id, type_id, path from entity where id = @Id", {{"@Id", id}});
-    return rows && rows->size() == 1 && can(permission, rows->front());
+    auto rows = _db->list<Entity>("select id, type_id, path from entity where id = @Id", {{"@Id", id}});
+    if (!rows || rows->size() != 1)
+        return false;
+    rows->front().typeId = type.value_or(rows->front().typeId);
+    return can(permission, rows->front());
 }
 
 bool Access::canCreateJob() const
 {
-    return _company && canCreate(_company->getRootContainerId(EntityType::ContainerWork));
+    return canWithJobs(Permission::Create);
 }
 
 bool Access::canSyncJobs() const
 {
-    return _company && canRead(_company->getRootContainerId(EntityType::ContainerWork));
+    return canWithJobs(Permission::Read);
+}
+
+bool Access::canWithJobs(char permission) const
+{
+    return _company
+        && can(permission, _company->getRootContainerId(EntityType::ContainerWork), EntityType::Job);
 }
 
 } // namespace vardel

@@ -3,6 +3,7 @@
 #include "model/bootstrap/CompanyBootstrap.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace vardel {
@@ -43,12 +44,15 @@ public:
     bool canDelete(QUuid id) const { return can(Permission::Delete, id); }
 
     bool can(char permission, const Entity &entity) const;
-    bool can(char permission, QUuid id) const;
+    bool can(
+        char permission, QUuid id, std::optional<EntityType> type = {}) const; // in place of its own type
 
     bool canCreateJob() const;
     bool canSyncJobs() const;
 
 private:
+    bool canWithJobs(char permission) const;
+
     Database *_db = nullptr;
     std::shared_ptr<const CompanyBootstrap> _company;
     PermissionMap _features;

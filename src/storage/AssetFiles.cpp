@@ -3,6 +3,7 @@
 #include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QRegularExpression>
 #include <QSaveFile>
@@ -84,6 +85,15 @@ bool AssetFiles::remove(const AssetEntity &asset) const
 bool AssetFiles::removeAll() const
 {
     return QDir(_folder).removeRecursively();
+}
+
+bool AssetFiles::setAside() const
+{
+    const QString stamp = QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMdd-HHmmss-zzz"));
+    if (!QDir(_folder).exists() || QDir().rename(_folder, _folder + QStringLiteral(".old-") + stamp))
+        return true;
+    logFailure(_folder, QStringLiteral("cannot be renamed"));
+    return false;
 }
 
 NewAssetFiles::NewAssetFiles(const AssetFiles &files)

@@ -22,6 +22,7 @@ public:
     [[nodiscard]] bool save(const AssetEntity &asset, const QByteArray &content) const;
     bool remove(const AssetEntity &asset) const; // true when there was none
     bool removeAll() const;
+    bool setAside() const; // renames the folder
 
 private:
     QString _folder;

@@ -75,11 +75,11 @@ void logFailure(const char *operation, const std::exception &error, const QStrin
             .arg(QLatin1String(operation), QString::fromUtf8(error.what()), sql.simplified()));
 }
 
-// Moves a file that is no database out of the way, together with its journal. Returns the new path.
-QString setAside(const QString &path)
+// Moves a database out of the way, together with its journal. Returns the new path.
+QString moveAway(const QString &path, const char *reason)
 {
     const QString stamp = QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMdd-HHmmss-zzz"));
-    const QString target = path + QStringLiteral(".unreadable-") + stamp;
+    const QString target = path + QStringLiteral(".%1-%2").arg(QLatin1String(reason), stamp);
     // The journal first: a new database must never find it.
     for (const char *suffix : {"-shm", "-wal", ""}) {
         const QString from = path + QLatin1String(suffix);
@@ -130,7 +130,7 @@ Database::Opened Database::open()
             const bool isUnreadable
                 = error.getErrorCode() == SQLITE_NOTADB || error.getErrorCode() == SQLITE_CORRUPT;
             if (isUnreadable && opened.setAside.isEmpty()) {
-                opened.setAside = setAside(_filePath);
+                opened.setAside = moveAway(_filePath, "unreadable");
                 if (!opened.setAside.isEmpty())
                     continue;
             }
@@ -173,6 +173,18 @@ bool Database::deleteDatabase()
     }
     _state = State::Deleted;
     return true;
+}
+
+QString Database::setAside()
+{
+    const std::lock_guard lock(_mutex);
+    close();
+    const QString target = moveAway(_filePath, "old");
+    if (target.isEmpty())
+        logError("InternalError", _filePath + QStringLiteral(": cannot be renamed"));
+    else
+        _state = State::Deleted;
+    return target;
 }
 
 Database::State Database::state() const

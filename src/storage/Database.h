@@ -50,6 +50,7 @@ public:
     Opened open(); // creates the file when it is missing and brings an old one up to date
     void close();
     bool deleteDatabase();
+    QString setAside(); // renames the file, for a new one to begin; its new path, empty when that failed
 
     State state() const;
     QString dataFolder() const { return _dataFolder; }

@@ -19,6 +19,12 @@ QString HeldJob::condition(const QString &table)
         .arg(table);
 }
 
+bool HeldJob::isAny(Database &db)
+{
+    const auto count = prepare(db) ? db.value("select count(*) from held_job") : std::nullopt;
+    return !count || count->toInt() > 0;
+}
+
 HeldJob::HeldJob(Database &db, QUuid jobId)
     : _db(db)
 {

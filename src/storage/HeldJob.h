@@ -19,6 +19,7 @@ public:
     // For the writing statement: whether a row of this table belongs to a held job.
     static QString condition(const QString &table);
     static bool prepare(Database &db); // before the condition is used
+    static bool isAny(Database &db); // also when that cannot be found out
 
 private:
     Database &_db;

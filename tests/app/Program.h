@@ -23,10 +23,13 @@ protected:
         ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write(text) == text.size());
     }
 
-    void launch(bool mockDevices = false)
+    void launch(bool mockDevices = false, bool isResettable = false)
     {
         app.reset();
-        write("Settings/CloudSettings.json", R"({"baseuri":")" + cloud.baseUri().toUtf8() + R"("})");
+        write(
+            "Settings/CloudSettings.json",
+            R"({"baseuri":")" + cloud.baseUri().toUtf8() + R"(","isdatabaseresettable":)"
+                + (isResettable ? "true}" : "false}"));
         app = std::make_unique<Application>(Application::Options{folder.path(), mockDevices});
         ASSERT_TRUE(app->open());
         ui.emplace(app->window());

@@ -1,6 +1,7 @@
 #include "app/Program.h"
 
 #include "core/TextOf.h"
+#include "model/entities/JobEntity.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 
@@ -137,6 +138,37 @@ TEST_F(StartUpTest, SetsAnUnreadableDatabaseAside)
     QFile file(kept[0].filePath());
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     EXPECT_EQ(file.readAll(), content);
+}
+
+TEST_F(StartUpTest, ACloudThatWasSetUpAnewGetsAllWorkBeforeTheDataIsFetchedAgain)
+{
+    launch(false, true);
+    signIn();
+    ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    emit app->shell().signOut();
+    cloud.stop();
+    signIn();
+    ASSERT_TRUE(isHome());
+    const Store store = app->shell().services.store;
+    const QUuid jobId = jobs::summaries(store)->front().id;
+    JobEntity job = *jobs::get(store, jobId);
+    job.name = "Changed in a basement";
+    ASSERT_TRUE(jobs::update(store, job));
+    cloud.setFingerprint("anew");
+    ASSERT_TRUE(cloud.start());
+    emit app->shell().sync();
+
+    EXPECT_EQ(problem(), textOf("Start_Reset"));
+    EXPECT_TRUE(cloud.record(jobId.toString(QUuid::WithoutBraces)).contains("Changed in a basement"));
+    EXPECT_EQ(QDir(folder.filePath("Database")).entryInfoList({"*.old-*"}).size(), 1);
+    ui->click("answer1");
+    signIn();
+    ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    EXPECT_EQ(jobs::get(app->shell().services.store, jobId)->name, "Changed in a basement");
+    QTest::qWait(300);
+    EXPECT_EQ(app->shell().page(), "home"); // once is enough
 }
 
 } // namespace vardel

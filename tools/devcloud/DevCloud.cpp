@@ -95,6 +95,14 @@ void DevCloud::calm()
     onServer([this] { _disturbances.clear(); });
 }
 
+void DevCloud::setFingerprint(const QByteArray &fingerprint)
+{
+    onServer([&] {
+        _fingerprint = fingerprint;
+        _store->setFingerprint(fingerprint.toStdString());
+    });
+}
+
 void DevCloud::setTokenLife(qint64 seconds)
 {
     onServer([&] { _tokenLife = seconds; });
@@ -186,7 +194,8 @@ HttpAnswer DevCloud::route(const HttpRequest &request)
     if (call == "POST user/forgot-password")
         return {};
     if (call == "GET sync/fingerprint")
-        return answerWith({{"fingerprint", DemoFingerprint}});
+        return answerWith(
+            {{"fingerprint", _fingerprint.isEmpty() ? DemoFingerprint : _fingerprint.toStdString()}});
     if (!isAuthorized(request))
         return {.status = 401};
 

@@ -55,6 +55,7 @@ public:
 
     void disturb(const Disturbance &disturbance);
     void calm();
+    void setFingerprint(const QByteArray &fingerprint); // as if the cloud had been set up anew
     void setTokenLife(qint64 seconds); // of the tokens issued from now on
     std::vector<Call> takeCalls(); // those since the last question
     QByteArray record(const QString &id) const; // JSON as a batch hands it out, "null" when unknown
@@ -75,6 +76,7 @@ private:
     QThread _thread;
     HttpServer *_server; // deleted by its thread as that ends
     quint16 _port = 0;
+    QByteArray _fingerprint; // empty: that of the demo
     qint64 _tokenLife = 24 * 60 * 60; // seconds
 };
 

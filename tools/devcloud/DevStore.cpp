@@ -244,6 +244,13 @@ void DevStore::edit(const QString &id, const Json &changes)
     keep(entity, QDateTime::currentMSecsSinceEpoch());
 }
 
+void DevStore::setFingerprint(const std::string &fingerprint)
+{
+    for (const auto &[id, row] : _rows)
+        if (row.typeId == int(EntityType::BootstrapSystem))
+            return edit(id, {{"attributes", {{"database", {{"fingerprint", fingerprint}}}}}});
+}
+
 Json DevStore::addEvents(const Json &events)
 {
     Json stored = Json::array();

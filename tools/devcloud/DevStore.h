@@ -41,6 +41,7 @@ public:
 
     Json record(const QString &id) const; // null when unknown
     void edit(const QString &id, const Json &changes); // as if another user had done it
+    void setFingerprint(const std::string &fingerprint); // in the record that clients keep
     const std::vector<Json> &events() const { return _events; }
 
 private:

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QString>
+
+#include <optional>
+#include <stop_token>
+
+namespace vardel {
+
+class Cloud;
+struct Store;
+
+// The cloud can start anew, and tells it by another fingerprint. What this device holds then belongs to the
+// former state: it is set aside, never deleted, and only when no job is open and nothing has still to be
+// sent. All of these block.
+namespace dataReset {
+
+// What stands in the way: an open job, edits and files that the cloud still has to get. None: no reset is
+// due.
+std::optional<int> countUnsent(Cloud &cloud, const Store &store);
+// The same after sending what is there, of all companies.
+std::optional<int> sendAll(Cloud &cloud, const Store &store, std::stop_token stop = {});
+// The new path of the database; empty when it could not be moved.
+QString setAside(Cloud &cloud, const Store &store);
+
+} // namespace dataReset
+} // namespace vardel
