@@ -10,6 +10,7 @@
 #include "session/settings/UserSettings.h"
 #include "storage/Database.h"
 #include "storage/Drawings.h"
+#include "storage/HeldJob.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 
@@ -52,6 +53,13 @@ void apply(const QVariantMap &values, JobEntity &job)
     job.jobStatusId = values["statusId"].toInt();
     job.stagingAddressId = values["locationId"].toUuid();
     job.edgeStyleSetId = values["edgeStyleSetId"].toUuid();
+}
+
+using Held = std::shared_ptr<const HeldJob>;
+
+Held hold(Database &db, QUuid jobId)
+{
+    return std::make_shared<const HeldJob>(db, jobId);
 }
 
 // All or nothing, so that a refused job can be confirmed again.
@@ -101,13 +109,14 @@ void JobDialog::edit(const QString &id)
     start("edit job", [this, id = QUuid(id)]() -> QCoro::Task<> {
         const QPointer self(this);
         const Store store = _services.store;
+        const Held held = co_await onWorker(&hold, std::ref(store.db), id);
         const Response<JobEntity> job = co_await onWorker(&jobs::get, store, id);
         if (!self)
             co_return;
-        if (job)
-            open(*job);
-        else
-            emit notOpened(job.message);
+        if (!job)
+            co_return emit notOpened(job.message);
+        _held = held;
+        open(*job);
     });
 }
 
@@ -191,6 +200,7 @@ void JobDialog::save(const QVariantMap &changes)
             co_return;
         _services.userSettings.setStagingLocation(store.user->company->id, job->stagingAddressId);
         _services.settings.designerTemplate.set("edgeStyleId", 0);
+        leave();
         emit closed();
         if (!values.contains("id"))
             emit created(job->id, job->name);

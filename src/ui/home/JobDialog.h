@@ -4,9 +4,11 @@
 #include <QUuid>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
+#include <memory>
 
 namespace vardel {
 
+class HeldJob;
 class JobEntity;
 struct Services;
 
@@ -32,6 +34,7 @@ public:
     Q_INVOKABLE void edit(const QString &id);
     // The same keys as in `job`; a choice that is missing stays as it was.
     Q_INVOKABLE void save(const QVariantMap &values);
+    Q_INVOKABLE void leave() { _held.reset(); } // the dialog is closed
 
     bool isNew() const { return !_job.contains("id"); }
     QString companyName() const;
@@ -54,6 +57,8 @@ private:
 
     Services &_services;
     QVariantMap _job;
+    std::shared_ptr<const HeldJob>
+        _held; // so that saving replaces nothing that came from the cloud meanwhile
     bool _isSaving = false;
     QString _error;
 };

@@ -12,6 +12,7 @@ DialogCard {
     confirmEnabled: !model.isSaving && (name.text.trim() !== "" || reference.text.trim() !== "")
     width: Math.min(760, room.width)
 
+    onClosed: model.leave()
     onConfirmed: model.save({
         name: name.text,
         reference: reference.text,

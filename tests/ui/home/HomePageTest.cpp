@@ -1,4 +1,5 @@
 #include "storage/Drawings.h"
+#include "storage/HeldJob.h"
 #include "storage/LoadedJob.h"
 #include "ui/home/HomeWindow.h"
 
@@ -135,9 +136,11 @@ TEST(HomePage, EditingKeepsWhatIsNotChosen)
     ui.click("jobMenu0");
     ui.click("editJob");
     ASSERT_TRUE(ui.item("jobName"));
+    EXPECT_TRUE(HeldJob::isAny(home.company.store.db)); // no synchronisation changes it meanwhile
     ui.type(" and pantry");
     ui.click("confirm");
     ASSERT_TRUE(ui.item("job:Kitchen and pantry"));
+    EXPECT_FALSE(HeldJob::isAny(home.company.store.db));
     const auto job = jobs::get(home.company.store, id);
     EXPECT_EQ(job->reference, "A-104");
     EXPECT_EQ(job->edgeStyleSetId, home.company.stylesId);
