@@ -284,7 +284,7 @@ private:
         const Glyphs &text = glyphs(label.text, note ? 13 : 16, QFont::DemiBold);
         const QPointF at = point(_map, label.at);
         double angle = std::remainder(lineAngle(label), std::numbers::pi);
-        if (angle > std::numbers::pi / 2 - 0.01)
+        if (angle > std::numbers::pi / 2 - 0.2) // measured lines are never quite upright
             angle -= std::numbers::pi;
         QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
         if (label.height > 0)

@@ -173,8 +173,6 @@ void DrawingSurface::showDiagram()
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
-    if (shown.get<bool>("measuredPoints"))
-        addMeasuredPoints(*list, drawing->entity.capturedPoints);
     const SettingsGroup &designer = session->settings.designer;
     const AdornmentAids aids{
         shown.get<bool>("dimensions"),
@@ -187,6 +185,8 @@ void DrawingSurface::showDiagram()
         [&shown](int style) { return shown.isEdgeStyleShowing(style); }};
     if (drawing->adornments)
         addAdornments(*list, *drawing->adornments, session->units(), aids);
+    if (shown.get<bool>("measuredPoints"))
+        addMeasuredPoints(*list, drawing->entity.capturedPoints);
     std::erase_if(list->labels, [this](const DisplayList::Label &label) { // told beside the new line already
         return label.tag == DisplayList::Tag::Length
             && std::ranges::any_of(_changes, [&label](const ElementPtr &element) {
