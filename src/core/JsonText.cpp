@@ -212,10 +212,10 @@ qint64 ticksFromIso(const QString &text)
         ++end;
     const QString whole = point < 0 ? text : text.left(point) + text.mid(end);
     QDateTime time = QDateTime::fromString(whole, Qt::ISODate);
+    if (time.timeSpec() == Qt::LocalTime) // without a zone it is UTC, where no clock skips an hour
+        time.setTimeSpec(Qt::UTC);
     if (!time.isValid())
         return 0;
-    if (time.timeSpec() == Qt::LocalTime) // without a zone it is UTC
-        time.setTimeSpec(Qt::UTC);
     const QString fraction
         = point < 0 ? QString() : text.mid(point + 1, std::min<qsizetype>(end - point - 1, 7));
     return ticksOf(time) + fraction.leftJustified(7, '0').toLongLong();

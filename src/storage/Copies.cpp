@@ -126,9 +126,10 @@ Response<QList<QUuid>> copyToJob(
 bool hasItsImages(const Store &store, const Entity &photo)
 {
     const auto images = imagesOf(store, photo);
-    return images && std::all_of(images->begin(), images->end(), [&](const AssetEntity &image) {
-               return store.files.exists(image);
-           });
+    if (!images)
+        return true; // nobody knows: copying it will fail and say so
+    return std::all_of(
+        images->begin(), images->end(), [&](const AssetEntity &image) { return store.files.exists(image); });
 }
 
 } // namespace vardel::entities

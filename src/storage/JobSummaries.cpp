@@ -118,12 +118,14 @@ Response<JobSummary> summary(const Store &store, QUuid id)
 {
     if (const auto valid = checkRequest("Job.Summary.Get", {notEmpty("JobId", id)}); !valid)
         return valid;
-    if (!store.user->company || !store.user->access.canRead(id))
-        return entities::unauthorized();
     const auto rows = store.db.list<JobSummary>("select * from job_summary where id = @Id", {{"@Id", id}});
     if (!rows)
         return entities::notRead();
-    return rows->empty() ? Response<JobSummary>(entities::notFound()) : withStatus(store, rows->front());
+    if (rows->empty())
+        return entities::notFound();
+    if (!store.user->company || !store.user->access.canRead(id))
+        return entities::unauthorized();
+    return withStatus(store, rows->front());
 }
 
 Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter &filter, const JobPage &page)

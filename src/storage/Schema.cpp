@@ -53,8 +53,7 @@ create index if not exists entity_path_idx on entity (path);
 create index if not exists entity_type_id_idx on entity (type_id);)";
 
 // json_extract fails on text that is no JSON, and one such row would make the whole list fail.
-constexpr const char *kViews = R"(
-create view job_summary as
+const std::string kJobSummary = R"( view if not exists job_summary as
 select id, path, name,
     case when json_valid(attributes) then json_extract(attributes, '$.reference') end as reference,
     case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end as job_status_id,
@@ -68,8 +67,9 @@ select id, path, name,
     case when json_valid(local_summary) then json_extract(local_summary, '$.lastUpdatedByName') end
         as updated_by_name
 from entity
-where type_id = 400 and status = 1;
+where type_id = 400 and status = 1)";
 
+constexpr const char *kRelation = R"(
 create view relation as
 select e.id as entity_id, e.name as name, e.type_id as type_id, r.attributes as attributes,
     w.id as with_entity_id, w.name as with_name, w.type_id as with_type_id
@@ -117,7 +117,8 @@ void createAll(SQLite::Database &connection)
     rebuild(connection, "event", kEventColumns);
     rebuild(connection, "sync", kSyncColumns);
     connection.exec(kIndexes);
-    connection.exec(kViews);
+    connection.exec("create" + kJobSummary);
+    connection.exec(kRelation);
 }
 
 void renewAssetsAndEvents(SQLite::Database &connection)
@@ -145,20 +146,24 @@ SchemaVersion readSchemaVersion(SQLite::Database &connection)
 void migrate(SQLite::Database &connection)
 {
     const SchemaVersion from = readSchemaVersion(connection), to = Database::schemaVersion();
-    if (from == to)
-        return;
-    const auto *migration = std::find_if(
-        std::begin(kMigrations), std::end(kMigrations), [&](const Migration &m) { return m.from == from; });
-    if (migration == std::end(kMigrations)) {
-        logError(
-            "Service.Database",
-            QStringLiteral("No migration from v%1 to v%2").arg(from.toString(), to.toString()));
-        return;
+    if (from != to) {
+        const auto *migration
+            = std::find_if(std::begin(kMigrations), std::end(kMigrations), [&](const Migration &m) {
+                  return m.from == from;
+              });
+        if (migration == std::end(kMigrations)) {
+            logError(
+                "Service.Database",
+                QStringLiteral("No migration from v%1 to v%2").arg(from.toString(), to.toString()));
+            return;
+        }
+        SQLite::Transaction transaction(connection, SQLite::TransactionBehavior::IMMEDIATE);
+        migration->run(connection);
+        connection.exec("pragma user_version = " + std::to_string(to.toInt()));
+        transaction.commit();
     }
-    SQLite::Transaction transaction(connection, SQLite::TransactionBehavior::IMMEDIATE);
-    migration->run(connection);
-    connection.exec("pragma user_version = " + std::to_string(to.toInt()));
-    transaction.commit();
+    // The view in a file that another program made may lack the guards. This one hides it, for us only.
+    connection.exec("create temp" + kJobSummary);
 }
 
 } // namespace vardel

@@ -38,6 +38,13 @@ TEST(JsonText, TimesKeepTheirHundredNanoseconds)
            {"0001-01-01T00:00:00Z", "0001-01-01T00:00:00Z"}};
     for (const auto &[text, utc] : cases)
         EXPECT_EQ(isoFromTicks(ticksFromIso(text)), utc);
+
+    // Without a zone it is UTC, also in the hour that the clocks here skip in spring.
+    const QByteArray zone = qgetenv("TZ");
+    qputenv("TZ", "America/New_York");
+    EXPECT_EQ(isoFromTicks(ticksFromIso("2024-03-10T02:30:00.5")), "2024-03-10T02:30:00.5Z");
+    zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone);
+
     EXPECT_EQ(ticksFromIso("1970-01-01T00:00:00Z"), 621355968000000000);
     EXPECT_EQ(ticksFromIso("yesterday"), 0);
 }

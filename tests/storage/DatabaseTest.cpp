@@ -128,6 +128,19 @@ TEST_F(DatabaseTest, BringsOldFilesUpToDateWithTheirRows)
     }
 }
 
+TEST_F(DatabaseTest, OneMalformedJobHidesNoOtherOfAnOldFile)
+{
+    ASSERT_TRUE(db.open());
+    db.close();
+    make("drop view job_summary; create view job_summary as select id, json_extract(attributes, "
+         "'$.reference') as reference from entity; insert into entity (id, type_id, status, attributes) "
+         "values ('b', 400, 1, '{\"reference\":'), ('c', 400, 1, '{\"reference\":\"R7\"}')");
+    ASSERT_TRUE(db.open());
+    const auto references = db.value("select group_concat(reference) from job_summary");
+    ASSERT_TRUE(references);
+    EXPECT_EQ(references->toString(), "R7");
+}
+
 TEST_F(DatabaseTest, SetsAnUnreadableFileAsideAndSaysSo)
 {
     ASSERT_TRUE(db.open());

@@ -232,6 +232,12 @@ const EdgeStyle &EdgeStyleSetEntity::getReferenceEdgeStyle() const
     return _styles.empty() ? builtIn().getReferenceEdgeStyle() : _styles.front();
 }
 
+const EdgeStyle *EdgeStyleSetEntity::getMiteredStyle() const
+{
+    const EdgeStyle &style = first(kMitered);
+    return style.is(kMitered) ? &style : nullptr;
+}
+
 void EdgeStyleSetEntity::logEdgeCharacteristics() const
 {
     static constexpr std::pair<EdgeCharacteristic, const char *> words[]

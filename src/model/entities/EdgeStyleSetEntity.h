@@ -31,7 +31,7 @@ public:
     const EdgeStyle &getSplashStyle() const { return first(kSplash); }
     const EdgeStyle &getFinishedStyle() const { return first(kFinished); }
     const EdgeStyle &getUnfinishedStyle() const { return first(kUnfinished); }
-    const EdgeStyle &getMiteredStyle() const { return first(kMitered); }
+    const EdgeStyle *getMiteredStyle() const; // null: there is none
 
     void logEdgeCharacteristics() const;
 
