@@ -50,6 +50,7 @@ void CaptureCommand::onRawMeasurement(
     }
     measurement.calibrating = false;
     measurement.point2D = page->transformPoint(measurement.point3D, true);
+    measurement.point3D = page->reposition(measurement.point3D); // a later move starts from there
     if (!measurement.point2D.isValid()) // a page drawn by hand has no place for it
         return designer().play(UxDesignerAudioType::InvalidCapture);
     logMeasurement(measurement, information);

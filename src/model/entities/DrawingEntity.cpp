@@ -33,6 +33,7 @@ DrawingEntity::DrawingEntity(const DrawingEntity &other)
     , sequenceIndex(other.sequenceIndex)
     , calibration2DPoints(other.calibration2DPoints)
     , _projector(other._projector)
+    , _projectedPoints(other._projectedPoints)
     , _boundingBox(other._boundingBox)
     , _combinedBoundingBox(other._combinedBoundingBox)
 {
@@ -132,6 +133,7 @@ void DrawingEntity::copyElementsTo(DrawingEntity &target) const
             target.addElement(element->clone());
     target.isNonCalibratedDrawing = isNonCalibratedDrawing;
     target._projector = _projector;
+    target._projectedPoints = _projectedPoints;
 }
 
 void DrawingEntity::purgeDeletedOrBadElements()
@@ -333,6 +335,12 @@ void DrawingEntity::createProjector()
 {
     if (!canCreateProjector())
         return;
+    // The one that is there knows where the head was moved to since.
+    const auto isSame
+        = [](const Point3D &a, const Point3D &b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
+    if (_projector && std::ranges::equal(_projectedPoints, calibrationPoints.points, isSame))
+        return;
+    _projectedPoints = calibrationPoints.points;
     if (isSelfLeveled()) {
         _projector = std::make_shared<LeveledProjector>();
         return;
@@ -364,6 +372,11 @@ Point DrawingEntity::transformPoint(const Point3D &point, bool shouldRotate) con
     const Point onPage = _projector->transform(point);
     return shouldRotate && std::abs(rotation) > kDoubleEqualityTolerance ? onPage.rotated({0, 0}, rotation)
                                                                          : onPage;
+}
+
+Point3D DrawingEntity::reposition(const Point3D &point) const
+{
+    return _projector ? _projector->reposition(point) : point;
 }
 
 void DrawingEntity::addReposition(const Point3DSet &before, const Point3DSet &after)

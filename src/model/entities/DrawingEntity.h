@@ -78,11 +78,12 @@ public:
     bool hasProjector() const { return _projector || isNonCalibratedDrawing; }
     bool canCreateProjector() const;
     bool isSelfLeveled() const;
-    void createProjector();
+    void createProjector(); // unless it is there for these calibration points
     void clearProjector();
     void addCalibrationPoint(const Point3D &point);
     void removeCalibrationPoint() { calibrationPoints.removeLastPoint(); }
     Point transformPoint(const Point3D &point, bool shouldRotate) const; // missing without a projector
+    Point3D reposition(const Point3D &point) const; // as measured from where the head was calibrated
     void addReposition(const Point3DSet &before, const Point3DSet &after);
     bool checkCalibrationIsCollinear() const;
     bool checkCalibrationPointsAreOverlapping() const;
@@ -97,6 +98,7 @@ private:
     template <class F> void forEachAnywhere(F f) const; // elements, then captured points
 
     std::shared_ptr<PlaneProjector> _projector;
+    std::vector<Point3D> _projectedPoints; // the calibration that it was made from
     Rect _boundingBox, _combinedBoundingBox;
 };
 

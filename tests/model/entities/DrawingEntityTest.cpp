@@ -167,6 +167,14 @@ TEST(DrawingEntity, ProjectsWhatWasMeasured)
     page.rotation = 90 * kDegree;
     EXPECT_TRUE(samePoint(page.transformPoint({0, 50, 5}, true), {-50, 0}, 1e-3f));
 
+    // The head was moved by 10; showing the page again must not forget that.
+    page.addReposition(page.calibrationPoints, {{{10, 0, 5}, {110, 0, 5}, {10, 100, 5}}});
+    page.createProjector();
+    EXPECT_TRUE(samePoint(page.transformPoint({10, 50, 5}, false), {0, 50}, 1e-3f));
+    EXPECT_NEAR(page.reposition({10, 50, 5}).x, 0, 1e-3);
+    page.addCalibrationPoint({100, 100, 5});
+    EXPECT_TRUE(samePoint(page.transformPoint({10, 50, 5}, false), {10, 50}, 1e-3f)) << "calibrated anew";
+
     DrawingEntity levelled = storedPage();
     levelled.rotation = 0.00005; // as good as none
     levelled.createProjector();
