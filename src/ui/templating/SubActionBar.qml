@@ -14,6 +14,8 @@ Card {
     implicitWidth: 88
     implicitHeight: column.height + 2 * _padding
 
+    MouseArea { anchors.fill: parent } // a tap beside a tool is none on the drawing
+
     Column {
         id: column
         x: 4

@@ -34,8 +34,8 @@ FocusScope {
         _pressed.clear()
         page.isPanHeld = false
     }
-    Shortcut { sequences: ["Ctrl+Z"]; onActivated: page.actions("history")[1].trigger() }
-    Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: page.actions("history")[2].trigger() }
+    Shortcut { sequences: ["Ctrl+Z"]; onActivated: page.action("undo").trigger() }
+    Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: page.action("redo").trigger() }
 
     TemplatingTitleBar {
         id: titleBar

@@ -72,6 +72,7 @@ public:
 
     Q_INVOKABLE void open(const QString &jobId);
     Q_INVOKABLE QList<QObject *> actions(const QString &place) const; // of a menu or bar
+    Q_INVOKABLE QObject *action(const QString &name) const { return findChild<PageAction *>(name); }
     Q_INVOKABLE void showPage(int index);
     Q_INVOKABLE void chooseEdgeStyle(int id);
     Q_INVOKABLE void cancelCommand();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/Cloud.h"
 #include "commands/CommandTable.h"
 #include "hardware/HardwareManager.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -61,7 +62,7 @@ public:
     AppSettings settings;
     UserSettings userSettings;
     HardwareManager hardware;
-    Cloud &cloud = *static_cast<Cloud *>(nullptr); // the page never asks it
+    Cloud cloud{QUrl()}; // never asked
     TaskQueue work;
     Services services{{company.store, settings, userSettings, commandTable()}, cloud, hardware, work};
     Shell shell{services};
