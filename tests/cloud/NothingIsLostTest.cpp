@@ -10,6 +10,7 @@
 
 #include <random>
 #include <set>
+#include <thread>
 
 using namespace vardel;
 
@@ -44,7 +45,7 @@ struct Worker {
     }
 
     // The page's name stands for all that is drawn on it.
-    void write(DrawingEntity page, const QString &text)
+    void write(DrawingEntity &page, const QString &text)
     {
         EXPECT_EQ(client.pageName(page.id), page.name) << "replaces what nobody has seen";
         lost.erase(page.name);
@@ -104,9 +105,14 @@ private:
             if (!isOpen)
                 return;
             const HeldJob held(client.db, jobId);
-            const DrawingEntity page = *drawings::get(client.store, pages->front().id);
-            worker.synchronize();
-            return worker.write(page, text);
+            DrawingEntity page = *drawings::get(client.store, pages->front().id);
+            if (pick(2))
+                worker.write(page, text);
+            server.disturb({.request = "sync/updated", .delayMs = 15, .times = 1});
+            std::thread synchronization([&worker] { worker.synchronize(); });
+            std::this_thread::sleep_for(std::chrono::milliseconds(pick(25)));
+            worker.write(page, text + " and more");
+            return synchronization.join();
         }
         case 4:
             if (!isOpen)
@@ -208,20 +214,23 @@ private:
     int edits = 0;
 };
 
-// For a longer hunt: test_cloud --gtest_filter='Nothing*' --seconds 600
+// For a longer hunt: test_cloud --gtest_filter='Nothing*' --seconds 600 [--seed 1]
 TEST(NothingIsLostTest, WhateverTheConnectionDoes)
 {
     const QStringList arguments = QCoreApplication::arguments();
-    const auto option = arguments.indexOf("--seconds");
-    if (option < 0)
-        return Hunt(1).run(150);
+    const auto option = [&](const char *name, unsigned preset) {
+        const auto at = arguments.indexOf(QLatin1String(name));
+        return at < 0 ? preset : arguments.value(at + 1).toUInt();
+    };
+    const unsigned seconds = option("--seconds", 0);
+    unsigned seed = option("--seed", seconds ? std::random_device()() : 1);
     QElapsedTimer timer;
     timer.start();
-    for (unsigned seed = std::random_device()(); timer.elapsed() < 1000 * arguments.value(option + 1).toInt();
-         ++seed) {
+    do {
         Hunt(seed).run(150);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;
-    }
+        ++seed;
+    } while (timer.elapsed() < 1000 * qint64(seconds));
 }
 
 } // namespace
