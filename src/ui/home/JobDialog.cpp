@@ -97,10 +97,13 @@ JobDialog::JobDialog(Services &services)
 void JobDialog::create()
 {
     const UserState &user = *_services.store.user;
+    const std::optional<int> status = user.company->getInitialJobStatusId();
+    if (!status)
+        return emit notOpened(textOf("JobDialog_NoActiveStatus"));
     const auto styles = user.activeEdgeStyleSets();
     JobEntity job;
     job.edgeStyleSetId = styles.empty() ? user.firstOrDefaultEdgeStyleSet()->id : styles.front()->id;
-    job.jobStatusId = user.company->getInitialJobStatusId().value_or(0);
+    job.jobStatusId = *status;
     open(job);
 }
 

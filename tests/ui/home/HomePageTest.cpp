@@ -123,6 +123,19 @@ TEST(HomePage, ARefusedJobStaysInTheDialog)
     EXPECT_TRUE(ui.waitGone("jobName"));
 }
 
+TEST(HomePage, ANewJobNeedsAnActiveStatus)
+{
+    HomeWindow home;
+    const auto user = std::make_shared<UserState>(*home.services.store.user);
+    user->company = std::make_shared<const CompanyBootstrap>();
+    home.services.store.user = user;
+    JobDialog dialog(home.services);
+    const QSignalSpy opened(&dialog, &JobDialog::opened), refused(&dialog, &JobDialog::notOpened);
+    dialog.create();
+    EXPECT_EQ(opened.size(), 0);
+    EXPECT_EQ(refused.size(), 1);
+}
+
 TEST(HomePage, EditingKeepsWhatIsNotChosen)
 {
     HomeWindow home;
