@@ -1,4 +1,5 @@
 #include "adornments/AdornmentRun.h"
+#include "core/Cells.h"
 
 namespace vardel {
 
@@ -56,8 +57,8 @@ public:
         const Cell cell = cellOf(corner);
         std::optional<size_t> first;
         bool isCloser = false;
-        for (double x = cell.first - 1; x <= cell.first + 1; ++x)
-            for (double y = cell.second - 1; y <= cell.second + 1; ++y)
+        for (int x = cell.first - 1; x <= cell.first + 1; ++x)
+            for (int y = cell.second - 1; y <= cell.second + 1; ++y)
                 if (const auto near = _cells.find({x, y}); near != _cells.end())
                     for (size_t i : near->second)
                         if (!_angles[i].isReplaced && (!first || i < *first))
@@ -76,13 +77,13 @@ public:
     const std::vector<Angle> &all() const { return _angles; }
 
 private:
-    using Cell = std::pair<double, double>;
+    using Cell = std::pair<int, int>;
     struct Hash {
         size_t operator()(Cell cell) const { return qHashMulti(0, cell.first, cell.second); }
     };
     static Cell cellOf(Point point)
     {
-        return {std::floor(point.x / kCompetingDistance), std::floor(point.y / kCompetingDistance)};
+        return {vardel::cellOf(point.x / kCompetingDistance), vardel::cellOf(point.y / kCompetingDistance)};
     }
 
     std::vector<Angle> _angles;

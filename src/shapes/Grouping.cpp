@@ -1,5 +1,7 @@
 #include "shapes/Grouping.h"
 
+#include "core/Cells.h"
+
 #include <set>
 
 namespace vardel {
@@ -46,14 +48,13 @@ public:
     {
         const std::vector<Vertex> &vertices = shape.vertices.vertices();
         for (size_t i = firstVertex; i < vertices.size(); ++i)
-            _cells.emplace(
-                Cell(std::floor(vertices[i].x), std::floor(vertices[i].y)), End{vertices[i], place});
+            _cells.emplace(Cell(cellOf(vertices[i].x), cellOf(vertices[i].y)), End{vertices[i], place});
     }
     template <class F> void forEachNear(Vertex vertex, F f) const
     {
         constexpr double kNear = VertexSet::kNear;
-        for (double x = std::floor(vertex.x - kNear); x <= vertex.x + kNear; ++x)
-            for (double y = std::floor(vertex.y - kNear); y <= vertex.y + kNear; ++y)
+        for (int x = cellOf(vertex.x - kNear); x <= cellOf(vertex.x + kNear); ++x)
+            for (int y = cellOf(vertex.y - kNear); y <= cellOf(vertex.y + kNear); ++y)
                 for (auto [it, end] = _cells.equal_range(Cell(x, y)); it != end; ++it)
                     if (const Vertex other = it->second.vertex;
                         std::abs(other.x - vertex.x) <= kNear && std::abs(other.y - vertex.y) <= kNear)
@@ -61,7 +62,7 @@ public:
     }
 
 private:
-    using Cell = std::pair<double, double>; // a square centimetre
+    using Cell = std::pair<int, int>; // a square centimetre
     struct Hash {
         size_t operator()(Cell cell) const { return qHashMulti(0, cell.first, cell.second); }
     };

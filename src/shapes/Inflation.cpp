@@ -32,12 +32,16 @@ static void inflateLine(LineElement &line, const Polygon &finished, float distan
     line.finalizeGeometry();
 }
 
+static bool bulgesInto(const Polygon &area, const ArcElement &arc)
+{
+    return area.containsPoint(calculatePoint(arc.origin(), arc.mid(), arc.radius() + kProbe));
+}
+
 // An arc too small for the distance becomes the line between its ends, moved out.
 static ElementPtr inflateArc(const std::shared_ptr<ArcElement> &arc, const Polygon &finished, float distance)
 {
-    const Point beyond = calculatePoint(arc->origin(), arc->mid(), arc->radius() + kProbe);
-    if (finished.containsPoint(beyond))
-        distance = -distance; // it bulges into the stone
+    if (bulgesInto(finished, *arc))
+        distance = -distance;
     if (std::abs(distance) < arc->radius()) {
         arc->offsetAndResize(distance);
         arc->finalizeGeometry();
@@ -159,20 +163,21 @@ static void deflateDropIn(DropInElement &dropIn, const EdgeStyleSetEntity &style
 {
     ElementList &elements = *dropIn.elements();
     returnOutlineElementsToCW(elements);
+    const Polygon hole = createPolygonFromClockwiseOutline(elements).value_or(Polygon());
     std::erase_if(elements, [&](const ElementPtr &element) {
         const float distance = allowance(*element, styles);
         if (distance <= kEqualityTolerance)
             return false;
         if (auto *arc = as<ArcElement>(element)) {
-            const bool bulgesInward = arc->isPointOnConcaveSide(dropIn.center());
-            const float change = bulgesInward ? distance : -std::min(distance, arc->radius());
+            const float change
+                = bulgesInto(hole, *arc) ? distance : -std::min(distance, arc->radius());
             if (arc->radius() + change <= kEqualityTolerance)
                 return true;
             arc->offsetAndResize(change);
-        } else if (element->type() == ElementType::Line) {
-            element->offset(dropIn.center(), distance);
+            arc->finalizeGeometry();
+        } else if (auto *line = as<LineElement>(element)) {
+            inflateLine(*line, hole, -distance);
         }
-        element->finalizeGeometry();
         return false;
     });
     filletElements(elements, styles);

@@ -1,5 +1,6 @@
 #include "shapes/Vertices.h"
 
+#include "core/Cells.h"
 #include "core/Geometry.h"
 
 namespace vardel {
@@ -10,21 +11,16 @@ Vertex::Vertex(Point point)
 {
 }
 
-static qint64 cellOf(double coordinate)
+static quint64 keyOf(int x, int y)
 {
-    return qint64(std::floor(std::clamp(coordinate, -1e9, 1e9)));
-}
-
-static quint64 keyOf(qint64 x, qint64 y)
-{
-    return quint64(x) << 32 ^ (quint64(y) & 0xffffffff);
+    return quint64(x) << 32 ^ quint32(y);
 }
 
 int VertexSet::find(Vertex vertex) const
 {
     int first = -1;
-    for (qint64 x = cellOf(vertex.x - kNear); x <= cellOf(vertex.x + kNear); ++x)
-        for (qint64 y = cellOf(vertex.y - kNear); y <= cellOf(vertex.y + kNear); ++y)
+    for (int x = cellOf(vertex.x - kNear); x <= cellOf(vertex.x + kNear); ++x)
+        for (int y = cellOf(vertex.y - kNear); y <= cellOf(vertex.y + kNear); ++y)
             for (auto [it, end] = _cells.equal_range(keyOf(x, y)); it != end; ++it) {
                 const Vertex &other = _vertices[size_t(it->second)];
                 if (std::abs(other.x - vertex.x) <= kNear && std::abs(other.y - vertex.y) <= kNear

@@ -160,6 +160,9 @@ std::vector<KnownPage> knownPages()
         withCutout("sink", {sink(2.54f)}, {2394.44}, {2305.66}),
         withCutout("sink with sharp corners", {sink(0.3f)}, {2399.92}, {2309.40}),
         withCutout("sink to be cut as drawn", {sink(2.54f, kNoOffset)}, {}, {2394.44}),
+        withCutout(
+            "sink with an inner corner",
+            closed({{80, 10}, {180, 10}, {180, 50}, {130, 50}, {130, 40}, {80, 40}}), {3500}, {3372.82}),
         withCutout("sink of loose lines with a drain", loose, {2394.44}, {2305.66}),
         withCutout("round sink", {ellipse(40, 40)}, {1255.35}, {1198.61}),
         withCutout("oval sink", {ellipse(40, 30)}, {941.46}, {891.63}),
@@ -296,6 +299,7 @@ TEST(BrokenPages, NameThePlace)
         Points places;
     } cases[] = {
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
+        {with(top, chain({{1e30f, 0}, {0, 1e30f}})), "ShapeBuilder_ExtraElementsFound", {{1e30f, 0}, {0, 1e30f}}},
         {with(top, chain({{0, 0}, {300, 60}})),
          "ShapeBuilder_PossibleMissingSeams",
          {{0, 0}, {0, 0}, {300, 60}, {300, 60}}},
