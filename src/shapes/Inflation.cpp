@@ -169,8 +169,7 @@ static void deflateDropIn(DropInElement &dropIn, const EdgeStyleSetEntity &style
         if (distance <= kEqualityTolerance)
             return false;
         if (auto *arc = as<ArcElement>(element)) {
-            const float change
-                = bulgesInto(hole, *arc) ? distance : -std::min(distance, arc->radius());
+            const float change = bulgesInto(hole, *arc) ? distance : -std::min(distance, arc->radius());
             if (arc->radius() + change <= kEqualityTolerance)
                 return true;
             arc->offsetAndResize(change);

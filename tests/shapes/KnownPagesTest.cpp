@@ -299,7 +299,9 @@ TEST(BrokenPages, NameThePlace)
         Points places;
     } cases[] = {
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
-        {with(top, chain({{1e30f, 0}, {0, 1e30f}})), "ShapeBuilder_ExtraElementsFound", {{1e30f, 0}, {0, 1e30f}}},
+        {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
+         "ShapeBuilder_ExtraElementsFound",
+         {{1e30f, 0}, {0, 1e30f}}},
         {with(top, chain({{0, 0}, {300, 60}})),
          "ShapeBuilder_PossibleMissingSeams",
          {{0, 0}, {0, 0}, {300, 60}, {300, 60}}},
