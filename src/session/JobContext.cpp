@@ -29,7 +29,9 @@ void JobContext::load(LoadedJob loaded)
     bool isChanged = false;
     if (loaded.edgeStyles) {
         edgeStyleSet = std::move(loaded.edgeStyles);
-    } else if (entity.edgeStyleSetId != edgeStyleSet->id && !edgeStyleSet->id.isNull()) {
+    } else if (
+        !loaded.areEdgeStylesUnreadable && entity.edgeStyleSetId != edgeStyleSet->id
+        && !edgeStyleSet->id.isNull()) {
         entity.edgeStyleSetId = edgeStyleSet->id;
         isChanged = true;
     }

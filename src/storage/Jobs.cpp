@@ -115,8 +115,15 @@ Response<LoadedJob> load(const Store &store, QUuid id)
     LoadedJob loaded;
     if (!job->edgeStyleSetId.isNull()) {
         auto styles = edgeStyleSets::get(store, job->edgeStyleSetId);
-        if (styles)
+        if (styles) {
             loaded.edgeStyles = std::make_shared<const EdgeStyleSetEntity>(std::move(*styles));
+        } else {
+            const auto stored = store.db.value(
+                "select count(*) from entity where id = @Id", {{"@Id", job->edgeStyleSetId}});
+            if (!stored)
+                return entities::notRead();
+            loaded.areEdgeStylesUnreadable = stored->toInt() > 0;
+        }
     }
     loaded.job = std::move(*job);
     loaded.drawings = std::move(*pages);

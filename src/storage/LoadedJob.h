@@ -17,7 +17,8 @@ struct LoadedJob {
     JobEntity job;
     std::vector<DrawingEntity> drawings; // as stored: the job knows their order
     std::vector<LayoutEntity> layouts; // the newest first
-    std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null when the job has none that is stored
+    std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null: none that is stored, or it is unreadable
+    bool areEdgeStylesUnreadable = false; // they stay the job's
     std::shared_ptr<const HeldJob> held; // kept until the job's last save
 };
 

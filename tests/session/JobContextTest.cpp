@@ -140,6 +140,18 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     EXPECT_TRUE(isBlank({20, 20, 330, 80}));
 }
 
+TEST_F(JobContextTest, OnlyEdgeStylesThatAreNotStoredAreReplaced)
+{
+    const QUuid unreadable = QUuid::createUuid(), missing = QUuid::createUuid();
+    open.company.insert(301, unreadable, {open.company.companyId}, R"({"styles":)");
+    for (const QUuid set : {unreadable, missing}) {
+        open.job().entity.edgeStyleSetId = set;
+        EXPECT_TRUE(open.job().save());
+        open.reopen();
+        EXPECT_EQ(open.job().entity.edgeStyleSetId, set == missing ? open.company.stylesId : unreadable);
+    }
+}
+
 TEST_F(JobContextTest, ASynchronisationLeavesTheOpenJobAlone)
 {
     const auto isHeld = [this] {
