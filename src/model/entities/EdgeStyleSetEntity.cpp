@@ -204,6 +204,25 @@ const EdgeStyle *EdgeStyleSetEntity::getEdgeStyle(int id) const
     return found != _styles.end() && found->styleId == id ? &*found : nullptr;
 }
 
+static const EdgeStyle *findLast(
+    const std::vector<EdgeStyle> &styles, QString EdgeStyle::*member, const QString &text)
+{
+    const auto found = std::find_if(styles.rbegin(), styles.rend(), [&](const EdgeStyle &style) {
+        return !(style.*member).isNull() && style.*member == text;
+    });
+    return found == styles.rend() ? nullptr : &*found;
+}
+
+const EdgeStyle *EdgeStyleSetEntity::findByName(const QString &name) const
+{
+    return findLast(_styles, &EdgeStyle::name, name);
+}
+
+const EdgeStyle *EdgeStyleSetEntity::findByShortName(const QString &shortName) const
+{
+    return findLast(_styles, &EdgeStyle::shortName, shortName);
+}
+
 bool EdgeStyleSetEntity::is(int id, EdgeCharacteristic characteristic) const
 {
     const EdgeStyle *style = getEdgeStyle(id);

@@ -19,6 +19,8 @@ public:
     void updateWith(const std::vector<EdgeStyleModel> &originals); // adds and changes
 
     const EdgeStyle *getEdgeStyle(int id) const; // null for an unknown id
+    const EdgeStyle *findByName(const QString &name) const; // as written; null: none. The last of equal ones
+    const EdgeStyle *findByShortName(const QString &shortName) const;
     bool is(int id, EdgeCharacteristic characteristic) const; // false for an unknown id
     bool isEdgeStyleActive(int id) const;
 

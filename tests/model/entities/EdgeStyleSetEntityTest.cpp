@@ -18,7 +18,14 @@ TEST(EdgeStyleSetEntity, AnswersByKind)
     EXPECT_FALSE(styles.is(99, kSeam));
     EXPECT_EQ(styles.getEdgeStyle(16)->displayShortName(), "");
 
+    EXPECT_EQ(styles.findByName("Bevel"), styles.getEdgeStyle(5));
+    EXPECT_EQ(styles.findByShortName("BEV"), styles.getEdgeStyle(5));
+    EXPECT_EQ(styles.findByShortName("bev"), nullptr);
+
     EdgeStyleSetEntity empty;
+    EXPECT_TRUE(empty.setAttributes(R"({"styles":[{"styleId":3}]})"));
+    EXPECT_EQ(empty.findByShortName(""), nullptr) << "a style without a short name";
+    EXPECT_EQ(empty.getMiteredStyle(), nullptr);
     EXPECT_TRUE(empty.setAttributes(R"({"styles":[]})"));
     EXPECT_EQ(empty.getSeamEdgeStyle().styleId, 13);
 }
