@@ -20,8 +20,7 @@ constexpr qint64 kTicksPerDay = 24LL * 60 * 60 * 10'000'000;
 constexpr int kPageRows = 15000; // of a listing
 constexpr int kBatchBytes = 2 * 1024 * 1024; // of a download
 // Others wait while the database is held.
-constexpr size_t kInsertedRows = 1000;
-constexpr qint64 kTransactionMs = 4;
+constexpr size_t kInsertedRows = 250;
 
 std::optional<Entity> readEntity(const Json &json)
 {
@@ -110,23 +109,32 @@ void SyncRun::insertRevisions(const Json &rows)
 
 std::vector<SyncRevision> SyncRun::queryNonConflictRevisions()
 {
-    const auto revisions = _store.db.list<SyncRevision>(
-        "select sync.entity_id, sync.size from sync left join entity on entity.id = sync.entity_id "
-        "where entity.id is null and sync.status = @ActiveStatus "
-        "or entity.revision <> sync.revision and (entity.local_revision = @EmptyGuid or entity.status = "
-        "@Deleted)",
-        {{"@ActiveStatus", int(EntityStatus::Active)},
-         {"@Deleted", int(EntityStatus::Deleted)},
-         {"@EmptyGuid", QUuid()}});
-    if (!revisions)
-        throw std::runtime_error("DB error reading sync table");
-    return *revisions;
+    _databaseError = "DB error reading sync table";
+    std::vector<SyncRevision> revisions;
+    inPieces("sync", [&](QVariantMap args) {
+        args["@ActiveStatus"] = int(EntityStatus::Active);
+        args["@Deleted"] = int(EntityStatus::Deleted);
+        args["@EmptyGuid"] = QUuid();
+        const auto rows = _store.db.list<SyncRevision>(
+            QStringLiteral(
+                "select sync.entity_id, sync.size from sync left join entity on entity.id = sync.entity_id "
+                "where sync.%1 and (entity.id is null and sync.status = @ActiveStatus "
+                "or entity.revision <> sync.revision and (entity.local_revision = @EmptyGuid or "
+                "entity.status = @Deleted))")
+                .arg(QString::fromLatin1(kPiece).replace(" rowid", " sync.rowid")),
+            args);
+        if (!rows)
+            throw std::runtime_error(_databaseError);
+        revisions.insert(revisions.end(), rows->begin(), rows->end());
+    });
+    return revisions;
 }
 
 void SyncRun::downloadNonConflictEntities()
 {
+    const auto revisions = queryNonConflictRevisions();
     _databaseError = "DB error upserting entities from server";
-    download(queryNonConflictRevisions(), "DownloadingUpdates", &SyncRun::storeEntity);
+    download(revisions, "DownloadingUpdates", &SyncRun::storeEntity);
 }
 
 void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString &progress, StoreEntity store)
@@ -191,8 +199,13 @@ void SyncRun::determineRemainingEntities()
 {
     // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again.
     _databaseError = "DB error pruning synced entities from sync table";
-    execute("delete from sync where exists (select 1 from entity where entity.id = sync.entity_id "
-            "and sync.revision in (entity.revision, entity.local_revision))");
+    inPieces("sync", [this](const QVariantMap &piece) {
+        execute(
+            QStringLiteral("delete from sync where %1 and exists (select 1 from entity where entity.id = "
+                           "sync.entity_id and sync.revision in (entity.revision, entity.local_revision))")
+                .arg(QLatin1String(kPiece)),
+            piece);
+    });
     if (hasType(EntityType::Job))
         bringBackJobs();
 }

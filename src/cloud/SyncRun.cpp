@@ -104,6 +104,16 @@ const Json &SyncRun::contentOf(const CloudResponse &response, const char *failur
     return response.json ? *response.json : nothing;
 }
 
+void SyncRun::inPieces(const char *table, const std::function<void(const QVariantMap &)> &piece)
+{
+    constexpr qint64 rows = 150;
+    const auto last = _store.db.value(QStringLiteral("select max(rowid) from ") + QLatin1String(table));
+    if (!last)
+        throw std::runtime_error(_databaseError);
+    for (qint64 from = 0; from < last->toLongLong(); from += rows)
+        piece({{"@From", from}, {"@To", from + rows}});
+}
+
 int SyncRun::execute(const QString &sql, const QVariantMap &args)
 {
     const auto changed = _store.db.execute(sql, args);

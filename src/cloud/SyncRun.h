@@ -60,6 +60,7 @@ private:
     void upload(const std::vector<Entity> &entities, bool asNew);
     void storeResults(
         const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts);
+    void storeResult(const Entity &sent, const Json &result, bool asNew, SyncCounts &counts);
 
     // AssetTransfer.cpp
     using AssetTransfer = std::function<Response<>(const AssetEntity &)>;
@@ -69,6 +70,11 @@ private:
 
     const Json &contentOf(
         const CloudResponse &response, const char *failure) const; // throws when there is none
+    // Goes through a table in short pieces, since others wait for the database meanwhile. The statements get
+    // @From and @To, and name the rows by kPiece.
+    void inPieces(const char *table, const std::function<void(const QVariantMap &)> &piece);
+    static constexpr qint64 kTransactionMs = 4; // after that a new one begins
+    static constexpr const char *kPiece = "rowid > @From and rowid <= @To";
     int execute(
         const QString &sql, const QVariantMap &args = {}); // the number of rows changed; throws on failure
     void queueAsset(const Entity &entity);

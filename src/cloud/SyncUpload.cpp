@@ -5,6 +5,8 @@
 #include "storage/Database.h"
 #include "storage/Store.h"
 
+#include <QElapsedTimer>
+
 namespace vardel {
 
 namespace {
@@ -42,15 +44,21 @@ Json toJson(const Entity &entity)
 
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
-    auto entities = _store.db.list<Entity>(
-        QStringLiteral(
-            "select * from entity where path >= @Root and path < @Root || '/' and type_id in %1 and "
-            "local_revision <> @EmptyGuid and %2")
-            .arg(typeSet(), condition),
-        {{"@Root", formatCanonical(_request.rootEntityId)}, {"@EmptyGuid", QUuid()}});
-    if (!entities)
-        throw std::runtime_error("DB error reading changed entities");
-    return std::move(*entities);
+    _databaseError = "DB error reading changed entities";
+    const QString sql
+        = QStringLiteral("select * from entity where %1 and path >= @Root and path < @Root || '/' and "
+                         "type_id in %2 and local_revision <> @EmptyGuid and %3")
+              .arg(QLatin1String(kPiece), typeSet(), condition);
+    std::vector<Entity> entities;
+    inPieces("entity", [&](QVariantMap args) {
+        args["@Root"] = formatCanonical(_request.rootEntityId);
+        args["@EmptyGuid"] = QUuid();
+        auto rows = _store.db.list<Entity>(sql, args);
+        if (!rows)
+            throw std::runtime_error(_databaseError);
+        std::move(rows->begin(), rows->end(), std::back_inserter(entities));
+    });
+    return entities;
 }
 
 void SyncRun::uploadNewEntities()
@@ -89,43 +97,52 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
 void SyncRun::storeResults(
     const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts)
 {
-    Database::Transaction transaction(_store.db);
     _databaseError = "QueueNewAssetsForUpload failed";
     for (const Entity *entity : sent)
         if (entity->revision.isNull())
             queueAsset(*entity);
 
     _databaseError = "DB error storing accepted revisions";
-    for (const Json &result : results) {
-        QUuid id;
-        auto outcome = RequestResult::Ok;
-        QString message;
-        readMembers(result, "uuid", id, "id", id, "result", outcome, "message", message);
-        const auto entity
-            = std::find_if(sent.begin(), sent.end(), [id](auto *entity) { return entity->id == id; });
-        if (entity == sent.end())
-            continue;
-        if (outcome == RequestResult::Ok) {
-            // What was edited during the upload still has to be sent.
-            execute(
-                "update entity set revision = @Sent, "
-                "local_revision = case local_revision when @Sent then @EmptyGuid else local_revision end "
-                "where id = @Id",
-                {{"@Sent", (*entity)->localRevision}, {"@EmptyGuid", QUuid()}, {"@Id", id}});
-            ++counts[(*entity)->typeId].uploads;
-        } else if (asNew) { // offered again as a changed one
-            _statistics.errors += id.toString(QUuid::WithoutBraces) + ',' + message;
-        } else { // the next phase fetches the cloud's copy and keeps both
-            execute(
-                "insert into sync values (@Id, @EmptyGuid, @Active, @Size)",
-                {{"@Id", id},
-                 {"@EmptyGuid", QUuid()},
-                 {"@Active", int(EntityStatus::Active)},
-                 {"@Size", qlonglong(approximateBytes(**entity))}});
+    for (auto result = results.begin(); result != results.end();) {
+        Database::Transaction transaction(_store.db);
+        QElapsedTimer held;
+        held.start();
+        for (; result != results.end() && held.elapsed() < kTransactionMs; ++result) {
+            QUuid id;
+            readMembers(*result, "uuid", id, "id", id);
+            const auto entity
+                = std::find_if(sent.begin(), sent.end(), [id](auto *entity) { return entity->id == id; });
+            if (entity != sent.end())
+                storeResult(**entity, *result, asNew, counts);
         }
+        if (!transaction.commit())
+            throw std::runtime_error(_databaseError);
     }
-    if (!transaction.commit())
-        throw std::runtime_error(_databaseError);
+}
+
+void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, SyncCounts &counts)
+{
+    auto outcome = RequestResult::Ok;
+    QString message;
+    readMembers(result, "result", outcome, "message", message);
+    if (outcome == RequestResult::Ok) {
+        // What was edited during the upload still has to be sent.
+        execute(
+            "update entity set revision = @Sent, "
+            "local_revision = case local_revision when @Sent then @EmptyGuid else local_revision end "
+            "where id = @Id",
+            {{"@Sent", sent.localRevision}, {"@EmptyGuid", QUuid()}, {"@Id", sent.id}});
+        ++counts[sent.typeId].uploads;
+    } else if (asNew) { // offered again as a changed one
+        _statistics.errors += sent.id.toString(QUuid::WithoutBraces) + ',' + message;
+    } else { // the next phase fetches the cloud's copy and keeps both
+        execute(
+            "insert into sync values (@Id, @EmptyGuid, @Active, @Size)",
+            {{"@Id", sent.id},
+             {"@EmptyGuid", QUuid()},
+             {"@Active", int(EntityStatus::Active)},
+             {"@Size", qlonglong(approximateBytes(sent))}});
+    }
 }
 
 } // namespace vardel

@@ -10,7 +10,7 @@ namespace vardel::jobs {
 
 namespace {
 
-constexpr int kJobsAtOnce = 200; // then the database is free for others: nobody waits for a whole company
+constexpr int kJobsAtOnce = 50; // then the database is free for others: nobody waits for a whole company
 
 // The columns that the filter compares: the list shows a job's last change, whoever changed a page of it;
 // the count looks at the job's row alone.
