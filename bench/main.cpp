@@ -1,11 +1,14 @@
-#include <QGuiApplication>
-#include <benchmark/benchmark.h>
+#include "UiThread.h"
+#include "ui/Ui.h"
 
 int main(int argc, char **argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
-    const QGuiApplication app(argc, argv);
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere"); // keeps off the key store of whoever runs this
+    vardel::UiThread app(argc, argv);
+    app.setQuitOnLastWindowClosed(false);
+    vardel::prepareUi();
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

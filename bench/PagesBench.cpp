@@ -1,0 +1,118 @@
+#include "UiThread.h"
+#include "adornments/Adornments.h"
+#include "shapes/Page.h"
+#include "storage/Drawings.h"
+#include "storage/LoadedJob.h"
+#include "ui/templating/DrawingSurface.h"
+#include "ui/templating/OpenPage.h"
+
+using namespace vardel;
+
+namespace {
+
+ElementList tops(int lines)
+{
+    ElementList page;
+    for (int i = 0; i < lines / 4; ++i) {
+        const float x = float(i % 50) * 100, y = float(i / 50) * 100;
+        add(page, rectangle(x, y, x + 80, y + 60));
+    }
+    return page;
+}
+
+// The templating page with a drawing of so many lines, once all that derives from them is shown
+class LargePage : public OpenPage
+{
+public:
+    explicit LargePage(int lines)
+        : canvas(qobject_cast<DrawingSurface *>(ui().item("canvas")))
+    {
+        JobContext &job = *page->session()->job;
+        job.showDrawing(job.createBlankDrawing());
+        drawing().entity.elements = tops(lines);
+        drawing().entity.finalizeForRendering();
+        drawing().geometryChanged();
+        (void)QTest::qWaitFor(
+            [this] { return drawing().adornments && !drawing().adornments->shapes.empty(); }, 60000);
+        canvas->bestFit();
+        settle();
+    }
+    DrawingContext &drawing() const { return *page->session()->job->drawing(); }
+    void settle() const
+    {
+        (void)QTest::qWaitFor([this] { return canvas->isSettled(); }, 60000);
+    }
+
+    DrawingSurface *canvas;
+};
+
+// One frame while the view moves
+void moveView(benchmark::State &state, void (*step)(DrawingSurface &, int))
+{
+    LargePage open(int(state.range(0)));
+    int steps = 0, frames = 0;
+    QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
+    const auto move = [&] {
+        frames = 0;
+        step(*open.canvas, ++steps);
+    };
+    UiThread::measure(state, move, [&] { return frames > 0; });
+    open.settle();
+}
+void pan(DrawingSurface &canvas, int step)
+{
+    canvas.viewport().pan(step / 20 % 2 ? 5 : -5, 2);
+    canvas.viewMoved();
+}
+void zoom(DrawingSurface &canvas, int step)
+{
+    canvas.zoomBy(step / 20 % 2 ? 1.03 : 1 / 1.03);
+}
+void sizes(benchmark::internal::Benchmark *benchmark)
+{
+    benchmark->Arg(1000)->Arg(5000)->Arg(20000)->Iterations(100)->UseManualTime()->Unit(
+        benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(moveView, pan, pan)->Apply(sizes);
+BENCHMARK_CAPTURE(moveView, zoom, zoom)->Apply(sizes);
+
+// From a change to the page as it is stored
+void savePage(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    bool isStored = false;
+    QObject::connect(
+        &open.page->session()->events, &SessionEvents::drawingSaved, open.page, [&] { isStored = true; });
+    const auto save = [&] {
+        isStored = false;
+        open.drawing().save();
+    };
+    UiThread::measure(state, save, [&] { return isStored; });
+}
+BENCHMARK(savePage)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void openJob(benchmark::State &state)
+{
+    OpenPage open;
+    const QUuid id = open.add("House");
+    const JobEntity job = jobs::load(open.company.store, id)->job;
+    for (int i = 0; i < 20; ++i) {
+        DrawingEntity page;
+        page.elements = tops(300);
+        if (!drawings::create(open.company.store, job, page))
+            return state.SkipWithError("a page was not stored");
+    }
+    const auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    std::shared_ptr<SessionContext> before;
+    const auto begin = [&] {
+        before = open.page->session();
+        open.page->open(id.toString());
+    };
+    UiThread::measure(state, begin, [&] {
+        const auto session = open.page->session();
+        return session != before && session->job->drawing()->adornments && canvas->isSettled();
+    });
+}
+BENCHMARK(openJob)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+} // namespace
