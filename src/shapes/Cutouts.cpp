@@ -38,6 +38,9 @@ void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
             continue;
         dropIn->boundingPolygon = shape->boundingPolygon;
         container->nonOutlineElements.push_back(dropIn);
+        for (const SeamLinePtr &seam : buildSeamList(shape->elements)) // that begin on the cutout
+            if (seam->longLine() && !shape->boundingPolygon.containsPoint(seam->longLine()->mid()))
+                container->addElement(seam);
     }
     removeAll(build.shapes, inner);
 }
@@ -85,8 +88,8 @@ static bool isContainedBy(const WorkShape &shape, const Polygon &polygon, bool i
     const ElementList &elements = shape.elements;
     return !elements.empty() && !polygon.points().empty()
         && std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-               return (isOnOutlineEnough && holds(element->start()) && holds(element->end()))
-                   || elementIsEnclosedBy(*element, polygon);
+               return isOnOutlineEnough ? holds(element->start()) && holds(element->end())
+                                        : elementIsEnclosedBy(*element, polygon);
            });
 }
 
