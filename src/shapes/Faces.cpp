@@ -35,7 +35,8 @@ public:
         }
         _leaving.resize(corners.size());
         for (size_t way = 0; way < _from.size(); ++way)
-            _leaving[_from[way]].push_back(way);
+            if (_from[way] != _from[way ^ 1]) // too short to lead anywhere
+                _leaving[_from[way]].push_back(way);
         dropLooseEnds();
         std::vector<double> directions;
         for (size_t way = 0; way < _from.size(); ++way)

@@ -15,9 +15,14 @@ using namespace geometry;
 
 static constexpr float kWidestGap = kOneQuarterInch;
 
+static double distanceToEnd(const Element &element, Point point)
+{
+    return std::min(point.distance(element.start()), point.distance(element.end()));
+}
+
 namespace {
 
-// The elements that the outline does not hold yet, found by their ends in list order.
+// The elements that the outline does not hold yet, found by their ends.
 class LooseElements
 {
 public:
@@ -30,7 +35,7 @@ public:
                 _ends.emplace(cellOf(end.x, end.y), i);
     }
 
-    // The first with an end within the tolerance, other than the given one; -1 when there is none.
+    // The one with the nearest end within the tolerance, other than the given one; -1 when there is none.
     int find(Point point, float tolerance, int except = -1) const
     {
         return findAmong(true, point, tolerance, except);
@@ -57,18 +62,21 @@ public:
 private:
     int findAmong(bool isLeft, Point point, float tolerance, int except) const
     {
-        int first = -1;
+        int nearest = -1;
+        double best = tolerance;
         for (float x = std::floor(point.x - tolerance); x <= point.x + tolerance; ++x)
             for (float y = std::floor(point.y - tolerance); y <= point.y + tolerance; ++y)
                 for (auto [it, end] = _ends.equal_range(cellOf(x, y)); it != end; ++it) {
                     const int i = int(it->second);
-                    const Element &element = *_elements[i];
-                    if (_isLeft[i] == isLeft && i != except && (first < 0 || i < first)
-                        && (element.start().closeTo(point, tolerance)
-                            || element.end().closeTo(point, tolerance)))
-                        first = i;
+                    if (_isLeft[i] != isLeft || i == except)
+                        continue;
+                    const double away = distanceToEnd(*_elements[i], point);
+                    if (away < best || (away == best && (nearest < 0 || i < nearest))) {
+                        best = away;
+                        nearest = i;
+                    }
                 }
-        return first;
+        return nearest;
     }
     static quint64 cellOf(float x, float y)
     {
@@ -156,9 +164,11 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
         announceGap(gap, order.drawing);
         const ElementPtr next = walk.isClosed ? outline.front() : left.take(found);
         if (!walk.isClosed) {
-            if (next->type() != ElementType::Arc && next->end().closeTo(walk.end, gap))
+            bool entersAtStart = walk.end.distance(next->start()) <= walk.end.distance(next->end());
+            if (!entersAtStart && next->type() != ElementType::Arc) {
                 swapLineEnds(*next);
-            const bool entersAtStart = next->start().closeTo(walk.end, gap);
+                entersAtStart = true;
+            }
             entries.push_back(walk.end);
             walk.end = entersAtStart ? next->end() : next->start();
             outline.push_back(next);
@@ -201,32 +211,6 @@ static Points pointListForIntersectingExtraElements(const ElementList &outline, 
     return points;
 }
 
-// A cutout may hold small things besides its outline, but nothing that divides it.
-static void cleanupPromotedDropIn(const ElementList &outline, const ElementList &unused)
-{
-    if (outline.size() <= 3)
-        throw ShapeBuilderException(
-            {.error = "ShapeBuilder_CannotBuildDropInOutline",
-             .detailedError
-             = QString("BuildOutlineThenOrderVerticesCW: only %1 connected outline elements in the "
-                       "outline for the drop-in to be cleaned-up")
-                   .arg(outline.size()),
-             .badElements = outline,
-             .locations = {outline.front()->start(), outline.back()->end()}});
-    const auto polygon = buildPolygonFromOutline(outline);
-    const Element &extra = *unused.front();
-    if (polygon && polygon->pointOnOutline(extra.start()) && polygon->pointOnOutline(extra.end())
-        && !isAPoint(extra, kMeets))
-        throw ShapeBuilderException(
-            {.error = "ShapeBuilder_DropInWithExtraElements",
-             .detailedError = QString("CleanupPromotedDropIn: cannot delete all non-outline elements from a "
-                                      "drop-in: workingCopy.Count %1 remaining")
-                                  .arg(unused.size()),
-             .elements = outline,
-             .badElements = unused,
-             .locations = {unused.front()->start(), unused.back()->end()}});
-}
-
 // The walk comes round either way. Starting from the same line it goes on at that line's other end.
 static void turnClockwise(ElementList &outline)
 {
@@ -264,9 +248,7 @@ ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const O
     removeAll(unused, walk.outline);
     if (!walk.isClosed)
         throwGapAt(walk.end);
-    if (!unused.empty() && order.isAPromotedDropIn)
-        cleanupPromotedDropIn(walk.outline, unused);
-    else if (!unused.empty())
+    if (!unused.empty())
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_PossibleMissingSeams",
              .detailedError

@@ -13,7 +13,6 @@ void buildFinishedOutline(WorkShape &shape); // of its lines and arcs, with its 
 bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape);
 
 struct OutlineOrder {
-    bool isAPromotedDropIn = false; // what lies inside is left out
     float tolerance = 0.15875f; // ends that lie no farther apart meet without notice
     QUuid drawing = {};
 };

@@ -99,7 +99,10 @@ static void trimOverlapping(const ElementList &elements, ElementType type, QUuid
         if (element->type() == type && isLive(*element))
             pieces.push_back(element);
     const Neighbours neighbours(pieces);
-    for (bool isShortened = true; std::exchange(isShortened, false);)
+    // Two or three passes do; arcs that run round each other would never be done.
+    constexpr int kMostPasses = 20;
+    bool isShortened = true;
+    for (int pass = 0; pass < kMostPasses && std::exchange(isShortened, false); ++pass)
         for (size_t i = 0; i < pieces.size(); ++i)
             neighbours.forEach(i, [&](size_t j) {
                 Element &first = *pieces[i], &second = *pieces[j];

@@ -75,8 +75,8 @@ void cutAtSeams(Parts &parts)
 {
     std::vector<Points> corners(parts.size());
     for (size_t i = 0; i < parts.size(); ++i)
-        for (size_t j = 0; j < parts.size(); ++j) {
-            if (parts[i].role != Role::Seam || parts[i].source == parts[j].source)
+        for (size_t j = 0; parts[i].role == Role::Seam && j < parts.size(); ++j) {
+            if (parts[i].source == parts[j].source)
                 continue;
             const Points meetings = meetingsOf(*parts[i].element, *parts[j].element);
             for (const size_t part : {i, j})
@@ -145,7 +145,8 @@ std::vector<Face> stoneFacesOf(Parts &parts)
     return faces;
 }
 
-void checkThatSeamsDivide(const SeamLines &seams, const Parts &parts, const std::vector<Face> &faces)
+// Every seam must part two faces, and every side of the outline bound one.
+void checkFaces(const SeamLines &seams, const Parts &parts, const std::vector<Face> &faces)
 {
     std::set<const Element *> visible, dividing;
     for (const Part &part : parts)
@@ -162,6 +163,14 @@ void checkThatSeamsDivide(const SeamLines &seams, const Parts &parts, const std:
                  .detailedError = "A seam that divides nothing: " + seam->toString(),
                  .badElements = *seam->elements(),
                  .locations = {seam->start(), seam->end()}});
+    for (size_t i = 0; i < parts.size(); ++i)
+        if (const ElementPtr &element = parts[i].element;
+            parts[i].role == Role::Outline && !beside[i] && !isAPoint(*element, 2 * kMeets))
+            throw ShapeBuilderException(
+                {.error = "ShapeBuilder_UnableToCreateShape",
+                 .detailedError = "A side that bounds no piece: " + element->toString(),
+                 .badElements = {element},
+                 .locations = {element->start(), element->end()}});
 }
 
 // As if one seam after the other cut off what lies on its left hand.
@@ -247,7 +256,7 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     dropHiddenSeams(parts, crossed);
 
     const std::vector<Face> faces = stoneFacesOf(parts);
-    checkThatSeamsDivide(seams, parts, faces);
+    checkFaces(seams, parts, faces);
     std::erase_if(others, [&](const ElementPtr &element) {
         return std::any_of(parts.begin(), parts.end(), [&](const Part &part) {
             return part.role == Role::Loose && part.source == element.get();

@@ -6,8 +6,18 @@
 
 namespace vardel {
 
+// Numbers from damaged files may lie anywhere.
+static bool isOnPage(const Element &element)
+{
+    constexpr float kFarthest = 1e6f; // ten kilometres
+    const Rect &box = element.boundingBox();
+    const float sides[] = {box.left, box.right, box.top, box.bottom};
+    return std::all_of(
+        std::begin(sides), std::end(sides), [](float side) { return std::abs(side) <= kFarthest; });
+}
+
 // Copies that carry the identities of the page's elements, also inside containers.
-static ElementList cloneElements(const ElementList &page)
+static ElementList cloneElements(const ElementList &page, QUuid drawing)
 {
     ElementList copies;
     for (const ElementPtr &element : page) {
@@ -25,7 +35,15 @@ static ElementList cloneElements(const ElementList &page)
             std::erase_if(*children, [](const ElementPtr &child) { return !child->isValid(); });
         }
         copy->finalizeGeometry();
-        copies.push_back(copy);
+        if (isOnPage(*copy))
+            copies.push_back(copy);
+        else
+            publishFix(
+                {.title = "Remove invalid element",
+                 .description = "invalid element: " + copy->toString(),
+                 .reason = AutoFixReason::ElementIsInvalid,
+                 .drawing = drawing,
+                 .callingFunction = "CloneElementsFromJobDrawing"});
     }
     return copies;
 }
@@ -33,7 +51,7 @@ static ElementList cloneElements(const ElementList &page)
 static void build(
     const ElementList &page, const BuildOptions &options, const BuildContext &context, BuildResult &result)
 {
-    ShapeBuild build{options, context, cloneElements(page)};
+    ShapeBuild build{options, context, cloneElements(page, context.drawing)};
     cleanUpElements(build);
     identifyAndCreateShapes(build);
     result.errorsToDisplay = processShapes(build);
