@@ -1,5 +1,6 @@
 #include "shapes/OutlineOrder.h"
 
+#include "core/Cells.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlineElements.h"
@@ -32,7 +33,7 @@ public:
     {
         for (size_t i = 0; i < elements.size(); ++i)
             for (const Point end : {elements[i]->start(), elements[i]->end()})
-                _ends.emplace(cellOf(end.x, end.y), i);
+                _ends.emplace(keyOf(cellOf(end.x), cellOf(end.y)), i);
     }
 
     // The one with the nearest end within the tolerance, other than the given one; -1 when there is none.
@@ -64,9 +65,9 @@ private:
     {
         int nearest = -1;
         double best = tolerance;
-        for (float x = std::floor(point.x - tolerance); x <= point.x + tolerance; ++x)
-            for (float y = std::floor(point.y - tolerance); y <= point.y + tolerance; ++y)
-                for (auto [it, end] = _ends.equal_range(cellOf(x, y)); it != end; ++it) {
+        for (int x = cellOf(point.x - tolerance); x <= cellOf(point.x + tolerance); ++x)
+            for (int y = cellOf(point.y - tolerance); y <= cellOf(point.y + tolerance); ++y)
+                for (auto [it, end] = _ends.equal_range(keyOf(x, y)); it != end; ++it) {
                     const int i = int(it->second);
                     if (_isLeft[i] != isLeft || i == except)
                         continue;
@@ -78,10 +79,7 @@ private:
                 }
         return nearest;
     }
-    static quint64 cellOf(float x, float y)
-    {
-        return quint64(qint64(std::floor(x))) << 32 ^ quint32(qint64(std::floor(y)));
-    }
+    static quint64 keyOf(int x, int y) { return quint64(x) << 32 ^ quint32(y); }
 
     const ElementList &_elements;
     std::vector<bool> _isLeft;

@@ -111,7 +111,9 @@ static void splitAtSeamEnds(ElementList &elements)
                     return element->type() == ElementType::Line
                         && isPointVeryCloseToLine(element->start(), element->end(), end, kOneSixtyFourthInch);
                 });
-            if (carrier != elements.end())
+            // Beside a corner the seam ends at the corner; a sliver there would leave the outline open.
+            if (carrier != elements.end() && !end.closeTo((*carrier)->start(), 2 * kMeets)
+                && !end.closeTo((*carrier)->end(), 2 * kMeets))
                 if (const ElementPtr rest = splitElementAtPoint(**carrier, end))
                     elements.push_back(rest);
         }

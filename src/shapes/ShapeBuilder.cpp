@@ -6,14 +6,12 @@
 
 namespace vardel {
 
-// Numbers from damaged files may lie anywhere.
-static bool isOnPage(const Element &element)
+// Damaged files may hold what is no number.
+static bool hasPlace(const Element &element)
 {
-    constexpr float kFarthest = 1e6f; // ten kilometres
     const Rect &box = element.boundingBox();
     const float sides[] = {box.left, box.right, box.top, box.bottom};
-    return std::all_of(
-        std::begin(sides), std::end(sides), [](float side) { return std::abs(side) <= kFarthest; });
+    return std::all_of(std::begin(sides), std::end(sides), [](float side) { return std::isfinite(side); });
 }
 
 // Copies that carry the identities of the page's elements, also inside containers.
@@ -35,7 +33,7 @@ static ElementList cloneElements(const ElementList &page, QUuid drawing)
             std::erase_if(*children, [](const ElementPtr &child) { return !child->isValid(); });
         }
         copy->finalizeGeometry();
-        if (isOnPage(*copy))
+        if (hasPlace(*copy))
             copies.push_back(copy);
         else
             publishFix(
