@@ -2,6 +2,7 @@
 
 #include "core/TextOf.h"
 #include "model/entities/JobEntity.h"
+#include "session/TaskQueue.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 
@@ -169,6 +170,26 @@ TEST_F(StartUpTest, ACloudThatWasSetUpAnewGetsAllWorkBeforeTheDataIsFetchedAgain
     EXPECT_EQ(jobs::get(app->shell().services.store, jobId)->name, "Changed in a basement");
     QTest::qWait(300);
     EXPECT_EQ(app->shell().page(), "home"); // once is enough
+}
+
+TEST_F(StartUpTest, AsksOnceBeforeChangesThatTheCloudRefusesStayBehind)
+{
+    launch(false, true);
+    signIn();
+    ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    const Store store = app->shell().services.store;
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    ASSERT_TRUE(jobs::update(store, job));
+    cloud.disturb({.request = "sync/updated", .refusesRows = true});
+    cloud.setFingerprint("anew");
+    emit app->shell().sync();
+    EXPECT_EQ(problem(), textOf("Start_Reset"));
+    ui->click("answer1"); // keep working
+    ASSERT_TRUE(isHome());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }, 10000));
+    EXPECT_EQ(app->shell().page(), "home");
+    EXPECT_TRUE(jobs::get(store, job.id)->isDirty());
 }
 
 } // namespace vardel
