@@ -156,6 +156,11 @@ void DrawingSurface::showDiagram()
     if (!drawing)
         return show(Diagram, {});
     const DesignerTemplateSettings &shown = session->settings.designerTemplate;
+    QHash<int, bool> styles; // asking the settings for every element and label would hold up large pages
+    const auto isShowing = [&shown, &styles](int style) {
+        const auto known = styles.constFind(style);
+        return known != styles.cend() ? *known : *styles.insert(style, shown.isEdgeStyleShowing(style));
+    };
     auto list = std::make_shared<DisplayList>();
     if (drawing->adornments)
         addPieces(*list, *drawing->adornments, *session->job->edgeStyleSet);
@@ -163,7 +168,7 @@ void DrawingSurface::showDiagram()
         const bool hasStyle
             = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
             != std::end(filter::kSetEdgeStyle);
-        if (hasStyle && !shown.isEdgeStyleShowing(element->edgeStyle))
+        if (hasStyle && !isShowing(element->edgeStyle))
             continue;
         const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
@@ -182,7 +187,7 @@ void DrawingSurface::showDiagram()
         designer.get<bool>("edgeStyleSplashLabels"),
         shown.get<bool>("radius"),
         shown.get<bool>("maxDimensions"),
-        [&shown](int style) { return shown.isEdgeStyleShowing(style); }};
+        isShowing};
     if (drawing->adornments)
         addAdornments(*list, *drawing->adornments, session->units(), aids);
     if (shown.get<bool>("measuredPoints"))
