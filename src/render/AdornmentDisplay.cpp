@@ -51,7 +51,8 @@ void addAdornments(
         for (const ElementPoint &open : adornments.contiguousBreaks)
             if (isShowing(open.element))
                 list.markers.push_back({open.point, DisplayList::Mark::Break, DrawingStyle::Normal, {}});
-    if (aids.dimensions)
+    if (aids.dimensions) {
+        list.labels.reserve(list.labels.size() + adornments.dimensions.size());
         for (const DimensionMeasurement &dimension : adornments.dimensions)
             if (dimension.length >= kShortestDimension && aids.isEdgeStyleShowing(dimension.edgeStyleId))
                 list.labels.push_back(
@@ -60,6 +61,7 @@ void addAdornments(
                      .angle = findAngleBetweenPoints(dimension.start, dimension.end),
                      .span = dimension.length,
                      .aside = dimension.outside});
+    }
     for (const auto &label : adornments.allEdgeStyleLabels()) {
         const bool isOn = label->isBacksplashShape ? aids.edgeStyleSplashLabels : aids.edgeStyleLabels;
         if (isOn && aids.isEdgeStyleShowing(label->edgeStyle))
@@ -74,11 +76,12 @@ void addAdornments(
                  .edgeStyle = label->edgeStyle});
     }
     if (aids.angles)
-        for (const LineAngle &angle : adornments.allLineAngles())
-            if (isShowing(angle.intersectedElement1) && isShowing(angle.intersectedElement2))
-                list.corners.push_back(
-                    {angle.intersection, angle.end1, angle.end2,
-                     QString("%1°").arg(std::round(angle.angle * 10) / 10)});
+        for (const ShapeAdornments &shape : adornments.shapeAdornments)
+            for (const LineAngle &angle : shape.lineAngles)
+                if (isShowing(angle.intersectedElement1) && isShowing(angle.intersectedElement2))
+                    list.corners.push_back(
+                        {angle.intersection, angle.end1, angle.end2,
+                         QString("%1°").arg(std::round(angle.angle * 10) / 10)});
 }
 
 static void addRadius(DisplayList &list, const ArcElement &arc, const Units &units, const AdornmentAids &aids)
