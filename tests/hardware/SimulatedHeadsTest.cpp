@@ -42,6 +42,15 @@ TEST_F(SimulatedHeads, SurviveAPulledCable)
     manager.connectedDevice()->measure();
     ASSERT_TRUE(reports.waitForMeasurements(1));
 
+    // An answer that comes when nobody listens any more does not answer the next question.
+    Device *device = manager.connectedDevice();
+    device->disconnectDevice();
+    reports.until("disconnected");
+    emit head.streams("LP1,lp:1,chk:40\r\n");
+    QTest::qWait(100);
+    manager.connectTo(device);
+    EXPECT_EQ(reports.until("connected"), QStringList({"connecting", "connected"}));
+
     port.unplug();
     EXPECT_EQ(
         reports.until("removed"),

@@ -24,7 +24,9 @@ SerialLink::SerialLink(const QString &path, int baudRate, QObject *parent)
 void SerialLink::open()
 {
     if (_port.open(QIODevice::ReadWrite)) {
-        emit opened();
+        _port.clear(QSerialPort::Input); // what came in the meantime answers nothing
+        if (_port.isOpen())
+            emit opened();
         return;
     }
     logError("Device.Usb", "Cannot open: " + _port.errorString(), {{"port", _port.portName()}});

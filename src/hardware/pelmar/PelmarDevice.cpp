@@ -96,7 +96,7 @@ void PelmarDevice::close()
     _link->close();
     _timer.stop();
     _keepAlive.stop();
-    _isWaiting = false;
+    _isWaiting = _isShotAsked = false;
     _shot.reset();
     if (const Done done = std::exchange(_done, {}))
         done(false);
@@ -140,6 +140,7 @@ void PelmarDevice::request(const QByteArray &bytes, Done done)
     }
     logInfo("Device", "Write: " + bytes.toHex(' '));
     _isWaiting = true;
+    _isShotAsked = _isShotAsked || bytes == kMeasurement;
     _done = std::move(done);
     _timer.start();
 }
@@ -188,6 +189,8 @@ void PelmarDevice::decode(const QByteArray &packet)
         _lastError = packet.mid(4).toHex('-').toUpper();
         return showStatus();
     case PelmarPacket::Measurement:
+        if (!std::exchange(_isShotAsked, false))
+            return logError("Device", "A shot came twice or too late");
         _sessionId = at<quint32>(packet, 2);
         _shot = {at<float>(packet, 10), at<float>(packet, 6), at<float>(packet, 14)};
         return;
@@ -202,6 +205,7 @@ void PelmarDevice::decode(const QByteArray &packet)
                                .arg(at<qint16>(packet, 14));
         return showStatus();
     case PelmarPacket::NoMeasure:
+        _isShotAsked = false;
         configureSession(1);
         return refuseShot("Pelmar_NoMeasurement");
     case PelmarPacket::Calibration:
@@ -231,6 +235,8 @@ void PelmarDevice::decode(const QByteArray &packet)
 void PelmarDevice::completeShot(int quality, float temperature, int error)
 {
     const std::optional<Shot> shot = std::exchange(_shot, {});
+    if (!shot && !std::exchange(_isShotAsked, false))
+        return;
     configureSession(_sessionId);
     if (error || quality < kMinimumQuality) {
         logCritical(

@@ -55,6 +55,7 @@ private:
     bool _isWaiting = false;
     Done _done;
     QTimer _timer, _keepAlive;
+    bool _isShotAsked = false; // and has not come yet
     std::optional<Shot> _shot; // waits for its second packet
 };
 

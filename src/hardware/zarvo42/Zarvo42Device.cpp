@@ -186,6 +186,9 @@ void Zarvo42Device::sendMeasurement(bool withOffset)
             NotificationPopupType::Error);
         return;
     }
+    constexpr int kNotInRange = 234;
+    if (distance <= 0)
+        return showError({Zarvo42Error::LaserModule, "No distance", kNotInRange});
     const double altitude = after.altitudeInRadians, azimuth = after.azimuthInRadians;
     report(
         {float(altitude), float(azimuth), float(distance),

@@ -5,6 +5,11 @@
 
 namespace vardel {
 
+static bool isShot(const QByteArray &code)
+{
+    return code == "RAO" || code == "RAR";
+}
+
 Zarvo42Protocol::Zarvo42Protocol(Link *link, std::chrono::milliseconds timeLimit, QObject *parent)
     : QObject(parent)
     , _link(link)
@@ -49,7 +54,7 @@ void Zarvo42Protocol::reset()
     _buffer.clear();
     _values.isEncoderXCalibrated = _values.isEncoderYCalibrated = false; // must be told anew
     _timer.stop();
-    _isWaiting = false;
+    _isWaiting = _isShotAsked = false;
     for (const Command &command : std::exchange(_commands, {}))
         if (command.done)
             command.done(false);
@@ -69,6 +74,7 @@ void Zarvo42Protocol::sendNext()
     if (!_link->write('\x1b' + command.text + ",chk:" + checksum + "\r\n"))
         return finish(false);
     logInfo("Device", "Write: " + QString::fromUtf8(command.text));
+    _isShotAsked = _isShotAsked || isShot(command.text);
     _timer.start(_timeLimit);
 }
 
@@ -113,8 +119,9 @@ void Zarvo42Protocol::processLine(qsizetype length)
     }
     const QByteArray line = _buffer.left(length);
     _buffer.remove(0, length + 2);
+    const bool isAsked = isShot(code) && std::exchange(_isShotAsked, false);
     zarvo42Decode(line, _values);
-    if (code == "RAO" || code == "RAR")
+    if (isAsked)
         emit measured(code == "RAO");
 }
 

@@ -53,6 +53,7 @@ private:
     std::chrono::milliseconds _timeLimit;
     std::deque<Command> _commands; // the first one is under way
     bool _isWaiting = false;
+    bool _isShotAsked = false; // one that comes twice or too late is none
     QTimer _timer;
     QByteArray _buffer;
     Zarvo42Values _values;

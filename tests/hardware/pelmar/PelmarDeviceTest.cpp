@@ -92,11 +92,18 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     EXPECT_EQ(refusal(), title + "Pelmar_NoMeasurement");
 
     head.shots = {{90, 90, 2}};
+    reports.measurements.clear();
     device.measure();
     EXPECT_TRUE(reports.waitForMeasurements(1)) << "the next one is good again";
 
-    // A second packet alone would complete the angles of the shot before.
-    emit head.sends(QByteArray("\x0c\xf0\x32\0\0\xa0\x41\0\0\0\0", 11));
+    // The same shot again is none, and a second packet alone would complete the angles of the one before.
+    const QByteArray secondPart("\x0c\xf0\x32\0\0\xa0\x41\0\0\0\0", 11);
+    emit head.sends(QByteArray("\x02\xf0\x09\0\0\0\0\0\xb4\x42\0\0\xb4\x42\0\0\0\x40", 18) + secondPart);
+    QTest::qWait(20);
+    EXPECT_TRUE(reports.log.isEmpty());
+    head.fault = Fault::Silent;
+    device.measure();
+    emit head.sends(secondPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
     EXPECT_EQ(reports.measurements.size(), 1);
 }

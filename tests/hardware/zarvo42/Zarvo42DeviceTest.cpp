@@ -92,11 +92,16 @@ TEST_F(Zarvo42, NoDoubtfulReadingBecomesAPoint)
     expectNotice("Hardware42_Invalid_Measurement_Title: Hardware42_Invalid_Measurement_Laser_Moved");
     head.shots = {{0, 0, "@E255"}};
     expectNotice(laser + "Hardware42_Laser_Module_Laser_Signal_Too_Low_Error");
+    head.shots = {{0, 0, "0"}};
+    expectNotice(laser + "Hardware42_Laser_Module_Error_Distance_Not_In_Range");
     head.shots = {{0, 0, "12O45"}};
     expectNotice(comm + "Hardware42_Comm_Decode_Receive_Error");
 
     device.measure();
     EXPECT_TRUE(reports.waitForMeasurements(1)) << "the next shot is good again";
+    emit head.sends("RAO,xo:00000000,yo:00000000,lo:10000,XO:00000000,YO:00000000,lt:250,chk:A7\r\n");
+    QTest::qWait(20);
+    EXPECT_EQ(reports.measurements.size(), 1) << "the same shot again is none";
 }
 
 TEST_F(Zarvo42, ASilentHeadFailsToConnectAndIsLostLater)
