@@ -46,7 +46,7 @@ void addParts(Parts &parts, const ElementList &elements, Role role, const Elemen
 
 bool isOn(Point point, const Element &element)
 {
-    return element.shortestDistanceToPoint(point) <= kOneSixtyFourthInch;
+    return element.shortestDistanceToPoint(point) <= kMeets;
 }
 
 Points meetingsOf(const Element &a, const Element &b)
