@@ -1,5 +1,4 @@
 #include "UiThread.h"
-#include "adornments/Adornments.h"
 #include "shapes/Page.h"
 #include "storage/Drawings.h"
 #include "storage/LoadedJob.h"
@@ -31,9 +30,10 @@ public:
         job.showDrawing(job.createBlankDrawing());
         drawing().entity.elements = tops(lines);
         drawing().entity.finalizeForRendering();
+        QSignalSpy idle(&page->session()->work, &TaskQueue::idle);
         drawing().geometryChanged();
         (void)QTest::qWaitFor(
-            [this] { return drawing().adornments && !drawing().adornments->shapes.empty(); }, 60000);
+            [&] { return !idle.isEmpty(); }, 60000); // the largest get no adornments in time
         canvas->bestFit();
         settle();
     }

@@ -42,7 +42,7 @@ public:
     void setFreeArea(const QRectF &area);
 
     // No painter runs or waits: what is shown is sharp. For tests and benchmarks.
-    bool isSettled() const;
+    virtual bool isSettled() const;
 
 signals:
     void viewChanged();

@@ -149,7 +149,20 @@ void DrawingSurface::updateLook()
         setLook(std::make_shared<DrawingLook>(*session->job->edgeStyleSet, _dark));
 }
 
+// One change is told by several signals: they share one list, made before the next frame.
 void DrawingSurface::showDiagram()
+{
+    _isDiagramStale = true;
+    polish();
+}
+
+void DrawingSurface::updatePolish()
+{
+    if (std::exchange(_isDiagramStale, false))
+        listDiagram();
+}
+
+void DrawingSurface::listDiagram()
 {
     const auto session = _page ? _page->session() : nullptr;
     const auto drawing = session && session->job ? session->job->drawing() : nullptr;

@@ -27,11 +27,14 @@ public:
     Q_INVOKABLE void bestFit();
     Q_INVOKABLE void zoomBy(double factor); // around the middle
 
+    bool isSettled() const override { return !_isDiagramStale && DrawingCanvas::isSettled(); }
+
 signals:
     void pageChanged();
     void darkChanged();
 
 protected:
+    void updatePolish() override;
     void geometryChange(const QRectF &now, const QRectF &before) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
@@ -47,6 +50,7 @@ private:
     std::shared_ptr<DesignCommand> running() const;
     void updateLook();
     void showDiagram();
+    void listDiagram();
     void showInteraction();
     void showChanges(const DesignCommand &command); // for a moment
     void fitTarget(bool bestFit);
@@ -60,6 +64,7 @@ private:
     TemplatingPageModel *_page = nullptr;
     QList<QMetaObject::Connection> _connections;
     bool _dark = false;
+    bool _isDiagramStale = false;
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
 
