@@ -25,18 +25,24 @@ static void addFill(DisplayList &list, const ElementList &outline, DisplayList::
     }
 }
 
+void addPiece(DisplayList &list, const SlabShapeElement &shape, DisplayList::Fill::Kind below)
+{
+    addFill(list, shape.finishedOutline, DisplayList::Fill::Stone);
+    for (const ElementPtr &cutout : shape.unfinishedCutouts)
+        if (const ElementList *elements = cutout->elements())
+            addFill(list, *elements, below);
+}
+
 void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleSetEntity &styles)
 {
     for (const auto &shape : adornments.shapes) {
         const ElementList &outline = shape->finishedOutline;
-        if (std::all_of(outline.begin(), outline.end(), [&styles](const ElementPtr &element) {
-                return styles.is(element->edgeStyle, kReference);
-            }))
-            continue; // closed, but no stone
-        addFill(list, outline, DisplayList::Fill::Stone);
-        for (const ElementPtr &cutout : shape->unfinishedCutouts)
-            if (const ElementList *elements = cutout->elements())
-                addFill(list, *elements, DisplayList::Fill::Cutout);
+        const bool isStone
+            = !std::all_of(outline.begin(), outline.end(), [&styles](const ElementPtr &element) {
+                  return styles.is(element->edgeStyle, kReference);
+              });
+        if (isStone)
+            addPiece(list, *shape, DisplayList::Fill::Cutout);
     }
 }
 

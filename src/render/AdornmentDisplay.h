@@ -8,6 +8,7 @@ namespace vardel {
 
 class DrawingEntity;
 class EdgeStyleSetEntity;
+class SlabShapeElement;
 class Units;
 struct Adornments;
 
@@ -17,6 +18,9 @@ struct AdornmentAids { // what the user has switched on
     bool radius = false, maxDimensions = false;
     std::function<bool(int)> isEdgeStyleShowing = [](int) { return true; };
 };
+
+// A piece of stone; through its cutouts one sees what lies under it.
+void addPiece(DisplayList &list, const SlabShapeElement &shape, DisplayList::Fill::Kind below);
 
 // The closed pieces as stone with their cutouts; it goes under the elements.
 void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleSetEntity &styles);

@@ -20,7 +20,8 @@ enum class DrawingStyle {
     Rollover,
     Emphasized,
     SelectedFromHighlights,
-    Running // being drawn, or just measured
+    Running, // being drawn, or just measured
+    Differing // from the other version of the page
 };
 
 // What one layer shows, in page centimetres: plain data that a worker paints while the drawing goes on
@@ -69,13 +70,14 @@ struct DisplayList {
         float span = 0;
         Point aside = {}; // on the side of the line to which it may move
         int edgeStyle = 0;
+        DrawingStyle style = DrawingStyle::Normal;
     };
     struct Corner { // the angle between two lines
         Point at, end1, end2;
         QString text;
     };
     struct Fill {
-        enum Kind { Stone, Cutout, Rollover, Marquee, VisualAid } kind = Stone;
+        enum Kind { Stone, Cutout, Slab, Rollover, Marquee, VisualAid } kind = Stone;
         Points outline;
     };
 

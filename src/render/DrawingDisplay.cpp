@@ -25,7 +25,12 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style)
         list.markers.push_back({element.origin(), Mark::Reference, style, {}});
     } else if (const auto *text = as<TextElement>(&element)) {
         list.labels.push_back(
-            {text->origin(), text->text, text->angle, DisplayList::Tag::Note, text->textFontSize()});
+            {.at = text->origin(),
+             .text = text->text,
+             .angle = text->angle,
+             .tag = DisplayList::Tag::Note,
+             .height = text->textFontSize(),
+             .style = style});
     } else if (element.type() == ElementType::AnnotationLineMeasurement) {
         list.lines.push_back({element.start(), element.end(), element.edgeStyle, style});
     } else if (const auto *angle = as<AnnotationAngleMeasurementElement>(&element)) {

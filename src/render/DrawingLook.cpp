@@ -48,6 +48,7 @@ DrawingLook::DrawingLook(const EdgeStyleSetEntity &styles, bool dark)
     // The roles that the theme of the interface gives these colours.
     ground = dark ? "#11151A" : "#EBEEF1";
     stone = dark ? "#1E262D" : "#FFFFFF";
+    slab = dark ? "#2B343B" : "#D3DADF";
     ink = dark ? "#EEF2F5" : "#1A2229";
     ink2 = dark ? "#AAB6C1" : "#4A5763";
     accent = dark ? "#5FA8F5" : "#3D85DC";
@@ -82,6 +83,10 @@ QPen DrawingLook::pen(int edgeStyle, DrawingStyle style) const
         break;
     case DrawingStyle::Running:
         pen.setColor(accent);
+        pen.setWidthF(5);
+        break;
+    case DrawingStyle::Differing:
+        pen.setColor(reference);
         pen.setWidthF(5);
         break;
     case DrawingStyle::Changed:

@@ -20,7 +20,7 @@ public:
 
     QPen pen(int edgeStyle, DrawingStyle style) const; // widths are pixels, whatever the zoom
 
-    QColor ground, stone, ink, ink2, accent, fill, inkFill, soft, warn, err, reference;
+    QColor ground, stone, slab, ink, ink2, accent, fill, inkFill, soft, warn, err, reference;
 
 private:
     struct Edge {

@@ -54,6 +54,7 @@ void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &lo
         for (Point p : fill.outline)
             outline << point(map, p);
         QColor color = look.accent;
+        painter.setPen(Qt::NoPen);
         switch (fill.kind) {
         case DisplayList::Fill::Stone:
             color = look.stone;
@@ -61,12 +62,15 @@ void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &lo
         case DisplayList::Fill::Cutout:
             color = look.ground;
             break;
+        case DisplayList::Fill::Slab:
+            color = look.slab;
+            painter.setPen(QPen(look.ink2, 1.5));
+            break;
         case DisplayList::Fill::Rollover:
         case DisplayList::Fill::Marquee:
         case DisplayList::Fill::VisualAid:
             color.setAlphaF(0.2f);
         }
-        painter.setPen(Qt::NoPen);
         painter.setBrush(color);
         painter.drawPolygon(outline);
     }
@@ -273,6 +277,10 @@ private:
         _taken.push_back(place);
         return true;
     }
+    const QColor &inkOf(const DisplayList::Label &label, const QColor &normal) const
+    {
+        return label.style == DrawingStyle::Differing ? _look.reference : normal;
+    }
     double lineAngle(const DisplayList::Label &label) const
     {
         return -label.angle + std::atan2(_map.m12(), _map.m11());
@@ -298,7 +306,7 @@ private:
             path.addRoundedRect(ground, 11, 11);
             _painter.fillPath(turned.map(path), _look.stone);
         }
-        _painter.fillPath(turned.map(text.path), note ? _look.ink2 : _look.ink);
+        _painter.fillPath(turned.map(text.path), inkOf(label, note ? _look.ink2 : _look.ink));
     }
 
     void drawBeside(const DisplayList::Label &label, double distance)
@@ -311,7 +319,7 @@ private:
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
         if (!outward.isNull() && take(box(center, text.size)))
-            _painter.fillPath(text.path.translated(center), _look.ink2);
+            _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
     }
 
     void drawRunning(const DisplayList::Label &label) // upright beside its line, which stays whole

@@ -16,11 +16,13 @@
 namespace vardel {
 
 // A job is never opened without a page.
-static Response<> addMissingPage(const Store &store, QUuid jobId)
+static Response<> prepare(const Store &store, QUuid jobId)
 {
     const auto job = jobs::get(store, jobId);
     if (!job)
         return job;
+    if (job->isDeleted())
+        return {RequestResult::Unavailable, textOf("Home_JobDeleted")};
     const auto count = drawings::queryCount(store, jobId);
     if (!count)
         return count;
@@ -38,6 +40,7 @@ HomePage::HomePage(QObject *parent)
     , _services(_shell.services)
     , _jobs(_services)
     , _dialog(_services)
+    , _conflicts(_services)
 {
     connect(&_shell, &Shell::pageChanged, this, &HomePage::arrive);
     connect(&_shell, &Shell::userChanged, this, &HomePage::refresh);
@@ -64,6 +67,17 @@ HomePage::HomePage(QObject *parent)
     });
     connect(&_dialog, &JobDialog::notOpened, this, [this](const QString &reason) {
         _toasts.error(textOf("Home_NotOpened"), reason);
+    });
+    connect(&_conflicts, &ConflictDialog::notOpened, this, [this](const QString &reason) {
+        _isOpening = false;
+        _toasts.error(textOf("Conflicts_NotRead"), reason);
+    });
+    connect(&_conflicts, &ConflictDialog::closed, this, [this](ConflictDialogResult result) {
+        _isOpening = false;
+        if (result == ConflictDialogResult::Update)
+            _jobs.reload();
+        if (result != ConflictDialogResult::Cancel)
+            prepareJob(_conflicts.jobId(), _conflicts.jobName());
     });
     if (!_shell.isCloudConnected())
         onCloudChanged();
@@ -166,13 +180,23 @@ void HomePage::openJob(const QString &text)
     if (!job || _isOpening)
         return;
     const QString name = job->name;
-    if (job->drawingCount > 0)
-        return enterJob(id, name);
+    if (job->isPendingMerge) {
+        _isOpening = true;
+        _conflicts.open(id);
+    } else if (job->drawingCount > 0) {
+        enterJob(id, name);
+    } else {
+        prepareJob(id, name);
+    }
+}
+
+void HomePage::prepareJob(QUuid id, const QString &name)
+{
     _isOpening = true;
-    start("add the missing page", [this, id, name]() -> QCoro::Task<> {
+    start("prepare job", [this, id, name]() -> QCoro::Task<> {
         const QPointer self(this);
         const Store store = _services.store;
-        const Response<> ready = co_await onWorker(&addMissingPage, store, id);
+        const Response<> ready = co_await onWorker(&prepare, store, id);
         if (!self)
             co_return;
         _isOpening = false;

@@ -2,6 +2,7 @@
 
 #include "ui/home/JobDialog.h"
 #include "ui/home/JobListModel.h"
+#include "ui/home/conflicts/ConflictDialog.h"
 #include "ui/kit/Toasts.h"
 
 #include <QVariantList>
@@ -18,6 +19,7 @@ class HomePage : public QObject
     QML_NAMED_ELEMENT(HomePageModel)
     Q_PROPERTY(vardel::JobListModel *jobs READ jobs CONSTANT)
     Q_PROPERTY(vardel::JobDialog *dialog READ dialog CONSTANT)
+    Q_PROPERTY(vardel::ConflictDialog *conflicts READ conflicts CONSTANT)
     Q_PROPERTY(vardel::Toasts *toasts READ toasts CONSTANT)
     Q_PROPERTY(bool canTemplate READ canTemplate NOTIFY companyChanged)
     Q_PROPERTY(QVariantList companies READ companies NOTIFY companyChanged) // maps of id and name
@@ -27,6 +29,7 @@ public:
 
     JobListModel *jobs() { return &_jobs; }
     JobDialog *dialog() { return &_dialog; }
+    ConflictDialog *conflicts() { return &_conflicts; }
     Toasts *toasts() { return &_toasts; }
     bool canTemplate() const;
     QVariantList companies() const;
@@ -46,12 +49,14 @@ private:
     bool refresh(); // true when another company is shown now
     void synchronize();
     void onCloudChanged();
+    void prepareJob(QUuid id, const QString &name); // then enters it
     void enterJob(QUuid id, const QString &name);
 
     Shell &_shell;
     Services &_services;
     JobListModel _jobs;
     JobDialog _dialog;
+    ConflictDialog _conflicts;
     Toasts _toasts;
     QUuid _companyId; // whose jobs are listed
     bool _isHere = false;

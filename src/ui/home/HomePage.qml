@@ -160,4 +160,5 @@ FocusScope {
         toasts: page.home.toasts
     }
     JobDialog { model: page.home.dialog }
+    ConflictDialog { model: page.home.conflicts }
 }

@@ -14,6 +14,7 @@ T.Popup {
     property alias moreButtons: more.data // between left and Cancel, such as Back
     property string title
     property string note // right of the title, such as "1 of 3"
+    property alias noteLabel: aside
     property bool scrolls: true // false: the middle is as high as there is room, for a list that scrolls by itself
     property string cancelText: Texts.of("Button_Cancel") // empty: no such button
     property string confirmText

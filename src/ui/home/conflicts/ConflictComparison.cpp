@@ -1,0 +1,352 @@
+#include "ui/home/conflicts/ConflictComparison.h"
+
+#include "adornments/Adornments.h"
+#include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/entities/AssetEntity.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "model/entities/JobEntity.h"
+#include "model/entities/LayoutEntity.h"
+#include "model/entities/PhotoEntity.h"
+#include "model/outline/ShapeBuilderException.h"
+#include "render/AdornmentDisplay.h"
+#include "render/DrawingDisplay.h"
+#include "render/TextMeasure.h"
+#include "storage/EdgeStyleSets.h"
+#include "storage/Entities.h"
+#include "ui/home/conflicts/ConflictFacts.h"
+#include "ui/home/conflicts/ConflictListModel.h"
+
+#include <QImageReader>
+
+namespace vardel {
+
+namespace {
+
+using Styles = std::shared_ptr<const EdgeStyleSetEntity>;
+
+Styles stylesOf(const Store &store, const JobEntity &job)
+{
+    if (!job.edgeStyleSetId.isNull())
+        if (auto styles = edgeStyleSets::get(store, job.edgeStyleSetId))
+            return std::make_shared<const EdgeStyleSetEntity>(std::move(*styles));
+    return store.user->firstOrDefaultEdgeStyleSet();
+}
+
+// Whether one of them is the same. Two versions have most things in the same order: look there first.
+template <class List, class IsSame> bool anyFrom(std::size_t place, const List &list, IsSame isSame)
+{
+    const auto middle = list.begin() + std::ptrdiff_t(std::min(place, list.size()));
+    return std::any_of(middle, list.end(), isSame) || std::any_of(list.begin(), middle, isSame);
+}
+
+void markDifferences(const ElementList &ours, const ElementList &theirs)
+{
+    for (std::size_t i = 0; i < ours.size(); ++i)
+        if (!ours[i]->isDeleted && !anyFrom(i, theirs, [&](const ElementPtr &other) {
+                return !other->isDeleted && other->isEquivalentTo(*ours[i]);
+            }))
+            ours[i]->state = ElementState::Conflicting;
+}
+
+void markDifferences(std::vector<DisplayList::Label> &ours, const std::vector<DisplayList::Label> &theirs)
+{
+    for (std::size_t i = 0; i < ours.size(); ++i)
+        if (!anyFrom(i, theirs, [&](const DisplayList::Label &other) {
+                return other.text == ours[i].text && other.at.closeTo(ours[i].at, 0.01);
+            }))
+            ours[i].style = DrawingStyle::Differing;
+}
+
+void addMarked(DisplayList &list, const ElementList &elements)
+{
+    for (const ElementPtr &element : elements)
+        addElement(
+            list, *element,
+            element->state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal);
+}
+
+// "78" long, 2 cutouts": the cutouts are told where they tell the versions apart.
+QString noteOf(const Adornments &page, const Adornments &other, const Units &units)
+{
+    const auto countCutouts = [](const Adornments &adornments) {
+        std::size_t count = 0;
+        for (const auto &shape : adornments.shapes)
+            count += shape->unfinishedCutouts.size();
+        return int(count);
+    };
+    const auto longest = std::ranges::max_element(page.dimensions, {}, &DimensionMeasurement::length);
+    if (longest == page.dimensions.end())
+        return {};
+    const QString length = textOf("Conflicts_Long").arg(units.formatWithUnit(longest->length));
+    const int cutouts = countCutouts(page);
+    if (cutouts == 0 || cutouts == countCutouts(other))
+        return length;
+    return length + ", "
+        + (cutouts == 1 ? textOf("Conflicts_Cutout") : textOf("Conflicts_Cutouts").arg(cutouts));
+}
+
+void compare(
+    ConflictComparison &result, const DrawingEntity &local, const DrawingEntity &cloud, const Styles &styles,
+    const Units &units)
+{
+    markDifferences(local.elements, cloud.elements);
+    markDifferences(cloud.elements, local.elements);
+    static const Adornments kNone;
+    const AdornmentsPtr ours = calculateAdornments({local, *styles, &measureText}),
+                        theirs = calculateAdornments({cloud, *styles, &measureText});
+    const auto listOf = [&](const DrawingEntity &page, const Adornments &adornments) {
+        const AdornmentAids aids{
+            .angles = false,
+            .contiguousBreaks = false,
+            .edgeStyleLabels = false,
+            .edgeStyleSplashLabels = false};
+        auto list = std::make_shared<DisplayList>();
+        addPieces(*list, adornments, *styles);
+        addMarked(*list, page.elements);
+        addAdornments(*list, adornments, units, aids);
+        return list;
+    };
+    const auto localList = listOf(local, ours ? *ours : kNone),
+               cloudList = listOf(cloud, theirs ? *theirs : kNone);
+    const auto before = localList->labels;
+    markDifferences(localList->labels, cloudList->labels);
+    markDifferences(cloudList->labels, before);
+    result.local.picture = {localList, styles, local.boundingBox()};
+    result.cloud.picture = {cloudList, styles, cloud.boundingBox()};
+    if (ours && theirs) {
+        result.local.note = noteOf(*ours, *theirs, units);
+        result.cloud.note = noteOf(*theirs, *ours, units);
+    }
+}
+
+using Slab = LayoutEntity::Slab;
+using Shape = LayoutEntity::Shape;
+
+void markWhole(SlabShapeElement &shape)
+{
+    shape.state = ElementState::Conflicting;
+    for (const ElementList *list : {&shape.finishedOutline, &shape.finishedCutouts, &shape.labels})
+        for (const ElementPtr &element : *list)
+            element->state = ElementState::Conflicting;
+}
+
+void markDifferences(const std::vector<Shape> &ours, const std::vector<Shape> &theirs)
+{
+    for (std::size_t i = 0; i < ours.size(); ++i)
+        if (!anyFrom(i, theirs, [&](const Shape &other) {
+                return other->isEquivalentTo(*ours[i]) && ours[i]->isEquivalentTo(*other);
+            }))
+            markWhole(*ours[i]);
+}
+
+void markDifferences(const LayoutEntity &ours, const LayoutEntity &theirs)
+{
+    for (std::size_t i = 0; i < ours.slabs.size(); ++i) {
+        const Slab &slab = ours.slabs[i];
+        const auto match = std::ranges::find_if(
+            theirs.slabs, [&slab](const Slab &other) { return other->isEquivalentTo(*slab); });
+        if (match == theirs.slabs.end())
+            slab->state = ElementState::Conflicting;
+        markDifferences(slab->shapes, match == theirs.slabs.end() ? std::vector<Shape>() : (*match)->shapes);
+    }
+    markDifferences(ours.unassignedSlabShapes, theirs.unassignedSlabShapes);
+}
+
+// Slabs in rows, pieces that lie on none below them.
+void addLayout(DisplayList &list, const LayoutEntity &layout, const ConflictFacts &facts)
+{
+    constexpr float kGap = 40, kShapeGap = 20;
+    const auto addShape = [&](const Shape &shape, float x, float y) {
+        shape->offset(x, y);
+        addPiece(list, *shape, DisplayList::Fill::Slab);
+        addMarked(list, shape->finishedOutline);
+        addMarked(list, shape->finishedCutouts);
+        const Rect &box = shape->boundingBox();
+        list.labels.push_back(
+            {.at = box.center(),
+             .text = facts.nameOf(shape->jobDrawingUuid),
+             .tag = DisplayList::Tag::Note,
+             .span = box.width(),
+             .style
+             = shape->state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal});
+    };
+    std::vector<Slab> slabs = layout.slabs;
+    std::ranges::stable_sort(slabs, {}, [](const Slab &slab) { return slab->slabSequence; });
+    const int columns = std::max(2, int(std::lround(std::sqrt(slabs.size()))));
+    float x = 0, y = 0, rowHeight = 0, right = 0;
+    for (std::size_t i = 0; i < slabs.size(); ++i) {
+        const Slab &slab = slabs[i];
+        const Rect box(y - slab->height, x, y, x + slab->width);
+        const auto corners = box.points();
+        list.fills.push_back({DisplayList::Fill::Slab, {corners.begin(), corners.end()}});
+        for (std::size_t k = 0; k < corners.size() && slab->state == ElementState::Conflicting; ++k)
+            list.lines.push_back({corners[k], corners[(k + 1) % 4], 0, DrawingStyle::Differing});
+        for (const Shape &shape : slab->shapes)
+            addShape(shape, x, y - slab->height);
+        rowHeight = std::max(rowHeight, slab->height);
+        right = std::max(right, x + slab->width);
+        x += slab->width + kGap;
+        if ((int(i) + 1) % columns == 0 || i + 1 == slabs.size())
+            y -= rowHeight + kGap, x = 0, rowHeight = 0;
+    }
+    for (const Shape &shape : layout.unassignedSlabShapes) {
+        const Rect box = shape->boundingBox();
+        if (x > 0 && x + box.width() > std::max(right, 1000.f))
+            y -= rowHeight + kShapeGap, x = 0, rowHeight = 0;
+        addShape(shape, x - box.left, y - std::max(box.top, box.bottom));
+        rowHeight = std::max(rowHeight, box.height());
+        x += box.width() + kShapeGap;
+    }
+}
+
+void setUp(const Shape &shape, const Styles &styles)
+{
+    try {
+        shape->completeShapeSetup(*styles);
+    } catch (const ShapeBuilderException &) {
+        // it has lines all the same
+    }
+}
+
+void compare(
+    ConflictComparison &result, LayoutEntity &local, LayoutEntity &cloud, const Styles &styles,
+    const ConflictFacts &facts)
+{
+    for (LayoutEntity *layout : {&local, &cloud}) {
+        for (const Slab &slab : layout->slabs) {
+            for (const Shape &shape : slab->shapes)
+                setUp(shape, styles);
+            slab->uuid = {}; // made anew when it is read: it tells nothing
+            slab->hasManuallyPlacedShapes = false; // the pieces tell that
+        }
+        for (const Shape &shape : layout->unassignedSlabShapes) {
+            setUp(shape, styles);
+            shape->setTopLeftToZeroOrigin(); // it lies nowhere yet
+        }
+    }
+    markDifferences(local, cloud);
+    markDifferences(cloud, local);
+    const auto show = [&](ConflictVersion &version, const LayoutEntity &layout) {
+        auto list = std::make_shared<DisplayList>();
+        addLayout(*list, layout, facts);
+        Rect area;
+        area.setMinMax();
+        for (const DisplayList::Fill &fill : list->fills)
+            area.adjustRectangle(fill.outline);
+        version.picture = {list, styles, list->fills.empty() ? Rect() : area};
+        std::size_t shapes = layout.unassignedSlabShapes.size();
+        for (const Slab &slab : layout.slabs)
+            shapes += slab->shapes.size();
+        version.note = textOf("Conflicts_Slabs").arg(layout.slabs.size()).arg(shapes);
+    };
+    show(result.local, local);
+    show(result.cloud, cloud);
+}
+
+QImage readPhoto(const Store &store, const PhotoEntity &photo)
+{
+    constexpr QSize kLargest(1000, 700);
+    const auto files = entities::list<AssetEntity>(
+        store,
+        {.parentId = photo.id,
+         .types = {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail},
+         .order = "order by type_id"}); // the thumbnail only when there is no more
+    for (const AssetEntity &file : files.value) {
+        QImageReader reader(store.files.path(file));
+        reader.setAutoTransform(true);
+        if (reader.size().width() > kLargest.width() || reader.size().height() > kLargest.height())
+            reader.setScaledSize(reader.size().scaled(kLargest, Qt::KeepAspectRatio));
+        if (const QImage image = reader.read(); !image.isNull())
+            return image;
+    }
+    return {};
+}
+
+void showSameArea(ConflictPicture &local, ConflictPicture &cloud)
+{
+    if (local.area.isEmpty())
+        local.area = cloud.area;
+    else if (!cloud.area.isEmpty())
+        local.area.adjustRectangle(cloud.area);
+    cloud.area = local.area;
+}
+
+template <class Kind> struct Both {
+    Kind local, cloud;
+    bool isReadable;
+
+    explicit Both(const conflicts::Versions &versions)
+        : isReadable(local.assign(versions.local) && cloud.assign(versions.cloud))
+    {
+        keepChange(local, versions.local);
+        keepChange(cloud, versions.cloud);
+    }
+
+private:
+    static void keepChange(Kind &kind, const Entity &row) // the attributes may tell of an earlier one
+    {
+        kind.updatedAt = row.updatedAt;
+        kind.updatedByName = row.updatedByName;
+    }
+};
+
+} // namespace
+
+ConflictComparison compareVersions(
+    const Store &store, const ConflictedJob &job, const EntityConflict &conflict, const Units &units)
+{
+    ConflictComparison result;
+    const auto versions = conflicts::get(store, conflict.id);
+    if (!versions) {
+        result.error = versions.message;
+        return result;
+    }
+    ConflictFacts facts(store, job.pageNames, units);
+    const Styles styles = stylesOf(store, job.entity);
+    bool isReadable = false;
+    const auto addFacts = [&](const auto &both) {
+        isReadable = both.isReadable;
+        if (isReadable)
+            facts.add(both.local, both.cloud);
+        else
+            facts.add(versions->local, versions->cloud);
+    };
+    switch (conflict.type) {
+    case EntityConflictType::Job:
+        addFacts(Both<JobEntity>(*versions));
+        break;
+    case EntityConflictType::Drawing: {
+        Both<DrawingEntity> pages(*versions);
+        pages.local.sequenceIndex = pages.cloud.sequenceIndex = conflict.pageNumber;
+        addFacts(pages);
+        if (isReadable)
+            compare(result, pages.local, pages.cloud, styles, units);
+        break;
+    }
+    case EntityConflictType::Layout: {
+        Both<LayoutEntity> layouts(*versions);
+        addFacts(layouts);
+        if (isReadable)
+            compare(result, layouts.local, layouts.cloud, styles, facts);
+        break;
+    }
+    case EntityConflictType::Note:
+        addFacts(Both<JobDetailsEntity>(*versions));
+        break;
+    case EntityConflictType::Attachment: {
+        const Both<PhotoEntity> photos(*versions);
+        addFacts(photos);
+        result.local.photo = result.cloud.photo = readPhoto(store, photos.local);
+    }
+    }
+    if (!isReadable)
+        result.error = textOf("Conflicts_NotReadable");
+    showSameArea(result.local.picture, result.cloud.picture);
+    result.facts = facts.list;
+    return result;
+}
+
+} // namespace vardel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Rect.h"
+
+#include <QImage>
+#include <QVariantList>
+#include <memory>
+
+namespace vardel {
+
+class EdgeStyleSetEntity;
+class Units;
+struct ConflictedJob;
+struct DisplayList;
+struct EntityConflict;
+struct Store;
+
+// One version of a drawing or of a layout, ready to be painted.
+struct ConflictPicture {
+    std::shared_ptr<const DisplayList> list; // null: there is nothing to draw
+    std::shared_ptr<const EdgeStyleSetEntity> styles;
+    Rect area; // the same for both versions, so that they lie at the same place
+};
+
+struct ConflictVersion {
+    Q_GADGET
+    Q_PROPERTY(vardel::ConflictPicture picture MEMBER picture CONSTANT)
+    Q_PROPERTY(QImage photo MEMBER photo CONSTANT)
+    Q_PROPERTY(QString note MEMBER note CONSTANT)
+public:
+    ConflictPicture picture;
+    QImage photo;
+    QString note; // in a few words, what the picture shows
+};
+
+// What a user is told of two versions to choose between them.
+struct ConflictComparison {
+    QVariantList facts; // maps of name, local, cloud and differs
+    ConflictVersion local, cloud;
+    QString error; // why there is no more than the facts
+};
+
+// Reads both versions and finds where they differ. Takes long for large pages: for workers.
+ConflictComparison compareVersions(
+    const Store &store, const ConflictedJob &job, const EntityConflict &conflict, const Units &units);
+
+} // namespace vardel

@@ -1,0 +1,213 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// The versions of a job that was changed here and in the cloud, and which of them are kept.
+DialogCard {
+    id: dialog
+
+    required property ConflictDialogModel model
+    readonly property ConflictListModel conflicts: model.conflicts
+    readonly property bool undecided: conflicts.openCount > 0
+
+    title: Texts.of("Conflicts_Title").arg(model.jobName)
+    note: !conflicts.total ? "" : undecided ? Texts.of("Conflicts_StillOpen").arg(conflicts.openCount).arg(conflicts.total)
+                                            : Texts.of("Conflicts_AllDecided")
+    noteLabel.strong: true
+    noteLabel.color: undecided ? Theme.warn : Theme.ok
+    width: Math.min(1320, room.width)
+    height: Math.min(804, room.height)
+    scrolls: false
+    cancelText: ""
+    confirmText: Texts.of("Conflicts_Update")
+    confirmEnabled: conflicts.openCount < conflicts.total && !model.isBusy
+    onConfirmed: model.update()
+    onCancelled: model.cancel()
+
+    leftButtons: Row {
+        leftPadding: 20
+        spacing: 12
+
+        PushButton { objectName: "allLocal"; text: Texts.of("Conflicts_AllLocal"); onClicked: dialog.conflicts.chooseAll(1) }
+        PushButton { objectName: "allCloud"; text: Texts.of("Conflicts_AllCloud"); onClicked: dialog.conflicts.chooseAll(2) }
+        PushButton {
+            objectName: "resetConflicts"
+            kind: PushButton.Quiet
+            icon.name: "restart_alt"
+            text: Texts.of("Conflicts_Reset")
+            onClicked: dialog.conflicts.chooseAll(0)
+        }
+    }
+    moreButtons: [
+        PushButton { objectName: "cancel"; text: Texts.of("Button_Cancel"); onClicked: dialog.cancel() },
+        PushButton { objectName: "ignore"; text: Texts.of("Conflicts_Ignore"); onClicked: dialog.model.ignore() }
+    ]
+
+    Connections {
+        target: dialog.model
+        function onOpened() {
+            dialog.open()
+            list.forceActiveFocus()
+        }
+        function onClosed() { dialog.close() }
+    }
+
+    Item {
+        width: parent.width
+        height: parent.height
+
+        ListView {
+            id: list
+            objectName: "conflicts"
+            y: 5
+            width: 284 // the scroll bar has a place of its own
+            height: parent.height - 13
+            model: dialog.conflicts
+            clip: true
+            reuseItems: true
+            boundsBehavior: Flickable.StopAtBounds
+            activeFocusOnTab: true
+            currentIndex: -1
+            T.ScrollBar.vertical: SlimScrollBar {}
+
+            property bool byKey: false
+            function _walk(step) {
+                const from = byKey ? currentIndex : dialog.conflicts.currentRow
+                byKey = true
+                currentIndex = Math.max(0, Math.min(count - 1, from + step))
+                if (currentItem && !currentItem.isHeader)
+                    dialog.conflicts.activate(currentIndex)
+            }
+            Keys.onUpPressed: _walk(-1)
+            Keys.onDownPressed: _walk(1)
+            Keys.onSpacePressed: if (currentItem && currentItem.isHeader) dialog.conflicts.activate(currentIndex)
+            onActiveFocusChanged: byKey = false
+
+            delegate: ConflictRow {
+                width: 268
+                chosen: index === dialog.conflicts.currentRow
+                current: ListView.isCurrentItem && list.activeFocus && list.byKey
+                onClicked: {
+                    list.byKey = false
+                    dialog.conflicts.activate(index)
+                }
+            }
+        }
+        Rectangle {
+            x: 292
+            y: 5
+            width: 1
+            height: parent.height - 13
+            color: Theme.hair
+        }
+        Rectangle {
+            y: parent.height + 5
+            width: parent.width
+            height: 1
+            color: Theme.hair
+        }
+        TextLabel {
+            objectName: "noConflicts"
+            anchors.centerIn: parent
+            visible: dialog.conflicts.total === 0
+            text: Texts.of("Conflicts_None")
+            color: Theme.ink2
+        }
+        Item {
+            id: comparison
+            x: 317
+            y: 5
+            width: parent.width - x
+            height: parent.height - 5
+            visible: dialog.conflicts.total > 0
+
+            readonly property bool pictured: dialog.model.hasPictures || dialog.model.hasPhotos
+            readonly property int room: choices.y - 11
+
+            ConflictFactList {
+                id: facts
+                width: parent.width
+                height: comparison.pictured ? Math.min(wantedHeight, comparison.room - 200) : comparison.room
+                facts: dialog.model.facts
+            }
+            ConflictSide {
+                id: local
+                anchors.top: facts.bottom
+                anchors.topMargin: 16
+                width: (parent.width - 16) / 2
+                height: comparison.room - y
+                visible: comparison.pictured
+                title: Texts.of("Conflicts_ThisComputer")
+                isPhoto: dialog.model.hasPhotos
+                version: dialog.model.local
+                preview.partner: cloud.preview
+            }
+            ConflictSide {
+                id: cloud
+                x: local.width + 16
+                y: local.y
+                width: local.width
+                height: local.height
+                visible: comparison.pictured
+                title: Texts.of("Conflicts_Cloud")
+                isPhoto: dialog.model.hasPhotos
+                version: dialog.model.cloud
+                preview.partner: local.preview
+            }
+            TextLabel {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: facts.wantedHeight + 24
+                visible: text !== ""
+                text: dialog.model.notCompared
+                color: Theme.ink2
+            }
+            Row {
+                id: choices
+                anchors.bottom: parent.bottom
+                anchors.bottomMargin: 7
+                spacing: 36
+                enabled: !dialog.model.isBusy
+
+                Repeater {
+                    model: [{ resolution: 1, name: "KeepLocal" }, { resolution: 2, name: "KeepCloud" }, { resolution: 3, name: "KeepBoth" }]
+
+                    RadioChoice {
+                        required property var modelData
+
+                        objectName: "choose" + modelData.name
+                        autoExclusive: false
+                        visible: modelData.resolution < 3 || dialog.conflicts.canKeepBoth
+                        text: Texts.of("Resolution_" + modelData.name)
+                        checked: dialog.conflicts.resolution === modelData.resolution
+                        onClicked: {
+                            dialog.conflicts.choose(modelData.resolution)
+                            checked = Qt.binding(() => dialog.conflicts.resolution === modelData.resolution)
+                        }
+                    }
+                }
+            }
+            Row {
+                anchors.right: parent.right
+                anchors.verticalCenter: choices.verticalCenter
+                spacing: 8
+                visible: dialog.model.hasPictures && !error.visible
+
+                Rectangle { anchors.verticalCenter: parent.verticalCenter; width: 22; height: 4; radius: 2; color: Theme.snap }
+                TextLabel { text: Texts.of("Conflicts_Differs"); size: Theme.fieldSize; color: Theme.ink2 }
+            }
+            TextLabel {
+                id: error
+                objectName: "conflictError"
+                anchors.right: parent.right
+                anchors.verticalCenter: choices.verticalCenter
+                width: parent.width - choices.width - 24
+                visible: text !== ""
+                horizontalAlignment: Text.AlignRight
+                text: dialog.model.error
+                color: Theme.err
+                wrapMode: Text.Wrap
+                maximumLineCount: 2
+            }
+        }
+    }
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "storage/Conflicts.h"
+
+#include <QAbstractListModel>
+#include <QtQml/qqmlregistration.h>
+#include <array>
+
+namespace vardel {
+
+enum class EntityConflictType { Job, Drawing, Layout, Note, Attachment };
+
+// One thing that has two versions, and which of them the user wants.
+struct EntityConflict {
+    QUuid id;
+    EntityConflictType type{};
+    QString displayName;
+    int pageNumber = 0; // of a drawing
+    Resolution resolution = Resolution::None;
+
+    bool canKeepBoth() const
+    {
+        return type == EntityConflictType::Drawing || type == EntityConflictType::Layout;
+    }
+};
+
+// The local version of the job, which the comparisons need.
+struct ConflictedJob {
+    JobEntity entity;
+    QHash<QUuid, QString> pageNames;
+};
+
+// The conflicts of a job below a header for each type, which folds them away.
+class ConflictListModel : public QAbstractListModel
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("The dialog has one")
+    Q_PROPERTY(int total READ total NOTIFY changed)
+    Q_PROPERTY(int openCount READ openCount NOTIFY changed) // without a decision
+    Q_PROPERTY(int currentRow READ currentRow NOTIFY changed) // -1: none or folded away
+    Q_PROPERTY(int resolution READ resolution NOTIFY changed) // of the current one
+    Q_PROPERTY(bool canKeepBoth READ canKeepBoth NOTIFY currentChanged)
+public:
+    using QAbstractListModel::QAbstractListModel;
+
+    void reset(std::vector<EntityConflict> conflicts); // the first of them becomes the current one
+    void remove(const QList<QUuid> &ids);
+    const std::vector<EntityConflict> &conflicts() const { return _conflicts; }
+    const EntityConflict *current() const; // null: none
+
+    Q_INVOKABLE void activate(int row); // a header folds, a conflict becomes the current one
+    Q_INVOKABLE void choose(int resolution); // for the current one
+    Q_INVOKABLE void chooseAll(int resolution);
+
+    int total() const { return int(_conflicts.size()); }
+    int openCount() const;
+    int currentRow() const;
+    int resolution() const;
+    bool canKeepBoth() const;
+
+    int rowCount(const QModelIndex &parent = {}) const override;
+    QVariant data(const QModelIndex &index, int role) const override;
+    QHash<int, QByteArray> roleNames() const override;
+
+signals:
+    void changed();
+    void currentChanged(); // another conflict is the current one
+
+private:
+    struct Row {
+        EntityConflictType type;
+        int conflict = -1; // -1: the header
+    };
+    void rebuild();
+    void toggle(int header);
+    void tellAll();
+
+    std::vector<EntityConflict> _conflicts; // by type
+    std::vector<Row> _rows;
+    std::array<bool, 5> _isFolded{};
+    QUuid _current;
+};
+
+} // namespace vardel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/designer/DrawingCanvas.h"
+#include "ui/home/conflicts/ConflictComparison.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+// Shows one version of a drawing or layout. It is moved and zoomed together with the other version beside it.
+class ConflictPreview : public DrawingCanvas
+{
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(vardel::ConflictPicture picture READ picture WRITE setPicture NOTIFY pictureChanged)
+    Q_PROPERTY(vardel::ConflictPreview *partner READ partner WRITE setPartner NOTIFY partnerChanged)
+    Q_PROPERTY(bool dark READ isDark WRITE setDark NOTIFY darkChanged)
+    Q_PROPERTY(bool isFitted READ isFitted NOTIFY viewChanged)
+public:
+    explicit ConflictPreview(QQuickItem *parent = nullptr);
+
+    const ConflictPicture &picture() const { return _picture; }
+    void setPicture(const ConflictPicture &picture);
+    ConflictPreview *partner() const { return _partner; }
+    void setPartner(ConflictPreview *partner);
+    bool isDark() const { return _isDark; }
+    void setDark(bool isDark);
+    bool isFitted() const { return _isFitted; }
+
+    Q_INVOKABLE void bestFit(); // of both
+
+signals:
+    void pictureChanged();
+    void partnerChanged();
+    void darkChanged();
+
+protected:
+    void geometryChange(const QRectF &now, const QRectF &before) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
+    void touchEvent(QTouchEvent *event) override;
+    void touchUngrabEvent() override { _fingers.clear(); }
+
+private:
+    void updateLook();
+    void follow(const QList<QPointF> &before, const QList<QPointF> &now); // the fingers, or the mouse
+    void moved(); // the partner follows
+
+    ConflictPicture _picture;
+    QPointer<ConflictPreview> _partner;
+    bool _isDark = false, _isFitted = true;
+    QHash<int, QPointF> _fingers;
+    QPointF _mouse;
+};
+
+} // namespace vardel
