@@ -56,16 +56,20 @@ CloudResponse Cloud::authorize(const QString &email, const QString &password)
 {
     const std::lock_guard lock(_loginMutex);
     setCredentials(email, password);
-    return login();
+    const CloudResponse response = login();
+    const std::lock_guard lockFields(_mutex);
+    _isUserTold = true; // by the caller
+    return response;
 }
 
 void Cloud::setCredentials(const QString &email, const QString &password)
 {
     const std::lock_guard lock(_mutex);
+    _isRefused = _isRefused && email == _email && password == _password;
+    _isUserTold = false;
     _email = email;
     _password = password;
     _token = {};
-    _isRefused = false;
 }
 
 void Cloud::signOut()
@@ -76,6 +80,11 @@ void Cloud::signOut()
 void Cloud::close()
 {
     _closing.request_stop();
+}
+
+CloudResponse Cloud::postUnsigned(const QString &path, const QByteArray &body)
+{
+    return send({"POST", path, {}, body}, {});
 }
 
 CloudResponse Cloud::get(const QString &path, const QByteArray &body, std::stop_token stop)
@@ -179,15 +188,19 @@ bool Cloud::verifyTokenAuthorized()
         const std::lock_guard lock(_mutex);
         return _token.isFresh() || _email.isEmpty() || _isRefused;
     };
-    if (canGo())
-        return true;
-    const std::lock_guard lock(_loginMutex);
-    if (canGo())
-        return true;
-    const CloudResponse response = login();
-    if (response.status == 401)
+    bool isAuthorized = canGo();
+    if (!isAuthorized) {
+        const std::lock_guard lock(_loginMutex);
+        isAuthorized = canGo() || login().isOk();
+    }
+    bool isNews = false;
+    {
+        const std::lock_guard lock(_mutex);
+        isNews = _isRefused && !std::exchange(_isUserTold, true);
+    }
+    if (isNews)
         emit signInNeeded();
-    return response.isOk();
+    return isAuthorized;
 }
 
 CloudResponse Cloud::submit(const Call &call)
@@ -195,6 +208,7 @@ CloudResponse Cloud::submit(const Call &call)
     if (!verifyTokenAuthorized()) {
         CloudResponse refused;
         refused.status = 401;
+        refused.reason = QStringLiteral("not signed in");
         return refused;
     }
     QByteArray token;
@@ -257,8 +271,8 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         if (!isStopped)
             setConnected(false);
         const bool isTimeout = reply->error() == QNetworkReply::OperationCanceledError && !isStopped;
-        const QString failure = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
-        logDebug(kCategory, QStringLiteral("%1%2,%3 ms").arg(what, failure).arg(timer.elapsed()));
+        response.reason = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
+        logDebug(kCategory, QStringLiteral("%1%2,%3 ms").arg(what, response.reason).arg(timer.elapsed()));
         return response;
     }
     setConnected(true);
@@ -266,6 +280,8 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     response.isAvailable = true;
     response.status = status;
     response.reason = reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString();
+    if (response.reason.isEmpty()) // HTTP/2 has none
+        response.reason = statusName(status);
     const QByteArray received = reply->readAll();
     logDebug(
         kCategory,
@@ -286,7 +302,9 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         = reply->header(QNetworkRequest::ContentTypeHeader).toString().section(u';', 0, 0).trimmed();
     if (type == QLatin1String("application/octet-stream")) {
         response.bytes = received;
-    } else if (type == QLatin1String("application/json") && !received.isEmpty()) {
+    } else if (received.isEmpty()) {
+        response.json = std::make_shared<const Json>();
+    } else if (type == QLatin1String("application/json")) {
         try {
             response.json = std::make_shared<const Json>(parseOutsideJson(received));
         } catch (const std::exception &error) {

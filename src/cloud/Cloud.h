@@ -16,8 +16,8 @@ namespace vardel {
 struct CloudResponse {
     bool isAvailable = false; // an answer came, whatever its status
     int status = 0; // of HTTP; 401 also when signing in again failed and nothing was sent
-    QString reason;
-    std::shared_ptr<const Json> json; // of a 200 answer, null when it was none
+    QString reason; // of HTTP, or why there is no answer
+    std::shared_ptr<const Json> json; // of a 200 answer; a JSON null when that was empty, none when it was no JSON
     QByteArray bytes; // of a 200 answer that is a file
 
     bool isOk() const { return status == 200; }
@@ -40,6 +40,8 @@ public:
     void signOut(); // forgets credentials and token
     void close(); // running calls end at once and later ones fail: the program ends
 
+    // For who cannot sign in: goes out without a token, and nobody is signed in for it.
+    CloudResponse postUnsigned(const QString &path, const QByteArray &body);
     CloudResponse get(const QString &path, const QByteArray &body = {}, std::stop_token stop = {});
     CloudResponse post(const QString &path, const QByteArray &body, std::stop_token stop = {});
     CloudResponse put(const QString &path, const QByteArray &body, std::stop_token stop = {});
@@ -80,6 +82,7 @@ private:
     QString _email, _password;
     Token _token;
     bool _isRefused = false; // the cloud did not take the password: it is not tried again
+    bool _isUserTold = false; // of that
     bool _isConnected = false;
 };
 

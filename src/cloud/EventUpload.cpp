@@ -4,7 +4,7 @@
 #include "cloud/Synchronize.h"
 #include "core/JsonText.h"
 #include "core/Logger.h"
-#include "model/JsonMembers.h"
+#include "model/entities/Entity.h"
 #include "storage/Database.h"
 #include "storage/Events.h"
 #include "storage/Store.h"
@@ -14,11 +14,14 @@
 #include <QFileInfo>
 #include <QUrl>
 
+#include <nlohmann/json.hpp>
+
 namespace vardel {
 
 namespace {
 
 constexpr qsizetype kBatchSize = 256 * 1024; // characters
+constexpr int kMaxServerErrors = 24; // enough to find the event that causes them; else the cloud is ill
 
 Json toJson(const Event &event)
 {
@@ -90,7 +93,8 @@ private:
             if (response.isOk())
                 return true;
             failure = response.isAvailable ? statusName(response.status) : QStringLiteral("no answer");
-            isLater = !response.isAvailable || response.status == 401 || response.status >= 500;
+            isLater = !response.isAvailable || response.status == 401 || response.status == 408
+                || response.status == 429 || response.status >= 500;
         } else {
             failure = file.errorString();
         }
@@ -108,7 +112,8 @@ private:
         if (events.empty() || _stop.stop_requested())
             return;
         const CloudResponse response = _cloud.post("api/client2/event/upload2", dumpJson(events), _stop);
-        const bool isRefused = response.status == 400 || response.status == 413 || response.status == 422;
+        const bool isRefused = response.status == 400 || response.status == 413 || response.status == 422
+            || (response.status == 500 && _serverErrors++ < kMaxServerErrors);
         if (response.isOk() && response.json && response.json->is_array()) {
             removeStored(*response.json);
         } else if (isRefused && events.size() > 1) { // for the sake of one of them
@@ -125,11 +130,9 @@ private:
     void removeStored(const Json &answer)
     {
         std::vector<QUuid> ids;
-        for (const Json &stored : answer) {
-            QUuid id;
-            readMembers(stored, "Uuid", id);
-            ids.push_back(id);
-        }
+        for (const Json &stored : answer)
+            if (const Json *id = findKey(stored, "Uuid"))
+                ids.push_back(parseCanonical(stringOf(*id)));
         if (const Response<> removed = events::remove(_store, ids); !removed)
             _result = removed;
     }
@@ -138,6 +141,7 @@ private:
     const Store &_store;
     const std::stop_token _stop;
     Response<> _result;
+    int _serverErrors = 0;
 };
 
 } // namespace

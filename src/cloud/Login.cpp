@@ -72,7 +72,7 @@ Response<std::shared_ptr<const UserState>> loginLocal(
 Response<> forgotPassword(Cloud &cloud, const QString &email)
 {
     const Json body = {{"email", jsonOf(email)}};
-    const auto response = cloud.post("api/client2/user/forgot-password", dumpJson(body));
+    const auto response = cloud.postUnsigned("api/client2/user/forgot-password", dumpJson(body));
     return response.isOk() ? Response<>() : failure(response);
 }
 

@@ -78,7 +78,9 @@ void SyncRun::downloadRevisions()
         since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
     const qint64 epoch = timeOf(since).toMSecsSinceEpoch();
     logDebug(
-        "Service.Cloud", QStringLiteral("Syncing types %1 since %2").arg(typeSet(), isoFromTicks(since)));
+        "Service.Cloud",
+        QStringLiteral("Syncing types [%1] since %2")
+            .arg(joined(_request.typeIds), timeOf(since).toLocalTime().toString(Qt::ISODate)));
 
     report("CheckingForUpdates");
     const char *failure

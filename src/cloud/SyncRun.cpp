@@ -39,8 +39,8 @@ SyncResult SyncRun::run()
 {
     logInfo(
         "Service.Sync",
-        QStringLiteral("Sync, id %1, types %2, %3 days")
-            .arg(_request.rootEntityId.toString(QUuid::WithoutBraces), typeSet())
+        QStringLiteral("Sync, id %1, types [%2], %3 days")
+            .arg(_request.rootEntityId.toString(QUuid::WithoutBraces), joined(_request.typeIds))
             .arg(_request.days));
     QElapsedTimer timer;
     timer.start();
@@ -100,8 +100,11 @@ const Json &SyncRun::contentOf(const CloudResponse &response, const char *failur
         throw Canceled();
     if (!response.isOk())
         throw std::runtime_error(failure + response.reason.toStdString());
+    // Such as the page on which a hotel's network wants its password.
+    if (!response.json || !(response.json->is_array() || response.json->is_null()))
+        throw std::runtime_error(failure + std::string("unexpected answer"));
     static const Json nothing = Json::array();
-    return response.json ? *response.json : nothing;
+    return response.json->is_null() ? nothing : *response.json;
 }
 
 void SyncRun::inPieces(const char *table, const std::function<void(const QVariantMap &)> &piece)
@@ -127,12 +130,12 @@ bool SyncRun::hasType(EntityType type) const
     return std::find(_request.typeIds.begin(), _request.typeIds.end(), type) != _request.typeIds.end();
 }
 
-QString SyncRun::typeSet(const EntityTypes &types)
+QString SyncRun::joined(const EntityTypes &types)
 {
     QStringList ids;
     for (EntityType type : types)
         ids += QString::number(int(type));
-    return '(' + ids.join(',') + ')';
+    return ids.join(',');
 }
 
 void SyncRun::report(const QString &message, qsizetype current, qsizetype total) const

@@ -80,7 +80,8 @@ private:
     void queueAsset(const Entity &entity);
     bool hasType(EntityType type) const;
     QString typeSet() const { return typeSet(_request.typeIds); }
-    static QString typeSet(const EntityTypes &types); // "(400,401)"
+    static QString typeSet(const EntityTypes &types) { return '(' + joined(types) + ')'; }
+    static QString joined(const EntityTypes &types); // "400,401"
     void report(const QString &message, qsizetype current = 0, qsizetype total = 0) const;
 
     Cloud &_cloud;

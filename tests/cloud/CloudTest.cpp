@@ -128,10 +128,16 @@ TEST_F(CloudTest, SignsInWhenTheCloudIsBackAndAsksTheUserOnceWhenRefused)
     EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
 
     QSignalSpy asked(&cloud, &Cloud::signInNeeded);
-    cloud.setCredentials(account.email, "changed meanwhile");
-    server.takeCalls();
-    for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(cloud.get(Batch, "[]").status, 401);
-    EXPECT_EQ(countLogins(), 1);
-    EXPECT_EQ(asked.size(), 1);
+    for (bool isKnown : {false, true}) { // that the cloud does not take the password
+        const QString password = isKnown ? "changed yesterday" : "changed meanwhile";
+        server.takeCalls();
+        if (isKnown) {
+            EXPECT_EQ(cloud.authorize(account.email, password).status, 401);
+        }
+        cloud.setCredentials(account.email, password);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(cloud.get(Batch, "[]").status, 401);
+        EXPECT_EQ(countLogins(), 1);
+        EXPECT_EQ(asked.size(), isKnown ? 2 : 1);
+    }
 }

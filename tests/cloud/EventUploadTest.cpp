@@ -79,15 +79,18 @@ TEST_F(EventUploadTest, SendsEachEventOnceWithWhereItComesFrom)
 
 TEST_F(EventUploadTest, OneBadRowHoldsUpNoOther)
 {
-    for (EventType type :
-         {EventType::ClientSession, EventType::ClientDatabaseReset, EventType::ClientDatabaseResync,
-          EventType::ClientSystemApplyPatch})
-        log(type);
+    log(EventType::ClientDatabaseReset);
+    log(EventType::ClientDatabaseResync);
     setDetail(EventType::ClientDatabaseReset, "{no JSON");
     setDetail(EventType::ClientDatabaseResync, R"({"refuse":"this"})");
-    server.disturb({.request = "upload2", .body = R"("refuse")", .status = 400});
-    EXPECT_FALSE(uploadEvents(client.cloud, client.store));
-    EXPECT_EQ(waiting(), (std::vector{3000, 3010}));
+    for (int status : {400, 500}) {
+        server.calm();
+        server.disturb({.request = "upload2", .body = R"("refuse")", .status = status});
+        log(EventType::ClientSession);
+        log(EventType::ClientSystemApplyPatch);
+        EXPECT_FALSE(uploadEvents(client.cloud, client.store));
+        EXPECT_EQ(waiting(), (std::vector{3000, 3010})) << status;
+    }
 }
 
 TEST_F(EventUploadTest, LargeEventsTravelInBatches)
@@ -112,9 +115,11 @@ TEST_F(EventUploadTest, IssuesWaitUntilTheirFileIsUp)
     for (const char *path : {"Issues/a b#1.zip", "Issues/gone.zip"})
         ASSERT_TRUE(events::logIssue(client.store, company, {}, issue, path));
 
-    server.disturb({.request = "attachment", .status = 503, .times = 1});
-    EXPECT_FALSE(uploadEvents(client.cloud, client.store));
-    EXPECT_EQ(waiting().size(), 1u); // the one without a file is not held up
+    for (int status : {503, 429}) {
+        server.disturb({.request = "attachment", .status = status, .times = 1});
+        EXPECT_FALSE(uploadEvents(client.cloud, client.store));
+        EXPECT_EQ(waiting().size(), 1u) << status; // the one without a file is not held up
+    }
     server.takeCalls();
     ASSERT_TRUE(uploadEvents(client.cloud, client.store));
     EXPECT_TRUE(waiting().empty());

@@ -25,6 +25,11 @@ TEST(LoginTest, TellsWhyTheCloudDidNotSignIn)
         login(client.account.password),
         std::pair(RequestResult::Unavailable, QString("Cloud request failed")));
     EXPECT_EQ(forgotPassword(client.cloud, client.account.email).message, "Cloud request failed");
+
+    // Who tried in vain while there was no cloud needs the mail as soon as there is one.
+    login("wrong");
+    ASSERT_TRUE(server.start());
+    EXPECT_TRUE(forgotPassword(client.cloud, client.account.email));
 }
 
 TEST(LoginTest, WithoutTheCloudTheCachedPasswordDecides)

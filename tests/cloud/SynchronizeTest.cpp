@@ -140,6 +140,31 @@ TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
     EXPECT_EQ(ortiz.pageName(page.id), "Kitchen 2");
 }
 
+TEST_F(TwoClientsTest, OnlyTheCloudsOwnAnswersCount)
+{
+    const DrawingEntity pantry = ortiz.createPage(job, "Pantry");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    ortiz.renamePage(pantry.id, "Scullery");
+    moss.renamePage(page.id, "Kitchen 2");
+    EXPECT_TRUE(moss.synchronizeWork());
+    const std::pair<const char *, const char *> strange[] = {
+        {"/query", "<html>Welcome to our guest network</html>"},
+        {"/query", "{\"error\":\"none\"}"},
+        {"/query", "[{\"id\":"},
+        {"sync/batch", "<html>"},
+        {"sync/updated", "<html>"},
+    };
+    for (const auto &[request, answer] : strange) {
+        SCOPED_TRACE(answer);
+        server.disturb({.request = request, .text = answer});
+        const SyncResult result = ortiz.synchronizeWork();
+        EXPECT_EQ(result.result, RequestResult::Unavailable);
+        EXPECT_TRUE(result.message.endsWith("unexpected answer")) << result.message.toStdString();
+        EXPECT_FALSE(result.lastSyncTime);
+        server.calm();
+    }
+}
+
 TEST_F(TwoClientsTest, AnOpenJobIsLeftAlone)
 {
     ortiz.renamePage(page.id, "Theirs");

@@ -148,7 +148,8 @@ bool DevCloud::isAuthorized(const HttpRequest &request) const
 HttpAnswer DevCloud::answer(const HttpRequest &request)
 {
     _calls.push_back(
-        {request.method, request.path, request.headers.value("content-encoding") == "gzip", request.body});
+        {request.method, request.path, request.headers.value("content-encoding") == "gzip", request.body,
+         request.query});
 
     const QString name = QString::fromLatin1(request.method) + ' ' + request.path;
     Disturbance disturbance;
@@ -161,7 +162,12 @@ HttpAnswer DevCloud::answer(const HttpRequest &request)
         }
 
     HttpAnswer answer{.status = disturbance.status};
-    if (!disturbance.status) {
+    if (!disturbance.text.isNull()) {
+        answer.status = 200;
+        answer.body = disturbance.text;
+        if (answer.body.startsWith('<'))
+            answer.type = "text/html";
+    } else if (!disturbance.status) {
         try {
             if (disturbance.isRepeated)
                 route(request);

@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <QString>
 #include <QThread>
+#include <QUrlQuery>
 
 #include <memory>
 #include <vector>
@@ -33,6 +34,7 @@ public:
         QString request;
         QByteArray body = {}; // only requests whose body contains this
         int status = 0; // answered in place of the work, when given
+        QByteArray text = {}; // the same with status 200: "<..." as a page, else as JSON
         int delayMs = 0; // the work is done at once, its answer comes late
         bool cut = false; // the work is done, but the connection is lost in the middle of the answer
         int times = -1; // always
@@ -44,6 +46,7 @@ public:
         QString path;
         bool packed;
         QByteArray body;
+        QUrlQuery query;
     };
 
     explicit DevCloud(DevAccount account = {}, const QString &dataFile = {});
