@@ -64,6 +64,8 @@ Application::Application(const Options &options)
     }
 
     connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::synchronize);
+    connect(&_shell, &Shell::syncDropins, &_companyWork, &CompanyWork::syncDropins);
+    connect(&_shell, &Shell::sendEvents, &_companyWork, &CompanyWork::sendEvents);
     connect(&_shell, &Shell::activateCompany, &_companyWork, &CompanyWork::switchTo);
     connect(&_companyWork, &CompanyWork::resetNeeded, &_startUp, &StartUp::offerReset);
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);

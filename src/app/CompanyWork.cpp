@@ -51,8 +51,7 @@ SyncResult synchronizeAndLog(
     const SyncProgress &progress)
 {
     SyncResult result = synchronize(cloud, store, request, std::move(stop), progress);
-    if (result.result != RequestResult::Canceled)
-        logSynchronization(store, event, result);
+    logSynchronization(store, event, result);
     return result;
 }
 
@@ -143,16 +142,24 @@ QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done don
 
 void CompanyWork::synchronize()
 {
-    const auto &company = _services.store.user->company;
-    if (!company)
+    if (!_services.store.user->company)
         return;
     syncJobs();
-    SyncRequest dropins;
-    dropins.rootEntityId = company->id;
-    dropins.typeIds = syncTypes::Dropins;
-    dropins.days = _services.settings.cloud.get<int>("daysToSynchronize");
-    add("synchronize drop-ins", dropins, EventType::ClientDatabaseSyncInfrastructure);
+    syncDropins();
     _services.work.add("check notices", [this](std::stop_token stop) { return runCheckNotices(stop); });
+    sendEvents();
+}
+
+void CompanyWork::syncDropins()
+{
+    if (const auto &company = _services.store.user->company)
+        _services.work.add("synchronize drop-ins", [this, id = company->id](std::stop_token stop) {
+            return runSyncDropins(id, std::move(stop));
+        });
+}
+
+void CompanyWork::sendEvents()
+{
     _services.work.add("send events", [this](std::stop_token stop) -> QCoro::Task<> {
         const Store store = _services.store;
         if (_services.cloud.isConnected())
@@ -162,11 +169,14 @@ void CompanyWork::synchronize()
 
 void CompanyWork::refresh()
 {
+    _haveDropins.clear();
     SyncRequest shared;
     shared.rootEntityId = _services.store.user->company->id;
     shared.typeIds = syncTypes::Shared;
     shared.relations.emplace();
-    add("synchronize what is shared", shared, EventType::ClientDatabaseSyncCompany);
+    _services.work.add("synchronize what is shared", [this, shared](std::stop_token stop) -> QCoro::Task<> {
+        co_await runSync(shared, EventType::ClientDatabaseSyncCompany, std::move(stop));
+    });
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
     _services.work.add("remove old files", [this, days](std::stop_token) -> QCoro::Task<> {
         const Store store = _services.store;
@@ -174,21 +184,31 @@ void CompanyWork::refresh()
     });
 }
 
-void CompanyWork::add(const QString &name, SyncRequest request, EventType event)
+QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)
 {
-    _services.work.add(
-        name, [=, this](std::stop_token stop) { return runSync(request, event, std::move(stop)); });
+    const QPointer self(this);
+    SyncRequest request;
+    request.rootEntityId = companyId;
+    request.typeIds = syncTypes::Dropins;
+    if (_haveDropins.contains(companyId)) // else all, however old
+        request.days = _services.settings.cloud.get<int>("daysToSynchronize");
+    const bool isDone
+        = co_await runSync(request, EventType::ClientDatabaseSyncInfrastructure, std::move(stop));
+    if (self && isDone)
+        _haveDropins.insert(companyId);
 }
 
-QCoro::Task<> CompanyWork::runSync(SyncRequest request, EventType event, std::stop_token stop)
+QCoro::Task<bool> CompanyWork::runSync(SyncRequest request, EventType event, std::stop_token stop)
 {
     const Store store = _services.store;
     Cloud &cloud = _services.cloud;
     if (!cloud.isConnected())
-        co_return;
+        co_return false;
     const Syncing syncing(_shell);
     const SyncProgress silent;
-    co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, silent);
+    const SyncResult result
+        = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, silent);
+    co_return bool(result);
 }
 
 QCoro::Task<> CompanyWork::runCheckNotices(std::stop_token stop)
@@ -208,8 +228,10 @@ QCoro::Task<> CompanyWork::runCheckNotices(std::stop_token stop)
             co_return emit resetNeeded(*unsent);
     }
     const auto system = co_await onWorker(&refreshSystem, std::ref(cloud), store, stop);
-    if (self && system)
-        _services.store.system = *system;
+    if (!self || !system)
+        co_return;
+    _services.store.system = *system;
+    emit _shell.noticesChanged();
 }
 
 void CompanyWork::syncJobs()
@@ -273,7 +295,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     }
     emit _shell.jobsChanged();
     if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) // else the page tells
-        emit _shell.warned(textOf("Sync_Failed"), textOf(result.message));
+        emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_Trouble").arg(result.message));
 }
 
 } // namespace vardel

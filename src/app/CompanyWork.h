@@ -6,6 +6,7 @@
 
 #include <QCoroTask>
 #include <QObject>
+#include <QSet>
 #include <QUuid>
 #include <functional>
 #include <stop_token>
@@ -30,6 +31,8 @@ public:
     void activate(QUuid companyId, bool forceSync, Done done);
     void switchTo(QUuid companyId); // what waits for the company before is dropped
     void synchronize(); // jobs first, then drop-ins, notices and the log of events
+    void syncDropins();
+    void sendEvents();
     void refresh(); // what is done once after signing in: what companies share, old photos
 
 signals:
@@ -37,15 +40,16 @@ signals:
 
 private:
     void syncJobs();
-    void add(const QString &name, SyncRequest request, EventType event);
     QCoro::Task<> runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop);
-    QCoro::Task<> runSync(SyncRequest request, EventType event, std::stop_token stop);
+    QCoro::Task<bool> runSync(SyncRequest request, EventType event, std::stop_token stop);
+    QCoro::Task<> runSyncDropins(QUuid companyId, std::stop_token stop);
     QCoro::Task<> runCheckNotices(std::stop_token stop);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
 
     Shell &_shell;
     Services &_services;
     const CloudConfiguration &_configuration;
+    QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
 };
 
 } // namespace vardel

@@ -5,6 +5,7 @@
 #include "cloud/DataReset.h"
 #include "cloud/Login.h"
 #include "cloud/Synchronize.h"
+#include "core/JsonText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/bootstrap/SystemBootstrap.h"
@@ -15,12 +16,15 @@
 #include "session/settings/UserSettings.h"
 #include "storage/Bootstrap.h"
 #include "storage/Database.h"
+#include "storage/Events.h"
 #include "storage/HeldJob.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 #include "ui/start/StartPage.h"
 
+#include <QCoreApplication>
 #include <QPointer>
+#include <nlohmann/json.hpp>
 
 namespace vardel {
 
@@ -250,6 +254,13 @@ QCoro::Task<> StartUp::enter(User user, bool askCloud)
         _shell.setUser(records->second);
         user = records->second;
         company = chooseCompany(user->user, _services.userSettings.activeCompany());
+        if (!_services.settings.general.get<bool>("ShowNotWelcomeMessage")) { // new here, or a new version
+            const Json detail = {{"patch", jsonOf(QCoreApplication::applicationVersion())}};
+            const EventType type = EventType::ClientSystemPatchUpdated;
+            co_await onWorker(&events::log, _services.store, type, detail);
+            if (!self)
+                co_return;
+        }
     }
     const QString reason = records ? "Start_NoCompanyHelp" : records.message;
     if (company.isNull())

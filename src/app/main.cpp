@@ -1,5 +1,7 @@
 #include "app/Application.h"
+#include "app/UnhandledExceptions.h"
 #include "app/platform/SingleInstance.h"
+#include "session/Services.h"
 #include "ui/Ui.h"
 
 #include <QApplication>
@@ -54,6 +56,7 @@ int main(int argc, char *argv[])
 
     prepareUi();
     Application program({dataFolder, arguments.isSet("mock-devices")});
+    const UnhandledExceptions unhandled(program.shell().services.store);
     QObject::connect(&instance, &SingleInstance::startedAgain, &program, [&](const QStringList &files) {
         program.comeToFront();
         program.shell().openFiles(files);

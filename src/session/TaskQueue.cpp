@@ -1,5 +1,6 @@
 #include "session/TaskQueue.h"
 
+#include "core/Logger.h"
 #include "session/Worker.h"
 
 #include <QPointer>
@@ -42,6 +43,7 @@ void TaskQueue::add(const QString &key, Task task)
             self->_stop = stop;
             if (self->_budget.count() > 0)
                 QTimer::singleShot(self->_budget, self, [stop]() mutable { stop.request_stop(); });
+            logInfo("App.Session", entry.key);
             try {
                 co_await entry.task(stop.get_token());
             } catch (const std::exception &error) {

@@ -1,7 +1,7 @@
 #include "storage/Bootstrap.h"
 
+#include "core/JsonText.h"
 #include "core/Logger.h"
-#include "model/bootstrap/SystemBootstrap.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "storage/Database.h"
 #include "storage/EdgeStyleSets.h"
@@ -70,6 +70,13 @@ Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const Compa
 
     PermissionMap features = store.system->buildFeaturesFromCapabilitiesMap(membership->userCapabilities);
     features.removeIf([&](auto feature) { return !company->features.contains(feature.key()); });
+    QStringList granted;
+    for (auto feature = features.cbegin(); feature != features.cend(); ++feature)
+        granted << QStringLiteral("%1 %2").arg(feature.key()).arg(*feature);
+    logDebug(
+        "Dev",
+        QStringLiteral("%1 at %2, features: %3")
+            .arg(store.user->user.fullName(), membership->name, granted.join(',')));
 
     // From the user to the company, and on to the companies that it is related to.
     auto relations = store.db.list<Relation>(
@@ -113,6 +120,41 @@ Response<std::shared_ptr<const UserState>> activateCompany(
         "App.Session", "Company, Opened",
         {{"companyId", company->id.toString(QUuid::WithoutBraces)}, {"companyName", company->name}});
     return std::shared_ptr<const UserState>(std::move(state));
+}
+
+// Without cohorts it is for all.
+static bool isForUser(const QList<QUuid> &cohorts, const UserState &user)
+{
+    const auto isIn = [&user](QUuid id) {
+        return user.user.cohorts.contains(id) || (user.company && user.company->cohorts.contains(id));
+    };
+    return cohorts.isEmpty() || std::any_of(cohorts.begin(), cohorts.end(), isIn);
+}
+
+std::vector<SystemBootstrap::Release> availableReleases(const Store &store, const QString &appVersion)
+{
+    std::vector<SystemBootstrap::Release> found;
+    for (const SystemBootstrap::Release &release : store.system->releases)
+        if (release.targetId == SystemBootstrap::TargetId && release.isUpdateAvailable(appVersion)
+            && isForUser(release.cohortIds, *store.user))
+            found.push_back(release);
+    std::stable_sort(found.begin(), found.end(), [](const auto &a, const auto &b) {
+        return isAppVersionOlder(b.latestVersion, a.latestVersion);
+    });
+    return found;
+}
+
+std::vector<SystemBootstrap::Notice> currentNotices(const Store &store)
+{
+    std::vector<SystemBootstrap::Notice> found;
+    const qint64 now = ticksNow();
+    for (const SystemBootstrap::Notice &notice : store.system->appNotices)
+        if ((notice.targetId.isNull() || notice.targetId == SystemBootstrap::TargetId)
+            && notice.activeFrom <= now && now <= notice.activeTo && isForUser(notice.cohortIds, *store.user))
+            found.push_back(notice);
+    std::stable_sort(
+        found.begin(), found.end(), [](const auto &a, const auto &b) { return a.updatedAt > b.updatedAt; });
+    return found;
 }
 
 } // namespace vardel::bootstrap

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "model/bootstrap/SystemBootstrap.h"
 #include "storage/Response.h"
 
 #include <QUuid>
 #include <memory>
+#include <vector>
 
 namespace vardel {
 
@@ -11,7 +13,6 @@ class Access;
 class CompanyBootstrap;
 class Database;
 struct Store;
-class SystemBootstrap;
 struct UserState;
 
 // Reading the system, user and company records that the last synchronisation left in the database.
@@ -26,6 +27,11 @@ Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const Compa
 // The user at work in this company, with rights and edge-style sets. On failure the user stays as before.
 Response<std::shared_ptr<const UserState>> activateCompany(
     const Store &store, std::shared_ptr<const CompanyBootstrap> company);
+
+// What the cloud has for this program, this user and company: newer versions, the latest first, and notices
+// to show now, the latest first.
+std::vector<SystemBootstrap::Release> availableReleases(const Store &store, const QString &appVersion);
+std::vector<SystemBootstrap::Notice> currentNotices(const Store &store);
 
 } // namespace bootstrap
 } // namespace vardel

@@ -3,6 +3,7 @@
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/FieldArchive.h"
+#include "model/bootstrap/SystemBootstrap.h"
 #include "storage/Entities.h"
 
 #include <QCoreApplication>
@@ -26,7 +27,7 @@ Json origin(const Store &store)
           {"machineName", jsonOf(QSysInfo::machineHostName())},
           {"machineOS",
            jsonOf(QSysInfo::prettyProductName() + QStringLiteral(" - ") + QSysInfo::kernelVersion())}}},
-        {"targetInfo", {{"cohorts", cohorts}}}};
+        {"targetInfo", {{"targetId", jsonOf(SystemBootstrap::TargetId)}, {"cohorts", cohorts}}}};
 }
 
 Response<> create(const Store &store, const Event &event)

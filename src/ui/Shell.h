@@ -68,12 +68,15 @@ signals:
     void cloudChanged();
     void syncChanged();
     void jobsChanged(); // a synchronisation of the jobs has ended
+    void noticesChanged(); // the system's record was fetched anew, with the notices to users
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
     void closing(); // the window closes: store what is open, now
 
     // What pages ask of the program. QML calls these like functions.
     void sync();
+    void syncDropins();
+    void sendEvents();
     void activateCompany(const QUuid &id);
     void signOut();
     void quit();

@@ -35,13 +35,19 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     const int count = *jobs::queryCount(shell.services.store);
     EXPECT_GT(count, 5);
     QByteArray told; // what the cloud hears of this start
+    QDateTime dropinsSince = QDateTime::currentDateTime(); // which of them it is asked for
     const auto isTold = [&] {
-        for (const DevCloud::Call &call : cloud.takeCalls())
+        for (const DevCloud::Call &call : cloud.takeCalls()) {
             if (call.path.endsWith("event/upload2"))
                 told += call.body;
+            if (call.path.endsWith("/query") && call.query.allQueryItemValues("types").contains("403"))
+                dropinsSince
+                    = QDateTime::fromMSecsSinceEpoch(call.query.queryItemValue("epoch").toLongLong());
+        }
         return told.contains("\"typeId\":2000") && told.contains("\"typeId\":3030");
     };
     EXPECT_TRUE(QTest::qWaitFor(isTold, 10000));
+    EXPECT_LT(dropinsSince, QDateTime::currentDateTime().addYears(-9)); // old ones are still in use
 
     emit shell.quit();
     EXPECT_FALSE(app->window()->isVisible());

@@ -23,6 +23,32 @@ TEST(StoredBootstrapTest, SaysWhatIsMissing)
     EXPECT_EQ(bootstrap::activateCompany(company.store, other).result, RequestResult::Unauthorized);
 }
 
+TEST(StoredBootstrapTest, TheEntryForItsOwnTypeDecidesElseAny)
+{
+    StoredCompany company;
+    const QByteArray granted = R"([{"id":400,"permissions":"r"},{"id":401,"permissions":"u"},
+                                   {"id":401,"permissions":"d"}])";
+    ASSERT_TRUE(company.db.execute(
+        "update entity set attributes = json_set(attributes, '$.capabilities[0].entityPermissions', "
+        "json(@Granted)) where type_id = 10",
+        {{"@Granted", granted}}));
+    company.restart();
+
+    Entity entity;
+    entity.id = QUuid::createUuid();
+    entity.path = formatCanonical(company.companyId) + '.' + formatCanonical(company.workId);
+    const std::pair<EntityType, const char *> expected[]
+        = {{EntityType::Job, "r"}, {EntityType::Drawing, "ud"}, {EntityType::JobDetail, "rud"}};
+    for (const auto &[type, letters] : expected) {
+        entity.typeId = type;
+        QByteArray allowed;
+        for (char letter : {'c', 'r', 'u', 'd'})
+            if (company.store.user->access.can(letter, entity))
+                allowed += letter;
+        EXPECT_EQ(allowed, letters);
+    }
+}
+
 TEST(StoredBootstrapTest, TheNearestRelationDecides)
 {
     StoredCompany company;
@@ -36,6 +62,38 @@ TEST(StoredBootstrapTest, TheNearestRelationDecides)
     EXPECT_TRUE(access.canUpdate(company.stylesId)); // below the company, but not below the container
     EXPECT_FALSE(access.canRead(QUuid::createUuid()));
     EXPECT_FALSE(Access().canRead(company.companyId));
+}
+
+TEST(StoredBootstrapTest, OnlyReleasesAndNoticesForThisUserAreOffered)
+{
+    StoredCompany company;
+    const QByteArray here = SystemBootstrap::TargetId.toByteArray(QUuid::WithoutBraces);
+    const QByteArray other = StoredCompany::text(company.stylesId),
+                     cohort = StoredCompany::text(company.workId);
+    QByteArray json = R"({"releases":[
+        {"title":"b","latestVersion":"2.9.0","targetId":"HERE","cohortIds":["COHORT","OTHER"]},
+        {"title":"a","latestVersion":"2.10.0","targetId":"HERE"},
+        {"title":"installed","latestVersion":"2.1.0","targetId":"HERE"},
+        {"title":"another program's","latestVersion":"3.0.0","targetId":"OTHER"},
+        {"title":"another cohort's","latestVersion":"3.0.0","targetId":"HERE","cohortIds":["OTHER"]}],
+      "appNotices":[
+        {"title":"b","activeFrom":"2020-01-01T00:00:00Z","activeTo":"2999-01-01T00:00:00Z","updatedAt":"2020-01-01T00:00:00Z"},
+        {"title":"a","activeFrom":"2020-01-01T00:00:00Z","activeTo":"2999-01-01T00:00:00Z","updatedAt":"2021-01-01T00:00:00Z","targetId":"HERE"},
+        {"title":"over","activeFrom":"2020-01-01T00:00:00Z","activeTo":"2021-01-01T00:00:00Z"},
+        {"title":"to come","activeFrom":"2998-01-01T00:00:00Z","activeTo":"2999-01-01T00:00:00Z"}]})";
+    json.replace("HERE", here).replace("OTHER", other).replace("COHORT", cohort);
+    auto system = std::make_shared<SystemBootstrap>();
+    ASSERT_TRUE(system->populate(json));
+    auto user = std::make_shared<UserState>(*company.store.user);
+    user->user.cohorts = {company.workId};
+    const Store store(company.db, user, system);
+
+    QString titles;
+    for (const auto &release : bootstrap::availableReleases(store, "2.1.0"))
+        titles += release.title;
+    for (const auto &notice : bootstrap::currentNotices(store))
+        titles += notice.title;
+    EXPECT_EQ(titles, "abab");
 }
 
 } // namespace

@@ -16,6 +16,10 @@ class Entity;
 class SystemBootstrap
 {
 public:
+    // This program among the targets of releases and notices.
+    static constexpr QUuid TargetId{0x0d6a7f3e, 0x52c1, 0x4b7d, 0x9a, 0x38, 0x6e,
+                                    0x14,       0xc5,   0x20,   0xb9, 0x71};
+
     struct EntityKind {
         int id = 0;
         QString name;

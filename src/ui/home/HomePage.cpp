@@ -79,6 +79,11 @@ HomePage::HomePage(QObject *parent)
         if (result != ConflictDialogResult::Cancel)
             prepareJob(_conflicts.jobId(), _conflicts.jobName());
     });
+    _autoSync.setInterval(std::chrono::minutes(30));
+    connect(&_autoSync, &QTimer::timeout, this, [this] {
+        if (isShown())
+            synchronize();
+    });
     if (!_shell.isCloudConnected())
         onCloudChanged();
     arrive();
@@ -116,6 +121,7 @@ bool HomePage::refresh()
 
 void HomePage::synchronize()
 {
+    _autoSync.start();
     if (_shell.isCloudConnected()) // else as soon as it is
         emit _shell.sync();
 }

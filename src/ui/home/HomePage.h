@@ -5,6 +5,7 @@
 #include "ui/home/conflicts/ConflictDialog.h"
 #include "ui/kit/Toasts.h"
 
+#include <QTimer>
 #include <QVariantList>
 
 namespace vardel {
@@ -58,6 +59,7 @@ private:
     JobDialog _dialog;
     ConflictDialog _conflicts;
     Toasts _toasts;
+    QTimer _autoSync;
     QUuid _companyId; // whose jobs are listed
     bool _isHere = false;
     bool _isOpening = false; // a job: taps on others do nothing
