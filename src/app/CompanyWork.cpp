@@ -294,8 +294,11 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
             _shell.setLastSync(timeOf(*result.lastSyncTime));
     }
     emit _shell.jobsChanged();
-    if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) // else the page tells
-        emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_Trouble").arg(result.message));
+    if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) { // else the page tells
+        logError("Service.Sync", result.message);
+        emit _shell.warned(
+            textOf("Sync_Failed"), textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Trouble"));
+    }
 }
 
 } // namespace vardel

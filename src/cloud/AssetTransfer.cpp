@@ -4,6 +4,7 @@
 #include "cloud/SyncRun.h"
 #include "model/entities/AssetEntity.h"
 #include "storage/Entities.h"
+#include "storage/Jobs.h"
 #include "storage/Request.h"
 
 #include <QFile>
@@ -82,13 +83,25 @@ Response<> syncLocal(
 
 } // namespace assets
 
+Response<> synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop)
+{
+    SyncRequest request;
+    request.rootEntityId = jobId;
+    request.typeIds = syncTypes::Photos;
+    request.activeOnly = true;
+    const SyncResult rows = synchronize(cloud, store, request, stop);
+    const QList<EntityType> types(syncTypes::Assets.begin(), syncTypes::Assets.end());
+    const Response<> files = assets::syncLocal(cloud, store, jobId, types, stop);
+    (void)jobs::updateSummary(store, jobId); // which tells of conflicts
+    return rows || files ? Response<>() : Response<>(rows);
+}
+
 // What cannot be transferred now stays in the queue for the next run.
 void SyncRun::transferAssets(const EntityTypes &types, const char *condition, const AssetTransfer &transfer)
 {
     _databaseError = "DB error reading the queue of assets";
     const auto queue = _store.db.list<AssetEntity>(
-        QStringLiteral(
-            "select * from asset where path >= @Root and path < @Root || '/' and type_id in %1 and %2")
+        QStringLiteral("select * from asset where instr(path, @Root) and type_id in %1 and %2")
             .arg(typeSet(types), QLatin1String(condition)),
         {{"@Root", formatCanonical(_request.rootEntityId)}, {"@EmptyGuid", QUuid()}});
     if (!queue)

@@ -21,4 +21,9 @@ Response<> syncLocal(
     std::stop_token stop = {});
 
 } // namespace assets
+
+// The photos below a job with their files, both ways. A failure when neither rows nor files arrived; else
+// they are worth loading again.
+Response<> synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {});
+
 } // namespace vardel

@@ -123,6 +123,12 @@ bool Cloud::isConnected() const
     return _isConnected;
 }
 
+bool Cloud::isRefused() const
+{
+    const std::lock_guard lock(_mutex);
+    return _isRefused;
+}
+
 bool Cloud::checkConnection()
 {
     return send({"GET", QStringLiteral("api/client2/sync/fingerprint")}, {}).isAvailable;

@@ -53,6 +53,7 @@ public:
     // Whether the cloud gave an answer, with any status, when it was last asked.
     bool isConnected() const;
     bool checkConnection(); // asks it
+    bool isRefused() const; // it no longer takes the password
 
     std::mutex synchronization; // held by whoever synchronises: one run at a time
 

@@ -88,8 +88,7 @@ void SyncRun::clearTables()
 
     _databaseError = "DB error clearing conflict table";
     execute(
-        QStringLiteral(
-            "delete from conflict where path >= @Root and path < @Root || '/' and type_id in %1 and not %2")
+        QStringLiteral("delete from conflict where instr(path, @Root) and type_id in %1 and not %2")
             .arg(typeSet(), HeldJob::condition("conflict")),
         {{"@Root", formatCanonical(_request.rootEntityId)}});
 }

@@ -45,10 +45,9 @@ Json toJson(const Entity &entity)
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
     _databaseError = "DB error reading changed entities";
-    const QString sql
-        = QStringLiteral("select * from entity where %1 and path >= @Root and path < @Root || '/' and "
-                         "type_id in %2 and local_revision <> @EmptyGuid and %3")
-              .arg(QLatin1String(kPiece), typeSet(), condition);
+    const QString sql = QStringLiteral("select * from entity where %1 and instr(path, @Root) and "
+                                       "type_id in %2 and local_revision <> @EmptyGuid and %3")
+                            .arg(QLatin1String(kPiece), typeSet(), condition);
     std::vector<Entity> entities;
     inPieces("entity", [&](QVariantMap args) {
         args["@Root"] = formatCanonical(_request.rootEntityId);

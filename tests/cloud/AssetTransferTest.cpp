@@ -4,6 +4,7 @@
 #include "model/entities/AssetEntity.h"
 #include "model/entities/PhotoEntity.h"
 #include "storage/Assets.h"
+#include "storage/HeldJob.h"
 #include "storage/Photos.h"
 
 using namespace vardel;
@@ -21,7 +22,7 @@ protected:
         ASSERT_TRUE(moss.synchronizeWork());
         ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
     }
-    SyncResult synchronizePhotos(Client &client)
+    SyncResult synchronizeAll(Client &client)
     {
         SyncRequest request;
         request.rootEntityId = client.store.user->company->id;
@@ -46,13 +47,13 @@ protected:
 TEST_F(AssetTransferTest, PhotosReachOthersWithTheFilesTheyWant)
 {
     server.disturb({.request = "asset", .status = 500, .times = 1});
-    ASSERT_TRUE(synchronizePhotos(moss)); // one image stays in the queue
+    ASSERT_TRUE(synchronizeAll(moss)); // one image stays in the queue
     EXPECT_EQ(queued(moss), 1);
-    ASSERT_TRUE(synchronizePhotos(moss));
+    ASSERT_TRUE(synchronizeAll(moss));
     EXPECT_EQ(queued(moss), 0);
 
     ASSERT_TRUE(ortiz.synchronizeWork());
-    ASSERT_TRUE(synchronizePhotos(ortiz));
+    ASSERT_TRUE(synchronizeAll(ortiz));
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "none");
 
@@ -64,14 +65,28 @@ TEST_F(AssetTransferTest, PhotosReachOthersWithTheFilesTheyWant)
     EXPECT_EQ(server.takeCalls().size(), 0u);
 }
 
+TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
+{
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    const HeldJob open(ortiz.db, job.id);
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
+    server.stop();
+    EXPECT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id)); // all files are here
+    ASSERT_TRUE(ortiz.store.files.removeAll());
+    EXPECT_FALSE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+}
+
 TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)
 {
     const AssetEntity lost = assets::query(moss.store, photo.id, {EntityType::AssetJpgOriginal})->front();
     ASSERT_TRUE(moss.store.files.remove(lost));
-    ASSERT_TRUE(synchronizePhotos(moss));
+    ASSERT_TRUE(synchronizeAll(moss));
     EXPECT_EQ(queued(moss), 1);
 
-    ASSERT_TRUE(synchronizePhotos(ortiz));
+    ASSERT_TRUE(synchronizeAll(ortiz));
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
     QString told;
     const Response<> loaded = assets::download(

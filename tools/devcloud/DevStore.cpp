@@ -124,7 +124,7 @@ Json DevStore::list(const DevQuery &query) const
     };
     const auto isBelow = [&](const Row &row) {
         return std::any_of(query.roots.begin(), query.roots.end(), [&](const QString &root) {
-            return row.path.startsWith(pathForm(root)) || row.roots.contains(root);
+            return row.path.contains(pathForm(root)) || row.roots.contains(root);
         });
     };
 
