@@ -9,6 +9,7 @@ FocusScope {
     readonly property HomePageModel home: HomePageModel {}
     readonly property bool low: height < 840
     property date now: new Date()
+    property ConflictDialog _conflicts: null
 
     function _search(text) {
         pause.stop()
@@ -160,5 +161,16 @@ FocusScope {
         toasts: page.home.toasts
     }
     JobDialog { model: page.home.dialog }
-    ConflictDialog { model: page.home.conflicts }
+    Component { // rarely needed, and large
+        id: conflictDialog
+        ConflictDialog { model: page.home.conflicts }
+    }
+    Connections {
+        target: page.home.conflicts
+        function onOpened() {
+            if (!page._conflicts)
+                page._conflicts = conflictDialog.createObject(page)
+            page._conflicts.show()
+        }
+    }
 }

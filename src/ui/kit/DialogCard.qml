@@ -20,12 +20,15 @@ T.Popup {
     property string confirmText
     property int confirmKind: PushButton.Primary
     property bool confirmEnabled: true
+    property bool cancelEnabled: true
 
     signal confirmed
     signal cancelled
 
     function confirm() { if (confirmText && confirmEnabled) confirmed() }
     function cancel() {
+        if (!cancelEnabled)
+            return
         close()
         cancelled()
     }
@@ -140,6 +143,7 @@ T.Popup {
                     id: cancel
                     objectName: "cancel"
                     visible: text !== ""
+                    enabled: dialog.cancelEnabled
                     text: dialog.cancelText
                     onClicked: dialog.cancel()
                 }

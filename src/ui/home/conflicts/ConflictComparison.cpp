@@ -13,6 +13,7 @@
 #include "model/outline/ShapeBuilderException.h"
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
+#include "render/MarkUpPainter.h"
 #include "render/TextMeasure.h"
 #include "storage/EdgeStyleSets.h"
 #include "storage/Entities.h"
@@ -20,6 +21,7 @@
 #include "ui/home/conflicts/ConflictListModel.h"
 
 #include <QImageReader>
+#include <QPainter>
 
 namespace vardel {
 
@@ -63,9 +65,11 @@ void markDifferences(std::vector<DisplayList::Label> &ours, const std::vector<Di
 void addMarked(DisplayList &list, const ElementList &elements)
 {
     for (const ElementPtr &element : elements)
-        addElement(
-            list, *element,
-            element->state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal);
+        if (element->state != ElementState::Conflicting)
+            addElement(list, *element, DrawingStyle::Normal);
+    for (const ElementPtr &element : elements) // over the others where they meet
+        if (element->state == ElementState::Conflicting)
+            addElement(list, *element, DrawingStyle::Differing);
 }
 
 // "78" long, 2 cutouts": the cutouts are told where they tell the versions apart.
@@ -260,9 +264,16 @@ QImage readPhoto(const Store &store, const PhotoEntity &photo)
         if (reader.size().width() > kLargest.width() || reader.size().height() > kLargest.height())
             reader.setScaledSize(reader.size().scaled(kLargest, Qt::KeepAspectRatio));
         if (const QImage image = reader.read(); !image.isNull())
-            return image;
+            return image.convertToFormat(QImage::Format_RGB32);
     }
     return {};
+}
+
+QImage withMarkUps(QImage image, const PhotoEntity &photo)
+{
+    QPainter painter(&image);
+    paintMarkUps(painter, photo.markUps, image.size());
+    return image;
 }
 
 void showSameArea(ConflictPicture &local, ConflictPicture &cloud)
@@ -339,7 +350,12 @@ ConflictComparison compareVersions(
     case EntityConflictType::Attachment: {
         const Both<PhotoEntity> photos(*versions);
         addFacts(photos);
-        result.local.photo = result.cloud.photo = readPhoto(store, photos.local);
+        const QImage image = readPhoto(store, photos.local);
+        if (image.isNull())
+            result.error = textOf("Conflicts_NoPhoto");
+        else
+            result.local.photo = withMarkUps(image, photos.local),
+            result.cloud.photo = withMarkUps(image, photos.cloud);
     }
     }
     if (!isReadable)

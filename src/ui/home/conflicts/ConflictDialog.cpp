@@ -148,6 +148,7 @@ void ConflictDialog::open(QUuid jobId)
         _held = std::move(conflicts->held);
         _job = std::make_shared<const ConflictedJob>(std::move(conflicts->job));
         _comparison = {};
+        emit compared();
         _conflicts.reset(std::move(conflicts->list));
         setState(false, {});
         emit opened();

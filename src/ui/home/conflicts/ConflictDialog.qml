@@ -10,6 +10,11 @@ DialogCard {
     readonly property ConflictListModel conflicts: model.conflicts
     readonly property bool undecided: conflicts.openCount > 0
 
+    function show() {
+        open()
+        list.forceActiveFocus()
+    }
+
     title: Texts.of("Conflicts_Title").arg(model.jobName)
     note: !conflicts.total ? "" : undecided ? Texts.of("Conflicts_StillOpen").arg(conflicts.openCount).arg(conflicts.total)
                                             : Texts.of("Conflicts_AllDecided")
@@ -21,34 +26,50 @@ DialogCard {
     cancelText: ""
     confirmText: Texts.of("Conflicts_Update")
     confirmEnabled: conflicts.openCount < conflicts.total && !model.isBusy
+    cancelEnabled: !model.isBusy
     onConfirmed: model.update()
     onCancelled: model.cancel()
 
     leftButtons: Row {
         leftPadding: 20
         spacing: 12
+        enabled: !dialog.model.isBusy
 
-        PushButton { objectName: "allLocal"; text: Texts.of("Conflicts_AllLocal"); onClicked: dialog.conflicts.chooseAll(1) }
-        PushButton { objectName: "allCloud"; text: Texts.of("Conflicts_AllCloud"); onClicked: dialog.conflicts.chooseAll(2) }
+        PushButton {
+            objectName: "allLocal"
+            text: Texts.of("Conflicts_AllLocal")
+            onClicked: dialog.conflicts.chooseAll(ConflictListModel.KeepLocal)
+        }
+        PushButton {
+            objectName: "allCloud"
+            text: Texts.of("Conflicts_AllCloud")
+            onClicked: dialog.conflicts.chooseAll(ConflictListModel.KeepCloud)
+        }
         PushButton {
             objectName: "resetConflicts"
             kind: PushButton.Quiet
             icon.name: "restart_alt"
             text: Texts.of("Conflicts_Reset")
-            onClicked: dialog.conflicts.chooseAll(0)
+            onClicked: dialog.conflicts.chooseAll(ConflictListModel.Open)
         }
     }
     moreButtons: [
-        PushButton { objectName: "cancel"; text: Texts.of("Button_Cancel"); onClicked: dialog.cancel() },
-        PushButton { objectName: "ignore"; text: Texts.of("Conflicts_Ignore"); onClicked: dialog.model.ignore() }
+        PushButton {
+            objectName: "cancel"
+            enabled: dialog.cancelEnabled
+            text: Texts.of("Button_Cancel")
+            onClicked: dialog.cancel()
+        },
+        PushButton {
+            objectName: "ignore"
+            enabled: dialog.cancelEnabled
+            text: Texts.of("Conflicts_Ignore")
+            onClicked: dialog.model.ignore()
+        }
     ]
 
     Connections {
         target: dialog.model
-        function onOpened() {
-            dialog.open()
-            list.forceActiveFocus()
-        }
         function onClosed() { dialog.close() }
     }
 
@@ -169,19 +190,20 @@ DialogCard {
                 enabled: !dialog.model.isBusy
 
                 Repeater {
-                    model: [{ resolution: 1, name: "KeepLocal" }, { resolution: 2, name: "KeepCloud" }, { resolution: 3, name: "KeepBoth" }]
+                    model: ["KeepLocal", "KeepCloud", "KeepBoth"]
 
                     RadioChoice {
-                        required property var modelData
+                        required property string modelData
+                        readonly property int resolution: ConflictListModel[modelData]
 
-                        objectName: "choose" + modelData.name
+                        objectName: "choose" + modelData
                         autoExclusive: false
-                        visible: modelData.resolution < 3 || dialog.conflicts.canKeepBoth
-                        text: Texts.of("Resolution_" + modelData.name)
-                        checked: dialog.conflicts.resolution === modelData.resolution
+                        visible: resolution !== ConflictListModel.KeepBoth || dialog.conflicts.canKeepBoth
+                        text: Texts.of("Resolution_" + modelData)
+                        checked: dialog.conflicts.resolution === resolution
                         onClicked: {
-                            dialog.conflicts.choose(modelData.resolution)
-                            checked = Qt.binding(() => dialog.conflicts.resolution === modelData.resolution)
+                            dialog.conflicts.choose(resolution)
+                            checked = Qt.binding(() => dialog.conflicts.resolution === resolution)
                         }
                     }
                 }

@@ -84,19 +84,19 @@ void ConflictListModel::toggle(int header)
     emit changed();
 }
 
-void ConflictListModel::choose(int resolution)
+void ConflictListModel::choose(Choice choice)
 {
     const auto chosen = std::ranges::find(_conflicts, _current, &EntityConflict::id);
-    if (chosen == _conflicts.end() || (Resolution(resolution) == Resolution::KeepBoth && !canKeepBoth()))
+    if (chosen == _conflicts.end() || (Resolution(choice) == Resolution::KeepBoth && !canKeepBoth()))
         return;
-    chosen->resolution = Resolution(resolution);
+    chosen->resolution = Resolution(choice);
     tellAll();
 }
 
-void ConflictListModel::chooseAll(int resolution)
+void ConflictListModel::chooseAll(Choice choice)
 {
     for (EntityConflict &conflict : _conflicts)
-        conflict.resolution = Resolution(resolution);
+        conflict.resolution = Resolution(choice);
     tellAll();
 }
 
@@ -126,10 +126,10 @@ int ConflictListModel::currentRow() const
     return found == _rows.end() ? -1 : int(found - _rows.begin());
 }
 
-int ConflictListModel::resolution() const
+ConflictListModel::Choice ConflictListModel::resolution() const
 {
     const EntityConflict *conflict = current();
-    return conflict ? int(conflict->resolution) : int(Resolution::None);
+    return conflict ? Choice(conflict->resolution) : Open;
 }
 
 bool ConflictListModel::canKeepBoth() const

@@ -39,9 +39,17 @@ class ConflictListModel : public QAbstractListModel
     Q_PROPERTY(int total READ total NOTIFY changed)
     Q_PROPERTY(int openCount READ openCount NOTIFY changed) // without a decision
     Q_PROPERTY(int currentRow READ currentRow NOTIFY changed) // -1: none or folded away
-    Q_PROPERTY(int resolution READ resolution NOTIFY changed) // of the current one
+    Q_PROPERTY(Choice resolution READ resolution NOTIFY changed) // of the current one
     Q_PROPERTY(bool canKeepBoth READ canKeepBoth NOTIFY currentChanged)
 public:
+    enum Choice {
+        Open = int(Resolution::None),
+        KeepLocal = int(Resolution::KeepLocal),
+        KeepCloud = int(Resolution::KeepCloud),
+        KeepBoth = int(Resolution::KeepBoth)
+    };
+    Q_ENUM(Choice)
+
     using QAbstractListModel::QAbstractListModel;
 
     void reset(std::vector<EntityConflict> conflicts); // the first of them becomes the current one
@@ -50,13 +58,13 @@ public:
     const EntityConflict *current() const; // null: none
 
     Q_INVOKABLE void activate(int row); // a header folds, a conflict becomes the current one
-    Q_INVOKABLE void choose(int resolution); // for the current one
-    Q_INVOKABLE void chooseAll(int resolution);
+    Q_INVOKABLE void choose(Choice choice); // for the current one
+    Q_INVOKABLE void chooseAll(Choice choice);
 
     int total() const { return int(_conflicts.size()); }
     int openCount() const;
     int currentRow() const;
-    int resolution() const;
+    Choice resolution() const;
     bool canKeepBoth() const;
 
     int rowCount(const QModelIndex &parent = {}) const override;

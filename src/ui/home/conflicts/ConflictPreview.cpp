@@ -53,7 +53,8 @@ void ConflictPreview::geometryChange(const QRectF &now, const QRectF &before)
     DrawingCanvas::geometryChange(now, before);
     if (now.size() == before.size() || now.isEmpty())
         return;
-    viewport().setTarget(Rect(0, 0, float(now.height()), float(now.width())), true);
+    constexpr float kBeside = 24; // room for what is written beside a drawing
+    viewport().setTarget(Rect(0, kBeside, float(now.height()), float(now.width()) - kBeside), true);
     _isFitted = true;
     viewMoved();
 }

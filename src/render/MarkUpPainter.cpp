@@ -1,0 +1,111 @@
+#include "render/MarkUpPainter.h"
+
+#include <QBuffer>
+#include <QFontMetricsF>
+#include <QImageReader>
+#include <QPainter>
+#include <QPainterPath>
+
+namespace vardel {
+
+namespace {
+
+QPointF qt(Point point)
+{
+    return {point.x, point.y};
+}
+
+class MarkUpPainter
+{
+public:
+    MarkUpPainter(QPainter &painter, const MarkUp &markUp)
+        : _painter(painter)
+        , _markUp(markUp)
+    {
+        _painter.setPen(QPen(markUp.color, markUp.size, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        _painter.setBrush(Qt::NoBrush);
+    }
+
+    void operator()(const InkStroke &stroke) const
+    {
+        if (stroke.type == MarkUpType::Highlighter) { // the photo stays visible under it
+            QPen pen = _painter.pen();
+            QColor color = pen.color();
+            color.setAlphaF(0.4f * color.alphaF());
+            pen.setColor(color);
+            _painter.setPen(pen);
+        }
+        QPolygonF line;
+        for (const InkPoint &point : stroke.inkPoints)
+            line << qt(point.position);
+        if (line.size() == 1)
+            _painter.drawPoint(line.first());
+        else
+            _painter.drawPolyline(line);
+    }
+    void operator()(const MarkUpPolygon &polygon) const
+    {
+        QPolygonF outline;
+        for (const Point point : polygon.points)
+            outline << qt(point);
+        _painter.drawPolygon(outline);
+    }
+    void operator()(const MarkUpEllipse &ellipse) const
+    {
+        const auto &at = ellipse.transform;
+        _painter.translate(at.translateX + at.centerX, at.translateY + at.centerY);
+        _painter.rotate(at.rotation);
+        _painter.drawEllipse(QRectF(-at.centerX, -at.centerY, ellipse.width, ellipse.height));
+    }
+    void operator()(const MarkUpTextBox &box) const
+    {
+        QFont font("Open Sans");
+        font.setPixelSize(std::max(1, int(std::lround(_markUp.size))));
+        const QFontMetricsF metrics(font);
+        QPainterPath path;
+        QPointF at = qt(box.position) + QPointF(0, metrics.ascent());
+        for (const QString &line : box.text.split('\n')) {
+            path.addText(at, font, line);
+            at.ry() += metrics.lineSpacing();
+        }
+        _painter.strokePath(
+            path, QPen(Qt::white, _markUp.size / 5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        _painter.fillPath(path, _markUp.color);
+    }
+    void operator()(const MarkUpPath &path) const
+    {
+        for (const MarkUpPath::Line &line : path.lines)
+            _painter.drawLine(qt(line.startPoint), qt(line.endPoint));
+    }
+    void operator()(const MarkUpSvgImage &stencil) const
+    {
+        const QRectF place(qt(stencil.position), QSizeF(stencil.width, stencil.height));
+        QByteArray content = stencil.content.toUtf8();
+        QBuffer buffer(&content);
+        QImageReader reader(&buffer, "svg");
+        reader.setScaledSize(_painter.transform().mapRect(place).size().toSize());
+        _painter.drawImage(place, reader.read());
+    }
+
+private:
+    QPainter &_painter;
+    const MarkUp &_markUp;
+};
+
+} // namespace
+
+void paintMarkUps(QPainter &painter, const std::vector<MarkUp> &markUps, QSizeF size)
+{
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+    for (const MarkUp &markUp : markUps) {
+        if (markUp.canvasWidth <= 0 || markUp.canvasHeight <= 0)
+            continue;
+        const double scale = std::min(size.width() / markUp.canvasWidth, size.height() / markUp.canvasHeight);
+        painter.save();
+        painter.scale(scale, scale);
+        std::visit(MarkUpPainter(painter, markUp), markUp.shape);
+        painter.restore();
+    }
+}
+
+} // namespace vardel

@@ -1,0 +1,56 @@
+#include "app/Program.h"
+
+#include "core/JsonText.h"
+#include "model/entities/DrawingEntity.h"
+#include "storage/Drawings.h"
+#include "storage/Jobs.h"
+
+namespace vardel {
+
+// A page is changed here and by somebody else; both changes live on as pages that the cloud knows.
+TEST_F(Program, KeepsBothVersionsOfAPage)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    const Store store = app->shell().services.store;
+    const auto syncAndFind = [&](const QString &row) {
+        ui->click("sync");
+        return ui->item(row, 10000);
+    };
+    ASSERT_TRUE(syncAndFind("job:Castillo laundry room"));
+    const QUuid jobId = jobs::summaries(store, {.text = "Castillo"})->front().id;
+    DrawingEntity page = drawings::query(store, jobId)->front();
+    const QString id = page.id.toString(QUuid::WithoutBraces), theirName = page.name;
+    page.name = "Mine";
+    page.elements.pop_back();
+    ASSERT_TRUE(drawings::update(store, page));
+    cloud.edit(id, R"({"description":"Theirs"})");
+
+    ui->click("sync");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return jobs::summary(store, jobId)->isPendingMerge; }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([&] {
+        ui->tap("job:Castillo laundry room");
+        return ui->has("conflicts");
+    }));
+    ui->tap("chooseKeepBoth");
+    ui->tap("confirm");
+    ASSERT_TRUE(isOn("templating") && ui->waitGone("conflicts"));
+    ui->click("home");
+    ASSERT_TRUE(isHome());
+
+    const auto pages = [&] {
+        QStringList names;
+        const auto stored = drawings::query(store, jobId);
+        for (const DrawingEntity &page : *stored)
+            if (cloud.record(page.id.toString(QUuid::WithoutBraces)).contains(page.name.toUtf8()))
+                names << page.name;
+        names.sort();
+        return names;
+    };
+    QStringList both{"Mine", theirName};
+    both.sort();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == both; }, 10000)) << pages().join(", ").toStdString();
+}
+
+} // namespace vardel

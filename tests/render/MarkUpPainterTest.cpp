@@ -1,0 +1,40 @@
+#include "render/MarkUpPainter.h"
+
+#include <QImage>
+#include <QPainter>
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
+{
+    InkStroke pen{.type = MarkUpType::Pen, .inkPoints = {{{10, 10}}, {{90, 10}}}, .pointTransform = {}};
+    InkStroke highlighter = pen;
+    highlighter.type = MarkUpType::Highlighter;
+    const QString svg
+        = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="red"/></svg>)";
+    const struct {
+        const char *kind;
+        decltype(MarkUp::shape) shape;
+        QPoint on, off; // in a photo that is shown at half the size
+        int red = 255;
+    } cases[] = {
+        {"pen", pen, {25, 5}, {25, 12}},
+        {"highlighter", highlighter, {25, 5}, {25, 12}, 102},
+        {"polygon", MarkUpPolygon{{}, {{10, 10}, {90, 10}, {90, 90}}}, {45, 25}, {35, 25}},
+        {"ellipse", MarkUpEllipse{{}, 80, 40, {40, 20, 10, 30, 90}}, {25, 5}, {5, 25}}, // turned upright
+        {"path", MarkUpPath{{}, {{{10, 10}, {90, 10}}}}, {25, 5}, {25, 12}},
+        {"stencil", MarkUpSvgImage{{}, {20, 20}, svg, 40, 40}, {20, 20}, {35, 35}},
+    };
+    for (const auto &[kind, shape, on, off, red] : cases) {
+        SCOPED_TRACE(kind);
+        QImage photo(50, 50, QImage::Format_RGB32);
+        photo.fill(Qt::black);
+        QPainter painter(&photo);
+        MarkUp markUp{100, 100, 8, Qt::red, shape};
+        paintMarkUps(painter, {markUp}, photo.size());
+        painter.end();
+        EXPECT_EQ(photo.pixelColor(off), QColor(Qt::black));
+        EXPECT_NEAR(photo.pixelColor(on).red(), red, 2);
+    }
+}
