@@ -235,6 +235,8 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
 {
     QNetworkRequest request(_baseUri.resolved(QUrl(call.path)));
     request.setTransferTimeout(kTimeoutMs);
+    request.setAttribute(
+        QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
     request.setDecompressedSafetyCheckThreshold(kMaxUnpackedAnswer); // drawings pack well
     if (!token.isEmpty())
         request.setRawHeader("Authorization", "Bearer " + token);
@@ -253,12 +255,23 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     buffer.open(QIODevice::ReadOnly);
     QIODevice *content = call.content ? call.content : body.isEmpty() ? nullptr : &buffer;
 
+    CloudResponse response;
     QElapsedTimer timer;
     timer.start();
     QNetworkAccessManager network;
     QEventLoop loop;
     const std::unique_ptr<QNetworkReply> reply(network.sendCustomRequest(request, call.method, content));
     QObject::connect(reply.get(), &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    // Nobody else gets token and data, such as the network that wants a password for its guests first.
+    QObject::connect(reply.get(), &QNetworkReply::redirected, &loop, [&](const QUrl &to) {
+        const QUrl from = request.url(); // that of the reply has changed already
+        if (to.host() == from.host() && (to.scheme() == from.scheme() || to.scheme() == QLatin1String("https")))
+            emit reply->redirectAllowed();
+        else {
+            response.reason = QStringLiteral("redirected to ") + to.host();
+            reply->abort();
+        }
+    });
     {
         const auto abort = [&reply] {
             QMetaObject::invokeMethod(reply.get(), &QNetworkReply::abort, Qt::QueuedConnection);
@@ -270,14 +283,14 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     }
 
     const QString what = QStringLiteral("%1,\"%2\",").arg(QString::fromLatin1(call.method), call.path);
-    CloudResponse response;
     const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
     if (!status || !isWholeAnswer(reply->error())) {
         const bool isStopped = call.stop.stop_requested() || _closing.stop_requested();
         if (!isStopped)
             setConnected(false);
         const bool isTimeout = reply->error() == QNetworkReply::OperationCanceledError && !isStopped;
-        response.reason = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
+        if (response.reason.isEmpty())
+            response.reason = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
         logDebug(kCategory, QStringLiteral("%1%2,%3 ms").arg(what, response.reason).arg(timer.elapsed()));
         return response;
     }

@@ -1,6 +1,7 @@
 #include "cloud/Cloud.h"
 
 #include "devcloud/DevCloud.h"
+#include "devcloud/HttpServer.h"
 
 #include <QSignalSpy>
 #include <gtest/gtest.h>
@@ -93,6 +94,28 @@ TEST_F(CloudTest, AStoppedCallEndsAtOnceAndSaysNothingAboutTheCloud)
     });
     EXPECT_FALSE(cloud.get(Fingerprint, {}, stop.get_token()).isAvailable);
     EXPECT_TRUE(cloud.isConnected());
+}
+
+TEST_F(CloudTest, NobodyElseGetsTheToken)
+{
+    int heard = 0;
+    HttpServer guestNetwork([&](const HttpRequest &) {
+        ++heard;
+        return HttpAnswer{.body = "[]"};
+    });
+    ASSERT_TRUE(guestNetwork.listen(QHostAddress::LocalHost));
+    HttpServer moved([&](const HttpRequest &request) {
+        const QByteArray welcome = "http://localhost:" + QByteArray::number(guestNetwork.serverPort()) + '/';
+        if (request.path == "/new")
+            return HttpAnswer{.body = "[1]"};
+        return HttpAnswer{.status = 307, .location = request.path == "/old" ? "/new" : welcome};
+    });
+    ASSERT_TRUE(moved.listen(QHostAddress::LocalHost));
+    Cloud client(QString("http://127.0.0.1:%1/").arg(moved.serverPort()));
+    EXPECT_TRUE(client.get("old").isOk());
+    EXPECT_FALSE(client.get("elsewhere").isAvailable);
+    EXPECT_FALSE(client.isConnected());
+    EXPECT_EQ(heard, 0);
 }
 
 TEST_F(CloudTest, LongBodiesTravelPacked)

@@ -123,6 +123,8 @@ void HttpServer::send(QTcpSocket *socket, const HttpAnswer &answer, bool packed)
     QByteArray head = "HTTP/1.1 " + QByteArray::number(answer.status) + ' ' + reason(answer.status) + "\r\n";
     if (!answer.body.isEmpty())
         head += "Content-Type: " + answer.type + "\r\n";
+    if (!answer.location.isEmpty())
+        head += "Location: " + answer.location + "\r\n";
     if (packed)
         head += "Content-Encoding: gzip\r\n";
     head += "Content-Length: " + QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n";

@@ -22,6 +22,7 @@ struct HttpAnswer {
     QByteArray type = "application/json";
     int delayMs = 0;
     bool cut = false; // the connection is lost in the middle of the body
+    QByteArray location = {}; // of a redirection
 };
 
 // A small HTTP/1.1 server: one request per connection, bodies with every method, gzip both ways.
