@@ -35,6 +35,13 @@ bool isWholeAnswer(QNetworkReply::NetworkError error)
 
 } // namespace
 
+bool Refusals::isOfContent(const CloudResponse &response)
+{
+    constexpr int maxServerErrors = 24;
+    return response.status == 400 || response.status == 413 || response.status == 422
+        || (response.status == 500 && _serverErrors++ < maxServerErrors);
+}
+
 struct Cloud::Call {
     QByteArray method;
     QString path;
@@ -265,7 +272,8 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     // Nobody else gets token and data, such as the network that wants a password for its guests first.
     QObject::connect(reply.get(), &QNetworkReply::redirected, &loop, [&](const QUrl &to) {
         const QUrl from = request.url(); // that of the reply has changed already
-        if (to.host() == from.host() && (to.scheme() == from.scheme() || to.scheme() == QLatin1String("https")))
+        if (to.host() == from.host()
+            && (to.scheme() == from.scheme() || to.scheme() == QLatin1String("https")))
             emit reply->redirectAllowed();
         else {
             response.reason = QStringLiteral("redirected to ") + to.host();

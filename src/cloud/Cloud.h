@@ -24,6 +24,17 @@ struct CloudResponse {
     bool isOk() const { return status == 200; }
 };
 
+// Tells whether the cloud refused what it was sent: halves of a batch then find the piece that it does not
+// take. Among the errors of the server itself a few are enough for that; with more, the server is ill.
+class Refusals
+{
+public:
+    bool isOfContent(const CloudResponse &response);
+
+private:
+    int _serverErrors = 0;
+};
+
 // The one client of the cloud. It keeps the signed-in user's e-mail, password and token, in memory only, and
 // signs in again two hours before the token ends. Calls block, so they belong on a worker; several may run at
 // once. Paths are relative to the base address, bodies are JSON text.

@@ -21,7 +21,6 @@ namespace vardel {
 namespace {
 
 constexpr qsizetype kBatchSize = 256 * 1024; // characters
-constexpr int kMaxServerErrors = 24; // enough to find the event that causes them; else the cloud is ill
 
 Json toJson(const Event &event)
 {
@@ -112,11 +111,9 @@ private:
         if (events.empty() || _stop.stop_requested())
             return;
         const CloudResponse response = _cloud.post("api/client2/event/upload2", dumpJson(events), _stop);
-        const bool isRefused = response.status == 400 || response.status == 413 || response.status == 422
-            || (response.status == 500 && _serverErrors++ < kMaxServerErrors);
         if (response.isOk() && response.json && response.json->is_array()) {
             removeStored(*response.json);
-        } else if (isRefused && events.size() > 1) { // for the sake of one of them
+        } else if (events.size() > 1 && _refusals.isOfContent(response)) {
             const auto middle = events.begin() + std::ptrdiff_t(events.size() / 2);
             send(Json(events.begin(), middle));
             send(Json(middle, events.end()));
@@ -141,7 +138,7 @@ private:
     const Store &_store;
     const std::stop_token _stop;
     Response<> _result;
-    int _serverErrors = 0;
+    Refusals _refusals;
 };
 
 } // namespace

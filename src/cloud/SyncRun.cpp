@@ -77,6 +77,8 @@ void SyncRun::runPhases()
     (void)jobs::updateSummaries(_store, _request.rootEntityId);
     uploadAssets();
     downloadAssets();
+    if (!_refusal.empty())
+        throw std::runtime_error(_refusal);
 }
 
 void SyncRun::clearTables()

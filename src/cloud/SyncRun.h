@@ -1,14 +1,15 @@
 #pragma once
 
+#include "cloud/Cloud.h"
 #include "cloud/Synchronize.h"
 #include "core/Json.h"
 #include "model/entities/Entity.h"
 
 #include <QVariantMap>
+#include <span>
 
 namespace vardel {
 
-struct CloudResponse;
 class AssetEntity;
 class DatabaseRow;
 
@@ -58,8 +59,8 @@ private:
     // SyncUpload.cpp
     std::vector<Entity> queryEntities(const QString &condition);
     void upload(const std::vector<Entity> &entities, bool asNew);
-    void storeResults(
-        const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts);
+    void uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts &counts);
+    void storeResults(std::span<const Entity> sent, const Json &results, bool asNew, SyncCounts &counts);
     void storeResult(const Entity &sent, const Json &result, bool asNew, SyncCounts &counts);
 
     // AssetTransfer.cpp
@@ -91,6 +92,8 @@ private:
     const SyncProgress &_progress;
     const char *_databaseError = ""; // said when the database fails in this phase
     SyncStatistics _statistics;
+    Refusals _refusals;
+    std::string _refusal; // why the cloud took some row not at all
 };
 
 // Writes all columns but the local summary into "entity", "asset" or "conflict"; a row with the same id is

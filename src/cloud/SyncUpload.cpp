@@ -76,30 +76,39 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
 {
     SyncCounts counts;
     for (size_t at = 0; at < entities.size();) {
-        std::vector<const Entity *> batch;
-        Json body = Json::array();
-        for (qsizetype bytes = 0; at < entities.size() && bytes <= kBatchBytes; ++at) {
-            batch.push_back(&entities[at]);
-            body.push_back(toJson(entities[at]));
+        const size_t first = at;
+        for (qsizetype bytes = 0; at < entities.size() && bytes <= kBatchBytes; ++at)
             bytes += approximateBytes(entities[at]);
-        }
-        const QByteArray text = dumpJson(body);
-        const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
-                                             : _cloud.put("api/client2/sync/updated", text, _stop);
-        const Json &results
-            = contentOf(response, asNew ? "UploadNewEntities failed " : "UploadNonConflictEntities failed ");
-        storeResults(batch, results, asNew, counts);
+        uploadBatch(std::span(entities).subspan(first, at - first), asNew, counts);
     }
     _statistics.counts.add(counts);
 }
 
-void SyncRun::storeResults(
-    const std::vector<const Entity *> &sent, const Json &results, bool asNew, SyncCounts &counts)
+void SyncRun::uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts &counts)
+{
+    Json body = Json::array();
+    for (const Entity &entity : batch)
+        body.push_back(toJson(entity));
+    const QByteArray text = dumpJson(body);
+    const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
+                                         : _cloud.put("api/client2/sync/updated", text, _stop);
+    const char *failure = asNew ? "UploadNewEntities failed " : "UploadNonConflictEntities failed ";
+    if (!_refusals.isOfContent(response)) {
+        storeResults(batch, contentOf(response, failure), asNew, counts);
+    } else if (batch.size() > 1) {
+        uploadBatch(batch.first(batch.size() / 2), asNew, counts);
+        uploadBatch(batch.subspan(batch.size() / 2), asNew, counts);
+    } else { // it stays, and all others go on
+        _refusal = failure + response.reason.toStdString();
+    }
+}
+
+void SyncRun::storeResults(std::span<const Entity> sent, const Json &results, bool asNew, SyncCounts &counts)
 {
     _databaseError = "QueueNewAssetsForUpload failed";
-    for (const Entity *entity : sent)
-        if (entity->revision.isNull())
-            queueAsset(*entity);
+    for (const Entity &entity : sent)
+        if (entity.revision.isNull())
+            queueAsset(entity);
 
     _databaseError = "DB error storing accepted revisions";
     for (auto result = results.begin(); result != results.end();) {
@@ -110,9 +119,9 @@ void SyncRun::storeResults(
             QUuid id;
             readMembers(*result, "uuid", id, "id", id);
             const auto entity
-                = std::find_if(sent.begin(), sent.end(), [id](auto *entity) { return entity->id == id; });
+                = std::find_if(sent.begin(), sent.end(), [id](auto &entity) { return entity.id == id; });
             if (entity != sent.end())
-                storeResult(**entity, *result, asNew, counts);
+                storeResult(*entity, *result, asNew, counts);
         }
         if (!transaction.commit())
             throw std::runtime_error(_databaseError);

@@ -165,6 +165,25 @@ TEST_F(TwoClientsTest, OnlyTheCloudsOwnAnswersCount)
     }
 }
 
+TEST_F(TwoClientsTest, ARowOnWhichTheCloudFailsHoldsUpNoOther)
+{
+    ortiz.renamePage(page.id, "Theirs");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    for (int status : {413, 500}) {
+        server.calm();
+        server.disturb({.request = "sync/", .body = "Too much", .status = status});
+        moss.createPage(job, "Too much");
+        const QUuid pantry = moss.createPage(job, "Pantry").id;
+        EXPECT_EQ(moss.synchronizeWork().result, RequestResult::Unavailable);
+        EXPECT_EQ(moss.pageName(page.id), "Theirs");
+        EXPECT_TRUE(ortiz.synchronizeWork());
+        EXPECT_EQ(ortiz.pageName(pantry), "Pantry");
+    }
+    server.calm();
+    EXPECT_TRUE(moss.synchronizeWork());
+    EXPECT_FALSE(summary(moss).isDirty);
+}
+
 TEST_F(TwoClientsTest, AnOpenJobIsLeftAlone)
 {
     ortiz.renamePage(page.id, "Theirs");
