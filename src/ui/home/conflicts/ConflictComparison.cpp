@@ -72,7 +72,7 @@ void addMarked(DisplayList &list, const ElementList &elements)
             addElement(list, *element, DrawingStyle::Differing);
 }
 
-// "78" long, 2 cutouts": the cutouts are told where they tell the versions apart.
+// "78" long, with 2 cutouts", where these tell the versions apart
 QString noteOf(const Adornments &page, const Adornments &other, const Units &units)
 {
     const auto countCutouts = [](const Adornments &adornments) {

@@ -15,7 +15,9 @@ constexpr const char *kHeaders[]
 
 void ConflictListModel::reset(std::vector<EntityConflict> conflicts)
 {
-    std::ranges::stable_sort(conflicts, {}, &EntityConflict::type);
+    std::ranges::stable_sort(conflicts, {}, [](const EntityConflict &conflict) {
+        return std::pair(conflict.type, conflict.pageNumber);
+    });
     _conflicts = std::move(conflicts);
     _isFolded.fill(false);
     _current = _conflicts.empty() ? QUuid() : _conflicts.front().id;
