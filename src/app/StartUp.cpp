@@ -64,6 +64,15 @@ QUuid chooseCompany(const UserBootstrap &user, QUuid lastActive)
     return chosen;
 }
 
+// A cloud that does not answer keeps nobody from working for as long as a sign-in may take.
+Response<std::shared_ptr<const UserState>> loginIfConnected(
+    Cloud &cloud, const QString &email, const QString &password)
+{
+    if (!cloud.checkConnection())
+        return {RequestResult::Unavailable, QStringLiteral("Cloud request failed")};
+    return loginCloud(cloud, email, password);
+}
+
 // Another company whose record is on this device.
 QUuid findStoredCompany(Database &db, std::shared_ptr<const UserState> user, QUuid except)
 {
@@ -169,7 +178,7 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
     const auto enterAs = [this](User user, bool askCloud) {
         start("start-up", [=, this] { return enter(user, askCloud); });
     };
-    const auto cloud = co_await onWorker(&loginCloud, std::ref(_services.cloud), email, password);
+    const auto cloud = co_await onWorker(&loginIfConnected, std::ref(_services.cloud), email, password);
     if (!self)
         co_return false;
     if (cloud) {

@@ -20,6 +20,7 @@ namespace {
 constexpr const char *kCategory = "Service.Cloud";
 const QString kLoginPath = QStringLiteral("api/client2/auth/login");
 constexpr int kTimeoutMs = 90'000; // without a byte in either direction
+constexpr int kCheckTimeoutMs = 15'000; // somebody waits for the sign-in
 constexpr qsizetype kMaxPlainBody = 4096; // characters; longer ones travel packed
 constexpr qint64 kMaxUnpackedAnswer = 1 << 30;
 constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
@@ -48,6 +49,7 @@ struct Cloud::Call {
     std::stop_token stop = {};
     QByteArray body = {}; // JSON text
     QIODevice *content = nullptr; // in place of the body
+    int timeoutMs = kTimeoutMs;
 
     bool isSecret() const { return path.contains(QStringLiteral("/auth/")); }
 };
@@ -138,7 +140,9 @@ bool Cloud::isRefused() const
 
 bool Cloud::checkConnection()
 {
-    return send({"GET", QStringLiteral("api/client2/sync/fingerprint")}, {}).isAvailable;
+    Call call{"GET", QStringLiteral("api/client2/sync/fingerprint")};
+    call.timeoutMs = kCheckTimeoutMs;
+    return send(call, {}).isAvailable;
 }
 
 void Cloud::setConnected(bool isConnected)
@@ -241,7 +245,7 @@ CloudResponse Cloud::submit(const Call &call)
 CloudResponse Cloud::send(const Call &call, const QByteArray &token)
 {
     QNetworkRequest request(_baseUri.resolved(QUrl(call.path)));
-    request.setTransferTimeout(kTimeoutMs);
+    request.setTransferTimeout(call.timeoutMs);
     request.setAttribute(
         QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
     request.setDecompressedSafetyCheckThreshold(kMaxUnpackedAnswer); // drawings pack well
