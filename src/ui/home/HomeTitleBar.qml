@@ -53,8 +53,17 @@ TitleBar {
                 enabled: Shell.isCloudConnected
                 onTriggered: Shell.sync()
             }
-            MenuEntry { text: Texts.of("Home_Menu_SyncDropins"); icon.name: "dropin"; enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_SyncAll"); enabled: false }
+            MenuEntry {
+                text: Texts.of("Home_Menu_SyncDropins")
+                icon.name: "dropin"
+                enabled: Shell.isCloudConnected
+                onTriggered: Shell.syncDropins()
+            }
+            MenuEntry {
+                text: Texts.of("Home_Menu_SyncAll")
+                enabled: Shell.isCloudConnected
+                onTriggered: bar.home.synchronizeAll()
+            }
             MenuLine {}
             MenuEntry { text: Texts.of("Home_Menu_SyncSettings"); icon.name: "settings"; enabled: false }
         }
