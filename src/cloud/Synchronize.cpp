@@ -77,11 +77,10 @@ Response<bool> isDatabaseResetRequired(Cloud &cloud, const Store &store)
         return {RequestResult::Unavailable, QStringLiteral("The local database cannot be read")};
     if (!fingerprint->isValid())
         return false; // nothing is stored yet
-    if (fingerprint->toString().isEmpty())
-        return true;
     const CloudResponse response = cloud.get("api/client2/sync/fingerprint");
-    const Json *current = response.json ? findKey(*response.json, "fingerprint") : nullptr;
-    return current && stringOf(*current) != fingerprint->toString();
+    const Json *answer = response.json ? findKey(*response.json, "fingerprint") : nullptr;
+    const QString current = answer ? stringOf(*answer) : QString();
+    return !current.isEmpty() && current != fingerprint->toString();
 }
 
 } // namespace vardel

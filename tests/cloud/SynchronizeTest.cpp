@@ -53,6 +53,32 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     EXPECT_EQ(server.takeCalls().size(), 1u); // the listing alone
 }
 
+TEST_F(SynchronizeTest, OnlyAnotherFingerprintAsksForNewData)
+{
+    struct Case {
+        const char *stored, *answer;
+        bool isResetRequired;
+    };
+    const Case cases[] = {
+        {"dev", R"({"fingerprint":"dev"})", false},
+        {"dev", R"({"fingerprint":"Dev"})", true},
+        {"", R"({"fingerprint":"dev"})", true},
+        {"dev", R"({"fingerprint":null})", false},
+        {"", "{}", false}, // a cloud that has none must not ask for it again and again
+        {"dev", "<html>", false},
+    };
+    for (const Case &test : cases) {
+        server.calm();
+        server.disturb({.request = "fingerprint", .text = test.answer});
+        ASSERT_TRUE(client.db.execute(
+            "update entity set attributes = json_set(attributes, '$.database.fingerprint', @Stored) where "
+            "type_id = 10",
+            {{"@Stored", test.stored}}));
+        EXPECT_EQ(*isDatabaseResetRequired(client.cloud, client.store), test.isResetRequired)
+            << test.stored << test.answer;
+    }
+}
+
 // Two installations, signed in as different users of one company.
 class TwoClientsTest : public testing::Test
 {
