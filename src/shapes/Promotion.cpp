@@ -42,17 +42,61 @@ static ElementList sinkClipArcs(const ElementList &parts, const EdgeStyleSetEnti
     return arcs;
 }
 
-// Null when it has no outline.
-static ElementPtr rebuildDropIn(const ElementList &outlineParts, const BuildContext &context)
+// A side that is missing from a cutout may stand beside it on the page.
+static bool addElementsToIncompleteDropIn(ElementList &parts, ElementList &page, const ShapeProblem &problem)
 {
-    const OutlineAndPolygon ordered
-        = buildOrderedOutlineAndBoundingPolygonFromElements(outlineParts, context.drawing);
-    const auto dropIn = createDropInFromElementList(ordered.outline);
-    if (dropIn) {
-        dropIn->boundingPolygon = ordered.polygon;
-        dropIn->tolerance = ordered.pointSize;
+    if (problem.status != ShapeBuildStatus::GapInOutline || problem.locations.size() != 1)
+        return false;
+    const Point gap = problem.locations.front();
+    const auto side = std::find_if(page.begin(), page.end(), [gap](const ElementPtr &element) {
+        return element->isLinear() && isLive(*element)
+            && (element->start().closeTo(gap, kMeets) || element->end().closeTo(gap, kMeets));
+    });
+    if (side == page.end())
+        return false;
+    parts.push_back(*side);
+    page.erase(side);
+    return true;
+}
+
+// Each closed outline among the parts as one cutout. Stray lines between them fall out with the stone.
+static std::vector<std::shared_ptr<DropInElement>> rebuildDropIn(
+    ElementList parts, ElementList &page, const BuildContext &context)
+{
+    std::vector<std::shared_ptr<DropInElement>> cutouts;
+    const auto add = [&](const ElementList &loop) {
+        const OutlineAndPolygon ordered
+            = buildOrderedOutlineAndBoundingPolygonFromElements(loop, context.drawing);
+        const auto cutout = createDropInFromElementList(ordered.outline);
+        if (!cutout)
+            return;
+        cutout->boundingPolygon = ordered.polygon;
+        cutout->tolerance = ordered.pointSize;
+        cutouts.push_back(cutout);
+    };
+    while (!parts.empty()) {
+        try {
+            add(parts);
+            break;
+        } catch (const ShapeBuilderException &exception) {
+            const ShapeProblem &problem = exception.problem;
+            if (problem.status == ShapeBuildStatus::MultipleGeometries) {
+                removeAll(parts, problem.elements);
+                add(parts);
+                parts = problem.elements;
+            } else if (!addElementsToIncompleteDropIn(parts, page, problem)) {
+                if (cutouts.empty() || parts.size() > 2)
+                    throw;
+                break;
+            }
+        }
     }
-    return dropIn;
+    std::erase_if(cutouts, [&](const auto &inner) { // falls out with the one around it
+        return std::any_of(cutouts.begin(), cutouts.end(), [&](const auto &outer) {
+            return outer != inner && outer->boundingPolygon->containsNestedPolygon(*inner->boundingPolygon);
+        });
+    });
+    return cutouts;
 }
 
 void promoteDropInToATopLevelElement(ElementList &elements, const BuildContext &context)
@@ -70,8 +114,9 @@ void promoteDropInToATopLevelElement(ElementList &elements, const BuildContext &
             if (outlineParts.size() < kLargeDropIn) {
                 append(elements, std::exchange(parts, {}));
                 dropIn->isDeleted = true;
-            } else if (const ElementPtr rebuilt = rebuildDropIn(outlineParts, context)) {
-                elements.push_back(rebuilt);
+            } else if (const auto cutouts = rebuildDropIn(outlineParts, elements, context);
+                       !cutouts.empty()) {
+                elements.insert(elements.end(), cutouts.begin(), cutouts.end());
                 dropIn->isDeleted = true;
             }
         }

@@ -1,8 +1,21 @@
 #include "shapes/WorkShape.h"
 
+#include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
 
+#include <set>
+
 namespace vardel {
+
+static VertexSet verticesOf(const ElementList &elements)
+{
+    VertexSet vertices;
+    for (const ElementPtr &element : elements) {
+        vertices.add(Vertex(element->start()));
+        vertices.add(Vertex(element->end()));
+    }
+    return vertices;
+}
 
 bool WorkShape::hasElement(const Element &element) const
 {
@@ -34,6 +47,40 @@ void WorkShape::mergeShape(const WorkShape &other)
 {
     if (&other != this)
         addElements(other.elements);
+}
+
+void WorkShape::removeElement(const Element &element)
+{
+    std::erase_if(elements, [&](const ElementPtr &member) { return member->uuid == element.uuid; });
+    vertices = verticesOf(elements);
+}
+
+Rect WorkShape::boundary() const
+{
+    return boundingBoxOf(elements);
+}
+
+Rect WorkShape::unfinishedBoundary() const
+{
+    return boundingBoxOf(unfinishedOutline);
+}
+
+void WorkShape::rotate(Point center, double radians)
+{
+    if (!center.isValid())
+        return;
+    std::set<ElementPtr> all; // the lists share their elements
+    for (const ElementList *list :
+         {&elements, &finishedOutline, &unfinishedOutline, &finishedCutouts, &unfinishedCutouts,
+          &nonOutlineElements})
+        all.insert(list->begin(), list->end());
+    for (const ElementPtr &element : all) {
+        element->rotate(center, radians);
+        element->finalizeGeometry();
+    }
+    if (!boundingPolygon.points().empty())
+        boundingPolygon.rotate(center, radians);
+    vertices = verticesOf(elements);
 }
 
 } // namespace vardel

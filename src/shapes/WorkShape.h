@@ -24,8 +24,14 @@ struct WorkShape {
     // Elements have their identity once, and none is deleted or invalid.
     void addElement(const ElementPtr &element);
     void addElements(const ElementList &list);
+    void removeElement(const Element &element);
     bool hasElement(const Element &element) const;
     void mergeShape(const WorkShape &other);
+
+    Rect boundary() const; // as drawn
+    Rect unfinishedBoundary() const; // as sawn
+    void rotate(Point center, double radians);
+    void rotate(double radians) { rotate(boundary().center(), radians); }
 
     const BuildContext &context;
     ElementList elements; // all that belong to the shape; the outline is made of them

@@ -1,6 +1,7 @@
 #include "model/elements/Lists.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
+#include "shapes/OutlineOrder.h"
 #include "shapes/Page.h"
 
 #include <gmock/gmock.h>
@@ -121,6 +122,71 @@ TEST(ShapeBuilder, OpenEndsAreReported)
     ASSERT_EQ(built.errorsToDisplay.size(), 1u);
     EXPECT_EQ(built.errorsToDisplay[0].points.size(), 2u);
     EXPECT_THAT(build(rectangle(0, 0, 300, 60)).errorsToDisplay, testing::IsEmpty());
+}
+
+// As they come from other programs: too many parts to be dissolved into the page
+TEST(ShapeBuilder, LargeCutoutsAreFoundAmongStrayParts)
+{
+    const auto bowl = [](float x, float radius) {
+        Points corners;
+        for (int i = 0; i < 120; ++i)
+            corners.emplace_back(
+                x + radius * float(std::cos(i * 3 * kDegree)),
+                30 + radius * float(std::sin(i * 3 * kDegree)));
+        return closed(corners);
+    };
+    const auto without = [](ElementList parts, size_t place) {
+        parts.erase(parts.begin() + long(place));
+        return parts;
+    };
+    const auto with = [](ElementList parts, const ElementList &more) {
+        add(parts, more);
+        return parts;
+    };
+    const ElementList whole = bowl(100, 20);
+    const struct {
+        const char *name;
+        ElementList parts, beside;
+        size_t cutouts;
+    } cases[] = {
+        {"a line inside", with(whole, {line(95, 30, 105, 30)}), {}, 1},
+        {"a line at a corner", with(whole, {line(120, 30, 125, 30)}), {}, 1},
+        {"two bowls", with(whole, bowl(200, 20)), {}, 2},
+        {"a drain", with(whole, bowl(100, 5)), {}, 1},
+        {"a side beside it", without(whole, 50), {whole[50]}, 1},
+    };
+    for (const auto &[name, parts, beside, cutouts] : cases) {
+        SCOPED_TRACE(name);
+        const auto dropIn = std::make_shared<DropInElement>();
+        *dropIn->elements() = styled(parts, kEased);
+        dropIn->finalizeDropInCreation();
+        ElementList page = rectangle(0, 0, 300, 60);
+        add(page, {dropIn});
+        add(page, beside);
+        const BuildResult built = build(page);
+        ASSERT_THAT(built.errors, testing::IsEmpty());
+        ASSERT_EQ(built.shapes.size(), 1u);
+        EXPECT_EQ(built.shapes[0]->finishedCutouts.size(), cutouts);
+    }
+}
+
+TEST(WorkShape, TurnsWithAllThatItHolds)
+{
+    const BuildContext context{styles};
+    WorkShape shape(context);
+    shape.addElements(rectangle(0, 0, 100, 60));
+    buildFinishedOutline(shape);
+    shape.nonOutlineElements = {text(30, 30)};
+    shape.rotate(90 * kDegree);
+    EXPECT_NEAR(shape.boundary().width(), 60, 1e-3);
+    EXPECT_NEAR(shape.boundary().left, 20, 1e-3);
+    EXPECT_TRUE(shape.boundingPolygon.containsPoint({50, 75}));
+    EXPECT_TRUE(shape.boundingPolygon.containsPoint(shape.nonOutlineElements[0]->boundingBox().center()));
+    EXPECT_TRUE(shape.vertices.hasNear(Vertex({20, 80})));
+    shape.removeElement(*shape.elements[0]);
+    EXPECT_EQ(shape.vertices.size(), 4u); // its neighbours still end there
+    shape.removeElement(*shape.elements[0]);
+    EXPECT_EQ(shape.vertices.size(), 3u);
 }
 
 TEST(FixListener, HearsOfRepairsWhileItLives)

@@ -1,5 +1,7 @@
 #include "model/elements/Lists.h"
 
+#include "core/Geometry.h"
+
 namespace vardel {
 
 ElementList cloneTree(const ElementList &elements, bool keepIds)
@@ -30,6 +32,18 @@ std::vector<QByteArray> backup(const ElementList &elements)
     for (const ElementPtr &element : elements)
         texts.push_back(element->backup());
     return texts;
+}
+
+void roundElements(const ElementList &elements)
+{
+    for (const ElementPtr &element : elements) {
+        if (element->isLinear()) {
+            element->setStart(element->start().rounded(geometry::kDefaultFloatDecimalPlaces));
+            element->setEnd(element->end().rounded(geometry::kDefaultFloatDecimalPlaces));
+        } else if (const ElementList *children = element->elements()) {
+            roundElements(*children);
+        }
+    }
 }
 
 Rect boundingBoxOf(const ElementList &elements)

@@ -12,6 +12,8 @@ bool areValid(const ElementList &elements); // whether each is valid or deleted
 
 std::vector<QByteArray> backup(const ElementList &elements);
 
+void roundElements(const ElementList &elements); // the ends of lines and arcs to five decimals
+
 // Around the members that are live, valid and have a box; all sides 0 when there are none.
 Rect boundingBoxOf(const ElementList &elements);
 

@@ -36,6 +36,22 @@ void swapLineEnds(Element &element)
     element.setEnd(start);
 }
 
+bool setCurrentEndToNextStartIfWithinPointEqualityDistance(
+    Element &current, const Element &next, float tolerance)
+{
+    const Point end = elementEndPoint(current), start = elementStartPoint(next);
+    if (!end.closeTo(start, tolerance))
+        return false;
+    current.type() == ElementType::Arc ? current.setStart(start) : current.setEnd(start);
+    return true;
+}
+
+bool areLinesNotOnSameEdge(const Element &a, const Element &b)
+{
+    constexpr float kFiveDegrees = 0.0872665f;
+    return a.type() == ElementType::Line && b.type() == ElementType::Line && a.angleBetween(b) > kFiveDegrees;
+}
+
 std::pair<Point, Point> findClosestPointsBetweenElements(const Element &a, const Element &b)
 {
     std::pair<Point, Point> closest;

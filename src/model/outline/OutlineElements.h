@@ -15,6 +15,11 @@ Point elementStartPoint(const Element &element); // missing for other kinds
 Point elementEndPoint(const Element &element);
 void swapLineEnds(Element &element); // not those of an arc
 
+// Joins an outline's element to the one after it; false when they lie farther apart.
+bool setCurrentEndToNextStartIfWithinPointEqualityDistance(
+    Element &current, const Element &next, float tolerance);
+bool areLinesNotOnSameEdge(const Element &a, const Element &b); // lines with a corner between them
+
 // The ends, one of each element, that lie closest together; missing for containers.
 std::pair<Point, Point> findClosestPointsBetweenElements(const Element &a, const Element &b);
 

@@ -136,3 +136,16 @@ TEST(OutlinePolygon, HasTheAreaWhicheverWayArcsRun)
         }),
         "ShapeBuilder_EllipseWithExtraElements");
 }
+
+TEST(OutlineElements, JoinEndToStart)
+{
+    LineElement line({0, 0}, {10, 0});
+    const ElementPtr bulge = arc(15, 0, 5, 0, 180); // an outline enters it at its end
+    line.setEnd({9.99f, 0});
+    EXPECT_TRUE(setCurrentEndToNextStartIfWithinPointEqualityDistance(line, *bulge, 0.03f));
+    EXPECT_TRUE(samePoint(line.end(), bulge->end()));
+    line.setEnd({9.95f, 0});
+    EXPECT_FALSE(setCurrentEndToNextStartIfWithinPointEqualityDistance(line, *bulge, 0.03f));
+    EXPECT_TRUE(areLinesNotOnSameEdge(line, LineElement({10, 0}, {20, 1})));
+    EXPECT_FALSE(areLinesNotOnSameEdge(line, LineElement({10, 0}, {20, 0.7f})));
+}
