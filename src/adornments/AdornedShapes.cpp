@@ -81,28 +81,26 @@ void addRemainingEdges(AdornmentRun &run, const LineEdges &edges)
         for (const ElementPtr &element : edge->elements)
             if (!run.context.styles.is(element->edgeStyle, kReference))
                 rest.elements.push_back(element);
-    std::vector<std::pair<PolygonPtr, ElementList>> outlines;
+    QHash<QUuid, PolygonPtr> polygons; // by the elements on their outlines
     for (const auto &shape : buildFrom(run, rest).shapes)
-        if (const auto polygon = createPolygonFromClockwiseOutline(shape->finishedOutline))
-            outlines.emplace_back(std::make_shared<const Polygon>(*polygon), shape->finishedOutline);
+        if (const auto outline = createPolygonFromClockwiseOutline(shape->finishedOutline)) {
+            const auto polygon = std::make_shared<const Polygon>(*outline);
+            for (const ElementPtr &element : shape->finishedOutline)
+                polygons.insert(element->uuid, polygon);
+        }
 
+    auto &shapes = run.result.shapeAdornments;
+    std::map<PolygonPtr, size_t> places; // in the list of shapes
     for (const LineEdgePtr &edge : edges) {
         PolygonPtr polygon;
-        for (const auto &[candidate, outline] : outlines)
-            if (std::any_of(outline.begin(), outline.end(), [&edge](const ElementPtr &element) {
-                    return edge->containsElement(*element);
-                })) {
-                polygon = candidate;
-                break;
-            }
+        for (const ElementPtr &element : edge->elements)
+            if (!polygon)
+                polygon = polygons.value(element->uuid);
         setLineEdgeRefPoint(*edge, polygon.get());
-        auto &shapes = run.result.shapeAdornments;
-        auto shape = std::find_if(shapes.begin(), shapes.end(), [&polygon](const ShapeAdornments &known) {
-            return known.polygon == polygon;
-        });
-        if (shape == shapes.end())
-            shape = shapes.insert(shape, {.polygon = polygon});
-        shape->lineEdges.push_back(edge);
+        const auto [place, isNew] = places.emplace(polygon, shapes.size());
+        if (isNew)
+            shapes.push_back({.polygon = polygon});
+        shapes[place->second].lineEdges.push_back(edge);
     }
 }
 

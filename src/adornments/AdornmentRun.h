@@ -14,7 +14,6 @@ struct AdornmentRun {
     explicit AdornmentRun(const AdornmentContext &context);
 
     void checkStop() const; // throws AdornmentsStopped
-    ShapeAdornments *findShapeOf(const LineEdgePtr &edge); // null when none has it
 
     const AdornmentContext &context;
     const ElementList elements; // of the page, flattened
@@ -39,10 +38,6 @@ void findDimensions(AdornmentRun &run);
 
 // The edges that belong to no shape may still close some among themselves.
 void addRemainingEdges(AdornmentRun &run, const LineEdges &edges);
-
-// Around an element and all that may count as touching it: tests reach beyond its ends, the farther the
-// longer it is. Most pairs of a page are told apart by these boxes alone.
-Rect reachOf(const Element &element, float distance = geometry::kPointDistanceEqualityTolerance);
 
 // Puts the reference point beside the edge, outside of the polygon if there is one.
 void setLineEdgeRefPoint(LineEdge &edge, const Polygon *polygon);

@@ -113,14 +113,6 @@ void AdornmentRun::checkStop() const
         throw AdornmentsStopped();
 }
 
-ShapeAdornments *AdornmentRun::findShapeOf(const LineEdgePtr &edge)
-{
-    for (ShapeAdornments &shape : result.shapeAdornments)
-        if (std::find(shape.lineEdges.begin(), shape.lineEdges.end(), edge) != shape.lineEdges.end())
-            return &shape;
-    return nullptr;
-}
-
 AdornmentsPtr calculateAdornments(const AdornmentContext &context)
 {
     static constexpr std::pair<const char *, void (*)(AdornmentRun &)> kSteps[]

@@ -24,34 +24,35 @@ static ElementList flattenForBreaks(const ElementList &page)
     return list;
 }
 
-static void addFreeEnds(std::vector<ElementPoint> &breaks, const ElementPtr &element, const ElementList &all)
+static void addFreeEnds(std::vector<ElementPoint> &breaks, const ElementPtr &element, const ElementIndex &all)
 {
-    const Rect reach = reachOf(*element);
-    for (Point end : {element->start(), element->end()})
-        if (std::none_of(all.begin(), all.end(), [&](const ElementPtr &other) {
-                return other != element && reach.intersectRect(other->boundingBox())
-                    && (other->isCloseToEndpoint(end) || other->containsPoint(end));
+    for (Point end : {element->start(), element->end()}) {
+        const ElementList others = all.near(reachOf(end));
+        if (std::none_of(others.begin(), others.end(), [&](const ElementPtr &other) {
+                return other != element && (other->isCloseToEndpoint(end) || other->containsPoint(end));
             }))
             breaks.push_back({element, end});
+    }
 }
 
 void findContiguousBreaks(AdornmentRun &run)
 {
-    const ElementList elements = flattenForBreaks(run.context.drawing.elements);
+    const ElementIndex elements(flattenForBreaks(run.context.drawing.elements));
     std::vector<ElementPoint> &breaks = run.result.contiguousBreaks;
-    QSet<QUuid> processed, onEdges;
-    LineEdges edges; // of the whole page at once, whatever it makes
-    for (const ElementPtr &element : elements)
-        addEdgeOf(element, processed, edges, elements, run.context.styles);
-    for (const LineEdgePtr &edge : edges) {
+    QSet<QUuid> onEdges;
+    EdgeRuns runs(elements, run.context.styles); // of the whole page at once, whatever it makes
+    for (const ElementPtr &element : elements.all()) {
         run.checkStop();
+        const LineEdgePtr edge = runs.edgeOf(element);
+        if (!edge)
+            continue;
         addFreeEnds(breaks, edge->elements.front(), elements);
         if (edge->elements.size() > 1)
             addFreeEnds(breaks, edge->elements.back(), elements);
-        for (const ElementPtr &element : edge->elements)
-            onEdges.insert(element->uuid);
+        for (const ElementPtr &part : edge->elements)
+            onEdges.insert(part->uuid);
     }
-    for (const ElementPtr &element : elements)
+    for (const ElementPtr &element : elements.all())
         if (element->type() == ElementType::Arc || !onEdges.contains(element->uuid)) {
             run.checkStop();
             addFreeEnds(breaks, element, elements);

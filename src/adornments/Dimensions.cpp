@@ -5,10 +5,35 @@
 
 namespace vardel {
 
+using namespace geometry;
+
+// Both pieces beside a seam have it as an edge.
+static std::vector<DimensionMeasurement> withoutRepeated(const std::vector<DimensionMeasurement> &dimensions)
+{
+    std::vector<Rect> middles;
+    for (const DimensionMeasurement &dimension : dimensions)
+        middles.push_back(reachOf(midPoint(dimension.start, dimension.end)));
+    const BoxIndex places(middles);
+    std::vector<DimensionMeasurement> left;
+    for (size_t i = 0; i < dimensions.size(); ++i) {
+        const DimensionMeasurement &one = dimensions[i];
+        const std::vector<size_t> near = places.find(middles[i]);
+        if (std::none_of(near.begin(), near.end(), [&](size_t k) {
+                const DimensionMeasurement &other = dimensions[k];
+                return k < i
+                    && ((other.start.equals(one.start) && other.end.equals(one.end))
+                        || (other.start.equals(one.end) && other.end.equals(one.start)));
+            }))
+            left.push_back(one);
+    }
+    return left;
+}
+
 void findDimensions(AdornmentRun &run)
 {
     const LineEdges &edges = run.result.edges;
     const DrawnEdges drawn(run.context.drawing.elements, edges, run.context.styles);
+    std::vector<DimensionMeasurement> dimensions;
     QSet<QUuid> measured;
     QSet<const LineEdge *> joined;
     for (const LineEdgePtr &edge : edges) {
@@ -24,22 +49,12 @@ void findDimensions(AdornmentRun &run)
             measured.insert(element->uuid);
         for (const LineEdgePtr &part : extended.connected)
             joined.insert(part.get());
-        // Both pieces beside a seam have it as an edge.
-        if (std::any_of(
-                run.result.dimensions.begin(), run.result.dimensions.end(),
-                [&whole](const DimensionMeasurement &known) {
-                    return (known.start.equals(whole.measurementStart)
-                            && known.end.equals(whole.measurementEnd))
-                        || (known.start.equals(whole.measurementEnd)
-                            && known.end.equals(whole.measurementStart));
-                }))
-            continue;
         const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
             whole.measurementStart, whole.measurementEnd, whole.refDrawPoint, kReferenceLineOffset);
-        run.result.dimensions.emplace_back(
-            whole.measurementStart, whole.measurementEnd, whole.elements[0]->edgeStyle,
-            geometry::midPoint(a, b));
+        dimensions.emplace_back(
+            whole.measurementStart, whole.measurementEnd, whole.elements[0]->edgeStyle, midPoint(a, b));
     }
+    run.result.dimensions = withoutRepeated(dimensions);
 }
 
 } // namespace vardel

@@ -17,11 +17,6 @@ bool touch(Point a, Point b)
     return a.closeTo(b, kPointDistanceEqualityTolerance);
 }
 
-bool endsAt(const Element &element, Point point)
-{
-    return touch(element.start(), point) || touch(element.end(), point);
-}
-
 Point awayFrom(Point point, Point a, Point b)
 {
     return touch(a, point) ? b : a;
@@ -43,22 +38,36 @@ Segment reorderPointsByLeftTopMost(Point p1, Point p2)
     return {p2, p1};
 }
 
-DrawnEdges::DrawnEdges(const ElementList &page, const LineEdges &edges, const EdgeStyleSetEntity &styles)
-    : _page(page)
-    , _edges(edges)
-    , _styles(styles)
+static ElementList unfinishedLines(const ElementList &page, const EdgeStyleSetEntity &styles)
 {
-    for (const LineEdgePtr &edge : edges)
-        _lines.push_back(
-            edge->isEdgeAnArcElement() ? nullptr : std::make_shared<LineElement>(edge->start, edge->end));
+    ElementList lines;
+    for (const ElementPtr &element : page)
+        if (element->type() == ElementType::Line && hasStyle(*element, kUnfinished, styles))
+            lines.push_back(element);
+    return lines;
 }
 
-LineEdgePtr DrawnEdges::edgeOf(const Element &element) const
+static std::vector<Rect> boxesOf(const LineEdges &edges)
 {
-    for (const LineEdgePtr &edge : _edges)
-        if (edge->containsElement(element))
-            return edge;
-    return {};
+    std::vector<Rect> boxes;
+    for (const LineEdgePtr &edge : edges) {
+        Rect box(edge->start, edge->start);
+        box.adjustRectangle(edge->end);
+        boxes.push_back(box);
+    }
+    return boxes;
+}
+
+DrawnEdges::DrawnEdges(const ElementList &page, const LineEdges &edges, const EdgeStyleSetEntity &styles)
+    : _unfinished(unfinishedLines(page, styles))
+    , _edges(edges)
+    , _styles(styles)
+    , _places(boxesOf(edges))
+{
+    for (const LineEdgePtr &edge : edges)
+        for (const ElementPtr &element : edge->elements)
+            if (!_edgeOf.contains(element->uuid))
+                _edgeOf.insert(element->uuid, edge);
 }
 
 bool DrawnEdges::isSeam(const LineEdge &edge) const
@@ -69,15 +78,15 @@ bool DrawnEdges::isSeam(const LineEdge &edge) const
 MeasuredEdge DrawnEdges::getStartEndOfEdgeForMeasurement(
     const ElementPtr &element, Point referencePoint) const
 {
-    LineEdgePtr edge = edgeOf(*element);
+    LineEdgePtr edge = _edgeOf.value(element->uuid);
     if (!edge)
         return {element->start(), element->end(), {}};
     if (edge->elements.size() == 1 && referencePoint.isValid()
         && !haveSameEnds(*edge->elements[0], *element)) {
         const Point foot = getLinePointPerpendicularToPoint(element->start(), element->end(), referencePoint);
-        for (const LineEdgePtr &other : _edges)
-            if (foot.isValid() && other->findElementContains(foot)) {
-                edge = other;
+        for (size_t i : _places.find(reachOf(foot)))
+            if (_edges[i]->findElementContains(foot)) {
+                edge = _edges[i];
                 break;
             }
     }
@@ -89,12 +98,11 @@ DrawnEdges::Notch DrawnEdges::findExtendedScribeLineNotch(const LineEdge &edge, 
     if (!end.isValid())
         return {};
     const auto findUnfinished = [&](Point at, const ElementPtr &except) {
-        const auto found = std::find_if(_page.begin(), _page.end(), [&](const ElementPtr &element) {
-            return element != except && element->type() == ElementType::Line
-                && hasStyle(*element, kUnfinished, _styles) && endsAt(*element, at)
-                && !edge.containsElement(*element);
+        const ElementList lines = _unfinished.touching(at);
+        const auto found = std::find_if(lines.begin(), lines.end(), [&](const ElementPtr &line) {
+            return line != except && !edge.containsElement(*line);
         });
-        return found == _page.end() ? nullptr : *found;
+        return found == lines.end() ? nullptr : *found;
     };
     const ElementPtr leg = findUnfinished(end, nullptr);
     if (!leg || leg->length() > kLongestNotch + kEqualityTolerance
@@ -113,7 +121,7 @@ DrawnEdges::Notch DrawnEdges::findExtendedScribeLineNotch(const LineEdge &edge, 
     // The original edge runs on behind the notch.
     Notch notch{{}, {}, {leg}, leg};
     float length = next->length();
-    if (const LineEdgePtr behind = edgeOf(*next)) {
+    if (const LineEdgePtr behind = _edgeOf.value(next->uuid)) {
         notch.elements.insert(notch.elements.end(), behind->elements.begin(), behind->elements.end());
         notch.far = awayFrom(corner, behind->measurementStart, behind->measurementEnd);
         length = behind->edgeLength();
@@ -144,34 +152,41 @@ MeasuredEdge DrawnEdges::findPossibleEdgeFromScribeline(const LineEdge &edge) co
     return measured;
 }
 
+// Of several edges that go straight on, the one that leads farthest.
 DrawnEdges::End DrawnEdges::extend(
     LineEdges &connected, const LineElement &line, End from, bool isFromStart, float angleTolerance) const
 {
     LineElement whole(isFromStart ? line.end() : line.start(), from.point);
-    Rect reach = reachOf(whole);
-    for (size_t i = 0; i < _edges.size(); ++i) {
-        const LineEdgePtr &edge = _edges[i];
-        if (!_lines[i] || !reach.intersectRect(_lines[i]->boundingBox())
-            || std::find(connected.begin(), connected.end(), edge) != connected.end()
-            || isSeam(*edge) != isSeam(*connected.front()))
-            continue;
-        const auto [ours, theirs]
-            = whole.isExtendedLine(*_lines[i], LineElement::kDistanceToleranceForEdge, angleTolerance);
-        const Point far = awayFrom(from.point, edge->start, edge->end);
-        const bool foldsBack = distance(theirs, far) >= distance(whole.start(), far);
-        if (!ours.equals(from.point) || foldsBack)
-            continue;
-        connected.insert(isFromStart ? connected.begin() : connected.end(), edge);
-        from = {far, far};
-        if (edge->measurementStart.isValid())
-            from.measurement = awayFrom(theirs, edge->measurementStart, edge->measurementEnd);
-        whole.setEnd(far);
+    for (;;) {
+        LineEdgePtr next;
+        End farthest = from;
+        for (size_t i : _places.find(reachOf(from.point))) {
+            const LineEdgePtr &edge = _edges[i];
+            if (edge->isEdgeAnArcElement() || isSeam(*edge) != isSeam(*connected.front())
+                || std::find(connected.begin(), connected.end(), edge) != connected.end())
+                continue;
+            const auto [ours, theirs] = whole.isExtendedLine(
+                LineElement(edge->start, edge->end), LineElement::kDistanceToleranceForEdge, angleTolerance);
+            if (!ours.isValid() || !ours.equals(from.point))
+                continue;
+            const Point far = awayFrom(theirs, edge->start, edge->end);
+            const double reached = distance(whole.start(), far);
+            const bool foldsBack = distance(theirs, far) >= reached;
+            if (foldsBack || reached <= distance(whole.start(), farthest.point))
+                continue;
+            next = edge;
+            farthest = {far, far};
+            if (edge->measurementStart.isValid())
+                farthest.measurement = awayFrom(theirs, edge->measurementStart, edge->measurementEnd);
+        }
+        if (!next)
+            return from;
+        connected.insert(isFromStart ? connected.begin() : connected.end(), next);
+        from = farthest;
+        whole.setEnd(from.point);
         whole.finalizeGeometry();
-        reach = reachOf(whole);
         angleTolerance = kEdgeAngleTolerance;
-        i = size_t(-1); // others may continue the longer line
     }
-    return from;
 }
 
 ExtendedEdge DrawnEdges::findExtendedEdges(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adornments/Adornments.h"
+#include "adornments/ElementIndex.h"
 
 namespace vardel {
 
@@ -46,13 +47,13 @@ private:
     End extend(
         LineEdges &connected, const LineElement &line, End from, bool isFromStart,
         float angleTolerance) const;
-    LineEdgePtr edgeOf(const Element &element) const;
     bool isSeam(const LineEdge &edge) const;
 
-    const ElementList &_page;
+    ElementIndex _unfinished; // lines of the original edges
     const LineEdges &_edges;
     const EdgeStyleSetEntity &_styles;
-    std::vector<std::shared_ptr<LineElement>> _lines; // from end to end of each edge; null for arcs
+    BoxIndex _places; // of the edges
+    QHash<QUuid, LineEdgePtr> _edgeOf; // by the elements on them
 };
 
 } // namespace vardel

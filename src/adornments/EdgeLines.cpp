@@ -7,8 +7,6 @@
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 
-#include <QHash>
-
 namespace vardel {
 
 // One shape without a sound outline costs itself its edges, not the page.
@@ -78,7 +76,7 @@ void findEdgeLines(AdornmentRun &run)
 {
     const EdgeStyleSetEntity &styles = run.context.styles;
     Adornments &result = run.result;
-    const ElementList inShapes = elementsInShapes(run);
+    const ElementIndex inShapes(elementsInShapes(run));
     for (size_t i = 0; i < result.shapes.size(); ++i) {
         run.checkStop();
         guarded([&] {
@@ -93,7 +91,7 @@ void findEdgeLines(AdornmentRun &run)
     }
 
     QSet<QUuid> processed, ofEllipses;
-    for (const ElementPtr &element : inShapes)
+    for (const ElementPtr &element : inShapes.all())
         processed.insert(element->uuid);
     for (const ElementPtr &element : run.context.drawing.elements)
         if (element->type() == ElementType::Ellipse && isLive(*element))
@@ -109,11 +107,15 @@ void findEdgeLines(AdornmentRun &run)
             others.push_back(element);
     }
     LineEdges remaining;
-    for (const ElementList &candidates : {others, references})
-        for (const ElementPtr &element : candidates) {
+    for (const ElementList &elements : {others, references}) {
+        const ElementIndex candidates(elements);
+        EdgeRuns runs(candidates, styles);
+        for (const ElementPtr &element : elements) {
             run.checkStop();
-            addEdgeOf(element, processed, remaining, candidates, styles);
+            if (const LineEdgePtr edge = runs.edgeOf(element))
+                remaining.push_back(edge);
         }
+    }
     addRemainingEdges(run, remaining);
     result.edges.insert(result.edges.end(), remaining.begin(), remaining.end());
     addEdgesOfEllipses(run);

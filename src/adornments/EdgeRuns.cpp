@@ -15,10 +15,6 @@ constexpr float kMeetingTolerance = kPointDistanceEqualityTolerance;
 constexpr float kShortestSeed = kOneEighthInch;
 constexpr float kLongestMergedLine = kOneInch;
 
-struct RunEnd {
-    Point point, measurement;
-};
-
 bool touch(Point a, Point b)
 {
     return a.closeTo(b, kMeetingTolerance);
@@ -43,124 +39,183 @@ Segment mergeTwoLines(const Element &a, const Element &b)
     });
 }
 
-// The corner that this arc has rounded, or that it and a second arc behind it have.
-Point sharpCorner(
-    const LineElement &line, Point runEnd, const ArcElement &arc, const ElementList &run,
-    const ElementList &candidates, const EdgeStyleSetEntity &styles)
+// Keeps the point that lies nearest to the place.
+void keepNearer(Point &best, Point point, Point place)
 {
-    const Point far = farEndOf(arc, runEnd);
-    if (!far.isValid())
-        return {};
-    const Point corner = findPossibleSharpCornerPointWithArc(line, far, arc, styles, run, candidates);
-    if (corner.isValid())
-        return corner;
-    for (const ElementPtr &element : candidates) {
-        const auto *next = as<ArcElement>(element);
-        if (next && next != &arc && next->isValid() && farEndOf(*next, far).isValid()
-            && !containsElement(run, *next))
-            return findPossibleSharpCornerPointWithArc(
-                line, farEndOf(*next, far), *next, styles, run, candidates);
-    }
-    return {};
-}
-
-// Takes what continues the line beyond one of its ends into the run.
-RunEnd grow(
-    ElementList &run, const Element &line, Point from, const ElementList &candidates,
-    const EdgeStyleSetEntity &styles)
-{
-    LineElement whole(line.start().equals(from) ? line.end() : line.start(), from);
-    Rect reach = reachOf(whole);
-    RunEnd end{from, from};
-    // A seam ends an edge, however straight it goes on: the outline of a piece may run along either.
-    const auto isOtherKind = [&, isSeam = styles.is(line.edgeStyle, kSeam)](const Element &element) {
-        return element.type() == ElementType::Line && styles.is(element.edgeStyle, kSeam) != isSeam;
-    };
-    const auto extendTo = [&](const ElementPtr &element, Point start, Point far) {
-        run.push_back(element);
-        whole.setStart(start);
-        whole.setEnd(far);
-        whole.finalizeGeometry();
-        reach = reachOf(whole);
-        end = {far, far};
-    };
-    for (size_t i = 0; i < candidates.size(); ++i) {
-        const ElementPtr &element = candidates[i];
-        if (element->isDeleted || !reach.intersectRect(element->boundingBox()) || isOtherKind(*element)
-            || containsElement(run, *element)
-            || (element->isLinear() && element->linearLength() <= kMeetingTolerance))
-            continue;
-        if (whole.containsLine(*element)) {
-            run.push_back(element);
-            continue;
-        }
-        const auto [ours, theirs]
-            = whole.isExtendedLine(*element, LineElement::kDistanceToleranceForEdge, kEdgeAngleTolerance);
-        if (ours.isValid()) {
-            const Point far = element->getOppositePoint(theirs);
-            const bool foldsBack = distance(theirs, far) >= distance(whole.start(), far);
-            if (ours.equals(end.point) && far.isValid() && !foldsBack) {
-                extendTo(element, whole.start(), far);
-                i = size_t(-1); // the longer run may reach what was passed over
-            }
-        } else if (element->type() == ElementType::Line) {
-            if (element->linearLength() <= kLongestMergedLine && areLineElementsOnSameEdge(whole, *element)) {
-                const auto [a, b] = mergeTwoLines(whole, *element);
-                const bool endsAtA = distance(a, whole.end()) <= distance(b, whole.end());
-                extendTo(element, endsAtA ? b : a, endsAtA ? a : b);
-                i = size_t(-1);
-            }
-        } else if (const auto *arc = as<ArcElement>(element); arc && arc->radius() < kMaxCornerRadius) {
-            const Point corner = sharpCorner(whole, end.point, *arc, run, candidates, styles);
-            if (corner.isValid()) {
-                end.measurement = corner;
-                break;
-            }
-        }
-    }
-    return end;
-}
-
-// From the start on, each element followed by the one that begins nearest to its end.
-ElementList orderedFrom(Point start, ElementList elements)
-{
-    ElementList ordered;
-    const auto take = [&](ElementList::iterator it, Point entered) {
-        const ElementPtr element = *it;
-        elements.erase(it);
-        ordered.push_back(element);
-        return entered.equals(element->start()) ? element->end() : element->start();
-    };
-    const auto first = std::find_if(elements.begin(), elements.end(), [start](const ElementPtr &element) {
-        return element->start().equals(start) || element->end().equals(start);
-    });
-    if (first == elements.end())
-        return {};
-    for (Point at = take(first, start); !elements.empty();) {
-        const auto gap = [at](const ElementPtr &element) {
-            return std::min(distance(at, element->start()), distance(at, element->end()));
-        };
-        const auto next = std::min_element(
-            elements.begin(), elements.end(),
-            [&gap](const ElementPtr &a, const ElementPtr &b) { return gap(a) < gap(b); });
-        const bool atStart = distance(at, (*next)->start()) <= distance(at, (*next)->end());
-        at = take(next, atStart ? (*next)->start() : (*next)->end());
-    }
-    return ordered;
-}
-
-LineEdge edgeOfLine(const ElementPtr &line, const ElementList &candidates, const EdgeStyleSetEntity &styles)
-{
-    ElementList run{line};
-    const RunEnd start = grow(run, *line, line->start(), candidates, styles);
-    const RunEnd end = grow(run, *line, line->end(), candidates, styles);
-    LineEdge edge(orderedFrom(start.point, std::move(run)), start.point, end.point);
-    edge.measurementStart = start.measurement;
-    edge.measurementEnd = end.measurement;
-    return edge;
+    if (point.isValid() && (!best.isValid() || distance(point, place) < distance(best, place)))
+        best = point;
 }
 
 } // namespace
+
+// A growing edge.
+struct EdgeRuns::Run {
+    struct End {
+        LineElement line; // comes from the first element's other end
+        Point corner = {}; // where a rounding arc has cut it off
+    };
+    explicit Run(const ElementPtr &line)
+        : ends{{LineElement(line->end(), line->start())}, {LineElement(line->start(), line->end())}}
+    {
+        add(line);
+    }
+    void add(const ElementPtr &element)
+    {
+        elements.push_back(element);
+        ids.insert(element->uuid);
+    }
+    void moveEnd(End &end, Point point)
+    {
+        end.line.setEnd(point);
+        end.line.finalizeGeometry();
+    }
+    Point start() const { return ends[0].line.end(); }
+    Point end() const { return ends[1].line.end(); }
+
+    End ends[2];
+    ElementList elements;
+    QSet<QUuid> ids;
+};
+
+EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles, QSet<QUuid> taken)
+    : _candidates(candidates)
+    , _styles(styles)
+    , _taken(std::move(taken))
+{
+}
+
+LineEdgePtr EdgeRuns::edgeOf(const ElementPtr &element)
+{
+    if (_taken.contains(element->uuid) || !isLive(*element) || !element->isLinear()
+        || element->linearLength() <= kShortestSeed)
+        return {};
+    const auto edge = std::make_shared<LineEdge>(
+        element->type() == ElementType::Arc ? LineEdge(ElementList{element}, element->start(), element->end())
+                                            : edgeOfLine(element));
+    for (const ElementPtr &part : edge->elements)
+        _taken.insert(part->uuid);
+    return edge;
+}
+
+LineEdge EdgeRuns::edgeOfLine(const ElementPtr &line) const
+{
+    Run run(line);
+    do
+        extend(run);
+    while (absorb(run));
+
+    const Point start = run.start();
+    const auto place = [start](const ElementPtr &element) {
+        return std::min(distance(start, element->start()), distance(start, element->end()));
+    };
+    std::stable_sort(
+        run.elements.begin(), run.elements.end(),
+        [&place](const ElementPtr &a, const ElementPtr &b) { return place(a) < place(b); });
+    LineEdge edge(std::move(run.elements), start, run.end());
+    if (run.ends[0].corner.isValid())
+        edge.measurementStart = run.ends[0].corner;
+    if (run.ends[1].corner.isValid())
+        edge.measurementEnd = run.ends[1].corner;
+    return edge;
+}
+
+// A seam ends an edge, however straight it goes on: the outline of a piece may run along either.
+bool EdgeRuns::canJoin(const Run &run, const Element &element) const
+{
+    return element.type() == ElementType::Line && isLive(element) && !run.ids.contains(element.uuid)
+        && element.linearLength() > kMeetingTolerance
+        && _styles.is(element.edgeStyle, kSeam) == _styles.is(run.elements.front()->edgeStyle, kSeam);
+}
+
+// Follows the lines that go straight on, of several at one place the one that leads farthest.
+void EdgeRuns::extend(Run &run) const
+{
+    for (Run::End &end : run.ends) {
+        for (;;) {
+            const LineElement &line = end.line;
+            ElementPtr next;
+            Point farthest = line.end();
+            for (const ElementPtr &element : _candidates.near(reachOf(line.end()))) {
+                if (!canJoin(run, *element))
+                    continue;
+                const auto [ours, theirs] = line.isExtendedLine(
+                    *element, LineElement::kDistanceToleranceForEdge, kEdgeAngleTolerance);
+                if (!ours.isValid() || !ours.equals(line.end()))
+                    continue;
+                const Point far = element->getOppositePoint(theirs);
+                const double reached = distance(line.start(), far);
+                const bool foldsBack = distance(theirs, far) >= reached;
+                if (!foldsBack && reached > distance(line.start(), farthest)) {
+                    next = element;
+                    farthest = far;
+                }
+            }
+            if (!next)
+                break;
+            run.add(next);
+            run.moveEnd(end, farthest);
+        }
+        end.corner = sharpCornerAt(end.line, run);
+    }
+}
+
+// Takes in what lies on the run, and short lines beside it; answers whether it has become longer by them.
+// Between two rounded corners, lines that were drawn twice keep edges of their own.
+bool EdgeRuns::absorb(Run &run) const
+{
+    if (allValid(run.ends[0].corner, run.ends[1].corner))
+        return false;
+    const LineElement whole(run.start(), run.end());
+    const auto liesOnRun = [&whole](Point point) {
+        return whole.shortestDistanceToPoint(point) <= kReasonableEqualityTolerance;
+    };
+    for (const ElementPtr &element : _candidates.near(reachOf(whole))) {
+        if (!canJoin(run, *element))
+            continue;
+        if (liesOnRun(element->start()) && liesOnRun(element->end())) {
+            run.add(element);
+        } else if (
+            element->linearLength() <= kLongestMergedLine && areLineElementsOnSameEdge(whole, *element)) {
+            run.add(element);
+            auto [start, end] = mergeTwoLines(whole, *element);
+            if (distance(start, run.start()) > distance(end, run.start()))
+                std::swap(start, end);
+            if (start.equals(run.start()) && end.equals(run.end()))
+                continue;
+            run.moveEnd(run.ends[0], start);
+            run.moveEnd(run.ends[1], end);
+            return true;
+        }
+    }
+    return false;
+}
+
+// The corner that an arc at the line's end has rounded, or that it and a second arc behind it have.
+Point EdgeRuns::sharpCornerAt(const LineElement &line, const Run &run) const
+{
+    const Point end = line.end();
+    Point nearest;
+    for (const ElementPtr &element : _candidates.touching(end)) {
+        const auto *arc = as<ArcElement>(element);
+        if (!arc || !isLive(*arc) || arc->radius() >= kMaxCornerRadius)
+            continue;
+        const Point far = farEndOf(*arc, end);
+        const auto corner = [&](Point refPoint, const ArcElement &rounding) {
+            return findPossibleSharpCornerPointWithArc(
+                line, refPoint, rounding, _styles, run.elements, _candidates);
+        };
+        const Point direct = corner(far, *arc);
+        keepNearer(nearest, direct, end);
+        if (direct.isValid())
+            continue;
+        for (const ElementPtr &behind : _candidates.touching(far)) {
+            const auto *next = as<ArcElement>(behind);
+            if (next && next != arc && isLive(*next) && !farEndOf(*next, end).isValid())
+                keepNearer(nearest, corner(farEndOf(*next, far), *next), end);
+        }
+    }
+    return nearest;
+}
 
 bool areLineElementsOnSameEdge(const Element &line1, const Element &line2)
 {
@@ -172,78 +227,54 @@ bool areLineElementsOnSameEdge(const Element &line1, const Element &line2)
     return nearest <= LineElement::kDistanceToleranceForEdge || doLinesIntersect(a, b, c, d);
 }
 
-void addEdgeOf(
-    const ElementPtr &element, QSet<QUuid> &processed, LineEdges &edges, const ElementList &candidates,
-    const EdgeStyleSetEntity &styles)
-{
-    if (processed.contains(element->uuid) || !isLive(*element) || !element->isLinear()
-        || element->linearLength() <= kShortestSeed
-        || std::any_of(edges.begin(), edges.end(), [&element](const LineEdgePtr &edge) {
-               return edge->containsElement(*element);
-           }))
-        return;
-    if (element->type() == ElementType::Arc) {
-        edges.push_back(std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
-        return;
-    }
-    const auto edge = std::make_shared<LineEdge>(edgeOfLine(element, candidates, styles));
-    for (const ElementPtr &part : edge->elements)
-        processed.insert(part->uuid);
-    if (!edge->elements.empty())
-        edges.push_back(edge);
-}
-
 Point findPossibleSharpCornerPointWithArc(
     const LineElement &line, Point refPoint, const ArcElement &arc, const EdgeStyleSetEntity &styles,
-    const ElementList &excluded, const ElementList &candidates)
+    const ElementList &excluded, const ElementIndex &candidates)
 {
-    if (!refPoint.isValid())
-        return {};
-    const auto found = std::find_if(candidates.begin(), candidates.end(), [&](const ElementPtr &element) {
-        return element->uuid != arc.uuid && allValid(element->start(), element->end())
-            && farEndOf(*element, refPoint).isValid() && !containsElement(excluded, *element);
-    });
-    if (found == candidates.end() || (*found)->type() != ElementType::Line)
-        return {};
-    const Element &beyond = **found;
-    if (styles.is(beyond.edgeStyle, kSeam) && !styles.is(arc.edgeStyle, kSeam))
-        return {};
-    if (areLinesParallel(line.start(), line.end(), beyond.start(), beyond.end(), kEdgeAngleTolerance))
-        return {};
-    const Point corner = findLineIntersection(line.start(), line.end(), beyond.start(), beyond.end());
-    if (!corner.isValid())
-        return {};
-
-    // Beyond both lines on the side of the arc, and no farther out than its radius.
     const auto isNearerTo
-        = [corner](Point near, Point far) { return distance(corner, near) <= distance(corner, far); };
+        = [](Point corner, Point near, Point far) { return distance(corner, near) <= distance(corner, far); };
     const bool startsAtArc = farEndOf(arc, line.start()).isValid();
-    const double toMid = distance(corner, arc.mid());
-    const bool fits = isNearerTo(refPoint, farEndOf(beyond, refPoint))
-        && isNearerTo(startsAtArc ? line.start() : line.end(), startsAtArc ? line.end() : line.start())
-        && toMid <= distance(corner, arc.origin()) && toMid <= arc.radius();
-    return fits ? corner : Point();
+    Point nearest;
+    for (const ElementPtr &beyond : candidates.touching(refPoint)) {
+        if (beyond->type() != ElementType::Line || !isLive(*beyond) || containsElement(excluded, *beyond)
+            || (styles.is(beyond->edgeStyle, kSeam) && !styles.is(arc.edgeStyle, kSeam))
+            || areLinesParallel(
+                line.start(), line.end(), beyond->start(), beyond->end(), kEdgeAngleTolerance))
+            continue;
+        // Beyond both lines on the side of the arc, and no farther out than its radius.
+        const Point corner = findLineIntersection(line.start(), line.end(), beyond->start(), beyond->end());
+        const double toMid = distance(corner, arc.mid());
+        if (corner.isValid() && isNearerTo(corner, refPoint, farEndOf(*beyond, refPoint))
+            && isNearerTo(
+                corner, startsAtArc ? line.start() : line.end(), startsAtArc ? line.end() : line.start())
+            && toMid <= distance(corner, arc.origin()) && toMid <= arc.radius())
+            keepNearer(nearest, corner, refPoint);
+    }
+    return nearest;
 }
 
 void findMeasurementPoints(
-    LineEdge &edge, const LineEdges &neighbours, const ElementList &candidates,
-    const EdgeStyleSetEntity &styles)
+    const LineEdges &edges, const ElementIndex &candidates, const EdgeStyleSetEntity &styles)
 {
-    if (!edge.isValid() || edge.isEdgeAnArcElement())
-        return;
-    const LineElement line(edge.start, edge.end);
-    for (const LineEdgePtr &neighbour : neighbours) {
-        if (neighbour.get() == &edge || !neighbour->isEdgeAnArcElement())
+    ElementList arcs;
+    for (const LineEdgePtr &edge : edges)
+        if (edge->isEdgeAnArcElement())
+            arcs.push_back(edge->elements[0]);
+    for (const LineEdgePtr &edge : edges) {
+        if (!edge->isValid() || edge->isEdgeAnArcElement())
             continue;
-        const auto &arc = static_cast<const ArcElement &>(*neighbour->elements[0]);
-        if (arc.radius() > kMaxCornerRadius)
-            continue;
-        const Point fromStart = farEndOf(arc, edge.start);
-        const Point far = fromStart.isValid() ? fromStart : farEndOf(arc, edge.end);
-        const Point corner
-            = findPossibleSharpCornerPointWithArc(line, far, arc, styles, edge.elements, candidates);
-        if (corner.isValid())
-            (fromStart.isValid() ? edge.measurementStart : edge.measurementEnd) = corner;
+        const LineElement line(edge->start, edge->end);
+        for (const ElementPtr &element : arcs) {
+            const auto &arc = static_cast<const ArcElement &>(*element);
+            const Point fromStart = farEndOf(arc, edge->start);
+            const Point far = fromStart.isValid() ? fromStart : farEndOf(arc, edge->end);
+            if (!far.isValid() || arc.radius() > kMaxCornerRadius)
+                continue;
+            const Point corner
+                = findPossibleSharpCornerPointWithArc(line, far, arc, styles, edge->elements, candidates);
+            if (corner.isValid())
+                (fromStart.isValid() ? edge->measurementStart : edge->measurementEnd) = corner;
+        }
     }
 }
 

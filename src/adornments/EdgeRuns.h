@@ -1,27 +1,44 @@
 #pragma once
 
 #include "adornments/Adornments.h"
+#include "adornments/ElementIndex.h"
 
 namespace vardel {
 
 class ArcElement;
 
-// Adds the edge of a line, which grows over all candidates that continue it in a straight line, or of an arc
-// alone. Nothing for elements that are short or have an edge already.
-void addEdgeOf(
-    const ElementPtr &element, QSet<QUuid> &processed, LineEdges &edges, const ElementList &candidates,
-    const EdgeStyleSetEntity &styles);
+// Turns elements into edges, each element into one at most. An edge is an arc alone, or a line with all that
+// continues it in a straight line, whichever of them was drawn first.
+class EdgeRuns
+{
+public:
+    // Those taken belong to edges already.
+    EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles, QSet<QUuid> taken = {});
+
+    LineEdgePtr edgeOf(const ElementPtr &element); // null for one that is short or has an edge already
+
+private:
+    struct Run;
+    LineEdge edgeOfLine(const ElementPtr &line) const;
+    bool canJoin(const Run &run, const Element &element) const;
+    void extend(Run &run) const;
+    bool absorb(Run &run) const;
+    Point sharpCornerAt(const LineElement &line, const Run &run) const;
+
+    const ElementIndex &_candidates;
+    const EdgeStyleSetEntity &_styles;
+    QSet<QUuid> _taken;
+};
 
 // Where a line would meet the straight line beyond an arc that rounds their corner; missing when the arc is
 // no such. The reference point is the arc's end away from the line.
 Point findPossibleSharpCornerPointWithArc(
     const LineElement &line, Point refPoint, const ArcElement &arc, const EdgeStyleSetEntity &styles,
-    const ElementList &excluded, const ElementList &candidates);
+    const ElementList &excluded, const ElementIndex &candidates);
 
-// Straight edges are measured to the sharp corners that rounding arcs have cut off.
+// Straight edges are measured to the sharp corners that rounding arcs of the same shape have cut off.
 void findMeasurementPoints(
-    LineEdge &edge, const LineEdges &neighbours, const ElementList &candidates,
-    const EdgeStyleSetEntity &styles);
+    const LineEdges &edges, const ElementIndex &candidates, const EdgeStyleSetEntity &styles);
 
 // Parallel, and one end of either on the other line or no more than 1/32 inch away.
 bool areLineElementsOnSameEdge(const Element &line1, const Element &line2);

@@ -1,36 +1,69 @@
 #include "adornments/AdornmentRun.h"
+#include "adornments/ElementIndex.h"
 #include "model/outline/EdgeStyleQueries.h"
 
 namespace vardel {
 
 using namespace geometry;
 
-Rect reachOf(const Element &element, float distance)
+// Lines that go on from each other do not cross. Turned by any angle they are parallel but for rounding,
+// which must not decide.
+static bool areInOneLine(const Element &a, const Element &b)
 {
-    Rect reach = element.boundingBox();
-    reach.inflate(2 * (distance + 1e-4f * element.length()));
-    return reach;
+    const auto *longer = as<LineElement>(&a), *shorter = as<LineElement>(&b);
+    if (!longer || !shorter)
+        return false;
+    if (longer->length() < shorter->length())
+        std::swap(longer, shorter);
+    const auto isOnLine = [longer](Point point) {
+        return distance(longer->project(point), point) <= kReasonableEqualityTolerance;
+    };
+    return isOnLine(shorter->start()) && isOnLine(shorter->end());
+}
+
+// Of several points within 1/16 inch one is left, whichever was found first.
+static void dropRepeated(Points &points, bool isWide)
+{
+    const auto place = [isWide](Point point) { return isWide ? point.x : point.y; };
+    std::sort(points.begin(), points.end(), [&](Point a, Point b) { return place(a) < place(b); });
+    size_t count = 0;
+    for (const Point point : points) {
+        bool isKnown = false;
+        for (size_t i = count; i-- > 0 && !isKnown;) {
+            if (place(point) - place(points[i]) > kPointDistanceEqualityTolerance)
+                break;
+            isKnown = points[i].closeTo(point, kPointDistanceEqualityTolerance);
+        }
+        if (!isKnown)
+            points[count++] = point;
+    }
+    points.resize(count);
 }
 
 void findIntersections(AdornmentRun &run)
 {
-    std::vector<std::pair<ElementPtr, Rect>> elements;
+    ElementList elements;
+    std::vector<Rect> reaches;
     for (const ElementPtr &element : run.elements)
-        if (element->isIntersectable() && isLive(*element))
-            elements.emplace_back(element, reachOf(*element));
-    std::vector<ElementPoint> &found = run.result.intersections;
-    for (const auto &[element, reach] : elements) {
-        run.checkStop();
-        const size_t first = found.size();
-        for (const auto &[other, otherReach] : elements) {
-            if (other == element || !reach.intersectRect(otherReach))
-                continue;
-            for (Point point : element->getIntersections(*other, true))
-                if (std::none_of(found.begin() + first, found.end(), [point](const ElementPoint &known) {
-                        return known.point.closeTo(point, kPointDistanceEqualityTolerance);
-                    }))
-                    found.push_back({element, point});
+        if (element->isIntersectable() && isLive(*element)) {
+            elements.push_back(element);
+            reaches.push_back(reachOf(*element));
         }
+    const BoxIndex places(reaches);
+    std::vector<Points> found(elements.size());
+    for (size_t i = 0; i < elements.size(); ++i) {
+        run.checkStop();
+        for (size_t k : places.find(reaches[i])) {
+            if (k <= i || areInOneLine(*elements[i], *elements[k]))
+                continue;
+            const Points crossings = elements[i]->getIntersections(*elements[k], true);
+            for (size_t element : {i, k})
+                found[element].insert(found[element].end(), crossings.begin(), crossings.end());
+        }
+        dropRepeated(found[i], reaches[i].width() > reaches[i].height());
+        for (const Point point : found[i])
+            run.result.intersections.push_back({elements[i], point});
+        found[i] = {};
     }
 }
 

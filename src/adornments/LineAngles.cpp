@@ -1,5 +1,5 @@
 #include "adornments/AdornmentRun.h"
-#include "core/Cells.h"
+#include "adornments/ElementIndex.h"
 
 namespace vardel {
 
@@ -10,125 +10,147 @@ namespace {
 constexpr float kShortestLine = kOneInch;
 constexpr float kCompetingDistance = kOneInch; // corners this near to each other are one to the user
 
-bool areSame(const Element &a, const Element &b)
-{
-    return (a.start().equals(b.start()) && a.end().equals(b.end()))
-        || (a.start().equals(b.end()) && a.end().equals(b.start()));
-}
-
-Point closestEnd(const Element &line, Point point)
-{
-    return distance(point, line.end()) < distance(point, line.start()) ? line.end() : line.start();
-}
-
-// Whether the new angle takes the place of one that shares a line with it and has nearly the same corner;
-// none when there is no such. The one stays whose other line reaches closer to the shared one's end.
-std::optional<bool> replaces(const LineAngle &candidate, const LineAngle &known)
-{
-    const Point apart = known.intersection - candidate.intersection;
-    if (std::abs(apart.x) > kCompetingDistance || !(std::hypot(apart.x, apart.y) < kCompetingDistance))
-        return {};
-    using Lines = std::pair<const LineElement &, const LineElement &>; // shared, other
-    for (const auto &[shared, other] :
-         {Lines(*candidate.line1, *candidate.line2), Lines(*candidate.line2, *candidate.line1)})
-        for (const auto &[ours, theirs] :
-             {Lines(*known.line1, *known.line2), Lines(*known.line2, *known.line1)})
-            if (areSame(ours, shared)) {
-                const Point end = closestEnd(shared, candidate.intersection);
-                return distance(end, closestEnd(theirs, known.intersection))
-                    > distance(end, closestEnd(other, candidate.intersection));
-            }
-    return {};
-}
-
-// The angles found so far, in their order, and by square inch of the page.
-class AcceptedAngles
-{
-public:
-    struct Angle {
-        LineAngle angle;
-        ShapeAdornments *shape;
-        bool isReplaced = false;
-    };
-
-    bool accept(const Angle &candidate)
-    {
-        const Point corner = candidate.angle.intersection;
-        const Cell cell = cellOf(corner);
-        std::optional<size_t> first;
-        bool isCloser = false;
-        for (int x = cell.first - 1; x <= cell.first + 1; ++x)
-            for (int y = cell.second - 1; y <= cell.second + 1; ++y)
-                if (const auto near = _cells.find({x, y}); near != _cells.end())
-                    for (size_t i : near->second)
-                        if (!_angles[i].isReplaced && (!first || i < *first))
-                            if (const auto answer = replaces(candidate.angle, _angles[i].angle)) {
-                                first = i;
-                                isCloser = *answer;
-                            }
-        if (first && !isCloser)
-            return false;
-        if (first)
-            _angles[*first].isReplaced = true;
-        _cells[cell].push_back(_angles.size());
-        _angles.push_back(candidate);
-        return true;
-    }
-    const std::vector<Angle> &all() const { return _angles; }
-
-private:
-    using Cell = std::pair<int, int>;
-    struct Hash {
-        size_t operator()(Cell cell) const { return qHashMulti(0, cell.first, cell.second); }
-    };
-    static Cell cellOf(Point point)
-    {
-        return {vardel::cellOf(point.x / kCompetingDistance), vardel::cellOf(point.y / kCompetingDistance)};
-    }
-
-    std::vector<Angle> _angles;
-    std::unordered_map<Cell, std::vector<size_t>, Hash> _cells;
+struct Side {
+    LineEdgePtr edge;
+    std::shared_ptr<LineElement> line;
+    ShapeAdornments *shape;
 };
+using Sides = std::vector<Side>;
 
-} // namespace
+struct Corner {
+    LineAngle angle;
+    size_t first, second; // sides
+};
+using Corners = std::vector<Corner>;
 
-void findLineAngles(AdornmentRun &run)
+Sides findSides(AdornmentRun &run)
 {
-    struct Side {
-        LineEdgePtr edge;
-        std::shared_ptr<LineElement> line;
-        ShapeAdornments *shape;
-        Rect reach;
-        QSet<size_t> partners = {};
-    };
-    std::vector<Side> sides;
+    QHash<const LineEdge *, ShapeAdornments *> shapes;
+    for (ShapeAdornments &shape : run.result.shapeAdornments)
+        for (const LineEdgePtr &edge : shape.lineEdges)
+            shapes.insert(edge.get(), &shape);
+    Sides sides;
     for (const LineEdgePtr &edge : run.result.edges) {
         if (edge->isEdgeAnArcElement() || !allValid(edge->start, edge->end))
             continue;
         const auto line = std::make_shared<LineElement>(edge->start, edge->end);
         if (line->length() >= kShortestLine)
-            sides.push_back(
-                {edge, line, run.findShapeOf(edge),
-                 reachOf(*line, LineElement::kMaxDistanceToIntersectPoint)});
+            sides.push_back({edge, line, shapes.value(edge.get())});
     }
-    AcceptedAngles accepted;
+    return sides;
+}
+
+Corners findCorners(const AdornmentRun &run, const Sides &sides, const BoxIndex &places)
+{
+    Corners corners;
     for (size_t i = 0; i < sides.size(); ++i) {
         run.checkStop();
-        for (size_t k = 0; k < sides.size(); ++k) {
-            if (k == i || !sides[i].reach.intersectRect(sides[k].reach) || sides[k].partners.contains(i))
-                continue;
-            auto angle = sides[i].line->findPossibleIntersectPointForAngle(
-                *sides[k].line, LineElement::kMaxDistanceToIntersectPoint);
-            if (!angle)
-                continue;
-            angle->setIntersectedElements(*sides[i].edge, *sides[k].edge);
-            if (accepted.accept({*angle, sides[i].shape}))
-                sides[i].partners.insert(k);
-        }
+        for (size_t k : places.find(reachOf(*sides[i].line, LineElement::kMaxDistanceToIntersectPoint)))
+            if (k > i)
+                if (auto angle = sides[i].line->findPossibleIntersectPointForAngle(
+                        *sides[k].line, LineElement::kMaxDistanceToIntersectPoint))
+                    corners.push_back({std::move(*angle), i, k});
     }
-    for (const AcceptedAngles::Angle &each : accepted.all())
-        if (each.shape && !each.isReplaced)
-            each.shape->lineAngles.push_back(each.angle);
+    return corners;
+}
+
+// For each side the first one that lies on it from end to end: both pieces beside a seam have such a side.
+std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
+{
+    const auto areSame = [&sides](size_t a, size_t b) {
+        const Point start = sides[a].line->start(), end = sides[a].line->end();
+        const LineElement &other = *sides[b].line;
+        return (other.start().equals(start) && other.end().equals(end))
+            || (other.start().equals(end) && other.end().equals(start));
+    };
+    std::vector<size_t> same;
+    for (size_t i = 0; i < sides.size(); ++i) {
+        const std::vector<size_t> near = places.find(reachOf(sides[i].line->mid()));
+        same.push_back(*std::find_if(near.begin(), near.end(), [&](size_t k) { return areSame(i, k); }));
+    }
+    return same;
+}
+
+// Which of several corners at one place is shown: where the lines come nearest to each other, then one of a
+// single piece, then the one nearest to a right angle. Nothing here depends on the order of drawing.
+auto rankOf(const Corner &corner, const Sides &sides)
+{
+    const auto &[angle, first, second] = corner;
+    const auto nearEnd
+        = [&angle](const LineElement &line) { return line.findClosestLineSegmentPoint(angle.intersection); };
+    const double gap = distance(nearEnd(*angle.line1), nearEnd(*angle.line2));
+    const ShapeAdornments *one = sides[first].shape, *other = sides[second].shape;
+    const auto isPiece = [](const ShapeAdornments *shape) { return shape && shape->polygon; };
+    const int strangers = isPiece(one) && one == other ? 0 : isPiece(one) || isPiece(other) ? 1 : 2;
+    return std::tuple(
+        std::lround(gap * 100), strangers, std::lround(std::abs(angle.angle - 90) * 10), angle.angle);
+}
+
+// Corners that share a side and are nearly at the same place
+std::vector<std::pair<size_t, size_t>> findRivals(
+    const Corners &corners, const Sides &sides, const std::vector<size_t> &sameSides)
+{
+    std::vector<std::vector<size_t>> onSide(sides.size());
+    for (size_t i = 0; i < corners.size(); ++i)
+        for (size_t side : {corners[i].first, corners[i].second})
+            onSide[sameSides[side]].push_back(i);
+    std::vector<std::pair<size_t, size_t>> rivals;
+    for (size_t side = 0; side < sides.size(); ++side) {
+        const Rect &box = sides[side].line->boundingBox();
+        const auto place = [&, isWide = box.width() > box.height()](size_t i) {
+            const Point point = corners[i].angle.intersection;
+            return isWide ? point.x : point.y;
+        };
+        std::vector<size_t> &along = onSide[side];
+        std::sort(along.begin(), along.end(), [&](size_t a, size_t b) { return place(a) < place(b); });
+        for (size_t i = 0; i < along.size(); ++i)
+            for (size_t k = i + 1; k < along.size() && place(along[k]) - place(along[i]) < kCompetingDistance;
+                 ++k)
+                if (distance(corners[along[i]].angle.intersection, corners[along[k]].angle.intersection)
+                    < kCompetingDistance)
+                    rivals.emplace_back(along[i], along[k]);
+    }
+    return rivals;
+}
+
+QSet<size_t> findBeatenCorners(const Corners &corners, const Sides &sides, const BoxIndex &places)
+{
+    QHash<size_t, std::vector<size_t>> rivals;
+    for (const auto &[a, b] : findRivals(corners, sides, findSameSides(sides, places))) {
+        rivals[a].push_back(b);
+        rivals[b].push_back(a);
+    }
+    QList<size_t> contested = rivals.keys();
+    std::sort(contested.begin(), contested.end(), [&](size_t a, size_t b) {
+        return std::pair(rankOf(corners[a], sides), a) < std::pair(rankOf(corners[b], sides), b);
+    });
+    QSet<size_t> beaten;
+    for (size_t corner : contested)
+        if (!beaten.contains(corner))
+            for (size_t rival : rivals[corner])
+                beaten.insert(rival);
+    return beaten;
+}
+
+} // namespace
+
+void findLineAngles(AdornmentRun &run)
+{
+    const Sides sides = findSides(run);
+    std::vector<Rect> boxes;
+    for (const Side &side : sides)
+        boxes.push_back(reachOf(*side.line, LineElement::kMaxDistanceToIntersectPoint));
+    const BoxIndex places(std::move(boxes));
+    Corners corners = findCorners(run, sides, places);
+    const QSet<size_t> beaten = findBeatenCorners(corners, sides, places);
+    for (size_t i = 0; i < corners.size(); ++i) {
+        auto &[angle, first, second] = corners[i];
+        ShapeAdornments *shape = sides[first].shape;
+        if (!shape || beaten.contains(i))
+            continue;
+        angle.setIntersectedElements(*sides[first].edge, *sides[second].edge);
+        shape->lineAngles.push_back(std::move(angle));
+    }
 }
 
 } // namespace vardel

@@ -55,36 +55,29 @@ static ShapeAdornments adornmentsOf(
     return result;
 }
 
-static void measure(ShapeAdornments &shape, const ElementList &elements, const EdgeStyleSetEntity &styles)
-{
-    for (const LineEdgePtr &edge : shape.lineEdges)
-        findMeasurementPoints(*edge, shape.lineEdges, elements, styles);
-}
-
 ShapeAdornments edgeLinesOfDrawnShape(
-    const SlabShapeElement &shape, const ElementList &source, const ElementList &candidates,
+    const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates,
     const EdgeStyleSetEntity &styles)
 {
-    QSet<QUuid> processed;
+    EdgeRuns runs(candidates, styles);
     ShapeAdornments result = adornmentsOf(shape, styles, [&](const ShapeEdge &side) {
         LineEdges edges;
         for (const ElementPtr &element : side.elements) {
-            const auto drawn
-                = std::find_if(candidates.begin(), candidates.end(), [&element](const ElementPtr &candidate) {
-                      return candidate->uuid == element->uuid;
-                  });
+            const ElementPtr drawn = candidates.find(element->uuid);
             const bool isSeam = styles.is(element->edgeStyle, kSeam);
-            if (drawn != candidates.end() && (!isSeam || haveSameEnds(**drawn, *element)))
-                addEdgeOf(*drawn, processed, edges, candidates, styles);
-            else if (isSeam) // as the shape was cut: a post hole may have divided the seam
+            if (drawn && (!isSeam || haveSameEnds(*drawn, *element))) {
+                if (const LineEdgePtr edge = runs.edgeOf(drawn))
+                    edges.push_back(edge);
+            } else if (isSeam) { // as the shape was cut: a post hole may have divided the seam
                 edges.push_back(
                     std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
+            }
         }
         return edges;
     });
     for (const ElementPtr &element : source)
         result.elements.insert(element->uuid);
-    measure(result, source, styles);
+    findMeasurementPoints(result.lineEdges, ElementIndex(source), styles);
     return result;
 }
 
@@ -129,7 +122,7 @@ ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const Edge
     ShapeAdornments result = adornmentsOf(shape, styles, &edgesOfLayoutSide);
     for (const ElementPtr &element : shape.unfinishedOutline)
         result.elements.insert(element->uuid);
-    measure(result, shape.unfinishedOutline, styles);
+    findMeasurementPoints(result.lineEdges, ElementIndex(shape.unfinishedOutline), styles);
     return result;
 }
 

@@ -91,6 +91,15 @@ TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
          7,
          15,
          {}},
+        {"a rounded sink drawn twice",
+         with(
+             with(lShape(), roundedRectangle(90, 12, 150, 52, 2.54f)),
+             roundedRectangle(90, 12, 150, 52, 2.54f)),
+         22,
+         {240, 200, 175, 135, 65, 65, 60, 60, 40, 40},
+         6,
+         44,
+         {}},
         {"seam through a post hole",
          with(
              with(rectangle(0, 0, 200, 100), chain({{95, 50}, {95, 60}, {105, 60}, {105, 50}})),

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/Rect.h"
+
+#include <vector>
+
+namespace vardel {
+
+// Finds which of many boxes lie in some part of a page, without looking at all of them. A box that is not
+// finite lies nowhere.
+class BoxIndex
+{
+public:
+    explicit BoxIndex(std::vector<Rect> boxes);
+
+    std::vector<size_t> find(const Rect &box) const; // places in the list, in its order; touching counts
+
+private:
+    void build(size_t node, size_t first, size_t last);
+    void collect(size_t node, size_t first, size_t last, const Rect &box, std::vector<size_t> &found) const;
+
+    std::vector<Rect> _boxes;
+    std::vector<size_t> _places; // the boxes, neighbours together
+    std::vector<Rect> _nodes; // around halves of halves of them
+};
+
+} // namespace vardel

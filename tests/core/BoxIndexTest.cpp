@@ -1,0 +1,27 @@
+#include "core/BoxIndex.h"
+
+#include <gtest/gtest.h>
+#include <random>
+
+using namespace vardel;
+
+TEST(BoxIndex, FindsWhatASearchThroughAllBoxesFinds)
+{
+    std::mt19937 random(7);
+    const auto number = [&random](float most) { return std::uniform_real_distribution(0.f, most)(random); };
+    const auto box
+        = [&](float size) { return Rect(Point(number(100), number(100)), number(size), number(size)); };
+    std::vector<Rect> boxes{Rect(Point(), Point()), Rect(50, 50, 50, 50), Rect(50, 50, 50, 50)};
+    while (boxes.size() < 500)
+        boxes.push_back(box(boxes.size() % 10 ? 5 : 80));
+    const BoxIndex index(boxes);
+    for (int round = 0; round < 200; ++round) {
+        const Rect place = box(20);
+        std::vector<size_t> expected;
+        for (size_t i = 1; i < boxes.size(); ++i) // the first lies nowhere
+            if (boxes[i].intersectRect(place))
+                expected.push_back(i);
+        EXPECT_EQ(index.find(place), expected);
+    }
+    EXPECT_TRUE(BoxIndex({}).find(boxes[5]).empty());
+}
