@@ -142,12 +142,28 @@ QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done don
 
 void CompanyWork::synchronize()
 {
-    if (!_services.store.user->company)
+    const auto &company = _services.store.user->company;
+    if (!company)
         return;
-    syncJobs();
+    syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
     syncDropins();
     _services.work.add("check notices", [this](std::stop_token stop) { return runCheckNotices(stop); });
     sendEvents();
+}
+
+void CompanyWork::resync()
+{
+    if (!_services.store.user->company)
+        return;
+    _services.work.add("tell of the new synchronisation", [this](std::stop_token stop) -> QCoro::Task<> {
+        const Store store = _services.store;
+        Cloud &cloud = _services.cloud;
+        const Json nothing = Json::object();
+        co_await onWorker(&events::log, store, EventType::ClientDatabaseResync, nothing);
+        co_await onWorker(&uploadEvents, std::ref(cloud), store, stop);
+    });
+    syncJobs(0);
+    syncDropins();
 }
 
 void CompanyWork::syncDropins()
@@ -234,12 +250,11 @@ QCoro::Task<> CompanyWork::runCheckNotices(std::stop_token stop)
     emit _shell.noticesChanged();
 }
 
-void CompanyWork::syncJobs()
+void CompanyWork::syncJobs(qint64 lastSyncTime)
 {
     const QUuid id = _services.store.user->company->id;
-    const qint64 lastSyncTime = _services.userSettings.cloudLastSyncAt(id);
     _services.work.add(
-        QStringLiteral("synchronize jobs %1").arg(id.toString()),
+        QStringLiteral("synchronize %1 jobs %2").arg(lastSyncTime ? "new" : "all", id.toString()),
         [this, id, lastSyncTime](std::stop_token stop) {
             return runSyncJobs(id, lastSyncTime, std::move(stop));
         });

@@ -33,13 +33,14 @@ public:
     void synchronize(); // jobs first, then drop-ins, notices and the log of events
     void syncDropins();
     void sendEvents();
+    void resync(); // jobs, whatever the last synchronisation has brought, and drop-ins
     void refresh(); // what is done once after signing in: what companies share, old photos
 
 signals:
     void resetNeeded(int unsent); // see StartUp::offerReset()
 
 private:
-    void syncJobs();
+    void syncJobs(qint64 lastSyncTime);
     QCoro::Task<> runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop);
     QCoro::Task<bool> runSync(SyncRequest request, EventType event, std::stop_token stop);
     QCoro::Task<> runSyncDropins(QUuid companyId, std::stop_token stop);

@@ -278,11 +278,9 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         const QUrl from = request.url(); // that of the reply has changed already
         if (to.host() == from.host()
             && (to.scheme() == from.scheme() || to.scheme() == QLatin1String("https")))
-            emit reply->redirectAllowed();
-        else {
-            response.reason = QStringLiteral("redirected to ") + to.host();
-            reply->abort();
-        }
+            return emit reply->redirectAllowed();
+        response.reason = QStringLiteral("redirected to ") + to.host();
+        reply->abort();
     });
     {
         const auto abort = [&reply] {

@@ -17,8 +17,7 @@ struct CloudResponse {
     bool isAvailable = false; // an answer came, whatever its status
     int status = 0; // of HTTP; 401 also when signing in again failed and nothing was sent
     QString reason; // of HTTP, or why there is no answer
-    std::shared_ptr<const Json>
-        json; // of a 200 answer; a JSON null when that was empty, none when it was no JSON
+    std::shared_ptr<const Json> json; // of a 200 answer: null when that was empty, none when it was no JSON
     QByteArray bytes; // of a 200 answer that is a file
 
     bool isOk() const { return status == 200; }

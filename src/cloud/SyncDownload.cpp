@@ -253,6 +253,17 @@ void SyncRun::downloadConflictEntities()
     download(*revisions, "MergingChanges", &SyncRun::storeConflict);
 }
 
+// Until now they stayed, so that the user can decide while a run goes on or after one that failed.
+void SyncRun::removeSettledConflicts()
+{
+    _databaseError = "DB error clearing conflict table";
+    execute(
+        QStringLiteral("delete from conflict where instr(path, @Root) and type_id in %1 and not %2 and "
+                       "id not in ('%3')")
+            .arg(typeSet(), HeldJob::condition("conflict"), _conflicts.join("','")),
+        {{"@Root", formatCanonical(_request.rootEntityId)}});
+}
+
 // The local row is judged as it is now, not as it was at the listing.
 void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 {
@@ -284,6 +295,7 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
             {{"@Revision", cloudCopy.revision}, {"@Id", cloudCopy.id}});
         ++counts[type].conflicts;
     } else {
+        _conflicts << cloudCopy.id.toString(QUuid::WithoutBraces);
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
         if (!execute(sql, upsertArgs(cloudCopy)))
             return;

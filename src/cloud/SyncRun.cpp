@@ -67,13 +67,14 @@ SyncResult SyncRun::run()
 
 void SyncRun::runPhases()
 {
-    clearTables();
+    clearRevisions();
     uploadNewEntities();
     downloadRevisions();
     downloadNonConflictEntities();
     determineRemainingEntities();
     uploadModifiedEntities();
     downloadConflictEntities();
+    removeSettledConflicts();
     (void)jobs::updateSummaries(_store, _request.rootEntityId);
     uploadAssets();
     downloadAssets();
@@ -81,18 +82,12 @@ void SyncRun::runPhases()
         throw std::runtime_error(_refusal);
 }
 
-void SyncRun::clearTables()
+void SyncRun::clearRevisions()
 {
     _databaseError = "DB error clearing sync table";
     if (!HeldJob::prepare(_store.db))
         throw std::runtime_error(_databaseError);
     execute("delete from sync where true");
-
-    _databaseError = "DB error clearing conflict table";
-    execute(
-        QStringLiteral("delete from conflict where instr(path, @Root) and type_id in %1 and not %2")
-            .arg(typeSet(), HeldJob::condition("conflict")),
-        {{"@Root", formatCanonical(_request.rootEntityId)}});
 }
 
 const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const

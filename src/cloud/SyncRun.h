@@ -35,13 +35,14 @@ private:
     };
 
     void runPhases();
-    void clearTables();
+    void clearRevisions();
     void uploadNewEntities();
     void downloadRevisions();
     void downloadNonConflictEntities();
     void determineRemainingEntities();
     void uploadModifiedEntities();
     void downloadConflictEntities();
+    void removeSettledConflicts();
 
     // SyncDownload.cpp
     QString revisionsPath(qint64 epoch, int offset, int limit) const;
@@ -92,6 +93,7 @@ private:
     const SyncProgress &_progress;
     const char *_databaseError = ""; // said when the database fails in this phase
     SyncStatistics _statistics;
+    QStringList _conflicts; // ids of the rows that this run has found in one
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all
 };

@@ -77,6 +77,7 @@ signals:
     void sync();
     void syncDropins();
     void sendEvents();
+    void resync();
     void activateCompany(const QUuid &id);
     void signOut();
     void quit();

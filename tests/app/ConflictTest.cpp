@@ -28,11 +28,12 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
     cloud.edit(id, R"({"description":"Theirs"})");
 
     ui->click("sync");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return jobs::summary(store, jobId)->isPendingMerge; }, 10000));
-    ASSERT_TRUE(QTest::qWaitFor([&] {
-        ui->tap("job:Castillo laundry room");
-        return ui->has("conflicts");
-    }));
+    const auto isMarked = [&] {
+        const QQuickItem *row = ui->item("job:Castillo laundry room");
+        return row && row->property("isInConflict").toBool();
+    };
+    ASSERT_TRUE(QTest::qWaitFor(isMarked, 10000));
+    ui->tap("job:Castillo laundry room");
     ui->tap("chooseKeepBoth");
     ui->tap("confirm");
     ASSERT_TRUE(isOn("templating") && ui->waitGone("conflicts"));

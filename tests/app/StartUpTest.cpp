@@ -35,19 +35,26 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     const int count = *jobs::queryCount(shell.services.store);
     EXPECT_GT(count, 5);
     QByteArray told; // what the cloud hears of this start
-    QDateTime dropinsSince = QDateTime::currentDateTime(); // which of them it is asked for
-    const auto isTold = [&] {
+    QHash<QString, qint64> days; // how far back it is asked, by type
+    const auto hears = [&](const QByteArray &event) {
         for (const DevCloud::Call &call : cloud.takeCalls()) {
             if (call.path.endsWith("event/upload2"))
                 told += call.body;
-            if (call.path.endsWith("/query") && call.query.allQueryItemValues("types").contains("403"))
-                dropinsSince
-                    = QDateTime::fromMSecsSinceEpoch(call.query.queryItemValue("epoch").toLongLong());
+            const auto since
+                = QDateTime::fromMSecsSinceEpoch(call.query.queryItemValue("epoch").toLongLong());
+            for (const QString &type : call.query.allQueryItemValues("types"))
+                if (call.path.endsWith("/query"))
+                    days[type] = since.daysTo(QDateTime::currentDateTime());
         }
-        return told.contains("\"typeId\":2000") && told.contains("\"typeId\":3030");
+        return told.contains("\"typeId\":" + event);
     };
-    EXPECT_TRUE(QTest::qWaitFor(isTold, 10000));
-    EXPECT_LT(dropinsSince, QDateTime::currentDateTime().addYears(-9)); // old ones are still in use
+    for (const char *event : {"2000", "3030"})
+        EXPECT_TRUE(QTest::qWaitFor([&] { return hears(event); }, 10000));
+    EXPECT_EQ(days["403"], 3650); // old drop-ins are still in use
+    emit shell.sync();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3032") && days["400"] == 1; }, 10000));
+    emit shell.resync();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3010") && days["400"] == 45; }, 10000));
 
     emit shell.quit();
     EXPECT_FALSE(app->window()->isVisible());

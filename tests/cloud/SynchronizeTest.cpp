@@ -136,6 +136,15 @@ TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
         EXPECT_TRUE(summary(moss).isPendingMerge);
         EXPECT_TRUE(summary(moss).isDirty);
     }
+
+    // It stays for the user to decide, also during a run and after one that failed, until it is settled.
+    server.disturb({.request = "/query", .status = 503, .times = 1});
+    EXPECT_FALSE(moss.synchronizeWork());
+    EXPECT_EQ(moss.value("select name from conflict where id = @Id", page.id), "Theirs");
+    EXPECT_TRUE(drawings::remove(moss.store, page.id));
+    EXPECT_TRUE(moss.synchronizeWork());
+    EXPECT_EQ(moss.pageName(page.id), "Theirs");
+    EXPECT_FALSE(summary(moss).isPendingMerge);
 }
 
 TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
