@@ -79,18 +79,20 @@ static void checkIfTooManyElementsOnPageToContinue(const ElementList &elements)
                    .arg(kMaximum)});
 }
 
-static void sanitize(ElementList &elements, const ShapeBuild &build)
+static void sanitize(ElementList &elements, ShapeBuild &build)
 {
     build.checkCancelToken();
     deleteOrFixElements(elements, build);
     promoteDropInToATopLevelElement(elements, build.context);
     promoteEllipseToATopLevelElement(elements, build.context.styles);
     checkIfTooManyElementsOnPageToContinue(elements);
-    fixOverlappingElements(elements, build.context.drawing);
+    ElementList drawnOver = fixOverlappingElements(elements, build.context.drawing);
     fixSmallHoles(elements, build.context);
     removeOverlaidSeamLineElements(elements, build.context.drawing);
     build.checkCancelToken();
-    removeOverlaidLineAndArcElements(elements, build.context.drawing);
+    append(drawnOver, removeOverlaidLineAndArcElements(elements, build.context.drawing));
+    splitWhereOthersTouched(elements, drawnOver);
+    append(build.drawnOver, drawnOver);
     removeTextElementsFromSeamLines(elements);
     testForIntersectingColoredLines(elements, build.context.styles);
     if (!build.options.isCNCSawPage)

@@ -15,10 +15,15 @@ void promoteDropInToATopLevelElement(ElementList &elements, const BuildContext &
 void promoteEllipseToATopLevelElement(ElementList &elements, const EdgeStyleSetEntity &styles);
 void fixSmallHoles(ElementList &elements, const BuildContext &context);
 
-// What was drawn twice, as a whole or in part
-void fixOverlappingElements(const ElementList &elements, QUuid drawing);
+// What was drawn twice, as a whole or in part. Lines and arcs, or parts of them, that are taken out are
+// answered.
+ElementList fixOverlappingElements(const ElementList &elements, QUuid drawing);
 void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing);
-void removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing);
+ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing);
+// The same line or arc, or one that lies on the other as a whole.
+bool liesOn(const Element &element, const Element &carrier);
+// Where one of these touched others in the middle of what it lay on, that gets a corner.
+void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver);
 
 void removeTextElementsFromSeamLines(const ElementList &elements);
 // Throws where somebody has crossed out a piece.

@@ -16,33 +16,63 @@ static bool containsShape(const WorkShape &outer, const WorkShape &inner)
         && outer.boundingPolygon.containsNestedPolygon(inner.boundingPolygon);
 }
 
-// A closed outline inside another one is cut out of it. What lies in a cutout falls out with it.
+static WorkShapes sortedBySize(WorkShapes shapes)
+{
+    std::stable_sort(shapes.begin(), shapes.end(), [](const auto &a, const auto &b) {
+        return a->boundingPolygon.area() < b->boundingPolygon.area();
+    });
+    return shapes;
+}
+
+// Whether it is deeper than any sink or cooktop: there is floor in it, and other pieces may stand there.
+static bool isRoom(const WorkShape &opening)
+{
+    constexpr double kDeepestSink = 55.88;
+    const auto corners = opening.boundingPolygon.minimumBoundingBoxCorners();
+    return std::min(corners[0].distance(corners[1]), corners[1].distance(corners[2])) > kDeepestSink;
+}
+
+static void cutOut(const WorkShape &opening, WorkShape &shape)
+{
+    const auto dropIn = createDropInFromElementList(opening.finishedOutline);
+    if (!dropIn)
+        return;
+    dropIn->boundingPolygon = opening.boundingPolygon;
+    shape.nonOutlineElements.push_back(dropIn);
+    for (const SeamLinePtr &seam : buildSeamList(opening.elements)) // that begin on the opening
+        if (seam->longLine() && !opening.boundingPolygon.containsPoint(seam->longLine()->mid()))
+            shape.addElement(seam);
+}
+
+// A closed outline inside a piece is cut out of it. One inside such an opening is a piece again where there
+// is room for it; what lies in a sink falls out with it.
 void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
 {
-    WorkShapes inner;
-    for (const WorkShapePtr &shape : build.shapes) {
-        WorkShapePtr container;
-        for (const WorkShapePtr &other : build.shapes)
-            if (containsShape(*other, *shape)
-                && (!container || other->boundingPolygon.area() < container->boundingPolygon.area()))
-                container = other;
-        if (!container)
+    const WorkShapes shapes = sortedBySize(build.shapes);
+    WorkShapes openings, details;
+    for (size_t i = shapes.size(); i-- > 0;) {
+        const auto around = std::find_if(shapes.begin() + int(i) + 1, shapes.end(), [&](const auto &other) {
+            return containsShape(*other, *shapes[i]);
+        });
+        if (around == shapes.end())
             continue;
-        inner.push_back(shape);
-        const bool isInCutout
-            = std::any_of(build.shapes.begin(), build.shapes.end(), [&](const WorkShapePtr &other) {
-                  return containsShape(*other, *container);
-              });
-        const auto dropIn = isInCutout ? nullptr : createDropInFromElementList(shape->finishedOutline);
-        if (!dropIn)
-            continue;
-        dropIn->boundingPolygon = shape->boundingPolygon;
-        container->nonOutlineElements.push_back(dropIn);
-        for (const SeamLinePtr &seam : buildSeamList(shape->elements)) // that begin on the cutout
-            if (seam->longLine() && !shape->boundingPolygon.containsPoint(seam->longLine()->mid()))
-                container->addElement(seam);
+        if (contains(details, *around) || (contains(openings, *around) && !isRoom(**around))) {
+            details.push_back(shapes[i]);
+        } else if (!contains(openings, *around)) {
+            openings.push_back(shapes[i]);
+            cutOut(*shapes[i], **around);
+        }
     }
-    removeAll(build.shapes, inner);
+    removeAll(build.shapes, openings);
+    removeAll(build.shapes, details);
+}
+
+// Whether it lies on a piece that stands in an opening of the shape.
+static bool isOnInnerPiece(const Element &element, const WorkShape &shape, const WorkShapes &shapes)
+{
+    return std::any_of(shapes.begin(), shapes.end(), [&](const WorkShapePtr &other) {
+        return elementIsEnclosedBy(element, other->boundingPolygon) && containsShape(shape, *other);
+    });
 }
 
 // The same arcs as a cutout, for a round hole that is not drilled.
@@ -70,7 +100,8 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
     removeAll(build.elements, cutouts);
     for (const WorkShapePtr &shape : build.shapes)
         for (const ElementPtr &cutout : cutouts) {
-            if (!elementIsEnclosedBy(*cutout, shape->boundingPolygon))
+            if (!elementIsEnclosedBy(*cutout, shape->boundingPolygon)
+                || isOnInnerPiece(*cutout, *shape, build.shapes))
                 continue;
             const bool isDrilled = hasStyle(*cutout, kDrillHole, build.context.styles);
             if (cutout->type() == ElementType::DropIn || isDrilled)
@@ -118,8 +149,9 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
 {
     ElementList orphans;
+    const WorkShapes shapes = sortedBySize(build.shapes); // inner ones first
     std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
-        if (isTakenIn(*incomplete, build.shapes))
+        if (isTakenIn(*incomplete, shapes))
             return true;
         // On a page without any piece an open outline may still become one.
         if (!build.shapes.empty() || incomplete->elements.size() < 3)
@@ -145,7 +177,7 @@ void addNonOutlineElementsToShapes(ShapeBuild &build)
         if (!element->isLinear() && element->type() != ElementType::SeamLine)
             loose.push_back(element);
     removeAll(build.elements, loose);
-    for (const WorkShapePtr &shape : build.shapes) {
+    for (const WorkShapePtr &shape : sortedBySize(build.shapes)) { // inner ones first
         for (const ElementPtr &cutout : shape->nonOutlineElements)
             if (isCutout(*cutout) && !hasStyle(*cutout, kDrillHole, build.context.styles)) {
                 const Polygon polygon = cutoutPolygon(*cutout);

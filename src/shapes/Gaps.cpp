@@ -1,6 +1,5 @@
 #include "shapes/Gaps.h"
 
-#include "core/Geometry.h"
 #include "model/outline/OutlineElements.h"
 #include "model/outline/ShapeBuilderException.h"
 
@@ -33,6 +32,91 @@ float setMinimumPointSize(float shortest)
     while (size < kLargest && shortest >= kGaps[size + 1])
         ++size;
     return kGaps[size];
+}
+
+namespace {
+
+struct LooseEnd {
+    Point point;
+    size_t shape;
+};
+
+} // namespace
+
+// From left to right, where only one line or arc of a shape ends.
+static std::vector<LooseEnd> looseEndsOf(const WorkShapes &shapes)
+{
+    std::vector<LooseEnd> looseEnds;
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        VertexSet corners;
+        std::vector<std::pair<Point, int>> ends; // one at each corner, and their number
+        for (const ElementPtr &element : shapes[i]->elements)
+            for (const Point end : {element->start(), element->end()})
+                if (element->isLinear()) {
+                    const size_t corner = corners.add(Vertex(end));
+                    ends.resize(corners.size());
+                    auto &[point, count] = ends[corner];
+                    point = end;
+                    ++count;
+                }
+        for (const auto &[point, count] : ends)
+            if (count == 1)
+                looseEnds.push_back({point, i});
+    }
+    std::stable_sort(looseEnds.begin(), looseEnds.end(), [](const LooseEnd &a, const LooseEnd &b) {
+        return a.point.x < b.point.x;
+    });
+    return looseEnds;
+}
+
+// For each the other one that is nearest, or itself.
+static std::vector<size_t> nearestOf(const std::vector<LooseEnd> &ends)
+{
+    std::vector<size_t> nearest;
+    std::vector<double> distances(ends.size(), kWidestGap);
+    for (size_t i = 0; i < ends.size(); ++i)
+        nearest.push_back(i);
+    for (size_t i = 0; i < ends.size(); ++i)
+        for (size_t j = i + 1; j < ends.size() && ends[j].point.x - ends[i].point.x <= kWidestGap; ++j)
+            for (const auto &[one, other] : {std::pair(i, j), std::pair(j, i)})
+                if (const double away = ends[i].point.distance(ends[j].point); away <= distances[one]) {
+                    distances[one] = away;
+                    nearest[one] = other;
+                }
+    return nearest;
+}
+
+void joinAcrossGaps(WorkShapes &shapes)
+{
+    const std::vector<LooseEnd> ends = looseEndsOf(shapes);
+    const std::vector<size_t> nearest = nearestOf(ends);
+    std::vector<size_t> group(shapes.size()); // the first shape that each hangs together with
+    std::vector<bool> isOpen(shapes.size());
+    for (size_t i = 0; i < group.size(); ++i)
+        group[i] = i;
+    const auto firstOf = [&](size_t shape) {
+        while (group[shape] != shape)
+            shape = group[shape] = group[group[shape]];
+        return shape;
+    };
+    for (size_t i = 0; i < ends.size(); ++i) {
+        const size_t other = nearest[i];
+        if (other == i || nearest[other] != i) {
+            isOpen[ends[i].shape] = true;
+            continue;
+        }
+        const auto [first, second] = std::minmax({firstOf(ends[i].shape), firstOf(ends[other].shape)});
+        group[second] = first;
+    }
+    for (size_t i = 0; i < shapes.size(); ++i)
+        if (isOpen[i])
+            isOpen[firstOf(i)] = true;
+    for (size_t i = 0; i < shapes.size(); ++i)
+        if (const size_t first = firstOf(i); first != i && !isOpen[first]) {
+            shapes[first]->mergeShape(*shapes[i]);
+            shapes[i] = nullptr;
+        }
+    std::erase(shapes, nullptr);
 }
 
 static bool isArc(const Element &element)

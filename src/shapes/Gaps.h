@@ -1,14 +1,20 @@
 #pragma once
 
-#include "model/elements/Element.h"
+#include "core/Geometry.h"
+#include "shapes/WorkShape.h"
 
 namespace vardel {
+
+inline constexpr float kWidestGap = geometry::kOneQuarterInch; // that is closed by itself
 
 // The next wider gap that is tried between two elements of an outline; -1 after the widest.
 float nextTolerance(float tolerance);
 
 // From which length on an element is more than a point, where the shortest has the given one.
 float setMinimumPointSize(float shortest);
+
+// Chains of lines and arcs that together close an outline become one shape, with the gaps between them left.
+void joinAcrossGaps(WorkShapes &shapes);
 
 // Where an element of an outline leaves toward the next one, and where that is entered.
 struct Joint {

@@ -2,6 +2,7 @@
 #include "model/outline/OutlineElements.h"
 #include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
+#include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/ShapeBuild.h"
 
@@ -61,6 +62,7 @@ static void buildValidAndIncompleteShapeLists(
     ShapeBuild &build, WorkShapes &incompleteShapes, ElementList &elements)
 {
     buildShapesFromElementList(build.shapes, elements, build.vertexMap, build.context);
+    joinAcrossGaps(build.shapes);
     separateOutlines(build.shapes);
     ElementList taken;
     for (const WorkShapePtr &shape : build.shapes) {

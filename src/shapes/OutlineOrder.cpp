@@ -14,8 +14,6 @@ namespace vardel {
 
 using namespace geometry;
 
-static constexpr float kWidestGap = kOneQuarterInch;
-
 static double distanceToEnd(const Element &element, Point point)
 {
     return std::min(point.distance(element.start()), point.distance(element.end()));

@@ -4,6 +4,7 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuilder.h"
 
 #include <QHash>
@@ -66,15 +67,19 @@ bool runsInto(const Element &second, const Element &first)
         && isOnLine(first.mathStart(), second, kOneSixtyFourthInch);
 }
 
-void beginAtEndOf(Element &first, const Element &second)
+// Answers the part that is cut off.
+ElementPtr beginAtEndOf(Element &first, const Element &second)
 {
+    const ElementPtr rest = first.clone();
     if (first.type() == ElementType::Arc)
-        first.setStart(second.end());
+        first.setStart(second.end()), rest->setEnd(second.end());
     else if (first.mathStart().equals(first.start()))
-        first.setStart(second.mathEnd());
+        first.setStart(second.mathEnd()), rest->setEnd(second.mathEnd());
     else
-        first.setEnd(second.mathEnd());
+        first.setEnd(second.mathEnd()), rest->setStart(second.mathEnd());
     first.finalizeGeometry();
+    rest->finalizeGeometry();
+    return rest;
 }
 
 Fix fixOf(const char *title, const char *what, const Element &element, AutoFixReason reason, QUuid drawing)
@@ -90,7 +95,7 @@ Fix fixOf(const char *title, const char *what, const Element &element, AutoFixRe
 } // namespace
 
 // Lines, or else arcs, that run over a part of each other. One of the two is shortened.
-static void trimOverlapping(const ElementList &elements, ElementType type, QUuid drawing)
+static void trimOverlapping(const ElementList &elements, ElementType type, QUuid drawing, ElementList &cutOff)
 {
     const char *title
         = type == ElementType::Line ? "Overlapping non-seam lines" : "Overlapping non-seam arcs";
@@ -109,7 +114,7 @@ static void trimOverlapping(const ElementList &elements, ElementType type, QUuid
                 if (first.isDeleted || second.isDeleted || shareAnEnd(first, second)
                     || !runsInto(second, first))
                     return;
-                beginAtEndOf(first, second);
+                cutOff.push_back(beginAtEndOf(first, second));
                 isShortened = true;
                 publishFix(fixOf(
                     title, "Shortened element: ", first, AutoFixReason::OverlappingNonSeamElement, drawing));
@@ -121,13 +126,15 @@ static void trimOverlapping(const ElementList &elements, ElementType type, QUuid
             });
 }
 
-void fixOverlappingElements(const ElementList &elements, QUuid drawing)
+ElementList fixOverlappingElements(const ElementList &elements, QUuid drawing)
 {
-    trimOverlapping(elements, ElementType::Line, drawing);
-    trimOverlapping(elements, ElementType::Arc, drawing);
+    ElementList cutOff;
+    trimOverlapping(elements, ElementType::Line, drawing, cutOff);
+    trimOverlapping(elements, ElementType::Arc, drawing, cutOff);
     for (const ElementPtr &element : elements)
         if (element->type() == ElementType::SeamLine)
             fixOverlappingElements(*element->elements(), drawing);
+    return cutOff;
 }
 
 void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
@@ -155,8 +162,7 @@ void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
     removeElementsMarkedForDeletion(elements);
 }
 
-// The same line or arc, or one that lies on the other as a whole.
-static bool isOverlaid(const Element &element, const Element &carrier)
+bool liesOn(const Element &element, const Element &carrier)
 {
     if (element.type() != carrier.type())
         return false;
@@ -179,12 +185,13 @@ static bool isOverlaidByPart(const Element &element, const Element &container)
         return false;
     const ElementList &parts = *container.elements();
     return std::any_of(parts.begin(), parts.end(), [&](const ElementPtr &part) {
-        return part.get() != &element && isLive(*part) && isOverlaid(element, *part);
+        return part.get() != &element && isLive(*part) && liesOn(element, *part);
     });
 }
 
-void removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing)
+ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing)
 {
+    ElementList removed;
     QHash<QUuid, int> left;
     for (const ElementPtr &element : elements)
         ++left[element->uuid];
@@ -194,23 +201,38 @@ void removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing)
         if (!element.isLinear() || !isLive(element))
             continue;
         AutoFixReason reason = AutoFixReason::NoReasonGiven;
-        if (left[element.uuid]-- > 1)
+        const bool isCopy = left[element.uuid]-- > 1;
+        if (isCopy)
             reason = AutoFixReason::OverlaidElement;
         neighbours.forEach(i, [&](size_t j) {
             const Element &other = *elements[j];
-            if (reason != AutoFixReason::NoReasonGiven || !isLive(other))
+            if (isCopy || reason == AutoFixReason::OverlaidWithSeamElement || !isLive(other))
                 return;
             if (other.elements() && isOverlaidByPart(element, other))
                 reason = AutoFixReason::OverlaidWithSeamElement;
-            else if (isOverlaid(element, other))
+            else if (liesOn(element, other))
                 reason = AutoFixReason::OverlaidElement;
         });
         if (reason == AutoFixReason::NoReasonGiven)
             continue;
         element.isDeleted = true;
+        if (!isCopy)
+            removed.push_back(elements[i]);
         publishFix(fixOf("Remove overlaid elements", "overlaid element: ", element, reason, drawing));
     }
     removeElementsMarkedForDeletion(elements);
+    return removed;
+}
+
+void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver)
+{
+    for (const ElementPtr &gone : drawnOver)
+        for (const Point end : {gone->start(), gone->end()})
+            if (std::any_of(elements.begin(), elements.end(), [end](const ElementPtr &element) {
+                    return element->isLinear()
+                        && (end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets));
+                }))
+                splitElementsAtPoint(elements, end, kOneThirtySecondInch);
 }
 
 } // namespace vardel

@@ -50,6 +50,7 @@ std::vector<DisplayError> processShapes(ShapeBuild &build)
     if (Points breaks = identifyContiguousBreaks(build); !breaks.empty())
         errorsToDisplay.push_back(
             {DisplayError::ContiguousBreak, "One or more Contiguous Breaks found", std::move(breaks)});
+    separateTouchingOutlines(build);
     reorderVerticesClockwiseAndBuildPolygon(build);
     convertCounterTopCutOutsToDropIns(build);
     addTopLevelDropInsAndEllipsesToNonOutlineElements(build);

@@ -2,6 +2,7 @@
 
 #include "model/outline/OutlineElements.h"
 #include "model/outline/ShapeBuilderException.h"
+#include "shapes/Gaps.h"
 #include "shapes/ShapeBuilder.h"
 
 namespace vardel {
@@ -30,19 +31,53 @@ static Point meetingNear(Point end, const Element &part, const ElementList &targ
     return nearest;
 }
 
+// The nearest corner within the tolerance; missing when there is none.
+static Point cornerNear(Point point, const ElementList &elements, double tolerance)
+{
+    Point nearest;
+    for (const ElementPtr &element : elements)
+        for (const Point end : {element->start(), element->end()})
+            if (const double away = end.distance(point); away <= tolerance) {
+                tolerance = away;
+                nearest = end;
+            }
+    return nearest;
+}
+
+static void moveEnd(SeamLineElement &seam, Element &part, Point end, Point to)
+{
+    end.closeTo(part.start(), kMeets) ? part.setStart(to) : part.setEnd(to);
+    seam.finalizeGeometry();
+}
+
 static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &seam, const WorkShape &shape)
 {
+    const ElementList &parts = *seam.elements();
+    const auto part = std::find_if(parts.begin(), parts.end(), [end](const ElementPtr &part) {
+        return part->type() == ElementType::Line && touches(end, *part);
+    });
+    // A seam that ends beside a corner of the outline leads to it.
+    if (const Point corner = cornerNear(end, shape.finishedOutline, kMeets); corner.isValid()) {
+        if (part != parts.end())
+            moveEnd(seam, **part, end, corner);
+        return;
+    }
     const bool isThere = std::any_of(targets.begin(), targets.end(), [end](const ElementPtr &target) {
         return touches(end, *target) || target->shortestDistanceToPoint(end) <= kOneSixtyFourthInch;
     });
     if (isThere)
         return;
-    const ElementList &parts = *seam.elements();
-    const auto part = std::find_if(
-        parts.begin(), parts.end(), [end](const ElementPtr &part) { return touches(end, *part); });
     Point meeting;
-    if (part != parts.end() && (*part)->type() == ElementType::Line)
+    if (part != parts.end()) {
         meeting = meetingNear(end, **part, targets);
+        if (const Point corner = cornerNear(meeting, shape.finishedOutline, kMeets); corner.isValid())
+            meeting = corner;
+        // It may pass a corner just so.
+        const double reach
+            = meeting.isValid() ? std::min<double>(kWidestGap, meeting.distance(end)) : kWidestGap;
+        if (const Point corner = cornerNear(end, targets, reach); corner.isValid())
+            meeting = corner;
+    }
     if (!meeting.isValid())
         throw ShapeBuilderException(
             {.error = shape.boundingPolygon.containsPoint(end) ? "ShapeBuilder_CheckForSeamUndershoot"
@@ -53,8 +88,7 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
     const Point other = (*part)->getOppositePoint(end);
     const bool isLonger = other.distance(meeting) > other.distance(end);
     const double moved = meeting.distance(end);
-    end.closeTo((*part)->start(), kMeets) ? (*part)->setStart(meeting) : (*part)->setEnd(meeting);
-    seam.finalizeGeometry();
+    moveEnd(seam, **part, end, meeting);
     publishFix(
         {.title = isLonger ? "Seamline Undershoot" : "Seamline Overshoot",
          .description

@@ -71,6 +71,20 @@ ElementPtr splitElementAtPoint(Element &element, Point point)
     return rest;
 }
 
+void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
+{
+    const auto carrier = std::find_if(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+        if (point.closeTo(element->start(), 2 * kMeets) || point.closeTo(element->end(), 2 * kMeets))
+            return false;
+        if (const auto *arc = as<ArcElement>(element))
+            return arc->containsPoint(point);
+        return element->type() == ElementType::Line
+            && isPointVeryCloseToLine(element->start(), element->end(), point, tolerance);
+    });
+    if (carrier != elements.end())
+        elements.push_back(splitElementAtPoint(**carrier, point));
+}
+
 SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point)
 {
     if (point.closeTo(seam.start(), kMeets) || point.closeTo(seam.end(), kMeets))

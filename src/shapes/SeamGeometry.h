@@ -18,7 +18,10 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
 
 // Keeps the part from the start to the point and answers the other. Null at an end of the element.
 ElementPtr splitElementAtPoint(Element &element, Point point);
-// The same for a seam line of any course.
+// A line or arc that leads past the point gets a corner there. Beside a corner a sliver would leave the
+// outline open.
+void splitElementsAtPoint(ElementList &elements, Point point, float tolerance);
+// The same as the first for a seam line of any course.
 SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point);
 
 } // namespace vardel

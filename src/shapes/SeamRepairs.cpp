@@ -103,20 +103,8 @@ static void checkParts(const SeamLineElement &seam)
 static void splitAtSeamEnds(ElementList &elements)
 {
     for (const SeamLinePtr &seam : buildSeamList(elements))
-        for (const Point end : {seam->start(), seam->end()}) {
-            const auto carrier = std::find_if(
-                elements.begin(), elements.end(), [&](const ElementPtr &element) {
-                    if (const auto *arc = as<ArcElement>(element))
-                        return arc->containsPoint(end);
-                    return element->type() == ElementType::Line
-                        && isPointVeryCloseToLine(element->start(), element->end(), end, kOneSixtyFourthInch);
-                });
-            // Beside a corner the seam ends at the corner; a sliver there would leave the outline open.
-            if (carrier != elements.end() && !end.closeTo((*carrier)->start(), 2 * kMeets)
-                && !end.closeTo((*carrier)->end(), 2 * kMeets))
-                if (const ElementPtr rest = splitElementAtPoint(**carrier, end))
-                    elements.push_back(rest);
-        }
+        for (const Point end : {seam->start(), seam->end()})
+            splitElementsAtPoint(elements, end, kOneSixtyFourthInch);
 }
 
 // How many of the elements meet each end of the seam.

@@ -10,6 +10,7 @@ struct ShapeBuild {
     const BuildOptions &options;
     const BuildContext &context;
     ElementList elements; // copies of those of the page; in the end what no shape has taken
+    ElementList drawnOver = {}; // lines and arcs, or parts of them, that lay on others and were taken out
     VertexMap vertexMap = {}; // of the whole page
     WorkShapes shapes = {};
     WorkShapes incompleteShapes = {}; // groups that do not close
@@ -28,6 +29,7 @@ void inflate(ShapeBuild &build); // outlines and cutouts as sawn
 void generateShapeElements(const ShapeBuild &build, BuildResult &result);
 
 // Steps of processShapes
+void separateTouchingOutlines(ShapeBuild &build);
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build); // leaves only shapes that close
 void convertCounterTopCutOutsToDropIns(ShapeBuild &build);
 void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build);

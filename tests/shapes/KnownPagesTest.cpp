@@ -137,6 +137,8 @@ std::vector<KnownPage> knownPages()
                       island = rectangle(0, 0, 200, 100);
     ElementList strip = rectangle(0, 0, 300, 10, kWall);
     strip[0]->edgeStyle = kSplashEdge;
+    ElementList splashPiece = rectangle(20, 60, 200, 70, kWall);
+    splashPiece[1]->edgeStyle = kSplashEdge;
     ElementList barEnd = chain({{200, 0}, {0, 0}, {0, 60}, {200, 60}});
     add(barEnd, styled({arc(200, 30, 30, -90, 90)}, kEased));
     ElementList softCorner = chain({{65, 70}, {65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {70, 65}});
@@ -178,6 +180,37 @@ std::vector<KnownPage> knownPages()
         withTopSide(
             "lines that run over each other", pieces({{0, 120}, {100, 220}, {200, 300}}),
             {OverlappingNonSeamElement, OverlappingNonSeamElement}),
+        withTopSide(
+            "gaps at both ends", chain({{0.3f, 60}, {299.6f, 60}}),
+            {DimensionOutlineGap, DimensionOutlineGap}),
+        withCutout(
+            "sink with two gaps",
+            joined(chain({{90, 12}, {90, 52}, {149.7f, 52}}), chain({{150, 52}, {150, 12}, {90.3f, 12}})),
+            {2400}, {2309.40}, {DimensionOutlineGap, DimensionOutlineGap}),
+        {"island with a sink in the opening of a frame",
+         joined(
+             joined(rectangle(0, 0, 300, 300), rectangle(60, 60, 240, 240)),
+             joined(rectangle(100, 100, 200, 160), rectangle(120, 110, 160, 140))),
+         {{90000, 90549.48, {}, false, {32400}, {32071.65}}, {6000, 6147.14, {}, false, {1200}, {1136.83}}}},
+        {"tops side by side",
+         joined(top, rectangle(300, 0, 400, 60)),
+         {{18000, 18330.02}, {6000, 6147.14}},
+         {OverlaidElement}},
+        {"tops that lie against each other in part",
+         joined(top, rectangle(300, 30, 400, 90)),
+         {{18000, 18330.02}, {6000, 6147.14}},
+         {OverlappingNonSeamElement}},
+        {"tops that touch in a corner",
+         joined(top, rectangle(300, 60, 400, 120)),
+         {{18000, 18330.02}, {6000, 6147.14}}},
+        {"splash piece against its top",
+         joined(top, splashPiece),
+         {{18000, 18330.02}, {1800, 1800, {}, true}},
+         {OverlaidElement}},
+        {"sink at the front edge",
+         joined(top, rectangle(100, 0, 160, 40)),
+         {{15600, 15966.60}},
+         {OverlaidElement}},
         {"table of two half circles with one doubled",
          styled({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360), arc(0, 0, 60, 0, 180)}, kEased),
          {{11298.11, 11470.95}},
@@ -186,6 +219,10 @@ std::vector<KnownPage> knownPages()
         withSeam("seam that stops short", 0, 58.5f, {UndershootingSeam}),
         withSeam("seam that misses both sides", -1, 59, {OvershootingSeam, UndershootingSeam}),
         {"L-shape with a seam", cut(lShape(), {{{65, 65}, {65, 0}}}), {{15600, 15879.73}, {8775, 8958.72}}},
+        {"L-shape with a seam that stops short beside the corner",
+         cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
+         {{15600, 15879.73}, {8775, 8958.72}},
+         {UndershootingSeam}},
         {"crossing seams",
          cut(square, {{{50, 0}, {50, 100}}, {{0, 50}, {100, 50}}}),
          {{2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}}},
@@ -266,8 +303,11 @@ TEST_P(KnownPages, BecomeTheSamePiecesInEveryOrder)
             reasons.push_back(fix.reason);
         EXPECT_THAT(reasons, testing::UnorderedElementsAreArray(fixes));
         ASSERT_EQ(built.shapes.size(), pieces.size());
+        const bool isSeamed = std::any_of(page.begin(), page.end(), [](const ElementPtr &element) {
+            return element->type() == ElementType::SeamLine;
+        });
         for (const auto &shape : built.shapes) {
-            EXPECT_EQ(shape->isSplitSeamedShape(), pieces.size() > 1);
+            EXPECT_EQ(shape->isSplitSeamedShape(), isSeamed);
             EXPECT_EQ(shape->splitSeamedShapeUuid, built.shapes[0]->splitSeamedShapeUuid);
         }
         auto found = built.shapes;

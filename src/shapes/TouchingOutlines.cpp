@@ -1,0 +1,161 @@
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineElements.h"
+#include "shapes/CleanUp.h"
+#include "shapes/Faces.h"
+#include "shapes/OutlineOrder.h"
+#include "shapes/SeamGeometry.h"
+#include "shapes/ShapeBuild.h"
+
+// Outlines that touch hang together by their corners. When each of them was drawn as a whole, a side in
+// common twice, they are pieces of their own, and one at the edge of another is an opening there. A side in
+// common that was drawn once is left for the outline to complain about: a seam is missing.
+
+namespace vardel {
+
+namespace {
+
+struct Side {
+    ElementPtr element;
+    ElementPtr twin; // what was drawn over it
+    std::vector<size_t> faces = {}; // beside it
+    bool isBetweenFaces() const { return faces.size() == 2 && faces[0] != faces[1]; }
+    bool boundsNothing() const { return faces.empty() || (faces.size() == 2 && !isBetweenFaces()); }
+};
+using Sides = std::vector<Side>;
+
+Sides sidesOf(const ElementList &elements, const std::vector<Face> &faces, const ElementList &drawnOver)
+{
+    Sides sides;
+    for (const ElementPtr &element : elements) {
+        const auto twin = std::find_if(drawnOver.begin(), drawnOver.end(), [&](const ElementPtr &other) {
+            return liesOn(*element, *other);
+        });
+        sides.push_back({element, twin == drawnOver.end() ? nullptr : *twin});
+    }
+    for (size_t i = 0; i < faces.size(); ++i)
+        for (const FaceSide &side : faces[i])
+            sides[side.element].faces.push_back(i);
+    return sides;
+}
+
+// Stone lies where an odd number of sides leads in from the outside. There is none when that depends on the
+// way.
+std::vector<bool> findStone(const Sides &sides, size_t faceCount)
+{
+    std::vector<std::optional<bool>> isStone(faceCount);
+    for (bool isNew = true; std::exchange(isNew, false);)
+        for (const Side &side : sides) {
+            if (side.boundsNothing())
+                continue;
+            std::optional<bool> outside = false;
+            std::optional<bool> &one = isStone[side.faces[0]];
+            std::optional<bool> &other = side.isBetweenFaces() ? isStone[side.faces[1]] : outside;
+            const bool isSame = side.twin != nullptr;
+            if (one && other && (*one == *other) != isSame)
+                return std::vector<bool>(faceCount);
+            if (one.has_value() == other.has_value())
+                continue;
+            isNew = true;
+            one ? other = *one == isSame : one = *other == isSame;
+        }
+    std::vector<bool> result;
+    for (const std::optional<bool> &face : isStone)
+        result.push_back(face.value_or(false));
+    return result;
+}
+
+// Each of two pieces gets a side of its own, in the style that the sides next to it have. At a seam both are
+// seamed.
+void shareOut(
+    const EdgeStyleSetEntity &styles, size_t place, const Sides &sides, const std::vector<Face> &faces,
+    std::vector<ElementList> &outlines)
+{
+    const Side &side = sides[place];
+    const ElementPtr copy = side.element->clone();
+    copy->edgeStyle = side.twin->edgeStyle;
+    if (styles.is(copy->edgeStyle, kSeam))
+        side.element->edgeStyle = copy->edgeStyle;
+    const auto fits = [&](const ElementPtr &element, const Face &face) {
+        int count = 0;
+        for (size_t i = 0; i < face.size(); ++i)
+            if (face[i].element == place)
+                for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()})
+                    count += sides[face[next].element].element->edgeStyle == element->edgeStyle;
+        return count;
+    };
+    const size_t one = side.faces[0], other = side.faces[1];
+    const bool isSwapped = fits(side.element, faces[one]) + fits(copy, faces[other])
+        < fits(side.element, faces[other]) + fits(copy, faces[one]);
+    outlines[one].push_back(isSwapped ? copy : side.element);
+    outlines[other].push_back(isSwapped ? side.element : copy);
+}
+
+} // namespace
+
+// None when the shape is a single outline or not made of whole ones.
+static WorkShapes outlinesOf(const WorkShape &shape, const ElementList &drawnOver, ElementList &leftOver)
+{
+    ElementList elements, twins;
+    for (const ElementPtr &element : shape.elements)
+        if (element->isLinear())
+            elements.push_back(element);
+    const std::vector<Face> faces = facesOf(elements);
+    if (faces.size() < 2)
+        return {};
+    const SeamLines seams = buildSeamList(shape.elements);
+    for (const SeamLinePtr &seam : seams)
+        append(twins, *seam->elements());
+    append(twins, drawnOver);
+    const Sides sides = sidesOf(elements, faces, twins);
+    const std::vector<bool> isStone = findStone(sides, faces.size());
+    std::vector<ElementList> outlines(faces.size());
+    for (size_t i = 0; i < sides.size(); ++i) {
+        const Side &side = sides[i];
+        if (side.boundsNothing())
+            leftOver.push_back(side.element);
+        else if (side.isBetweenFaces() && isStone[side.faces[0]] && isStone[side.faces[1]])
+            shareOut(shape.context.styles, i, sides, faces, outlines);
+        else
+            for (const size_t face : side.faces)
+                if (isStone[face])
+                    outlines[face].push_back(side.element);
+    }
+    WorkShapes pieces;
+    for (const ElementList &outline : outlines)
+        if (!outline.empty()) {
+            pieces.push_back(std::make_shared<WorkShape>(shape.context));
+            pieces.back()->addElements(outline);
+            pieces.back()->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline);
+        }
+    for (const SeamLinePtr &seam : seams) {
+        const auto isBelow = [&](const ElementPtr &side) {
+            return seam->longLine() && side->shortestDistanceToPoint(seam->longLine()->mid()) <= kMeets;
+        };
+        if (std::none_of(elements.begin(), elements.end(), isBelow))
+            leftOver.push_back(seam);
+        else // it leads between two pieces
+            for (const WorkShapePtr &piece : pieces)
+                piece->splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
+    }
+    return pieces;
+}
+
+void separateTouchingOutlines(ShapeBuild &build)
+{
+    const size_t count = build.shapes.size();
+    for (size_t i = 0; i < count; ++i) {
+        build.checkCancelToken();
+        ElementList leftOver;
+        const WorkShapes pieces = outlinesOf(*build.shapes[i], build.drawnOver, leftOver);
+        if (pieces.empty())
+            continue;
+        for (const ElementPtr &element : leftOver) { // finds the piece on which it lies
+            build.incompleteShapes.push_back(std::make_shared<WorkShape>(build.context));
+            build.incompleteShapes.back()->addElement(element);
+        }
+        build.shapes[i] = pieces.front();
+        build.shapes.insert(build.shapes.end(), pieces.begin() + 1, pieces.end());
+    }
+}
+
+} // namespace vardel
