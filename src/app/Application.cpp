@@ -65,6 +65,7 @@ Application::Application(const Options &options)
 
     connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::synchronize);
     connect(&_shell, &Shell::syncDropins, &_companyWork, &CompanyWork::syncDropins);
+    connect(&_shell, &Shell::resetData, &_startUp, &StartUp::resetWanted);
     connect(&_shell, &Shell::resync, &_companyWork, &CompanyWork::resync);
     connect(&_shell, &Shell::sendEvents, &_companyWork, &CompanyWork::sendEvents);
     connect(&_shell, &Shell::activateCompany, &_companyWork, &CompanyWork::switchTo);

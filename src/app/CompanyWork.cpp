@@ -166,6 +166,21 @@ void CompanyWork::resync()
     syncDropins();
 }
 
+void CompanyWork::reset()
+{
+    _services.work.add("send all before a reset", [this](std::stop_token stop) -> QCoro::Task<> {
+        const QPointer self(this);
+        const Store store = _services.store;
+        const int unsent = co_await onWorker(&dataReset::sendAll, std::ref(_services.cloud), store, stop);
+        if (!self || stop.stop_requested())
+            co_return;
+        if (_services.cloud.isConnected())
+            emit resetNeeded(unsent);
+        else // there would be nothing to work with
+            emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
+    });
+}
+
 void CompanyWork::syncDropins()
 {
     if (const auto &company = _services.store.user->company)

@@ -33,6 +33,7 @@ public:
     void synchronize(); // jobs first, then drop-ins, notices and the log of events
     void syncDropins();
     void sendEvents();
+    void reset(); // the user wants all data anew: what is not sent yet goes up first
     void resync(); // jobs, whatever the last synchronisation has brought, and drop-ins
     void refresh(); // what is done once after signing in: what companies share, old photos
 

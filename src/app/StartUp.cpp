@@ -314,6 +314,13 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User us
     _page.showProblem({"business", "Start_NoCompany", reason, std::move(answers)});
 }
 
+void StartUp::resetWanted()
+{
+    _hasAskedReset = false;
+    _resetTitle = "Start_ResetWanted";
+    _work.reset();
+}
+
 // The home page has sent what it could.
 void StartUp::offerReset(int unsent)
 {
@@ -327,7 +334,7 @@ void StartUp::offerReset(int unsent)
     _shell.showStart();
     _page.showProblem(
         {"storage",
-         "Start_Reset",
+         _resetTitle,
          textOf("Start_ResetUnsent").arg(unsent),
          {{"Start_ResetNow", reset}, {"Start_KeepWorking", [this] { _shell.showHome(); }}}});
 }
@@ -345,11 +352,11 @@ QCoro::Task<> StartUp::resetData(Store store)
     _services.settings.general.set("ShowNotWelcomeMessage", false);
     const auto exit = [this] { emit _shell.quit(); };
     if (kept.isEmpty())
-        _page.showProblem({"storage", "Start_Reset", "Start_ResetFailed", {{"Start_Exit", exit}}});
+        _page.showProblem({"storage", _resetTitle, "Start_ResetFailed", {{"Start_Exit", exit}}});
     else
         _page.showProblem(
             {"storage",
-             "Start_Reset",
+             _resetTitle,
              textOf("Start_ResetHelp").arg(kept),
              {{"Start_Exit", exit}, {"Start_Continue", [this] { begin(); }}}});
 }

@@ -31,6 +31,7 @@ public:
 
     void begin();
     void signOut();
+    void resetWanted(); // by the user
     void offerReset(int unsent); // the cloud has started anew; edits and files that it does not take
 
 private:
@@ -61,6 +62,7 @@ private:
     const CloudConfiguration &_configuration;
     bool _isNewDatabase = false;
     bool _hasAskedReset = false;
+    const char *_resetTitle = "Start_Reset";
     bool _waitsForCloud = false; // the start page says that there is none
 };
 

@@ -13,11 +13,8 @@
 
 namespace vardel::dataReset {
 
-std::optional<int> countUnsent(Cloud &cloud, const Store &store)
+static int countWaiting(const Store &store)
 {
-    const Response<bool> isRequired = isDatabaseResetRequired(cloud, store);
-    if (!isRequired || !*isRequired)
-        return {};
     const auto count = store.db.value(
         "select (select count(*) from entity where local_revision <> @None) + "
         "(select count(*) from asset where revision = @None and local_revision <> @None)",
@@ -25,7 +22,13 @@ std::optional<int> countUnsent(Cloud &cloud, const Store &store)
     return count ? count->toInt() + HeldJob::isAny(store.db) : 1;
 }
 
-std::optional<int> sendAll(Cloud &cloud, const Store &store, std::stop_token stop)
+std::optional<int> countUnsent(Cloud &cloud, const Store &store)
+{
+    const Response<bool> isRequired = isDatabaseResetRequired(cloud, store);
+    return isRequired && *isRequired ? std::optional(countWaiting(store)) : std::nullopt;
+}
+
+int sendAll(Cloud &cloud, const Store &store, std::stop_token stop)
 {
     SyncRequest request;
     for (const EntityTypes *types : {&syncTypes::Work, &syncTypes::Dropins, &syncTypes::Photos})
@@ -35,7 +38,7 @@ std::optional<int> sendAll(Cloud &cloud, const Store &store, std::stop_token sto
         request.rootEntityId = company.id;
         synchronize(cloud, store, request, stop);
     }
-    return countUnsent(cloud, store);
+    return countWaiting(store);
 }
 
 QString setAside(Cloud &cloud, const Store &store)

@@ -18,8 +18,8 @@ namespace dataReset {
 // What stands in the way: an open job, edits and files that the cloud still has to get. None: no reset is
 // due.
 std::optional<int> countUnsent(Cloud &cloud, const Store &store);
-// The same after sending what is there, of all companies.
-std::optional<int> sendAll(Cloud &cloud, const Store &store, std::stop_token stop = {});
+// What still stands in the way after sending what is there, of all companies.
+int sendAll(Cloud &cloud, const Store &store, std::stop_token stop = {});
 // The new path of the database; empty when it could not be moved.
 QString setAside(Cloud &cloud, const Store &store);
 

@@ -78,6 +78,7 @@ signals:
     void syncDropins();
     void sendEvents();
     void resync();
+    void resetData(); // from the home page, where no job is open
     void activateCompany(const QUuid &id);
     void signOut();
     void quit();

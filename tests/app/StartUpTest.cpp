@@ -205,4 +205,25 @@ TEST_F(StartUpTest, AsksOnceBeforeChangesThatTheCloudRefusesStayBehind)
     EXPECT_TRUE(jobs::get(store, job.id)->isDirty());
 }
 
+TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    const Store store = app->shell().services.store;
+    const int count = *jobs::queryCount(store);
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name = "Not sent yet";
+    ASSERT_TRUE(jobs::update(store, job));
+    emit app->shell().resetData();
+    EXPECT_EQ(problem(), textOf("Start_ResetWanted"));
+    ui->click("answer1");
+    signIn();
+    ASSERT_TRUE(isHome());
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return jobs::queryCount(app->shell().services.store).value == count; }, 10000));
+    EXPECT_EQ(jobs::get(app->shell().services.store, job.id)->name, "Not sent yet");
+}
+
 } // namespace vardel
