@@ -156,11 +156,11 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
             if (auto entity = readEntity(row))
                 entities.push_back(std::move(*entity));
         for (auto entity = entities.begin(); entity != entities.end();) {
-            Database::Transaction transaction(_store.db);
+            Database::Transaction transaction(_store.db, Database::Flush::Later);
             SyncCounts counts;
             QElapsedTimer held;
             held.start();
-            for (; entity != entities.end() && held.elapsed() < kTransactionMs; ++entity)
+            for (; entity != entities.end() && held.elapsed() < kPieceMs; ++entity)
                 (this->*store)(*entity, counts);
             if (!transaction.commit())
                 throw std::runtime_error(_databaseError);

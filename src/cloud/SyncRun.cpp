@@ -49,7 +49,7 @@ SyncResult SyncRun::run()
     SyncResult result;
     try {
         runPhases();
-        if (!_request.limit && queryNonConflictRevisions().empty())
+        if (!_request.limit && queryNonConflictRevisions().empty() && _store.db.flush())
             result.lastSyncTime = begun;
     } catch (const Canceled &) {
         result = {RequestResult::Canceled, QStringLiteral("Sync canceled")};
@@ -105,18 +105,24 @@ const Json &SyncRun::contentOf(const CloudResponse &response, const char *failur
 
 void SyncRun::inPieces(const char *table, const std::function<void(const QVariantMap &)> &piece)
 {
-    constexpr qint64 rows = 150;
     const auto last = _store.db.value(QStringLiteral("select max(rowid) from ") + QLatin1String(table));
     if (!last)
         throw std::runtime_error(_databaseError);
-    for (qint64 from = 0; from < last->toLongLong(); from += rows)
+    qint64 rows = 64; // they differ in size by a factor of a thousand
+    for (qint64 from = 0; from < last->toLongLong();) {
+        QElapsedTimer timer;
+        timer.start();
         piece({{"@From", from}, {"@To", from + rows}});
+        from += rows;
+        rows = timer.elapsed() < kPieceMs ? std::min(2 * rows, kMaxRows) : std::max(rows / 2, qint64(1));
+    }
 }
 
 int SyncRun::execute(const QString &sql, const QVariantMap &args)
 {
+    Database::Transaction piece(_store.db, Database::Flush::Later);
     const auto changed = _store.db.execute(sql, args);
-    if (!changed)
+    if (!changed || !piece.commit())
         throw std::runtime_error(_databaseError);
     return *changed;
 }

@@ -75,7 +75,8 @@ private:
     // Goes through a table in short pieces, since others wait for the database meanwhile. The statements get
     // @From and @To, and name the rows by kPiece.
     void inPieces(const char *table, const std::function<void(const QVariantMap &)> &piece);
-    static constexpr qint64 kTransactionMs = 4; // after that a new one begins
+    static constexpr qint64 kPieceMs = 2; // after that others get the database
+    static constexpr qint64 kMaxRows = 1024;
     static constexpr const char *kPiece = "rowid > @From and rowid <= @To";
     int execute(
         const QString &sql, const QVariantMap &args = {}); // the number of rows changed; throws on failure

@@ -112,10 +112,10 @@ void SyncRun::storeResults(std::span<const Entity> sent, const Json &results, bo
 
     _databaseError = "DB error storing accepted revisions";
     for (auto result = results.begin(); result != results.end();) {
-        Database::Transaction transaction(_store.db);
+        Database::Transaction transaction(_store.db, Database::Flush::Later);
         QElapsedTimer held;
         held.start();
-        for (; result != results.end() && held.elapsed() < kTransactionMs; ++result) {
+        for (; result != results.end() && held.elapsed() < kPieceMs; ++result) {
             QUuid id;
             readMembers(*result, "uuid", id, "id", id);
             const auto entity

@@ -16,6 +16,7 @@ namespace {
 
 constexpr const char *kCategory = "Service.Database";
 constexpr int kBusyTimeoutMs = 5000; // another program may read the file
+constexpr int kCheckpointPages = 1000; // of the journal, 4 kB each
 
 void bindValue(SQLite::Statement &statement, const std::string &name, const QVariant &value)
 {
@@ -120,6 +121,7 @@ Database::Opened Database::open()
         try {
             connect();
             migrate(*_connection);
+            openJournal();
             opened.isNew = !_connection->tableExists("entity")
                 || !_connection->execAndGet("select exists(select 1 from entity)").getInt();
             _state = State::Connected;
@@ -147,8 +149,63 @@ void Database::connect()
     QDir().mkpath(QFileInfo(_filePath).path());
     _connection = std::make_unique<SQLite::Database>(
         _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
-    // What was answered Ok outlives a power cut: the journal is flushed at every commit.
     _connection->exec("pragma journal_mode = wal; pragma synchronous = full");
+}
+
+// What was answered Ok outlives a power cut: the journal is flushed after every commit, and copied into the
+// file now and then. SQLite would do both while everybody waits for the mutex.
+void Database::openJournal()
+{
+    if (_connection->execAndGet("pragma journal_mode").getString() != "wal")
+        return; // not every file system can; then SQLite flushes
+    _connection->exec("pragma synchronous = normal");
+    sqlite3_file_control(_connection->getHandle(), "main", SQLITE_FCNTL_JOURNAL_POINTER, &_journal);
+    sqlite3_wal_hook(_connection->getHandle(), &Database::onCommit, this); // replaces its own checkpoints
+    _checkpoints.setMaxThreadCount(1);
+    _checkpointedPages = 0;
+}
+
+int Database::onCommit(void *self, sqlite3 *, const char *, int journalPages)
+{
+    auto &db = *static_cast<Database *>(self);
+    db._isFlushNeeded = true;
+    if (journalPages < db._checkpointedPages) // it began anew
+        db._checkpointedPages = 0;
+    if (journalPages - db._checkpointedPages >= kCheckpointPages) {
+        db._checkpointedPages = journalPages;
+        db._checkpoints.start([&db] { db.checkpoint(); });
+    }
+    return SQLITE_OK;
+}
+
+// Returns once the disk has what was committed under this lock, and leaves the database to others meanwhile.
+bool Database::flush(std::unique_lock<FairMutex> &lock)
+{
+    if (_inTransaction || !std::exchange(_isFlushNeeded, false))
+        return true;
+    const std::shared_lock use(_journalUse); // before others can close the database
+    lock.unlock();
+    if (_journal->pMethods->xSync(_journal, SQLITE_SYNC_NORMAL) == SQLITE_OK)
+        return true;
+    logCritical(kCategory, QStringLiteral("%1: the journal cannot be flushed").arg(_filePath));
+    return false;
+}
+
+bool Database::flush()
+{
+    std::unique_lock lock(_mutex);
+    _isFlushNeeded = _journal; // another thread may be about to do it, but not done
+    return flush(lock);
+}
+
+void Database::checkpoint()
+{
+    try {
+        SQLite::Database connection(_filePath.toStdString(), SQLite::OPEN_READWRITE, kBusyTimeoutMs);
+        connection.exec("pragma wal_checkpoint");
+    } catch (const SQLite::Exception &error) { // the next one makes up for it
+        logFailure("Checkpoint", error, _filePath);
+    }
 }
 
 void Database::close()
@@ -156,6 +213,9 @@ void Database::close()
     const std::lock_guard lock(_mutex);
     if (!_connection)
         return;
+    _checkpoints.waitForDone();
+    const std::unique_lock unused(_journalUse);
+    _journal = nullptr;
     _connection.reset();
     _state = State::Disconnected;
 }
@@ -195,7 +255,7 @@ Database::State Database::state() const
 
 std::optional<int> Database::execute(const QString &sql, const QVariantMap &args)
 {
-    const std::lock_guard lock(_mutex);
+    std::unique_lock lock(_mutex);
     if (_state != State::Connected)
         return std::nullopt;
     try {
@@ -215,7 +275,7 @@ std::optional<int> Database::execute(const QString &sql, const QVariantMap &args
             changed = statement.exec();
         }
         logTimed(sql, timer);
-        return changed;
+        return flush(lock) ? std::optional(changed) : std::nullopt;
     } catch (const std::exception &error) {
         logFailure("Execute", error, sql);
         return std::nullopt;
@@ -241,28 +301,22 @@ std::optional<QVariant> Database::value(const QString &sql, const QVariantMap &a
     }
 }
 
-bool Database::forEachRow(
-    const QString &sql, const QVariantMap &args, const std::function<void(const DatabaseRow &)> &add)
+std::optional<DatabaseRows> Database::query(const QString &sql, const QVariantMap &args)
 {
     const std::lock_guard lock(_mutex);
     if (_state != State::Connected)
-        return false;
+        return std::nullopt;
     try {
         QElapsedTimer timer;
         timer.start();
         SQLite::Statement statement(*_connection, sql.toStdString());
         bindAll(statement, args);
-        if (statement.executeStep()) {
-            const DatabaseRow row(statement); // the first step can still change the columns
-            do
-                add(row);
-            while (statement.executeStep());
-        }
+        DatabaseRows rows(statement);
         logTimed(sql, timer);
-        return true;
+        return rows;
     } catch (const std::exception &error) {
         logFailure("ListQuery", error, sql);
-        return false;
+        return std::nullopt;
     }
 }
 
@@ -274,9 +328,10 @@ bool Database::doesTableExist(const QString &name)
     return count && count->toInt() == 1;
 }
 
-Database::Transaction::Transaction(Database &db)
+Database::Transaction::Transaction(Database &db, Flush flush)
     : _db(db)
     , _lock(db._mutex)
+    , _flush(flush)
     , _isOuter(!db._inTransaction)
 {
     if (!_isOuter)
@@ -310,8 +365,10 @@ bool Database::Transaction::end(bool keep)
         _db.run("rollback");
     _db._inTransaction = false;
     _db._hasFailed = false;
-    _lock.unlock();
-    return isStored;
+    const bool isFlushed = _flush == Flush::Later || _db.flush(_lock);
+    if (_lock)
+        _lock.unlock();
+    return isStored && isFlushed;
 }
 
 bool Database::run(const char *statement)

@@ -4,17 +4,20 @@
 #include "storage/FairMutex.h"
 
 #include <QString>
+#include <QThreadPool>
 #include <QVariantMap>
-#include <functional>
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <shared_mutex>
 #include <type_traits>
 #include <vector>
 
 namespace SQLite {
 class Database;
 } // namespace SQLite
+struct sqlite3;
+struct sqlite3_file;
 
 namespace vardel {
 
@@ -28,7 +31,8 @@ struct SchemaVersion {
     bool operator==(const SchemaVersion &) const = default;
 };
 
-// The local database of the signed-in company: one file, one connection, callable from any thread.
+// The local database of the signed-in company: one file, one connection, callable from any thread. What is
+// answered as stored has reached the disk; other threads go on while it does.
 // Statements name their parameters "@Id"; ids, texts, whole numbers and UTF-8 text as QByteArray are bound,
 // an invalid variant, a null text and a null QByteArray as NULL. Failures are logged here.
 class Database
@@ -68,40 +72,52 @@ public:
     [[nodiscard]] std::optional<std::vector<Row>> list(const QString &sql, const QVariantMap &args = {})
     {
         static_assert(std::is_nothrow_move_constructible_v<Row>, "rows move when the list grows");
-        std::vector<Row> rows;
-        const auto add = [&rows](const DatabaseRow &row) { readRow(row, rows.emplace_back()); };
-        if (!forEachRow(sql, args, add))
+        const std::optional<DatabaseRows> found = query(sql, args);
+        if (!found)
             return std::nullopt;
+        std::vector<Row> rows;
+        for (size_t i = 0; i < found->count(); ++i)
+            readRow(DatabaseRow(*found, i), rows.emplace_back());
         return rows;
     }
 
     [[nodiscard]] bool doesTableExist(const QString &name);
 
+    [[nodiscard]] bool flush(); // true: the disk has all that was committed
+
+    enum class Flush { AtCommit, Later };
+
     // Owns the connection until its end, other threads wait. Without commit() everything is rolled back.
     // One inside another leaves both to the outer one; when it ends without commit(), the outer one fails.
-    // No cloud call, file transfer, signal or prompt while one is alive.
+    // No cloud call, file transfer, signal or prompt while one is alive. What can be had again, such as rows
+    // of the cloud, is flushed later, with the next commit of others or flush(): the program's end loses
+    // nothing of it, a power cut may.
     class Transaction
     {
     public:
-        explicit Transaction(Database &db);
+        explicit Transaction(Database &db, Flush flush = Flush::AtCommit);
         ~Transaction();
         Transaction(const Transaction &) = delete;
-        [[nodiscard]] bool commit(); // false: nothing was stored
+        [[nodiscard]] bool commit(); // false: it is not stored for sure
 
     private:
         bool end(bool keep);
 
         Database &_db;
         std::unique_lock<FairMutex> _lock;
+        const Flush _flush;
         bool _isOuter, _isDone = false;
     };
 
 private:
     void connect();
+    void openJournal();
+    static int onCommit(void *self, sqlite3 *, const char *, int journalPages);
+    bool flush(std::unique_lock<FairMutex> &lock);
+    void checkpoint();
     bool run(const char *statement);
     bool isTransactionOpen() const;
-    bool forEachRow(
-        const QString &sql, const QVariantMap &args, const std::function<void(const DatabaseRow &)> &add);
+    std::optional<DatabaseRows> query(const QString &sql, const QVariantMap &args);
 
     const QString _dataFolder, _filePath;
     mutable FairMutex _mutex;
@@ -109,6 +125,13 @@ private:
     State _state = State::Unknown;
     bool _inTransaction = false;
     bool _hasFailed = false; // the open transaction can no longer be committed
+
+    // The disk can take long: it is waited for without the mutex.
+    sqlite3_file *_journal = nullptr;
+    std::shared_mutex _journalUse; // shared while the journal is flushed
+    bool _isFlushNeeded = false;
+    int _checkpointedPages = 0; // of the journal, when it was last copied into the file
+    QThreadPool _checkpoints;
 };
 
 } // namespace vardel

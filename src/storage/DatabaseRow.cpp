@@ -5,40 +5,53 @@
 #include "model/entities/Event.h"
 
 #include <SQLiteCpp/SQLiteCpp.h>
-#include <cstring>
+#include <algorithm>
 
 namespace vardel {
 
-DatabaseRow::DatabaseRow(SQLite::Statement &statement)
-    : _statement(statement)
+DatabaseRows::DatabaseRows(SQLite::Statement &statement)
 {
-    for (int i = 0; i < statement.getColumnCount(); ++i)
-        _columns.push_back(statement.getColumnName(i));
+    while (statement.executeStep()) {
+        if (columns.empty()) // the first step can still change them
+            for (int i = 0; i < statement.getColumnCount(); ++i)
+                columns.push_back(statement.getColumnName(i));
+        for (int i = 0; i < int(columns.size()); ++i) {
+            const SQLite::Column value = statement.getColumn(i);
+            if (value.isNull()) {
+                values.emplace_back();
+            } else if (value.isInteger()) {
+                values.emplace_back(qint64(value.getInt64()));
+            } else {
+                const char *text = value.getText(); // before its size: this may convert the value
+                values.emplace_back(QByteArray(text, value.getBytes()));
+            }
+        }
+    }
 }
 
 template <class Take> void DatabaseRow::with(const char *column, Take take) const
 {
-    for (size_t i = 0; i < _columns.size(); ++i) {
-        if (std::strcmp(_columns[i], column) != 0)
-            continue;
-        const SQLite::Column value = _statement.getColumn(int(i));
-        if (!value.isNull() && !take(value))
-            logCritical(
-                "Service.Database",
-                QStringLiteral("unexpected value in column %1: %2")
-                    .arg(QLatin1String(column), QString::fromUtf8(value.getText()).left(100)));
+    const auto found = std::find(_rows.columns.begin(), _rows.columns.end(), column);
+    if (found == _rows.columns.end())
         return;
-    }
+    const DatabaseRows::Value &value = _rows.values[_first + size_t(found - _rows.columns.begin())];
+    if (std::holds_alternative<std::monostate>(value) || take(value))
+        return;
+    const auto *number = std::get_if<qint64>(&value);
+    const QByteArray text = number ? QByteArray::number(*number) : std::get<QByteArray>(value);
+    logCritical(
+        "Service.Database",
+        QStringLiteral("unexpected value in column %1: %2")
+            .arg(QLatin1String(column), QString::fromUtf8(text).left(100)));
 }
 
 void DatabaseRow::read(const char *column, QByteArray &member) const
 {
-    with(column, [&](const SQLite::Column &value) {
-        if (!value.isText())
-            return false;
-        const char *text = value.getText(); // before its size: this may convert the value
-        member = QByteArray(text, value.getBytes());
-        return true;
+    with(column, [&](const DatabaseRows::Value &value) {
+        const auto *text = std::get_if<QByteArray>(&value);
+        if (text)
+            member = *text;
+        return text != nullptr;
     });
 }
 
@@ -52,10 +65,10 @@ void DatabaseRow::read(const char *column, QString &member) const
 
 void DatabaseRow::read(const char *column, QUuid &member) const
 {
-    with(column, [&](const SQLite::Column &value) {
-        const QByteArray text = value.getText();
-        const QUuid id = QUuid::fromString(QLatin1String(text));
-        if (id.isNull() && text != QUuid().toByteArray(QUuid::WithoutBraces))
+    with(column, [&](const DatabaseRows::Value &value) {
+        const auto *text = std::get_if<QByteArray>(&value);
+        const QUuid id = text ? QUuid::fromString(QLatin1String(*text)) : QUuid();
+        if (id.isNull() && (!text || *text != QUuid().toByteArray(QUuid::WithoutBraces)))
             return false;
         member = id;
         return true;
@@ -64,11 +77,11 @@ void DatabaseRow::read(const char *column, QUuid &member) const
 
 void DatabaseRow::read(const char *column, qint64 &member) const
 {
-    with(column, [&](const SQLite::Column &value) {
-        if (!value.isInteger())
-            return false;
-        member = value.getInt64();
-        return true;
+    with(column, [&](const DatabaseRows::Value &value) {
+        const auto *number = std::get_if<qint64>(&value);
+        if (number)
+            member = *number;
+        return number != nullptr;
     });
 }
 

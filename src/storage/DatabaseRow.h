@@ -4,6 +4,7 @@
 #include <QString>
 #include <QUuid>
 #include <type_traits>
+#include <variant>
 #include <vector>
 
 namespace SQLite {
@@ -15,12 +16,27 @@ namespace vardel {
 class Entity;
 struct Event;
 
+// What a query found. Reading members from it can take longer than the query and needs no database any more.
+struct DatabaseRows {
+    using Value = std::variant<std::monostate, qint64, QByteArray>; // NULL, a whole number, all else as text
+
+    explicit DatabaseRows(SQLite::Statement &statement);
+    size_t count() const { return columns.empty() ? 0 : values.size() / columns.size(); }
+
+    std::vector<QByteArray> columns;
+    std::vector<Value> values; // row by row
+};
+
 // One row of a query. `read` fills a member from the column of that name; the member keeps its value when
 // the query has no such column, when it is NULL, or when it holds something else (which is logged).
 class DatabaseRow
 {
 public:
-    explicit DatabaseRow(SQLite::Statement &statement);
+    DatabaseRow(const DatabaseRows &rows, size_t row)
+        : _rows(rows)
+        , _first(row * rows.columns.size())
+    {
+    }
     void read(const char *column, QUuid &member) const;
     void read(const char *column, QString &member) const;
     void read(const char *column, QByteArray &member) const; // UTF-8 text
@@ -36,11 +52,11 @@ public:
     }
 
 private:
-    // Calls `take` with the column unless it is missing or NULL; logs when it answers false.
+    // Calls `take` with the value unless it is missing or NULL; logs when it answers false.
     template <class Take> void with(const char *column, Take take) const;
 
-    SQLite::Statement &_statement;
-    std::vector<const char *> _columns;
+    const DatabaseRows &_rows;
+    const size_t _first;
 };
 
 void readRow(const DatabaseRow &row, Entity &entity);

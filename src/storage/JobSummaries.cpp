@@ -10,7 +10,7 @@ namespace vardel::jobs {
 
 namespace {
 
-constexpr int kJobsAtOnce = 50; // then the database is free for others: nobody waits for a whole company
+constexpr int kJobsAtOnce = 20; // then the database is free for others: nobody waits for a whole company
 
 // The columns that the filter compares: the list shows a job's last change, whoever changed a page of it;
 // the count looks at the job's row alone.
@@ -201,7 +201,9 @@ Response<> updateSummaries(const Store &store, QUuid companyId)
     for (const Entity &job : *found)
         ids << quoted(job.id);
     for (qsizetype i = 0; i < ids.size(); i += kJobsAtOnce) {
-        if (!store.db.execute(QString(kUpdateSummary).arg(ids.mid(i, kJobsAtOnce).join(','))))
+        Database::Transaction piece(store.db, Database::Flush::Later);
+        if (!store.db.execute(QString(kUpdateSummary).arg(ids.mid(i, kJobsAtOnce).join(',')))
+            || !piece.commit())
             return entities::notWritten();
     }
     return {};

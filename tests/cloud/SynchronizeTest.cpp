@@ -6,6 +6,9 @@
 #include "storage/HeldJob.h"
 #include "storage/JobDetails.h"
 
+#include <future>
+#include <set>
+
 using namespace vardel;
 
 namespace {
@@ -284,6 +287,46 @@ TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
         EXPECT_TRUE(client->synchronizeWork());
     }
     EXPECT_TRUE(summary(moss).isPendingMerge);
+}
+
+TEST_F(SynchronizeTest, OthersGetTheDatabaseDuringEveryCallAndBetweenSmallPieces)
+{
+    Client other{server, {.email = "l.ortiz@vardel.example"}};
+    other.signIn();
+    {
+        Database::Transaction work(other.db);
+        for (int i = 0; i < 30; ++i) {
+            const JobEntity job = other.createJob(QString("Job %1").arg(i));
+            for (int page = 0; page < 30; ++page)
+                other.createPage(job, QString(2000, 'x'));
+        }
+        ASSERT_TRUE(work.commit());
+    }
+    std::vector<std::future<std::optional<QVariant>>> readers;
+    int served = 0;
+    const auto read = [&](Client &reader) {
+        readers.push_back(
+            std::async(std::launch::async, [&] { return reader.db.value("select count(*) from entity"); }));
+        served += readers.back().wait_for(std::chrono::seconds(5)) == std::future_status::ready;
+    };
+    server.disturb({.request = "", .meanwhile = [&] { read(other); }});
+    ASSERT_TRUE(other.synchronizeWork());
+    server.calm();
+    server.disturb({.request = "", .meanwhile = [&] { read(client); }});
+
+    std::atomic<bool> isOver = false;
+    std::set<int> states; // of the table, as somebody else sees it who asks all the time
+    std::thread watcher([&] {
+        while (!isOver)
+            states.insert(client.db.value("select count(*) from entity")->toInt());
+    });
+    const SyncResult result = client.synchronizeWork();
+    isOver = true;
+    watcher.join();
+    EXPECT_TRUE(result) << result.message.toStdString();
+    EXPECT_GE(readers.size(), 6u);
+    EXPECT_EQ(served, int(readers.size()));
+    EXPECT_GE(states.size(), 8u);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include <QFile>
 #include <QTemporaryDir>
 #include <SQLiteCpp/SQLiteCpp.h>
+#include <future>
 #include <gtest/gtest.h>
 #include <random>
 #include <signal.h>
@@ -12,6 +13,15 @@
 #include <unistd.h>
 
 using namespace vardel;
+
+// In place of the system's, also for SQLite.
+static std::function<void()> whileTheDiskWorks;
+extern "C" int fdatasync(int file)
+{
+    if (whileTheDiskWorks)
+        whileTheDiskWorks();
+    return fsync(file);
+}
 
 namespace {
 
@@ -192,6 +202,30 @@ TEST_F(DatabaseTest, ARolledBackBatchTakesNothingOfOtherThreads)
     batches.join();
     EXPECT_EQ(saved, 50);
     EXPECT_EQ(count(db), 50);
+}
+
+TEST_F(DatabaseTest, NobodyWaitsForTheDiskOfOthers)
+{
+    ASSERT_TRUE(db.open());
+    ASSERT_TRUE(add(db, 1));
+    std::mutex mutex;
+    std::vector<std::future<int>> readers;
+    std::atomic<int> flushes = 0, served = 0;
+    whileTheDiskWorks = [&] {
+        const std::lock_guard lock(mutex);
+        readers.push_back(std::async(std::launch::async, [&] { return count(db); }));
+        served += readers.back().wait_for(std::chrono::seconds(5)) == std::future_status::ready;
+        ++flushes;
+    };
+    EXPECT_TRUE(add(db, 2));
+    EXPECT_TRUE(db.execute("with recursive n(i) as (select 1 union select i + 1 from n where i < 2000) "
+                           "insert into entity (id, attributes) select i, hex(randomblob(2000)) from n"));
+    // Two commits, and the large one makes another thread copy the journal into the file, which takes two.
+    for (int i = 0; i < 2000 && flushes < 4; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    whileTheDiskWorks = nullptr;
+    EXPECT_EQ(flushes, 4);
+    EXPECT_EQ(served, 4);
 }
 
 TEST_F(DatabaseTest, AnInnerTransactionHandsItsFailureToTheOuterOne)

@@ -176,6 +176,8 @@ HttpAnswer DevCloud::answer(const HttpRequest &request)
             answer = {.status = 400};
         }
     }
+    if (disturbance.meanwhile)
+        disturbance.meanwhile();
     answer.delayMs = disturbance.delayMs;
     answer.cut = disturbance.cut;
     return answer;

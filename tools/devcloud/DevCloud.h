@@ -5,6 +5,7 @@
 #include <QThread>
 #include <QUrlQuery>
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -40,6 +41,7 @@ public:
         int times = -1; // always
         bool isRepeated = false; // the same request reaches the cloud twice
         bool refusesRows = false; // rows that are sent up are refused, all of them
+        std::function<void()> meanwhile = {}; // called while the client waits for its answer
     };
     struct Call {
         QByteArray method;
