@@ -82,7 +82,12 @@ void addRemainingEdges(AdornmentRun &run, const LineEdges &edges)
             if (!run.context.styles.is(element->edgeStyle, kReference))
                 rest.elements.push_back(element);
     QHash<QUuid, PolygonPtr> polygons; // by the elements on their outlines
-    for (const auto &shape : buildFrom(run, rest).shapes)
+    // Of a page of loose lines it is known what they make.
+    const ElementList &page = run.context.drawing.elements;
+    const bool isWholePage = rest.elements.size() == page.size()
+        && std::all_of(page.begin(), page.end(),
+                       [](const ElementPtr &element) { return element->isLinear(); });
+    for (const auto &shape : isWholePage ? run.result.shapes : buildFrom(run, rest).shapes)
         if (const auto outline = createPolygonFromClockwiseOutline(shape->finishedOutline)) {
             const auto polygon = std::make_shared<const Polygon>(*outline);
             for (const ElementPtr &element : shape->finishedOutline)

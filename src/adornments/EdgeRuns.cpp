@@ -169,7 +169,7 @@ bool EdgeRuns::absorb(Run &run) const
     const auto liesOnRun = [&whole](Point point) {
         return whole.shortestDistanceToPoint(point) <= kReasonableEqualityTolerance;
     };
-    for (const ElementPtr &element : _candidates.near(reachOf(whole))) {
+    for (const ElementPtr &element : _candidates.inside(reachOf(whole, 2 * kLongestMergedLine))) {
         if (!canJoin(run, *element))
             continue;
         if (liesOnRun(element->start()) && liesOnRun(element->end())) {

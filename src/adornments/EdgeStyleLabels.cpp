@@ -4,12 +4,15 @@
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
 #include "adornments/ShapeEdgeLines.h"
+#include "core/Cells.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/Lists.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
+
+#include <set>
 
 namespace vardel {
 
@@ -41,25 +44,88 @@ struct LabelInput {
     bool twoLabelsForSeam = true;
 };
 
+// The labels of a page, found by the squares that they cover
+class PlacedLabels
+{
+public:
+    void add(const EdgeStyleLabelPtr &label) // once more when it has moved
+    {
+        const size_t number = _numbers.value(label.get(), _labels.size());
+        if (number == _labels.size()) {
+            _labels.push_back(label);
+            _numbers.insert(label.get(), number);
+        }
+        forEachSquare(*label, [&](quint64 square) { _squares.emplace(square, number); });
+    }
+    EdgeStyleLabels findOverlapped(const EdgeStyleLabel &label) const // in the order of their placing
+    {
+        std::set<size_t> near;
+        forEachSquare(label, [&](quint64 square) {
+            for (auto [it, end] = _squares.equal_range(square); it != end; ++it)
+                near.insert(it->second);
+        });
+        EdgeStyleLabels overlapped;
+        for (size_t number : near)
+            if (label.isOverlapped(*_labels[number]))
+                overlapped.push_back(_labels[number]);
+        return overlapped;
+    }
+
+private:
+    template <class F> static void forEachSquare(const EdgeStyleLabel &label, F f)
+    {
+        constexpr float kSide = 20; // about as wide as a label
+        if (label.polygon.points().empty())
+            return;
+        const Rect &box = label.polygon.boundingBox();
+        for (int x = cellOf(box.left / kSide); x <= cellOf(box.right / kSide); ++x)
+            for (int y = cellOf(box.top / kSide); y <= cellOf(box.bottom / kSide); ++y)
+                f(quint64(x) << 32 ^ quint32(y));
+    }
+
+    EdgeStyleLabels _labels;
+    QHash<const EdgeStyleLabel *, size_t> _numbers;
+    std::unordered_multimap<quint64, size_t> _squares;
+};
+
+ElementList seamLines(const ElementList &page)
+{
+    ElementList seams;
+    for (const ElementPtr &element : page)
+        if (element->type() == ElementType::SeamLine && isLive(*element))
+            seams.push_back(element);
+    return seams;
+}
+
+std::vector<Rect> boxesOf(const PolygonEdges &polygons)
+{
+    std::vector<Rect> boxes;
+    for (const auto &[polygon, edges] : polygons)
+        boxes.push_back(polygon->boundingBox());
+    return boxes;
+}
+
 // Places labels one after the other; each gives way to those before it, or moves them aside.
 class EdgeLabeller
 {
 public:
     EdgeLabeller(const LabelInput &input, const PolygonEdges &polygons)
         : _in(input)
+        , _polygons(polygons)
+        , _places(boxesOf(polygons))
+        , _seams(input.twoLabelsForSeam ? seamLines(input.page) : ElementList())
+        , _chains(input.elements)
     {
-        for (const auto &[polygon, edges] : polygons)
-            _polygons.push_back(polygon);
-        if (_in.twoLabelsForSeam)
-            for (const ElementPtr &element : _in.page)
-                if (element->type() == ElementType::SeamLine && isLive(*element))
-                    _seams.push_back(element);
+        for (const ElementPtr &seam : seamLines(input.page))
+            for (const ElementPtr &child : *seam->elements())
+                _seamChildren.insert(child->uuid);
     }
 
     EdgeStyleLabels labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon);
     EdgeStyleLabels labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon);
 
 private:
+    void remember(const LineEdge &edge);
     EdgeStyleLabels labelsOf(const LineEdge &edge, float minLength);
     EdgeStyleLabels labelsOfSeam(
         const LineEdge &edge, const Segment &chord, const QString &text, float minLength);
@@ -86,11 +152,14 @@ private:
     Rect measured(const QString &text) const { return _in.measureText(text, _in.look.fontSize, {}); }
 
     const LabelInput &_in;
-    std::vector<PolygonPtr> _polygons;
-    ElementList _seams;
+    const PolygonEdges _polygons;
+    const BoxIndex _places; // of the polygons
+    const ElementIndex _seams;
+    const ElementChains _chains;
+    QSet<QUuid> _seamChildren;
     PolygonPtr _polygon; // of the edges at hand
-    EdgeStyleLabels _placed;
-    std::vector<LineEdge> _processed;
+    PlacedLabels _placed;
+    std::vector<LineEdge> _processed; // those with a seam among their elements
 };
 
 void moveToward(EdgeStyleLabel &label, Point direction, float offset)
@@ -151,8 +220,16 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const Polygo
             add(labelsOf(*edge, kShortestEdge));
     }
     for (const LineEdgePtr &edge : edges)
-        _processed.push_back(*edge);
+        remember(*edge);
     return labels;
+}
+
+void EdgeLabeller::remember(const LineEdge &edge)
+{
+    if (std::any_of(edge.elements.begin(), edge.elements.end(), [this](const ElementPtr &element) {
+            return _in.styles.is(element->edgeStyle, kSeam);
+        }))
+        _processed.push_back(edge);
 }
 
 EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon)
@@ -167,7 +244,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const Poly
         const EdgeStyleLabels more = labelsOf(part, kShortestEdge);
         labels.insert(labels.end(), more.begin(), more.end());
     }
-    _processed.push_back(edge);
+    remember(edge);
     return labels;
 }
 
@@ -196,7 +273,7 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
         if (const auto label = place(piece, text, minLength, inside, polygon)) {
             label->edgeStyle = styleId;
             labels.push_back(label);
-            _placed.push_back(label);
+            _placed.add(label);
         }
     }
     return labels;
@@ -221,7 +298,10 @@ bool EdgeLabeller::isNamedByText(const Segment &chord, const QString &text) cons
 std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const ElementList &elements) const
 {
     Points cuts{chord.a, chord.b};
-    for (const ElementPtr &seam : _seams) {
+    Rect reach = reachOf(LineElement(chord.a, chord.b));
+    for (const ElementPtr &element : elements)
+        reach.adjustRectangle(reachOf(*element));
+    for (const ElementPtr &seam : _seams.near(reach)) {
         const Point start = seam->start(), end = seam->end();
         const Point cut = findLineIntersection(chord.a, chord.b, start, end);
         const auto crosses = [&](Point a, Point b) { return doLinesIntersect(a, b, start, end); };
@@ -246,8 +326,8 @@ std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
     const Point mid = midPoint(piece.a, piece.b);
     if (_polygon && _polygon->pointOnOutlineOrContained(mid))
         return {{}, _polygon};
-    for (const PolygonPtr &polygon : _polygons)
-        if (polygon->pointOnOutlineOrContained(mid)) {
+    for (size_t i : _places.find(reachOf(mid)))
+        if (const PolygonPtr &polygon = _polygons[i].first; polygon->pointOnOutlineOrContained(mid)) {
             const auto [a, b] = getOffsetLine(piece.a, piece.b, 2);
             const auto [c, d] = getOffsetLine(piece.a, piece.b, -2);
             const Point one = midPoint(a, b);
@@ -269,7 +349,7 @@ Segment EdgeLabeller::textLine(
         line = {moved.start, moved.end};
     } else {
         const LineElement edge(a, b);
-        line = findSideOfEdgeElementByLine(edge, edge, _in.elements, offset, _in.box, false);
+        line = findSideOfEdgeElementByLine(edge, edge, _chains, offset, _in.box, false);
         if (!allValid(line.a, line.b)) {
             const int outside = findOutsideOfEdgeLineElement(edge, _in.page, _in.box);
             line = getOffsetLine(a, b, outside == 0 ? -offset : -outside * offset);
@@ -343,14 +423,11 @@ EdgeStyleLabelPtr EdgeLabeller::place(
             label->start = moved;
             label->updateBoundingBox();
         }
-    EdgeStyleLabels overlapped;
-    for (const auto &other : _placed)
-        if (label->isOverlapped(*other))
-            overlapped.push_back(other);
-    for (const auto &other : overlapped) {
+    for (const auto &other : _placed.findOverlapped(*label)) {
         if (other->text == text)
             return {};
         pushApart(*other, *label);
+        _placed.add(other);
     }
     return label;
 }
@@ -373,13 +450,9 @@ EdgeStyleLabels EdgeLabeller::labelsOfSeam(
 
 bool EdgeLabeller::isSeamAlone(const LineEdge &edge) const
 {
-    ElementList children;
-    for (const ElementPtr &element : _in.page)
-        if (element->type() == ElementType::SeamLine)
-            children.insert(children.end(), element->elements()->begin(), element->elements()->end());
-    return std::all_of(edge.elements.begin(), edge.elements.end(), [&](const ElementPtr &element) {
+    return std::all_of(edge.elements.begin(), edge.elements.end(), [this](const ElementPtr &element) {
         return _in.styles.is(element->edgeStyle, kSeam)
-            && (children.empty() || containsElement(children, *element));
+            && (_seamChildren.isEmpty() || _seamChildren.contains(element->uuid));
     });
 }
 
@@ -414,12 +487,14 @@ EdgeStyleLabels EdgeLabeller::labelsBesideSeam(const Segment &chord, const QStri
         if (isSecond || isAngleInQuadrant2or3(angle))
             angle = float(angle - kPi);
         const auto label = makeLabel(chord, line, text, angle);
-        if (std::none_of(_placed.begin(), _placed.end(), [&label](const EdgeStyleLabelPtr &other) {
-                return other->text == label->text && label->isOverlapped(*other);
+        const EdgeStyleLabels overlapped = _placed.findOverlapped(*label);
+        if (std::none_of(overlapped.begin(), overlapped.end(), [&label](const EdgeStyleLabelPtr &other) {
+                return other->text == label->text;
             }))
             labels.push_back(label);
     }
-    _placed.insert(_placed.end(), labels.begin(), labels.end());
+    for (const EdgeStyleLabelPtr &label : labels)
+        _placed.add(label);
     return labels;
 }
 
@@ -482,21 +557,18 @@ EdgeStyleLabels placeLabels(
             for (const LineEdgePtr &edge : shape.lineEdges)
                 labelled.insert(edge.get());
     }
-    const auto holds = [](const LineEdges &list, const LineEdgePtr &edge) {
-        return std::find(list.begin(), list.end(), edge) != list.end();
-    };
+    QHash<const LineEdge *, PolygonPtr> polygonOf;
+    for (const auto &[polygon, list] : polygons)
+        for (const LineEdgePtr &edge : list)
+            polygonOf.insert(edge.get(), polygon);
+    QHash<const LineEdge *, ShapeAdornments *> shapeOf;
+    for (ShapeAdornments &shape : shapes)
+        for (const LineEdgePtr &edge : shape.lineEdges)
+            shapeOf.insert(edge.get(), &shape);
     for (const LineEdgePtr &edge : edges) {
         checkStop();
-        if (labelled.contains(edge.get()))
-            continue;
-        const auto around = std::find_if(
-            polygons.begin(), polygons.end(), [&](const auto &entry) { return holds(entry.second, edge); });
-        const auto shape = std::find_if(shapes.begin(), shapes.end(), [&](const ShapeAdornments &candidate) {
-            return holds(candidate.lineEdges, edge);
-        });
-        keep(
-            labeller.labelsOfLooseEdge(*edge, around == polygons.end() ? nullptr : around->first),
-            shape == shapes.end() ? nullptr : &*shape);
+        if (!labelled.contains(edge.get()))
+            keep(labeller.labelsOfLooseEdge(*edge, polygonOf.value(edge.get())), shapeOf.value(edge.get()));
     }
     return all;
 }
@@ -538,6 +610,10 @@ PolygonEdges findPolygonsByLineEdges(const LineEdges &edges)
 {
     PolygonEdges polygons;
     QSet<const LineEdge *> processed;
+    std::vector<Rect> boxes;
+    for (const LineEdgePtr &edge : edges)
+        boxes.push_back(reachOf(LineElement(edge->measurementStart, edge->measurementEnd)));
+    const BoxIndex places(std::move(boxes));
     const auto meet = [](const LineEdge &a, const LineEdge &b) {
         return touch(a.measurementStart, b.measurementStart) || touch(a.measurementStart, b.measurementEnd)
             || touch(a.measurementEnd, b.measurementStart) || touch(a.measurementEnd, b.measurementEnd);
@@ -548,11 +624,12 @@ PolygonEdges findPolygonsByLineEdges(const LineEdges &edges)
         processed.insert(first.get());
         LineEdges group{first};
         for (size_t i = 0; i < group.size(); ++i)
-            for (const LineEdgePtr &edge : edges)
-                if (!processed.contains(edge.get()) && meet(*group[i], *edge)) {
-                    processed.insert(edge.get());
-                    group.push_back(edge);
-                }
+            for (const Point end : {group[i]->measurementStart, group[i]->measurementEnd})
+                for (size_t k : places.find(reachOf(end)))
+                    if (!processed.contains(edges[k].get()) && meet(*group[i], *edges[k])) {
+                        processed.insert(edges[k].get());
+                        group.push_back(edges[k]);
+                    }
         PolygonPtr polygon;
         const Points chain = group.size() < 3 ? Points() : chainOf(group);
         try {

@@ -20,12 +20,22 @@ ElementIndex::ElementIndex(ElementList elements)
         _places[_elements[i]->uuid] = i;
 }
 
-ElementList ElementIndex::near(const Rect &reach) const
+ElementList ElementIndex::at(const std::vector<size_t> &places) const
 {
     ElementList found;
-    for (size_t i : _boxes.find(reach))
+    for (size_t i : places)
         found.push_back(_elements[i]);
     return found;
+}
+
+ElementList ElementIndex::near(const Rect &reach) const
+{
+    return at(_boxes.find(reach));
+}
+
+ElementList ElementIndex::inside(const Rect &reach) const
+{
+    return at(_boxes.findInside(reach));
 }
 
 ElementList ElementIndex::touching(Point point) const

@@ -16,10 +16,13 @@ public:
 
     const ElementList &all() const { return _elements; }
     ElementList near(const Rect &reach) const;
+    ElementList inside(const Rect &reach) const;
     ElementList touching(Point point) const; // with an end no more than 1/16 inch away
     ElementPtr find(QUuid uuid) const; // null when it is not among them
 
 private:
+    ElementList at(const std::vector<size_t> &places) const;
+
     ElementList _elements;
     BoxIndex _boxes;
     QHash<QUuid, size_t> _places;

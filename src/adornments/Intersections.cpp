@@ -51,6 +51,7 @@ void findIntersections(AdornmentRun &run)
         }
     const BoxIndex places(reaches);
     std::vector<Points> found(elements.size());
+    size_t count = 0;
     for (size_t i = 0; i < elements.size(); ++i) {
         run.checkStop();
         for (size_t k : places.find(reaches[i])) {
@@ -61,10 +62,12 @@ void findIntersections(AdornmentRun &run)
                 found[element].insert(found[element].end(), crossings.begin(), crossings.end());
         }
         dropRepeated(found[i], reaches[i].width() > reaches[i].height());
+        count += found[i].size();
+    }
+    run.result.intersections.reserve(count);
+    for (size_t i = 0; i < elements.size(); ++i)
         for (const Point point : found[i])
             run.result.intersections.push_back({elements[i], point});
-        found[i] = {};
-    }
 }
 
 } // namespace vardel

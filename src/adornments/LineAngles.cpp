@@ -1,6 +1,8 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/ElementIndex.h"
 
+#include <deque>
+
 namespace vardel {
 
 using namespace geometry;
@@ -17,11 +19,13 @@ struct Side {
 };
 using Sides = std::vector<Side>;
 
+// Crossing grids have millions.
 struct Corner {
-    LineAngle angle;
-    size_t first, second; // sides
+    quint32 first, second; // sides
+    Point place, end1, end2;
+    float angle;
 };
-using Corners = std::vector<Corner>;
+using Corners = std::deque<Corner>;
 
 Sides findSides(AdornmentRun &run)
 {
@@ -47,9 +51,11 @@ Corners findCorners(const AdornmentRun &run, const Sides &sides, const BoxIndex 
         run.checkStop();
         for (size_t k : places.find(reachOf(*sides[i].line, LineElement::kMaxDistanceToIntersectPoint)))
             if (k > i)
-                if (auto angle = sides[i].line->findPossibleIntersectPointForAngle(
+                if (const auto found = sides[i].line->findPossibleIntersectPointForAngle(
                         *sides[k].line, LineElement::kMaxDistanceToIntersectPoint))
-                    corners.push_back({std::move(*angle), i, k});
+                    corners.push_back(
+                        {quint32(i), quint32(k), found->intersection, found->end1, found->end2,
+                         found->angle});
     }
     return corners;
 }
@@ -75,39 +81,37 @@ std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
 // single piece, then the one nearest to a right angle. Nothing here depends on the order of drawing.
 auto rankOf(const Corner &corner, const Sides &sides)
 {
-    const auto &[angle, first, second] = corner;
-    const auto nearEnd
-        = [&angle](const LineElement &line) { return line.findClosestLineSegmentPoint(angle.intersection); };
-    const double gap = distance(nearEnd(*angle.line1), nearEnd(*angle.line2));
-    const ShapeAdornments *one = sides[first].shape, *other = sides[second].shape;
+    const Side &first = sides[corner.first], &second = sides[corner.second];
+    const double gap = distance(
+        first.line->findClosestLineSegmentPoint(corner.place),
+        second.line->findClosestLineSegmentPoint(corner.place));
+    const ShapeAdornments *one = first.shape, *other = second.shape;
     const auto isPiece = [](const ShapeAdornments *shape) { return shape && shape->polygon; };
     const int strangers = isPiece(one) && one == other ? 0 : isPiece(one) || isPiece(other) ? 1 : 2;
     return std::tuple(
-        std::lround(gap * 100), strangers, std::lround(std::abs(angle.angle - 90) * 10), angle.angle);
+        std::lround(gap * 100), strangers, std::lround(std::abs(corner.angle - 90) * 10), corner.angle);
 }
 
 // Corners that share a side and are nearly at the same place
 std::vector<std::pair<size_t, size_t>> findRivals(
     const Corners &corners, const Sides &sides, const std::vector<size_t> &sameSides)
 {
-    std::vector<std::vector<size_t>> onSide(sides.size());
+    std::vector<std::vector<quint32>> onSide(sides.size());
     for (size_t i = 0; i < corners.size(); ++i)
         for (size_t side : {corners[i].first, corners[i].second})
-            onSide[sameSides[side]].push_back(i);
+            onSide[sameSides[side]].push_back(quint32(i));
     std::vector<std::pair<size_t, size_t>> rivals;
     for (size_t side = 0; side < sides.size(); ++side) {
         const Rect &box = sides[side].line->boundingBox();
-        const auto place = [&, isWide = box.width() > box.height()](size_t i) {
-            const Point point = corners[i].angle.intersection;
-            return isWide ? point.x : point.y;
+        const auto place = [&, isWide = box.width() > box.height()](quint32 i) {
+            return isWide ? corners[i].place.x : corners[i].place.y;
         };
-        std::vector<size_t> &along = onSide[side];
-        std::sort(along.begin(), along.end(), [&](size_t a, size_t b) { return place(a) < place(b); });
+        std::vector<quint32> &along = onSide[side];
+        std::sort(along.begin(), along.end(), [&](quint32 a, quint32 b) { return place(a) < place(b); });
         for (size_t i = 0; i < along.size(); ++i)
             for (size_t k = i + 1; k < along.size() && place(along[k]) - place(along[i]) < kCompetingDistance;
                  ++k)
-                if (distance(corners[along[i]].angle.intersection, corners[along[k]].angle.intersection)
-                    < kCompetingDistance)
+                if (distance(corners[along[i]].place, corners[along[k]].place) < kCompetingDistance)
                     rivals.emplace_back(along[i], along[k]);
     }
     return rivals;
@@ -143,13 +147,20 @@ void findLineAngles(AdornmentRun &run)
     const BoxIndex places(std::move(boxes));
     Corners corners = findCorners(run, sides, places);
     const QSet<size_t> beaten = findBeatenCorners(corners, sides, places);
+    QHash<ShapeAdornments *, size_t> counts;
+    for (const Corner &corner : corners)
+        ++counts[sides[corner.first].shape];
+    for (auto [shape, count] : counts.asKeyValueRange())
+        if (shape)
+            shape->lineAngles.reserve(count);
     for (size_t i = 0; i < corners.size(); ++i) {
-        auto &[angle, first, second] = corners[i];
-        ShapeAdornments *shape = sides[first].shape;
-        if (!shape || beaten.contains(i))
+        const Corner &corner = corners[i];
+        const Side &first = sides[corner.first], &second = sides[corner.second];
+        if (!first.shape || beaten.contains(i))
             continue;
-        angle.setIntersectedElements(*sides[first].edge, *sides[second].edge);
-        shape->lineAngles.push_back(std::move(angle));
+        first.shape->lineAngles.push_back(
+            {first.line, second.line, corner.end1, corner.end2, corner.place, corner.angle});
+        first.shape->lineAngles.back().setIntersectedElements(*first.edge, *second.edge);
     }
 }
 

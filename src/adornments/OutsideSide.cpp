@@ -13,8 +13,6 @@ using namespace geometry;
 
 namespace {
 
-constexpr float kConnectionDistance = 5;
-
 using Region = std::array<Point, 4>;
 
 // The strip beside a line, from a little off it to beyond everything, and a little short of its ends.
@@ -111,10 +109,10 @@ int findOutsideOfEdgeLineElement(const Element &line, const ElementList &element
 }
 
 Segment findSideOfEdgeElementByLine(
-    const Element &target, const Element &line, const ElementList &elements, float offset, const Rect &box,
+    const Element &target, const Element &line, const ElementChains &chains, float offset, const Rect &box,
     bool isOutside)
 {
-    const ElementList connected = findContiguousElements(target, elements);
+    const ElementList connected = chains.findContiguousElements(target);
     for (int side : {1, -1}) {
         const Region region = regionBeside(line, side, box);
         const Point near = midPoint(region[0], region[3]), far = midPoint(region[1], region[2]);
@@ -133,7 +131,7 @@ Segment findSideOfEdgeElementByLine(
 }
 
 Segment findInsideOfEdgeElementByLine(
-    const Adornments &adornments, const Element &element, const Element &line, const ElementList &elements,
+    const Adornments &adornments, const Element &element, const Element &line, const ElementChains &chains,
     float offset, const Rect &box)
 {
     if (const PolygonPtr polygon = adornments.findPolygonContaining(element)) {
@@ -141,7 +139,7 @@ Segment findInsideOfEdgeElementByLine(
         if (allValid(inside.a, inside.b))
             return inside;
     }
-    return findSideOfEdgeElementByLine(element, line, elements, offset, box, false);
+    return findSideOfEdgeElementByLine(element, line, chains, offset, box, false);
 }
 
 Segment findOutsideOfEdgeElementByLineAndReferencePoint(Point start, Point end, Point refPoint, float offset)
@@ -152,37 +150,6 @@ Segment findOutsideOfEdgeElementByLineAndReferencePoint(Point start, Point end, 
     const auto away
         = [refPoint](const Segment &line) { return distance(refPoint, midPoint(line.a, line.b)); };
     return away(one) <= away(other) ? one : other;
-}
-
-ElementList findContiguousElements(const Element &start, const ElementList &elements)
-{
-    if (!isLive(start))
-        return {};
-    const auto near = [](Point a, Point b) { return a.equals(b) || a.closeTo(b, kConnectionDistance); };
-    ElementList found;
-    QSet<QUuid> known;
-    Point chainEnds[] = {start.end(), start.start()};
-    const auto joins = [&](const Element &element) {
-        for (Point &end : chainEnds)
-            if (near(element.start(), end)) {
-                end = element.end();
-                return true;
-            } else if (near(element.end(), end)) {
-                end = element.start();
-                return true;
-            }
-        return false;
-    };
-    for (size_t before = size_t(-1); before != found.size();) {
-        before = found.size();
-        for (const ElementPtr &element : elements)
-            if (element->isLinear() && isLive(*element) && !known.contains(element->uuid)
-                && joins(*element)) {
-                known.insert(element->uuid);
-                found.push_back(element);
-            }
-    }
-    return found;
 }
 
 } // namespace vardel

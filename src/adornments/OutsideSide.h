@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adornments/Adornments.h"
+#include "adornments/ElementChains.h"
 
 namespace vardel {
 
@@ -12,18 +13,15 @@ int findOutsideOfEdgeLineElement( // 0 when something stands on both sides
 
 // The line moved outside or inside. Only what the target is connected with takes a side.
 Segment findSideOfEdgeElementByLine(
-    const Element &target, const Element &line, const ElementList &elements, float offset, const Rect &box,
+    const Element &target, const Element &line, const ElementChains &chains, float offset, const Rect &box,
     bool isOutside);
 
 // The line moved inside the shape that has the element on its edge; else as above.
 Segment findInsideOfEdgeElementByLine(
-    const Adornments &adornments, const Element &element, const Element &line, const ElementList &elements,
+    const Adornments &adornments, const Element &element, const Element &line, const ElementChains &chains,
     float offset, const Rect &box);
 
 // The line moved to the side of the point.
 Segment findOutsideOfEdgeElementByLineAndReferencePoint(Point start, Point end, Point refPoint, float offset);
-
-// The lines and arcs that one reaches from an element over gaps of at most 5 cm, with itself.
-ElementList findContiguousElements(const Element &start, const ElementList &elements);
 
 } // namespace vardel

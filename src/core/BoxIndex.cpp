@@ -6,12 +6,29 @@ namespace vardel {
 
 static constexpr size_t kFewBoxes = 8; // not worth a division
 
+// Boxes may lie either way round.
+static Rect upright(Rect box)
+{
+    if (box.top > box.bottom)
+        std::swap(box.top, box.bottom);
+    if (box.left > box.right)
+        std::swap(box.left, box.right);
+    return box;
+}
+
+static bool touch(const Rect &a, const Rect &b)
+{
+    return a.left <= b.right && b.left <= a.right && a.top <= b.bottom && b.top <= a.bottom;
+}
+
 BoxIndex::BoxIndex(std::vector<Rect> boxes)
     : _boxes(std::move(boxes))
 {
-    for (size_t i = 0; i < _boxes.size(); ++i)
+    for (size_t i = 0; i < _boxes.size(); ++i) {
+        _boxes[i] = upright(_boxes[i]);
         if (std::isfinite(_boxes[i].width() + _boxes[i].height()))
             _places.push_back(i);
+    }
     if (!_places.empty())
         build(0, 0, _places.size());
 }
@@ -40,29 +57,37 @@ void BoxIndex::build(size_t node, size_t first, size_t last)
     build(2 * node + 2, middle, last);
 }
 
-void BoxIndex::collect(
-    size_t node, size_t first, size_t last, const Rect &box, std::vector<size_t> &found) const
+template <class Test> std::vector<size_t> BoxIndex::collect(Rect box, Test test) const
 {
-    if (!_nodes[node].intersectRect(box))
-        return;
-    if (last - first <= kFewBoxes) {
-        for (size_t i = first; i < last; ++i)
-            if (_boxes[_places[i]].intersectRect(box))
-                found.push_back(_places[i]);
-        return;
-    }
-    const size_t middle = (first + last) / 2;
-    collect(2 * node + 1, first, middle, box, found);
-    collect(2 * node + 2, middle, last, box, found);
+    box = upright(box);
+    std::vector<size_t> found;
+    const auto visit = [&](auto &self, size_t node, size_t first, size_t last) {
+        if (!touch(_nodes[node], box))
+            return;
+        if (last - first <= kFewBoxes) {
+            for (size_t i = first; i < last; ++i)
+                if (test(_boxes[_places[i]], box))
+                    found.push_back(_places[i]);
+            return;
+        }
+        const size_t middle = (first + last) / 2;
+        self(self, 2 * node + 1, first, middle);
+        self(self, 2 * node + 2, middle, last);
+    };
+    if (!_places.empty())
+        visit(visit, 0, 0, _places.size());
+    std::sort(found.begin(), found.end());
+    return found;
 }
 
 std::vector<size_t> BoxIndex::find(const Rect &box) const
 {
-    std::vector<size_t> found;
-    if (!_places.empty())
-        collect(0, 0, _places.size(), box, found);
-    std::sort(found.begin(), found.end());
-    return found;
+    return collect(box, &touch);
+}
+
+std::vector<size_t> BoxIndex::findInside(const Rect &box) const
+{
+    return collect(box, [](const Rect &inner, const Rect &outer) { return inner.containedBy(outer); });
 }
 
 } // namespace vardel

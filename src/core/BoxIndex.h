@@ -13,11 +13,13 @@ class BoxIndex
 public:
     explicit BoxIndex(std::vector<Rect> boxes);
 
-    std::vector<size_t> find(const Rect &box) const; // places in the list, in its order; touching counts
+    // Places in the list, in its order
+    std::vector<size_t> find(const Rect &box) const; // that touch the box
+    std::vector<size_t> findInside(const Rect &box) const; // that lie in it from side to side
 
 private:
     void build(size_t node, size_t first, size_t last);
-    void collect(size_t node, size_t first, size_t last, const Rect &box, std::vector<size_t> &found) const;
+    template <class Test> std::vector<size_t> collect(Rect box, Test test) const;
 
     std::vector<Rect> _boxes;
     std::vector<size_t> _places; // the boxes, neighbours together

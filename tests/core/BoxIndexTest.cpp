@@ -22,6 +22,8 @@ TEST(BoxIndex, FindsWhatASearchThroughAllBoxesFinds)
             if (boxes[i].intersectRect(place))
                 expected.push_back(i);
         EXPECT_EQ(index.find(place), expected);
+        std::erase_if(expected, [&](size_t i) { return !boxes[i].containedBy(place); });
+        EXPECT_EQ(index.findInside(place), expected);
     }
     EXPECT_TRUE(BoxIndex({}).find(boxes[5]).empty());
 }

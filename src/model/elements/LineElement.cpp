@@ -267,7 +267,7 @@ std::pair<Point, Point> LineElement::isExtendedLine(
 
 std::optional<LineAngle> LineElement::findAcuteAngle(const LineElement &line, float allowedDistance) const
 {
-    const Point corner = findPointOfIntersectionWith(line, {}, false);
+    const Point corner = findLineIntersection(_start, _end, line._start, line._end);
     if (!corner.isValid())
         return {};
     for (const LineElement *arm : {this, &line})
