@@ -10,6 +10,7 @@ using namespace geometry;
 // Both pieces beside a seam have it as an edge.
 static std::vector<DimensionMeasurement> withoutRepeated(const std::vector<DimensionMeasurement> &dimensions)
 {
+    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
     std::vector<Rect> middles;
     for (const DimensionMeasurement &dimension : dimensions)
         middles.push_back(reachOf(midPoint(dimension.start, dimension.end)));
@@ -21,8 +22,8 @@ static std::vector<DimensionMeasurement> withoutRepeated(const std::vector<Dimen
         if (std::none_of(near.begin(), near.end(), [&](size_t k) {
                 const DimensionMeasurement &other = dimensions[k];
                 return k < i
-                    && ((other.start.equals(one.start) && other.end.equals(one.end))
-                        || (other.start.equals(one.end) && other.end.equals(one.start)));
+                    && ((touch(other.start, one.start) && touch(other.end, one.end))
+                        || (touch(other.start, one.end) && touch(other.end, one.start)));
             }))
             left.push_back(one);
     }

@@ -1,24 +1,45 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/ElementIndex.h"
+#include "model/elements/ArcElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 
 namespace vardel {
 
 using namespace geometry;
 
-// Lines that go on from each other do not cross. Turned by any angle they are parallel but for rounding,
-// which must not decide.
-static bool areInOneLine(const Element &a, const Element &b)
+// Lines that go on from each other do not cross, nor do arcs of one circle. Turned by any angle they are so
+// but for rounding, which must not decide.
+static bool areOfOneCurve(const Element &a, const Element &b)
 {
-    const auto *longer = as<LineElement>(&a), *shorter = as<LineElement>(&b);
-    if (!longer || !shorter)
+    constexpr float kNear = kReasonableEqualityTolerance;
+    if (a.type() != b.type())
         return false;
-    if (longer->length() < shorter->length())
+    if (const auto *arc = as<ArcElement>(&a)) {
+        const auto &other = static_cast<const ArcElement &>(b);
+        return arc->origin().closeTo(other.origin(), kNear)
+            && std::abs(arc->radius() - other.radius()) <= kNear;
+    }
+    const auto *longer = as<LineElement>(&a), *shorter = as<LineElement>(&b);
+    if (longer && longer->length() < shorter->length())
         std::swap(longer, shorter);
-    const auto isOnLine = [longer](Point point) {
-        return distance(longer->project(point), point) <= kReasonableEqualityTolerance;
-    };
-    return isOnLine(shorter->start()) && isOnLine(shorter->end());
+    const auto isOnLine = [longer](Point point) { return distance(longer->project(point), point) <= kNear; };
+    return longer && isOnLine(shorter->start()) && isOnLine(shorter->end());
+}
+
+static Points crossingsOf(const Element &a, const Element &b)
+{
+    if (areOfOneCurve(a, b))
+        return {};
+    Points crossings = a.getIntersections(b, true);
+    if (a.type() != ElementType::Arc && b.type() != ElementType::Arc)
+        return crossings;
+    // A curve that runs on smoothly meets the other at their ends; where rounding lets them cross is chance.
+    for (const Point end : {b.start(), b.end()})
+        if (a.isConnectedToEndpoint(end)) {
+            std::erase_if(crossings, [end](Point point) { return point.closeTo(end, kOneQuarterInch); });
+            crossings.push_back(end);
+        }
+    return crossings;
 }
 
 // Of several points within 1/16 inch one is left, whichever was found first.
@@ -55,9 +76,9 @@ void findIntersections(AdornmentRun &run)
     for (size_t i = 0; i < elements.size(); ++i) {
         run.checkStop();
         for (size_t k : places.find(reaches[i])) {
-            if (k <= i || areInOneLine(*elements[i], *elements[k]))
+            if (k <= i)
                 continue;
-            const Points crossings = elements[i]->getIntersections(*elements[k], true);
+            const Points crossings = crossingsOf(*elements[i], *elements[k]);
             for (size_t element : {i, k})
                 found[element].insert(found[element].end(), crossings.begin(), crossings.end());
         }

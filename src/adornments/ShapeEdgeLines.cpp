@@ -18,8 +18,8 @@ static bool touch(Point a, Point b)
 
 static bool haveSameEnds(const Element &a, const Element &b)
 {
-    return (touch(a.start(), b.start()) && touch(a.end(), b.end()))
-        || (touch(a.start(), b.end()) && touch(a.end(), b.start()));
+    return (a.start().equals(b.start()) && a.end().equals(b.end()))
+        || (a.start().equals(b.end()) && a.end().equals(b.start()));
 }
 
 static Point oppositeEnd(const Element &element, Point point)
@@ -68,7 +68,8 @@ ShapeAdornments edgeLinesOfDrawnShape(
             if (drawn && (!isSeam || haveSameEnds(*drawn, *element))) {
                 if (const LineEdgePtr edge = runs.edgeOf(drawn))
                     edges.push_back(edge);
-            } else if (isSeam) { // as the shape was cut: a post hole may have divided the seam
+            } else if (isSeam) {
+                // As the shape was cut: the drawn one may end beside its side, or a post hole divide it.
                 edges.push_back(
                     std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
             }

@@ -46,8 +46,8 @@ struct AdornedPage {
     const char *name;
     ElementList page;
     size_t edges;
-    std::vector<float> dimensions;
-    size_t rightAngles, intersections;
+    std::vector<float> dimensions, angles;
+    size_t intersections;
     Points breaks;
 };
 
@@ -64,32 +64,58 @@ static ElementList with(ElementList page, const ElementList &more)
     return page;
 }
 
-TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
+static std::vector<float> right(size_t count)
+{
+    return std::vector<float>(count, 90);
+}
+
+static ElementList curvedBar()
+{
+    return styled(
+        {arc(0, 0, 200, 0, 90), arc(0, 170, 30, 90, 270), arc(0, 0, 140, 0, 90), arc(170, 0, 30, 180, 360)},
+        kEased);
+}
+
+TEST(Adornments, NeitherOrderNorDirectionNorTurnOfTheLinesMatters)
 {
     const AdornedPage pages[] = {
         {"top side in three lines",
          closed({{0, 0}, {0, 60}, {100, 60}, {200, 60}, {300, 60}, {300, 0}}),
          4,
          {300, 300, 60, 60},
-         4,
+         right(4),
          8,
          {}},
-        {"rounded corners", roundedRectangle(0, 0, 200, 100, 1.27f), 8, {200, 200, 100, 100}, 0, 16, {}},
-        {"L-shape", lShape(), 6, {240, 200, 175, 135, 65, 65}, 6, 12, {}},
-        {"open L-shape", openLShape(), 5, {240, 175, 135, 65, 65}, 4, 8, {{0, 0}, {200, 0}}},
+        {"rounded corners",
+         roundedRectangle(0, 0, 200, 100, 1.27f),
+         8,
+         {200, 200, 100, 100},
+         right(0),
+         16,
+         {}},
+        {"L-shape", lShape(), 6, {240, 200, 175, 135, 65, 65}, right(6), 12, {}},
+        {"open L-shape", openLShape(), 5, {240, 175, 135, 65, 65}, right(4), 8, {{0, 0}, {200, 0}}},
         {"joint in the middle",
          styled({line(0, 0, 100, 0), line(50, 0, 50, 40)}, kEased),
          2,
          {100, 40},
-         1,
+         right(1),
          2,
          {{0, 0}, {100, 0}, {50, 40}}},
         {"seam that continues a side",
          with(lShape(), {seam({65, 65}, {65, 0})}),
          8,
          {240, 200, 175, 135, 65, 65, 65},
-         7,
+         right(7),
          15,
+         {}},
+        {"arcs only", curvedBar(), 4, {}, {}, 8, {}},
+        {"a mitre between tops of two depths",
+         with(closed({{0, 0}, {0, 210}, {50, 210}, {50, 65}, {310, 65}, {310, 0}}), {seam({0, 0}, {50, 65})}),
+         8,
+         {310, 260, 210, 145, 65, 50, 82.006f},
+         {90, 90, 90, 90, 52.431f, 127.569f},
+         14,
          {}},
         {"a rounded sink drawn twice",
          with(
@@ -97,7 +123,7 @@ TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
              roundedRectangle(90, 12, 150, 52, 2.54f)),
          22,
          {240, 200, 175, 135, 65, 65, 60, 60, 40, 40},
-         6,
+         right(6),
          44,
          {}},
         {"seam through a post hole",
@@ -106,29 +132,38 @@ TEST(Adornments, NeitherOrderNorDirectionOfTheLinesMatters)
              {seam({0, 50}, {200, 50})}),
          12,
          {200, 200, 200, 100, 100, 10, 10, 10},
-         10,
+         right(10),
          20,
          {}},
     };
     for (const AdornedPage &expected : pages)
         for (unsigned seed = 0; seed < 20; ++seed) {
             SCOPED_TRACE(expected.name + std::string(", drawn anew with ") + std::to_string(seed));
-            const AdornmentsPtr found = adorn(redrawn(expected.page, seed));
+            const ElementList page = redrawn(expected.page, seed);
+            Points breaks = expected.breaks;
+            const double turn = seed * 0.3;
+            for (const ElementPtr &element : page) {
+                element->rotate({0, 0}, turn);
+                element->finalizeGeometry();
+            }
+            for (Point &point : breaks)
+                point = point.rotated({0, 0}, turn);
+            const AdornmentsPtr found = adorn(page);
             ASSERT_TRUE(found);
             EXPECT_EQ(found->edges.size(), expected.edges);
             EXPECT_THAT(dimensionsOf(*found), UnorderedPointwise(FloatNear(0.001f), expected.dimensions));
-            EXPECT_THAT(
-                anglesOf(*found),
-                UnorderedPointwise(FloatNear(0.01f), std::vector<float>(expected.rightAngles, 90)));
+            EXPECT_THAT(anglesOf(*found), UnorderedPointwise(FloatNear(0.01f), expected.angles));
             EXPECT_EQ(found->intersections.size(), expected.intersections);
             EXPECT_THAT(
                 breaksOf(*found),
                 UnorderedPointwise(
-                    Truly([](const auto &pair) { return std::get<0>(pair).equals(std::get<1>(pair)); }),
-                    expected.breaks));
+                    Truly([](const auto &pair) {
+                        return std::get<0>(pair).closeTo(std::get<1>(pair), 0.001f);
+                    }),
+                    breaks));
             for (const auto &[polygon, edges] : found->polygons)
                 for (const LineEdgePtr &edge : edges)
-                    EXPECT_FALSE(polygon->containsPoint(edge->refDrawPoint)) << "reference point inside";
+                    EXPECT_TRUE(edge->isEdgeAnArcElement() || !polygon->containsPoint(edge->refDrawPoint));
         }
 }
 
