@@ -209,7 +209,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const Polygo
         = [&labels](const EdgeStyleLabels &more) { labels.insert(labels.end(), more.begin(), more.end()); };
     const auto arcs = std::count_if(
         edges.begin(), edges.end(), [](const LineEdgePtr &edge) { return edge->isEdgeAnArcElement(); });
-    if (arcs >= kArcsOfEllipse) {
+    if (arcs >= kArcsOfEllipse && size_t(arcs) == edges.size()) {
         for (bool horizontal : {true, false})
             for (bool largest : {false, true})
                 add(labelsOf(sideOfEllipse(edges, largest, horizontal), kShortestEllipseSide));
@@ -257,7 +257,11 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
     if (!style || style->is(kReference) || (_in.isEdgeStyleShowing && !_in.isEdgeStyleShowing(styleId)))
         return {};
     const QString text = style->displayShortName();
-    const Segment chord{edge.measurementStart, edge.measurementEnd};
+    Segment chord{edge.measurementStart, edge.measurementEnd};
+    if (edge.isEdgeAnArcElement()) { // beside its middle, however far it bulges
+        const Point bulge = edge.elements[0]->mid() - midPoint(chord.a, chord.b);
+        chord = {chord.a.moved(bulge.x, bulge.y), chord.b.moved(bulge.x, bulge.y)};
+    }
     if (text.isEmpty() || isNamedByText(chord, text))
         return {};
     if (style->is(kSeam) && _in.twoLabelsForSeam) {

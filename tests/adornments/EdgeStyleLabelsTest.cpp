@@ -63,6 +63,18 @@ TEST_F(EdgeStyleLabelsTest, StandInsideTheirEdgesAndReadFromLeftToRight)
     }
 }
 
+TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
+{
+    ElementList page = chain({{200, 0}, {0, 0}, {0, 60}, {200, 60}});
+    add(page, styled({arc(200, 30, 30, -90, 90)}, kWall));
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "X"}));
+    for (const auto &label : adornments->allEdgeStyleLabels())
+        if (label->text == "X") {
+            EXPECT_NEAR(label->start.distance({230, 30}), 0.5 + 3.5 * 1.3 / 2, 0.01);
+        }
+}
+
 TEST_F(EdgeStyleLabelsTest, ATextBesideTheEdgeReplacesItsLabel)
 {
     ElementList page = rectangle(0, 0, 300, 100);
