@@ -63,11 +63,11 @@ Corners findCorners(const AdornmentRun &run, const Sides &sides, const BoxIndex 
 // For each side the first one that lies on it from end to end: both pieces beside a seam have such a side.
 std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
 {
-    const auto areSame = [&sides](size_t a, size_t b) {
-        const Point start = sides[a].line->start(), end = sides[a].line->end();
-        const LineElement &other = *sides[b].line;
-        return (other.start().equals(start) && other.end().equals(end))
-            || (other.start().equals(end) && other.end().equals(start));
+    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
+    const auto areSame = [&](size_t a, size_t b) {
+        const LineElement &one = *sides[a].line, &other = *sides[b].line;
+        return (touch(one.start(), other.start()) && touch(one.end(), other.end()))
+            || (touch(one.start(), other.end()) && touch(one.end(), other.start()));
     };
     std::vector<size_t> same;
     for (size_t i = 0; i < sides.size(); ++i) {
@@ -89,7 +89,8 @@ auto rankOf(const Corner &corner, const Sides &sides)
     const auto isPiece = [](const ShapeAdornments *shape) { return shape && shape->polygon; };
     const int strangers = isPiece(one) && one == other ? 0 : isPiece(one) || isPiece(other) ? 1 : 2;
     return std::tuple(
-        std::lround(gap * 100), strangers, std::lround(std::abs(corner.angle - 90) * 10), corner.angle);
+        gap <= kPointDistanceEqualityTolerance ? 0 : std::lround(gap * 10), strangers,
+        std::lround(std::abs(corner.angle - 90) * 10), corner.angle);
 }
 
 // Corners that share a side and are nearly at the same place
