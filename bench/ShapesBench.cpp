@@ -103,12 +103,13 @@ BENCHMARK_CAPTURE(buildPage, kitchens, kitchens)->Apply(sizes);
 BENCHMARK_CAPTURE(buildPage, polyline, polyline)->Apply(sizes);
 BENCHMARK_CAPTURE(buildPage, crossingGrid, crossingGrid)->Apply(sizes);
 BENCHMARK_CAPTURE(buildPage, seamedTop, seamedTop)->Arg(5)->Arg(20)->Arg(50)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(adornPage, kitchens, kitchens)->Apply(sizes);
+BENCHMARK_CAPTURE(adornPage, kitchens, kitchens)->Apply(sizes)->Arg(20000);
 BENCHMARK_CAPTURE(adornPage, polyline, polyline)->Apply(sizes);
 BENCHMARK_CAPTURE(adornPage, crossingGrid, crossingGrid)
     ->Arg(60)
     ->Arg(300)
     ->Arg(1000)
+    ->Arg(5000)
     ->Unit(benchmark::kMillisecond);
 
 } // namespace
