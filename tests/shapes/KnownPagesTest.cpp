@@ -223,6 +223,17 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
          {{15600, 15879.73}, {8775, 8958.72}},
          {UndershootingSeam}},
+        {"seam to where an inner corner was before it got a radius of one inch",
+         cut(
+             [] {
+                 ElementList sides
+                     = chain({{67.54f, 65}, {200, 65}, {200, 0}, {0, 0}, {0, 240}, {65, 240}, {65, 67.54f}});
+                 add(sides, styled({arc(67.54f, 67.54f, 2.54f, 180, 270)}, kEased));
+                 return sides;
+             }(),
+             {{{65, 65}, {0, 65}}}),
+         {{13000, 13243.15}, {11376.39, 11598.34}},
+         {UndershootingSeam}},
         {"crossing seams",
          cut(square, {{{50, 0}, {50, 100}}, {{0, 50}, {100, 50}}}),
          {{2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}, {2500, 2592.28}}},
