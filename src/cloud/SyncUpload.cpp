@@ -76,6 +76,7 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
 {
     SyncCounts counts;
     for (size_t at = 0; at < entities.size();) {
+        report("UploadingChanges", qsizetype(at), qsizetype(entities.size()));
         const size_t first = at;
         for (qsizetype bytes = 0; at < entities.size() && bytes <= kBatchBytes; ++at)
             bytes += approximateBytes(entities[at]);

@@ -5,13 +5,28 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DesignCommand.h"
 #include "session/DrawingContext.h"
+#include "session/PageWriter.h"
 #include "session/SessionContext.h"
 #include "storage/Drawings.h"
+#include "storage/Entities.h"
 #include "storage/Jobs.h"
 #include "storage/LoadedJob.h"
 #include "storage/UserState.h"
 
 namespace vardel {
+
+// Stores a small row from the UI thread.
+template <class Change> static Response<> storeAtOnce(const Store &store, Change change)
+{
+    Database::Transaction transaction(store.db, Database::Flush::Later);
+    const Response<> stored = change();
+    if (!stored)
+        return stored;
+    if (!transaction.commit())
+        return entities::notWritten();
+    flushSoon(store);
+    return {};
+}
 
 JobContext::JobContext(SessionContext &session, JobEntity job, bool isMemoryOnly)
     : session(session)
@@ -73,7 +88,8 @@ bool JobContext::save()
 {
     if (isMemoryOnly)
         return false;
-    const Response<> response = jobs::update(session.store, entity);
+    const Response<> response
+        = storeAtOnce(session.store, [this] { return jobs::update(session.store, entity); });
     notifyNotSaved(entity.name, response);
     emit session.events.jobChanged();
     return bool(response);
@@ -81,11 +97,12 @@ bool JobContext::save()
 
 bool JobContext::remove()
 {
-    return bool(jobs::remove(session.store, entity.id));
+    return bool(storeAtOnce(session.store, [this] { return jobs::remove(session.store, entity.id); }));
 }
 
 Response<> JobContext::waitUntilSaved()
 {
+    waitForStoredPages();
     Response<> result;
     for (const auto &drawing : _drawings) {
         if (const Response<> response = drawing->waitUntilSaved(); !response)
@@ -129,8 +146,10 @@ std::shared_ptr<DrawingContext> JobContext::addDrawing(DrawingEntity drawing, bo
 {
     drawing.sequenceIndex = int(_drawings.size()) + 1;
     if (save && !isMemoryOnly) {
-        const Response<> response = drawing.id.isNull() ? drawings::create(session.store, entity, drawing)
-                                                        : drawings::update(session.store, drawing);
+        const Response<> response = storeAtOnce(session.store, [&] {
+            return drawing.id.isNull() ? drawings::create(session.store, entity, drawing)
+                                       : drawings::update(session.store, drawing);
+        });
         notifyNotSaved(drawing.displayName(), response);
         if (!response)
             return nullptr;
@@ -214,7 +233,7 @@ void JobContext::showDrawing(const std::shared_ptr<DrawingContext> &drawing)
 bool JobContext::removeDrawing(DrawingContext &drawing)
 {
     drawing.waitUntilSaved(); // a late save would bring the row back
-    if (!drawings::remove(session.store, drawing.entity.id))
+    if (!storeAtOnce(session.store, [&] { return drawings::remove(session.store, drawing.entity.id); }))
         return false;
     drawing.entity.status = EntityStatus::Deleted;
     entity.drawingSequence.removeOne(drawing.entity.id);

@@ -1,6 +1,7 @@
 #include "session/PageWriter.h"
 
 #include "model/entities/DrawingEntity.h"
+#include "storage/Database.h"
 #include "storage/Drawings.h"
 #include "storage/Store.h"
 
@@ -21,6 +22,11 @@ QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_
     return QtConcurrent::run(&writer(), [store, page = std::move(page), isSuperseded]() mutable {
         return isSuperseded.stop_requested() ? Response<>() : drawings::update(store, page);
     });
+}
+
+void flushSoon(const Store &store)
+{
+    writer().start([store] { (void)store.db.flush(); }); // a failure is logged there
 }
 
 void waitForStoredPages()

@@ -14,6 +14,9 @@ struct Store;
 // newer state has superseded before its turn came is left out.
 QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded);
 
+// For what the UI thread stores itself, with Database::Flush::Later: the user goes on while the disk works.
+void flushSoon(const Store &store);
+
 // Before pages are read again, from any thread. To be called before asking for a result, too: a future that
 // is waited for runs its function at once, ahead of those before it.
 void waitForStoredPages();

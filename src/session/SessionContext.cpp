@@ -48,7 +48,10 @@ SessionContext::SessionContext(const SessionServices &services)
     });
 }
 
-SessionContext::~SessionContext() = default;
+SessionContext::~SessionContext()
+{
+    waitForStoredPages(); // the database may be closed next
+}
 
 Response<> SessionContext::close()
 {

@@ -365,7 +365,9 @@ bool Database::Transaction::end(bool keep)
         _db.run("rollback");
     _db._inTransaction = false;
     _db._hasFailed = false;
-    const bool isFlushed = _flush == Flush::Later || _db.flush(_lock);
+    if (_flush == Flush::Later)
+        _db._isFlushNeeded = false;
+    const bool isFlushed = _db.flush(_lock);
     if (_lock)
         _lock.unlock();
     return isStored && isFlushed;

@@ -178,14 +178,21 @@ update entity set local_summary = (
         and +part.type_id in (400, 401, 402) and +part.status = 1)
 where +type_id = 400 and +status = 1 and id in (%1))";
 
+// Nobody waits for the disk: they can be had again.
+Response<> storeSummaries(const Store &store, const QString &ids, const QVariantMap &args = {})
+{
+    Database::Transaction transaction(store.db, Database::Flush::Later);
+    const bool isStored = store.db.execute(QString(kUpdateSummary).arg(ids), args) && transaction.commit();
+    return isStored ? Response<>() : entities::notWritten();
+}
+
 } // namespace
 
 Response<> updateSummary(const Store &store, QUuid jobId)
 {
     if (const auto valid = checkRequest("Job.Summary.Update", {notEmpty("JobId", jobId)}); !valid)
         return valid;
-    const auto changed = store.db.execute(QString(kUpdateSummary).arg("@Id"), {{"@Id", jobId}});
-    return changed ? Response<>() : entities::notWritten();
+    return storeSummaries(store, "@Id", {{"@Id", jobId}});
 }
 
 Response<> updateSummaries(const Store &store, QUuid companyId)
@@ -201,10 +208,8 @@ Response<> updateSummaries(const Store &store, QUuid companyId)
     for (const Entity &job : *found)
         ids << quoted(job.id);
     for (qsizetype i = 0; i < ids.size(); i += kJobsAtOnce) {
-        Database::Transaction piece(store.db, Database::Flush::Later);
-        if (!store.db.execute(QString(kUpdateSummary).arg(ids.mid(i, kJobsAtOnce).join(',')))
-            || !piece.commit())
-            return entities::notWritten();
+        if (const auto stored = storeSummaries(store, ids.mid(i, kJobsAtOnce).join(',')); !stored)
+            return stored;
     }
     return {};
 }

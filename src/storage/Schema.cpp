@@ -163,7 +163,7 @@ void migrate(SQLite::Database &connection)
         transaction.commit();
     }
     // The view in a file that another program made may lack the guards. This one hides it, for us only.
-    connection.exec("create temp" + kJobSummary);
+    connection.exec("pragma temp_store = memory; create temp" + kJobSummary);
 }
 
 } // namespace vardel

@@ -7,6 +7,7 @@
 #include "session/CaptureCommand.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
+#include "session/PageWriter.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
@@ -76,7 +77,8 @@ TemplatingPageModel::~TemplatingPageModel()
 {
     answer(int(PopupResult::None));
     if (_session) {
-        close();
+        if (!_isLeft)
+            close();
         _session->attach(nullptr);
     }
 }
@@ -158,10 +160,25 @@ Response<> TemplatingPageModel::close()
     return stored;
 }
 
+static void finishJob(const Store &store, QUuid id)
+{
+    waitForStoredPages();
+    jobs::updateSummary(store, id);
+}
+
 void TemplatingPageModel::goHome()
 {
     start("leave job", [page = QPointer(this)]() -> QCoro::Task<> {
-        Response<> stored = page->close();
+        const auto session = page->_session;
+        Response<> stored;
+        if (session) {
+            session->commands.cancelCommand(); // it can change its page
+            const QUuid id = session->job->entity.id;
+            co_await onWorker(&finishJob, session->store, id);
+            stored = session->close();
+        }
+        if (!page)
+            co_return;
         auto answer = PopupResult::Primary;
         while (!stored && answer == PopupResult::Primary) {
             const PromptText text(
@@ -175,6 +192,7 @@ void TemplatingPageModel::goHome()
                     drawing->save();
             stored = page->close();
         }
+        page->_isLeft = true;
         page->_shell.showHome();
     });
 }

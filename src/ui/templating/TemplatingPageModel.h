@@ -160,6 +160,7 @@ private:
     QSet<DrawingContext *> _unsaved;
     bool _isPanLocked = false, _isPanHeld = false;
     bool _hasSaidNotCalibrated = false;
+    bool _isLeft = false; // everything is stored
 };
 
 } // namespace vardel
