@@ -156,6 +156,7 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
             if (auto entity = readEntity(row))
                 entities.push_back(std::move(*entity));
         for (auto entity = entities.begin(); entity != entities.end();) {
+            endIfStopped();
             Database::Transaction transaction(_store.db, Database::Flush::Later);
             SyncCounts counts;
             QElapsedTimer held;

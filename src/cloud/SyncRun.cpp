@@ -90,10 +90,15 @@ void SyncRun::clearRevisions()
     execute("delete from sync where true");
 }
 
-const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const
+void SyncRun::endIfStopped() const
 {
     if (_stop.stop_requested())
         throw Canceled();
+}
+
+const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const
+{
+    endIfStopped();
     if (!response.isOk())
         throw std::runtime_error(failure + response.reason.toStdString());
     // Such as the page on which a hotel's network wants its password.
@@ -110,6 +115,7 @@ void SyncRun::inPieces(const char *table, const std::function<void(const QVarian
         throw std::runtime_error(_databaseError);
     qint64 rows = 64; // they differ in size by a factor of a thousand
     for (qint64 from = 0; from < last->toLongLong();) {
+        endIfStopped();
         QElapsedTimer timer;
         timer.start();
         piece({{"@From", from}, {"@To", from + rows}});

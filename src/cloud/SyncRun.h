@@ -70,6 +70,7 @@ private:
     void uploadAssets();
     void downloadAssets();
 
+    void endIfStopped() const;
     const Json &contentOf(
         const CloudResponse &response, const char *failure) const; // throws when there is none
     // Goes through a table in short pieces, since others wait for the database meanwhile. The statements get
