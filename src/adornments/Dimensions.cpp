@@ -7,24 +7,43 @@ namespace vardel {
 
 using namespace geometry;
 
-// Both pieces beside a seam have it as an edge.
-static std::vector<DimensionMeasurement> withoutRepeated(const std::vector<DimensionMeasurement> &dimensions)
+static bool areSame(Point start, Point end, Point otherStart, Point otherEnd)
 {
     const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
-    std::vector<Rect> middles;
-    for (const DimensionMeasurement &dimension : dimensions)
-        middles.push_back(reachOf(midPoint(dimension.start, dimension.end)));
-    const BoxIndex places(middles);
-    std::vector<DimensionMeasurement> left;
-    for (size_t i = 0; i < dimensions.size(); ++i) {
-        const DimensionMeasurement &one = dimensions[i];
-        const std::vector<size_t> near = places.find(middles[i]);
-        if (std::none_of(near.begin(), near.end(), [&](size_t k) {
-                const DimensionMeasurement &other = dimensions[k];
-                return k < i
-                    && ((touch(other.start, one.start) && touch(other.end, one.end))
-                        || (touch(other.start, one.end) && touch(other.end, one.start)));
-            }))
+    return (touch(start, otherStart) && touch(end, otherEnd))
+        || (touch(start, otherEnd) && touch(end, otherStart));
+}
+
+static bool isMeasuredToCorner(const LineEdge &edge)
+{
+    return !areSame(edge.start, edge.end, edge.measurementStart, edge.measurementEnd);
+}
+
+// Both pieces beside a seam have it as an edge. It is measured once, to the corner that may have been rounded
+// in one of them.
+static std::vector<LineEdge> withoutRepeated(const std::vector<LineEdge> &edges)
+{
+    std::vector<Rect> boxes;
+    for (const LineEdge &edge : edges) {
+        boxes.push_back(reachOf(edge.start));
+        for (const Point point : {edge.end, edge.measurementStart, edge.measurementEnd})
+            boxes.back().adjustRectangle(reachOf(point));
+    }
+    const BoxIndex places(std::move(boxes));
+    std::vector<LineEdge> left;
+    for (size_t i = 0; i < edges.size(); ++i) {
+        const LineEdge &one = edges[i];
+        const auto isMeasuredBy = [&](size_t k) {
+            const LineEdge &other = edges[k];
+            const bool hasCorner = isMeasuredToCorner(other);
+            return k != i && (hasCorner == isMeasuredToCorner(one) ? k < i : hasCorner)
+                && (areSame(one.start, one.end, other.start, other.end)
+                    || areSame(
+                        one.measurementStart, one.measurementEnd, other.measurementStart,
+                        other.measurementEnd));
+        };
+        const std::vector<size_t> near = places.find(reachOf(one.mid()));
+        if (std::none_of(near.begin(), near.end(), isMeasuredBy))
             left.push_back(one);
     }
     return left;
@@ -34,7 +53,7 @@ void findDimensions(AdornmentRun &run)
 {
     const LineEdges &edges = run.result.edges;
     const DrawnEdges drawn(run.context.drawing.elements, edges, run.context.styles);
-    std::vector<DimensionMeasurement> dimensions;
+    std::vector<LineEdge> wholeEdges;
     QSet<QUuid> measured;
     QSet<const LineEdge *> joined;
     for (const LineEdgePtr &edge : edges) {
@@ -42,20 +61,24 @@ void findDimensions(AdornmentRun &run)
         if (joined.contains(edge.get()) || edge->elements.empty() || edge->isEdgeAnArcElement()
             || measured.contains(edge->elements[0]->uuid))
             continue;
-        const ExtendedEdge extended = drawn.findExtendedEdges(edge, true, kEdgeAngleTolerance);
-        const LineEdge &whole = extended.edge;
+        ExtendedEdge extended = drawn.findExtendedEdges(edge, true, kEdgeAngleTolerance);
+        LineEdge &whole = extended.edge;
         if (!allValid(whole.measurementStart, whole.measurementEnd) || whole.elements.empty())
             continue;
         for (const ElementPtr &element : whole.elements)
             measured.insert(element->uuid);
         for (const LineEdgePtr &part : extended.connected)
             joined.insert(part.get());
-        const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
-            whole.measurementStart, whole.measurementEnd, whole.refDrawPoint, kReferenceLineOffset);
-        dimensions.emplace_back(
-            whole.measurementStart, whole.measurementEnd, whole.elements[0]->edgeStyle, midPoint(a, b));
+        if (extended.connected.size() == 1)
+            whole.start = edge->start, whole.end = edge->end;
+        wholeEdges.push_back(std::move(whole));
     }
-    run.result.dimensions = withoutRepeated(dimensions);
+    for (const LineEdge &edge : withoutRepeated(wholeEdges)) {
+        const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
+            edge.measurementStart, edge.measurementEnd, edge.refDrawPoint, kReferenceLineOffset);
+        run.result.dimensions.emplace_back(
+            edge.measurementStart, edge.measurementEnd, edge.elements[0]->edgeStyle, midPoint(a, b));
+    }
 }
 
 } // namespace vardel
