@@ -21,7 +21,7 @@ static Point meetingNear(Point end, const Element &part, const ElementList &targ
     end.closeTo(course.start(), kMeets) ? course.extendAtStartByDistance(kTwoInches)
                                         : course.extendAtEndByDistance(kTwoInches);
     Point nearest;
-    double best = kOneInch + kReasonableEqualityTolerance; // an inch is a common radius of corners
+    double best = kOneInch + kMeets; // an inch is a common radius of corners
     for (const ElementPtr &target : targets)
         for (const Point point : course.getIntersections(*target, true))
             if (const double away = point.distance(end); away <= best) {
