@@ -39,6 +39,27 @@ public:
     {
         return findAmong(true, point, tolerance, except);
     }
+    // Of several that go on from one place, the one that turns off most: it leads around the smallest piece.
+    int findNext(Point point, float tolerance, const Element &from) const
+    {
+        const int nearest = find(point, tolerance);
+        if (nearest < 0)
+            return nearest;
+        const Point before = from.findFarthestLineSegmentPoint(point);
+        const auto straightness = [&](int i) {
+            const Point after = _elements[i]->findFarthestLineSegmentPoint(point);
+            return std::lround(100 * std::cos(before.radiansTo(point) - point.radiansTo(after)));
+        };
+        const double gap = distanceToEnd(*_elements[nearest], point) + kEqualityTolerance;
+        int next = nearest;
+        forEachNear(point, tolerance, [&](int i) {
+            if (!_isLeft[i] || distanceToEnd(*_elements[i], point) > gap)
+                return;
+            const auto turn = std::pair(straightness(i), i), best = std::pair(straightness(next), next);
+            next = std::min(turn, best).second;
+        });
+        return next;
+    }
     // The same among those that were taken.
     int findTaken(Point point, float tolerance, int except) const
     {
@@ -63,19 +84,23 @@ private:
     {
         int nearest = -1;
         double best = tolerance;
+        forEachNear(point, tolerance, [&](int i) {
+            if (_isLeft[i] != isLeft || i == except)
+                return;
+            const double away = distanceToEnd(*_elements[i], point);
+            if (away < best || (away == best && (nearest < 0 || i < nearest))) {
+                best = away;
+                nearest = i;
+            }
+        });
+        return nearest;
+    }
+    template <class F> void forEachNear(Point point, float tolerance, F f) const
+    {
         for (int x = cellOf(point.x - tolerance); x <= cellOf(point.x + tolerance); ++x)
             for (int y = cellOf(point.y - tolerance); y <= cellOf(point.y + tolerance); ++y)
-                for (auto [it, end] = _ends.equal_range(keyOf(x, y)); it != end; ++it) {
-                    const int i = int(it->second);
-                    if (_isLeft[i] != isLeft || i == except)
-                        continue;
-                    const double away = distanceToEnd(*_elements[i], point);
-                    if (away < best || (away == best && (nearest < 0 || i < nearest))) {
-                        best = away;
-                        nearest = i;
-                    }
-                }
-        return nearest;
+                for (auto [it, end] = _ends.equal_range(keyOf(x, y)); it != end; ++it)
+                    f(int(it->second));
     }
     static quint64 keyOf(int x, int y) { return quint64(x) << 32 ^ quint32(y); }
 
@@ -152,7 +177,7 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
     for (float gap = order.tolerance; gap > 0 && !walk.isClosed;) {
         const ElementPtr current = outline.back();
         walk.isClosed = isEnough() && entries.front().closeTo(walk.end, gap);
-        const int found = walk.isClosed ? -1 : left.find(walk.end, gap);
+        const int found = walk.isClosed ? -1 : left.findNext(walk.end, gap, *current);
         if (!walk.isClosed && found < 0) {
             gap = nextTolerance(gap);
             continue;
