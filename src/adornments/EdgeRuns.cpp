@@ -51,6 +51,11 @@ void keepNearer(Point &best, Point point, Point place)
 // A growing edge.
 struct EdgeRuns::Run {
     struct End {
+        void moveTo(Point point)
+        {
+            line.setEnd(point);
+            line.finalizeGeometry();
+        }
         LineElement line; // comes from the first element's other end
         Point corner = {}; // where a rounding arc has cut it off
     };
@@ -64,11 +69,6 @@ struct EdgeRuns::Run {
         elements.push_back(element);
         ids.insert(element->uuid);
     }
-    void moveEnd(End &end, Point point)
-    {
-        end.line.setEnd(point);
-        end.line.finalizeGeometry();
-    }
     Point start() const { return ends[0].line.end(); }
     Point end() const { return ends[1].line.end(); }
 
@@ -77,10 +77,9 @@ struct EdgeRuns::Run {
     QSet<QUuid> ids;
 };
 
-EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles, QSet<QUuid> taken)
+EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles)
     : _candidates(candidates)
     , _styles(styles)
-    , _taken(std::move(taken))
 {
 }
 
@@ -153,7 +152,7 @@ void EdgeRuns::extend(Run &run) const
             if (!next)
                 break;
             run.add(next);
-            run.moveEnd(end, farthest);
+            end.moveTo(farthest);
         }
         end.corner = sharpCornerAt(end.line, run);
     }
@@ -182,8 +181,8 @@ bool EdgeRuns::absorb(Run &run) const
                 std::swap(start, end);
             if (start.equals(run.start()) && end.equals(run.end()))
                 continue;
-            run.moveEnd(run.ends[0], start);
-            run.moveEnd(run.ends[1], end);
+            run.ends[0].moveTo(start);
+            run.ends[1].moveTo(end);
             return true;
         }
     }

@@ -12,8 +12,7 @@ class ArcElement;
 class EdgeRuns
 {
 public:
-    // Those taken belong to edges already.
-    EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles, QSet<QUuid> taken = {});
+    EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles);
 
     LineEdgePtr edgeOf(const ElementPtr &element); // null for one that is short or has an edge already
 
@@ -27,7 +26,7 @@ private:
 
     const ElementIndex &_candidates;
     const EdgeStyleSetEntity &_styles;
-    QSet<QUuid> _taken;
+    QSet<QUuid> _taken; // elements that have an edge
 };
 
 // Where a line would meet the straight line beyond an arc that rounds their corner; missing when the arc is
