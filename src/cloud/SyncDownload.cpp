@@ -167,6 +167,7 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
                 throw std::runtime_error(_databaseError);
             _statistics.counts.add(counts);
         }
+        flush();
     }
 }
 

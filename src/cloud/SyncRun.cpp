@@ -133,6 +133,12 @@ int SyncRun::execute(const QString &sql, const QVariantMap &args)
     return *changed;
 }
 
+void SyncRun::flush()
+{
+    if (!_store.db.flush())
+        throw std::runtime_error(_databaseError);
+}
+
 bool SyncRun::hasType(EntityType type) const
 {
     return std::find(_request.typeIds.begin(), _request.typeIds.end(), type) != _request.typeIds.end();

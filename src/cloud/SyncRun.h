@@ -81,6 +81,7 @@ private:
     static constexpr const char *kPiece = "rowid > @From and rowid <= @To";
     int execute(
         const QString &sql, const QVariantMap &args = {}); // the number of rows changed; throws on failure
+    void flush(); // after each batch, whose pieces are not flushed one by one
     void queueAsset(const Entity &entity);
     bool hasType(EntityType type) const;
     QString typeSet() const { return typeSet(_request.typeIds); }

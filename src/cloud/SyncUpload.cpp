@@ -81,6 +81,7 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
         for (qsizetype bytes = 0; at < entities.size() && bytes <= kBatchBytes; ++at)
             bytes += approximateBytes(entities[at]);
         uploadBatch(std::span(entities).subspan(first, at - first), asNew, counts);
+        flush();
     }
     _statistics.counts.add(counts);
 }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char *kCategory = "Service.Database";
 constexpr int kBusyTimeoutMs = 5000; // another program may read the file
-constexpr int kCheckpointPages = 1000; // of the journal, 4 kB each
+constexpr int kCheckpointPages = 1000, kLongJournalPages = 4000; // 4 kB each
 
 void bindValue(SQLite::Statement &statement, const std::string &name, const QVariant &value)
 {
@@ -169,6 +169,7 @@ int Database::onCommit(void *self, sqlite3 *, const char *, int journalPages)
 {
     auto &db = *static_cast<Database *>(self);
     db._isFlushNeeded = true;
+    db._journalPages = journalPages;
     if (journalPages < db._checkpointedPages) // it began anew
         db._checkpointedPages = 0;
     if (journalPages - db._checkpointedPages >= kCheckpointPages) {
@@ -185,10 +186,16 @@ bool Database::flush(std::unique_lock<FairMutex> &lock)
         return true;
     const std::shared_lock use(_journalUse); // before others can close the database
     lock.unlock();
-    if (_journal->pMethods->xSync(_journal, SQLITE_SYNC_NORMAL) == SQLITE_OK)
-        return true;
-    logCritical(kCategory, QStringLiteral("%1: the journal cannot be flushed").arg(_filePath));
-    return false;
+    if (_journal->pMethods->xSync(_journal, SQLITE_SYNC_NORMAL) != SQLITE_OK) {
+        logCritical(kCategory, QStringLiteral("%1: the journal cannot be flushed").arg(_filePath));
+        return false;
+    }
+    // It begins anew only once all of it is copied: whoever writes all the time must pause for that.
+    if (_journalPages > kLongJournalPages) {
+        _checkpoints.waitForDone();
+        checkpoint();
+    }
+    return true;
 }
 
 bool Database::flush()

@@ -6,6 +6,7 @@
 #include <QString>
 #include <QThreadPool>
 #include <QVariantMap>
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -130,6 +131,7 @@ private:
     sqlite3_file *_journal = nullptr;
     std::shared_mutex _journalUse; // shared while the journal is flushed
     bool _isFlushNeeded = false;
+    std::atomic<int> _journalPages = 0;
     int _checkpointedPages = 0; // of the journal, when it was last copied into the file
     QThreadPool _checkpoints;
 };

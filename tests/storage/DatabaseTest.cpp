@@ -228,6 +228,16 @@ TEST_F(DatabaseTest, NobodyWaitsForTheDiskOfOthers)
     EXPECT_EQ(served, 4);
 }
 
+TEST_F(DatabaseTest, TheJournalOfABusyWriterStaysShort)
+{
+    ASSERT_TRUE(db.open());
+    constexpr int megabytes = 60;
+    for (int i = 0; i < megabytes; ++i)
+        ASSERT_TRUE(
+            db.execute("insert into entity (id, attributes) values (@Id, zeroblob(1000000))", {{"@Id", i}}));
+    EXPECT_LT(QFileInfo(db.filePath() + "-wal").size(), megabytes * 1000000 / 2);
+}
+
 TEST_F(DatabaseTest, AnInnerTransactionHandsItsFailureToTheOuterOne)
 {
     ASSERT_TRUE(db.open());
