@@ -39,8 +39,8 @@ struct Client {
         store.system = *bootstrap::loadSystem(db);
         ASSERT_TRUE(synchronizeUser(cloud, store));
         store.user = *bootstrap::loadUser(db, store.user->user.id);
-        ASSERT_EQ(store.user->user.companies.size(), 1);
-        const QUuid company = store.user->user.companies.first().id;
+        ASSERT_FALSE(store.user->user.companies.isEmpty());
+        const QUuid company = store.user->user.companies.last().id;
         ASSERT_TRUE(synchronizeCompany(cloud, store, company));
         const auto active = bootstrap::activateCompany(store, *bootstrap::queryCompany(db, company));
         ASSERT_TRUE(active) << active.message.toStdString();

@@ -1,6 +1,6 @@
 #include "devcloud/DevCloud.h"
 
-#include "devcloud/DemoCompany.h"
+#include "devcloud/DemoCompanies.h"
 #include "devcloud/DevStore.h"
 #include "devcloud/HttpServer.h"
 
@@ -135,14 +135,16 @@ QByteArray DevCloud::createToken(const QString &userId) const
     return text + '.' + signature(text, _store->secret());
 }
 
-bool DevCloud::isAuthorized(const HttpRequest &request) const
+QString DevCloud::userOf(const HttpRequest &request) const
 {
     const auto parts = request.headers.value("authorization").split(' ').value(1).split('.');
     if (parts.size() != 3 || signature(parts[0] + '.' + parts[1], _store->secret()) != parts[2])
-        return false;
+        return {};
     const Json claims
         = Json::parse(QByteArray::fromBase64(parts[1], QByteArray::Base64UrlEncoding).toStdString());
-    return claims.at("exp") > QDateTime::currentSecsSinceEpoch();
+    return claims.at("exp") > QDateTime::currentSecsSinceEpoch()
+        ? QString::fromStdString(claims.at("sub").get<std::string>())
+        : QString();
 }
 
 HttpAnswer DevCloud::answer(const HttpRequest &request)
@@ -204,18 +206,20 @@ HttpAnswer DevCloud::route(const HttpRequest &request)
     if (call == "GET sync/fingerprint")
         return answerWith(
             {{"fingerprint", _fingerprint.isEmpty() ? DemoFingerprint : _fingerprint.toStdString()}});
-    if (!isAuthorized(request))
+    const QString user = userOf(request);
+    if (user.isEmpty())
         return {.status = 401};
 
     if (call == "GET sync/batch")
-        return answerWith(_store->batch(body()));
+        return answerWith(_store->batch(body(), user));
     if (call == "POST sync/new")
-        return answerWith(_store->write(body(), true));
+        return answerWith(_store->write(body(), true, user));
     if (call == "PUT sync/updated")
-        return answerWith(_store->write(body(), false));
+        return answerWith(_store->write(body(), false, user));
     if (call.startsWith("GET sync/") && (path.value(2) == "query" || path.value(2) == "query-relations")) {
         DevQuery query;
         query.roots = QStringList(path[1]) + request.query.allQueryItemValues("relations");
+        query.withRelated = path[2] == "query-relations";
         for (const QString &type : request.query.allQueryItemValues("types"))
             query.types.insert(type.toInt());
         query.parentType = request.query.queryItemValue("parentType").toInt();
@@ -223,9 +227,11 @@ HttpAnswer DevCloud::route(const HttpRequest &request)
         query.activeOnly = request.query.queryItemValue("activeOnly") == "1";
         query.offset = request.query.queryItemValue("offset").toInt();
         query.limit = request.query.queryItemValue("limit").toInt();
-        return answerWith(_store->list(query));
+        return answerWith(_store->list(std::move(query), user));
     }
     if (path.first() == "entity" && path.value(2) == "asset") {
+        if (!_store->mayUse(path[1], user))
+            return {.status = 404};
         if (request.method == "POST")
             return {.status = _store->saveAsset(path[1], request.body) ? 200 : 400};
         if (const auto content = _store->asset(path[1]))

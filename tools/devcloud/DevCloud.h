@@ -18,18 +18,14 @@ class DevStore;
 
 struct DevAccount {
     QString email = "demo@vardel.example";
-    QString password = "countertop"; // the other users of the company have the same one
+    QString password = "countertop"; // the other users have the same one
 };
 
-// A stand-in of the cloud on loopback with a demo company, for ./run and for tests. It works in a thread of
-// its own; all functions can be called from any other thread.
+// A stand-in of the cloud on loopback with two demo companies, for ./run and for tests. It works in a thread
+// of its own; all functions can be called from any other thread.
 class DevCloud
 {
 public:
-    struct Account {
-        QString email = "demo@vardel.example";
-        QString password = "countertop"; // the other users of the company have the same one
-    };
     // What a test wants to happen to the requests whose "METHOD path" contains the text.
     struct Disturbance {
         QString request;
@@ -71,7 +67,7 @@ private:
     HttpAnswer answer(const HttpRequest &request);
     HttpAnswer route(const HttpRequest &request);
     QByteArray createToken(const QString &userId) const;
-    bool isAuthorized(const HttpRequest &request) const;
+    QString userOf(const HttpRequest &request) const; // empty without a valid token
     template <class F> void onServer(F work) const; // runs it in the server's thread and waits
 
     DevAccount _account;

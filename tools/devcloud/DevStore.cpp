@@ -1,7 +1,8 @@
 #include "devcloud/DevStore.h"
 
-#include "devcloud/DemoCompany.h"
-#include "model/entities/EntityType.h"
+#include "devcloud/DemoCompanies.h"
+#include "model/bootstrap/CompanyBootstrap.h"
+#include "model/entities/Entity.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -24,6 +25,12 @@ QString textAt(const Json &object, const char *key)
 QString pathForm(QString id)
 {
     return id.remove('-');
+}
+
+bool liesIn(const QStringList &domain, const QString &path)
+{
+    return std::any_of(
+        domain.begin(), domain.end(), [&](const QString &container) { return path.contains(container); });
 }
 
 } // namespace
@@ -62,10 +69,9 @@ void DevStore::load(const QString &demoEmail)
     _secret = textAt(lines.front(), "secret").toLatin1();
     const QDateTime firstStart
         = QDateTime::fromMSecsSinceEpoch(lines.front().at("firstStart").get<qint64>(), Qt::UTC);
-    for (const DemoRow &row : demoCompany(demoEmail, firstStart)) {
-        const QDateTime changed = QDateTime::fromString(textAt(row.entity, "updatedAt"), Qt::ISODateWithMs);
-        put(row.entity, changed.toMSecsSinceEpoch(), row.roots);
-    }
+    for (const Json &entity : demoRows(demoEmail, firstStart))
+        put(entity,
+            QDateTime::fromString(textAt(entity, "updatedAt"), Qt::ISODateWithMs).toMSecsSinceEpoch());
     for (size_t i = 1; i < lines.size(); ++i)
         put(lines[i].at("entity"), lines[i].at("changedAt").get<qint64>());
 }
@@ -78,7 +84,7 @@ void DevStore::append(const Json &line)
     _file.flush();
 }
 
-void DevStore::put(const Json &entity, qint64 changedAt, const QStringList &roots)
+void DevStore::put(const Json &entity, qint64 changedAt)
 {
     Row &row = _rows[textAt(entity, "id")];
     row.typeId = entity.value("typeId", 0);
@@ -86,8 +92,6 @@ void DevStore::put(const Json &entity, qint64 changedAt, const QStringList &root
     row.path = textAt(entity, "path");
     row.revision = textAt(entity, "revision");
     row.changedAt = changedAt;
-    if (!roots.isEmpty())
-        row.roots = roots;
     row.entity = entity;
     row.size = qsizetype(entity.dump().size());
 }
@@ -115,17 +119,46 @@ std::string DevStore::userName(const std::string &id) const
         : "";
 }
 
-Json DevStore::list(const DevQuery &query) const
+// What it has relations to: a user's companies, and what other companies share with one.
+QStringList DevStore::relatedTo(const QString &id) const
 {
+    QStringList related;
+    for (const auto &[relation, row] : _rows)
+        if (row.typeId == int(EntityType::Relation) && row.status == 1 && row.path.startsWith(id + '.'))
+            related << row.path.sliced(id.size() + 1);
+    return related;
+}
+
+QStringList DevStore::domainOf(const QString &user) const
+{
+    QStringList domain{pathForm(user), formatCanonical(CompanyBootstrap::SystemId)};
+    for (const QString &company : relatedTo(domain.first()))
+        domain << company << relatedTo(company);
+    return domain;
+}
+
+bool DevStore::mayUse(const QString &id, const QString &user) const
+{
+    const auto row = _rows.find(id);
+    return row == _rows.end() || liesIn(domainOf(user), pathForm(id) + '.' + row->second.path);
+}
+
+Json DevStore::list(DevQuery query, const QString &user) const
+{
+    const QStringList domain = domainOf(user);
+    if (query.withRelated)
+        query.roots << relatedTo(pathForm(query.roots.first()));
     struct Group // records that are listed together
     {
         qint64 changedAt = 0;
         std::vector<std::pair<const QString *, const Row *>> rows;
     };
-    const auto isBelow = [&](const Row &row) {
-        return std::any_of(query.roots.begin(), query.roots.end(), [&](const QString &root) {
-            return row.path.contains(pathForm(root)) || row.roots.contains(root);
-        });
+    const auto isBelow = [&](const QString &id, const Row &row) {
+        const QString path = pathForm(id) + '.' + row.path;
+        return liesIn(domain, path)
+            && std::any_of(query.roots.begin(), query.roots.end(), [&](const QString &root) {
+                   return path.contains(pathForm(root));
+               });
     };
 
     QSet<QString> parents;
@@ -135,7 +168,7 @@ Json DevStore::list(const DevQuery &query) const
 
     std::map<QString, Group> groups; // by the id in path form of the parent; one group without parent type
     for (const auto &[id, row] : _rows) {
-        if (!query.types.contains(row.typeId) || !isBelow(row) || (query.activeOnly && row.status != 1))
+        if (!query.types.contains(row.typeId) || !isBelow(id, row) || (query.activeOnly && row.status != 1))
             continue;
         QString key;
         if (query.parentType) {
@@ -179,18 +212,25 @@ Json DevStore::list(const DevQuery &query) const
     return page;
 }
 
-Json DevStore::batch(const Json &ids) const
+Json DevStore::batch(const Json &ids, const QString &user) const
 {
+    const QStringList domain = domainOf(user);
     Json found = Json::array();
-    for (const Json &id : ids)
-        if (const auto row = _rows.find(QString::fromStdString(id.get<std::string>())); row != _rows.end())
+    for (const Json &text : ids) {
+        const QString id = QString::fromStdString(text.get<std::string>());
+        const auto row = _rows.find(id);
+        if (row != _rows.end() && liesIn(domain, pathForm(id) + '.' + row->second.path))
             found.push_back(row->second.entity);
+    }
     return found;
 }
 
-std::string DevStore::refusal(const Json &entity, bool asNew) const
+std::string DevStore::refusal(const Json &entity, bool asNew, const QStringList &domain) const
 {
     const auto known = _rows.find(textAt(entity, "entityId"));
+    if (!liesIn(domain, textAt(entity, "path"))
+        || (known != _rows.end() && !liesIn(domain, known->second.path)))
+        return "not authorized";
     if (known == _rows.end())
         return {};
     if (asNew)
@@ -198,8 +238,9 @@ std::string DevStore::refusal(const Json &entity, bool asNew) const
     return known->second.revision == textAt(entity, "revision") ? "" : "changed meanwhile";
 }
 
-Json DevStore::write(const Json &entities, bool asNew)
+Json DevStore::write(const Json &entities, bool asNew, const QString &user)
 {
+    const QStringList domain = domainOf(user);
     Json results = Json::array();
     for (const Json &sent : entities) {
         const QString id = textAt(sent, "entityId"), revision = textAt(sent, "localRevision");
@@ -208,7 +249,7 @@ Json DevStore::write(const Json &entities, bool asNew)
         if (known == _rows.end() || known->second.revision != revision) { // else its first answer was lost
             const QString text = textAt(sent, "attributes");
             const Json attributes = text.isEmpty() ? Json() : Json::parse(text.toStdString(), nullptr, false);
-            refused = attributes.is_discarded() ? "attributes are no JSON" : refusal(sent, asNew);
+            refused = attributes.is_discarded() ? "attributes are no JSON" : refusal(sent, asNew, domain);
             if (refused.empty()) {
                 Json entity = sent;
                 entity.erase("entityId");

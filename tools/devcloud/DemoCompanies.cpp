@@ -1,4 +1,4 @@
-#include "devcloud/DemoCompany.h"
+#include "devcloud/DemoCompanies.h"
 
 #include "core/JsonText.h"
 #include "model/bootstrap/CompanyBootstrap.h"
@@ -12,9 +12,7 @@ namespace {
 
 using enum EntityType;
 
-const char CompanyName[] = "Acme Countertops";
-
-enum Person { Moss, Ortiz, Adeyemi };
+enum Person { Moss, Ortiz, Adeyemi, Lund };
 struct PersonRow {
     const char *firstName, *lastName, *email;
 };
@@ -22,6 +20,7 @@ constexpr PersonRow People[] = {
     {"J.", "Moss", nullptr}, // the demo account
     {"L.", "Ortiz", "l.ortiz@vardel.example"},
     {"R.", "Adeyemi", "r.adeyemi@vardel.example"},
+    {"K.", "Lund", "k.lund@vardel.example"},
 };
 
 enum Status { ToTemplate = 1, Templated, Approved };
@@ -108,7 +107,7 @@ struct JobRow {
     std::vector<PageRow> pages;
 };
 constexpr int Hour = 60, Day = 24 * Hour;
-const JobRow Jobs[] = {
+const std::vector<JobRow> AcmeJobs = {
     {"Miller kitchen",
      "A-104",
      Moss,
@@ -174,6 +173,26 @@ const JobRow Jobs[] = {
       {"Washroom", &Vanity},
       {"Window sill", &WindowSill}}},
 };
+
+const std::vector<JobRow> BirchwoodJobs = {
+    {"Harbour view, penthouse",
+     "B-2031",
+     Lund,
+     35,
+     Templated,
+     {{"Kitchen", &CornerKitchen}, {"Island", &Island}, {"Powder room", &Vanity}}},
+    {"Lindqvist kitchen", "B-2034", Moss, 3 * Hour, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
+    {"Old mill bistro", "B-2027", Lund, 2 * Day, Approved, {{"Bar top", &BarTop}, {"Counter", &Reception}}},
+};
+
+struct CompanyRow {
+    const char *name;
+    std::vector<Person> people;
+    const std::vector<JobRow> *jobs;
+};
+const CompanyRow Acme = {"Acme Countertops", {Moss, Ortiz, Adeyemi}, &AcmeJobs};
+const CompanyRow Birchwood = {"Birchwood Stone", {Moss, Lund}, &BirchwoodJobs}; // shares its sinks with Acme
+const CompanyRow *const Companies[] = {&Birchwood, &Acme}; // one works in the last first
 
 // The same id for the same thing at every start.
 QString idOf(const QString &thing)
@@ -262,7 +281,21 @@ Json systemAttributes()
         {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
 }
 
-Json companyAttributes(const QString &companyId, const QString &workId, const Json &users)
+Json sink(float width, float depth)
+{
+    return {
+        {"dropInElement",
+         {{"origin", {{"x", width / 2}, {"y", depth / 2}}},
+          {"start", nullptr},
+          {"end", nullptr},
+          {"type", "DropIn"},
+          {"isDeleted", false},
+          {"edgeStyle", int(Cutout)},
+          {"elements", elements({opening(0, 0, width, depth)})}}},
+        {"favorite", false}};
+}
+
+Json companyAttributes(const CompanyRow &company, const QString &id, const QString &workId, const Json &users)
 {
     Json statuses = Json::array();
     for (const StatusRow &status : Statuses)
@@ -276,8 +309,8 @@ Json companyAttributes(const QString &companyId, const QString &workId, const Js
              {"entityPermissions", permissions({400, 401, 402}, "crud")}});
     const Json staging = {{"id", text(idOf("staging"))}, {"addressType", 3}, {"streetLine1", "Shop, gate 2"}};
     return {
-        {"id", text(companyId)},
-        {"name", CompanyName},
+        {"id", text(id)},
+        {"name", company.name},
         {"features", features()},
         {"users", users},
         {"addresses", Json::array({staging})},
@@ -285,74 +318,123 @@ Json companyAttributes(const QString &companyId, const QString &workId, const Js
         {"jobStatuses", statuses}};
 }
 
-} // namespace
-
-std::vector<DemoRow> demoCompany(const QString &demoEmail, const QDateTime &firstStart)
+class Demo
 {
-    Json styles = parseJson(EdgeStyleSetEntity::builtIn().attributes());
-    styles["name"] = "Shop standard";
-
-    const QString company = idOf(CompanyName), work = idOf("work"), styleSet = idOf("styles");
-    std::vector<DemoRow> rows;
-    const auto add = [&](EntityType type, const QString &id, const QString &path, const QString &name,
-                         const Json &attributes) {
-        rows.push_back({record(type, id, path, name, attributes, Moss, firstStart.addDays(-365)), {}});
-    };
-
-    add(BootstrapSystem, idOf("system"), formatCanonical(CompanyBootstrap::SystemId), "System",
-        systemAttributes());
-    Json users = Json::array();
-    for (Person who : {Moss, Ortiz, Adeyemi}) {
-        const PersonRow &person = People[who];
-        const QString id = userId(who);
-        Json user
-            = {{"id", text(id)},
-               {"email", person.email ? person.email : text(demoEmail)},
-               {"firstName", person.firstName},
-               {"lastName", person.lastName}};
-        users.push_back(user);
-        const Json membership
-            = {{"id", text(company)},
-               {"name", CompanyName},
-               {"companyTypes", Json::array()},
-               {"companyCohorts", Json::array()},
-               {"userCapabilities", {1}}};
-        user["companies"] = Json::array({membership});
-        user["cohorts"] = Json::array();
-        const QString name = QString(person.firstName) + ' ' + person.lastName;
-        add(BootstrapUser, idOf("record of " + id), hex(id), name, user);
-        add(User, id, {}, name, Json::object());
-        rows.back().roots = {id};
-        add(Relation, idOf("relation of " + id), hex(id) + '.' + hex(company), {}, {{"capabilities", {1}}});
+public:
+    Demo(const QString &email, const QDateTime &firstStart)
+        : _email(email)
+        , _firstStart(firstStart)
+    {
+        add(BootstrapSystem, idOf("system"), formatCanonical(CompanyBootstrap::SystemId), "System",
+            systemAttributes());
+        for (Person who : {Moss, Ortiz, Adeyemi, Lund})
+            addUser(who);
+        for (const CompanyRow *company : Companies)
+            addCompany(*company);
+        addSharedSinks();
     }
 
-    add(BootstrapCompany, idOf("company record"), hex(company), CompanyName,
-        companyAttributes(company, work, users));
-    add(Company, company, {}, CompanyName, Json::object());
-    rows.back().roots = {company};
-    add(ContainerWork, work, hex(company), "Work", Json::object());
-    add(EdgeStyleSet, styleSet, hex(company), "Shop standard", styles);
+    std::vector<Json> rows;
 
-    for (const JobRow &job : Jobs) {
-        const QDateTime at = firstStart.addSecs(-60 * job.minutesAgo);
-        const QString id = idOf(job.reference), path = hex(company) + '.' + hex(work);
+private:
+    void add(
+        EntityType type, const QString &id, const QString &path, const QString &name, const Json &attributes)
+    {
+        rows.push_back(record(type, id, path, name, attributes, Moss, _firstStart.addDays(-365)));
+    }
+    void addRelation(const QString &id, const QString &withId)
+    {
+        add(Relation, idOf("relation of " + id + withId), hex(id) + '.' + hex(withId), {},
+            {{"capabilities", {1}}});
+    }
+    Json user(Person who) const
+    {
+        const PersonRow &person = People[who];
+        return {
+            {"id", text(userId(who))},
+            {"email", person.email ? person.email : text(_email)},
+            {"firstName", person.firstName},
+            {"lastName", person.lastName}};
+    }
+
+    void addUser(Person who)
+    {
+        const QString id = userId(who), name = QString(People[who].firstName) + ' ' + People[who].lastName;
+        Json attributes = user(who);
+        attributes["cohorts"] = attributes["companies"] = Json::array();
+        for (const CompanyRow *company : Companies) {
+            if (std::ranges::find(company->people, who) == company->people.end())
+                continue;
+            attributes["companies"].push_back(
+                {{"id", text(idOf(company->name))},
+                 {"name", company->name},
+                 {"companyTypes", Json::array()},
+                 {"companyCohorts", Json::array()},
+                 {"userCapabilities", {1}}});
+            addRelation(id, idOf(company->name));
+        }
+        add(BootstrapUser, idOf("record of " + id), hex(id), name, attributes);
+        add(User, id, {}, name, Json::object());
+    }
+
+    void addCompany(const CompanyRow &company)
+    {
+        const QString id = idOf(company.name), name = company.name, path = hex(id);
+        const QString work = idOf("work of " + name), styleSet = idOf("styles of " + name);
+        Json users = Json::array();
+        for (Person who : company.people)
+            users.push_back(user(who));
+        Json styles = parseJson(EdgeStyleSetEntity::builtIn().attributes());
+        styles["name"] = "Shop standard";
+
+        add(BootstrapCompany, idOf("record of " + name), path, name,
+            companyAttributes(company, id, work, users));
+        add(Company, id, {}, name, Json::object());
+        add(ContainerWork, work, path, "Work", Json::object());
+        add(EdgeStyleSet, styleSet, path, "Shop standard", styles);
+        for (const JobRow &job : *company.jobs)
+            addJob(job, path + '.' + hex(work), styleSet);
+    }
+
+    void addJob(const JobRow &job, const QString &path, const QString &styleSet)
+    {
+        const QDateTime at = _firstStart.addSecs(-60 * job.minutesAgo);
+        const QString id = idOf(job.reference);
         Json pages = Json::array();
         for (const PageRow &page : job.pages) {
             const QString pageId = idOf(QString(job.reference) + '/' + page.name);
             pages.push_back(text(pageId));
             const Json attributes = {
                 {"name", page.name}, {"elements", elements(*page.plan)}, {"isNonCalibratedDocument", true}};
-            rows.push_back(
-                {record(Drawing, pageId, path + '.' + hex(id), page.name, attributes, job.who, at), {}});
+            rows.push_back(record(Drawing, pageId, path + '.' + hex(id), page.name, attributes, job.who, at));
         }
         const Json attributes
             = {{"reference", job.reference},
                {"jobStatusId", int(job.status)},
                {"edgeStyleSetId", text(styleSet)},
                {"documentSequence", pages}};
-        rows.push_back({record(Job, id, path, job.name, attributes, job.who, at), {}});
+        rows.push_back(record(Job, id, path, job.name, attributes, job.who, at));
     }
-    return rows;
+
+    void addSharedSinks()
+    {
+        const QString birchwood = idOf(Birchwood.name), sinks = idOf("shared sinks");
+        add(ContainerSharedDropins, sinks, hex(birchwood), "Sinks", {{"name", "Sinks"}});
+        const QString path = hex(birchwood) + '.' + hex(sinks);
+        add(Dropin, idOf("sink 78"), path, "Single bowl 78 x 44", sink(78, 44));
+        add(Dropin, idOf("sink 50"), path, "Vanity bowl 50 x 36", sink(50, 36));
+        addRelation(idOf(Acme.name), sinks);
+    }
+
+    QString _email;
+    QDateTime _firstStart;
+};
+
+} // namespace
+
+std::vector<Json> demoRows(const QString &demoEmail, const QDateTime &firstStart)
+{
+    return Demo(demoEmail, firstStart).rows;
 }
 
 } // namespace vardel
