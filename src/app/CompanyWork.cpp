@@ -206,7 +206,14 @@ void CompanyWork::refresh()
     shared.typeIds = syncTypes::Shared;
     shared.relations.emplace();
     _services.work.add("synchronize what is shared", [this, shared](std::stop_token stop) -> QCoro::Task<> {
-        co_await runSync(shared, EventType::ClientDatabaseSyncCompany, std::move(stop));
+        const QPointer self(this);
+        const Store store = _services.store;
+        if (!co_await runSync(shared, EventType::ClientDatabaseSyncCompany, std::move(stop)) || !self)
+            co_return;
+        // Only now is known what other companies share with this one.
+        const auto user = co_await onWorker(&bootstrap::refreshUser, store);
+        if (self && user && store.user == _services.store.user)
+            _shell.setUser(*user);
     });
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
     _services.work.add("remove old files", [this, days](std::stop_token) -> QCoro::Task<> {

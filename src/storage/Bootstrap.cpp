@@ -97,11 +97,9 @@ Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const Compa
     return Access(store.db, std::move(company), std::move(features), std::move(*relations));
 }
 
-Response<std::shared_ptr<const UserState>> activateCompany(
+static Response<std::shared_ptr<const UserState>> userIn(
     const Store &store, std::shared_ptr<const CompanyBootstrap> company)
 {
-    if (store.user->company && store.user->company->id == company->id)
-        return store.user;
     const Response<Access> access = queryUserAccess(store, company);
     if (!access)
         return access;
@@ -116,10 +114,25 @@ Response<std::shared_ptr<const UserState>> activateCompany(
         return sets;
     for (EdgeStyleSetEntity &set : *sets)
         state->edgeStyleSets.push_back(std::make_shared<const EdgeStyleSetEntity>(std::move(set)));
-    logApp(
-        "App.Session", "Company, Opened",
-        {{"companyId", company->id.toString(QUuid::WithoutBraces)}, {"companyName", company->name}});
     return std::shared_ptr<const UserState>(std::move(state));
+}
+
+Response<std::shared_ptr<const UserState>> activateCompany(
+    const Store &store, std::shared_ptr<const CompanyBootstrap> company)
+{
+    if (store.user->company && store.user->company->id == company->id)
+        return store.user;
+    auto user = userIn(store, company);
+    if (user)
+        logApp(
+            "App.Session", "Company, Opened",
+            {{"companyId", company->id.toString(QUuid::WithoutBraces)}, {"companyName", company->name}});
+    return user;
+}
+
+Response<std::shared_ptr<const UserState>> refreshUser(const Store &store)
+{
+    return store.user->company ? userIn(store, store.user->company) : store.user;
 }
 
 // Without cohorts it is for all.

@@ -1,8 +1,11 @@
 #include "Client.h"
 
 #include "core/JsonText.h"
+#include "model/entities/DropinEntity.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "storage/Conflicts.h"
+#include "storage/Containers.h"
+#include "storage/Dropins.h"
 #include "storage/HeldJob.h"
 #include "storage/JobDetails.h"
 
@@ -54,6 +57,30 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     const SyncResult second = client.synchronizeWork(*first.lastSyncTime);
     EXPECT_FALSE(second.statistics.counts.anyUpdates());
     EXPECT_EQ(server.takeCalls().size(), 1u); // the listing alone
+}
+
+TEST_F(SynchronizeTest, CompaniesGiveEachOtherWhatTheyShareAndNothingElse)
+{
+    SyncRequest request;
+    request.rootEntityId = client.store.user->company->id;
+    request.typeIds = syncTypes::Shared;
+    request.relations.emplace();
+    ASSERT_TRUE(synchronize(client.cloud, client.store, request));
+    client.store.user = *bootstrap::refreshUser(client.store);
+    const auto shared = relations::queryEntities(client.store, EntityType::ContainerSharedDropins);
+    ASSERT_TRUE(shared && shared->size() == 1) << shared.message.toStdString();
+    EXPECT_EQ(dropins::query(client.store, shared->front().id)->size(), 2u);
+
+    const QUuid otherCompany = client.store.user->user.companies.first().id;
+    Client colleague(server, {"l.ortiz@vardel.example", "countertop"});
+    colleague.signIn();
+    EXPECT_EQ(colleague.store.user->user.companies.size(), 1);
+    request.rootEntityId = otherCompany;
+    request.typeIds = syncTypes::Work;
+    for (Client *asking : {&client, &colleague})
+        ASSERT_TRUE(synchronize(asking->cloud, asking->store, request));
+    EXPECT_EQ(client.db.value("select count(*) from entity where type_id = 400")->toInt(), 3);
+    EXPECT_EQ(colleague.db.value("select count(*) from entity where type_id = 400")->toInt(), 0);
 }
 
 TEST_F(SynchronizeTest, OnlyAnotherFingerprintAsksForNewData)
