@@ -247,7 +247,11 @@ public:
         const double extent = along(unit(middle), text.size);
         const double away = std::max(kRadius + 4 + extent, (extent + 4) / std::sin(halfAngle));
         const QPointF center = at + unit(middle) * away;
-        if (shorter < 3 * kRadius || !(away < shorter) || !take(box(center, text.size)))
+        const auto endsOnText = [&](const QLineF &arm) {
+            return !isFree(box(at + unit(arm.p2() - at) * kRadius, {2, 2}));
+        };
+        if (shorter < 3 * kRadius || !(away < shorter) || endsOnText(arm1) || endsOnText(arm2)
+            || !take(box(center, text.size)))
             return;
         _painter.setPen(QPen(_look.ink2, 1.5));
         _painter.setBrush(Qt::NoBrush);
@@ -268,11 +272,15 @@ private:
     {
         return QRectF(center - QPointF(size.width() / 2, size.height() / 2), size);
     }
+    bool isFree(const QPolygonF &place) const
+    {
+        return std::none_of(_taken.begin(), _taken.end(), [&place](const QPolygonF &other) {
+            return place.boundingRect().intersects(other.boundingRect()) && place.intersects(other);
+        });
+    }
     bool take(const QPolygonF &place)
     {
-        if (std::any_of(_taken.begin(), _taken.end(), [&place](const QPolygonF &other) {
-                return place.boundingRect().intersects(other.boundingRect()) && place.intersects(other);
-            }))
+        if (!isFree(place))
             return false;
         _taken.push_back(place);
         return true;

@@ -34,8 +34,8 @@ constexpr StatusRow Statuses[] = {
     {Approved, "Approved", "#FF7A4FD0"},
 };
 
-// Counter tops as closed outlines in centimetres; each corner names the edge style of the side that begins
-// there.
+// Counter tops as closed outlines in centimetres, y down from the wall at the top; each corner names the edge
+// style of the side that begins there.
 enum Edge { Splash = 1, Wall = 2, Appliance = 3, Eased = 4, Cutout = 17 };
 struct Corner {
     float x, y;
@@ -223,7 +223,7 @@ std::vector<int> features()
 
 Json elements(const Plan &plan)
 {
-    const auto point = [](const Corner &corner) { return Json{{"x", corner.x}, {"y", corner.y}}; };
+    const auto point = [](const Corner &corner) { return Json{{"x", corner.x}, {"y", -corner.y}}; };
     Json list = Json::array();
     for (const Outline &outline : plan)
         for (size_t i = 0; i < outline.size(); ++i)
@@ -285,7 +285,7 @@ Json sink(float width, float depth)
 {
     return {
         {"dropInElement",
-         {{"origin", {{"x", width / 2}, {"y", depth / 2}}},
+         {{"origin", {{"x", width / 2}, {"y", -depth / 2}}},
           {"start", nullptr},
           {"end", nullptr},
           {"type", "DropIn"},
