@@ -175,14 +175,15 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
 void SyncRun::storeEntity(const Entity &entity, SyncCounts &counts)
 {
     std::optional<QVariant> deletedAt;
-    if (entity.typeId == EntityType::Job && entity.status == EntityStatus::Active)
+    const bool holdsOthers = entity.typeId == EntityType::Job || entity.typeId == EntityType::Photo;
+    if (holdsOthers && entity.status == EntityStatus::Active)
         deletedAt = _store.db.value(
             "select updated_at from entity where id = @Id and status = @Deleted and local_revision <> "
             "@EmptyGuid",
             {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}, {"@EmptyGuid", QUuid()}});
     if (!upsertEntity(entity))
         return;
-    if (deletedAt && deletedAt->isValid()) // somebody worked on in the job before the cloud heard of its end
+    if (deletedAt && deletedAt->isValid()) // somebody worked on in it before the cloud heard of its end
         bringBack(entity, deletedAt->toLongLong());
     queueAsset(entity);
     ++counts[entity.typeId].downloads;

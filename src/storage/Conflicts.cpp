@@ -82,7 +82,7 @@ std::optional<int> copyLocal(Database &db, QUuid id)
          {"@Id", id}});
 }
 
-std::optional<int> bringBack(const Store &store, const Entity &job, qint64 deletedAt)
+std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt)
 {
     const UserBootstrap &user = store.user->user;
     return store.db.execute(
@@ -98,8 +98,8 @@ std::optional<int> bringBack(const Store &store, const Entity &job, qint64 delet
          {"@User", user.id},
          {"@UserName", user.fullName()},
          {"@NewGuid", QUuid::createUuid()},
-         {"@Id", job.id},
-         {"@Path", formatChildPath(job)}});
+         {"@Id", root.id},
+         {"@Path", formatChildPath(root)}});
 }
 
 namespace {
@@ -112,6 +112,22 @@ constexpr const char *kTakeCloudVersion
              local_revision) = (select name, description, tags, attributes, attachments, version, status,
              created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision,
              local_revision from conflict where id = @Id) where id = @Id)";
+
+// A photo's images were deleted with it; here they may still be as before.
+constexpr const char *kSendImages = R"(update entity set local_revision = @NewGuid
+    where path = @Path and status = @Active and local_revision = @EmptyGuid)";
+
+bool keepFromDeletion(const Store &store, const Entity &cloud)
+{
+    return bringBack(store, cloud, cloud.updatedAt)
+        && (cloud.typeId != EntityType::Photo
+            || store.db.execute(
+                kSendImages,
+                {{"@Path", formatChildPath(cloud)},
+                 {"@Active", int(EntityStatus::Active)},
+                 {"@NewGuid", QUuid::createUuid()},
+                 {"@EmptyGuid", QUuid()}}));
+}
 
 } // namespace
 
@@ -132,8 +148,7 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
     if (copies->empty() || (isJob && resolution == Resolution::KeepBoth))
         return entities::notFound();
     const Entity &cloud = copies->front();
-    if (isJob && cloud.isDeleted() && resolution == Resolution::KeepLocal
-        && !bringBack(store, cloud, cloud.updatedAt))
+    if (cloud.isDeleted() && resolution == Resolution::KeepLocal && !keepFromDeletion(store, cloud))
         return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();

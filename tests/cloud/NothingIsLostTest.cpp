@@ -1,8 +1,13 @@
 #include "Client.h"
 
+#include "cloud/AssetTransfer.h"
 #include "core/JsonText.h"
+#include "model/entities/AssetEntity.h"
+#include "model/entities/PhotoEntity.h"
+#include "storage/Assets.h"
 #include "storage/Conflicts.h"
 #include "storage/HeldJob.h"
+#include "storage/Photos.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -29,18 +34,21 @@ struct Worker {
         lastSync = result.lastSyncTime.value_or(lastSync);
     }
 
+    // As the photos page does for its job.
+    void synchronizePhotos(QUuid jobId) { vardel::synchronizePhotos(client.cloud, client.store, jobId); }
+
     // As the user decides in the dialog of conflicts.
     void resolve(QUuid jobId, Resolution resolution)
     {
         const auto found = conflicts::query(client.store, jobId);
         ASSERT_TRUE(found);
         for (const ConflictSummary &conflict : found->conflicts) {
-            const bool isJob = conflict.typeId == EntityType::Job;
+            const bool isPage = conflict.typeId == EntityType::Drawing; // only of these both can be kept
             if (resolution == Resolution::KeepCloud)
                 lost.erase(conflict.local.name); // thrown away on purpose
             EXPECT_TRUE(conflicts::resolve(
                 client.store, conflict.id,
-                isJob && resolution == Resolution::KeepBoth ? Resolution::KeepLocal : resolution));
+                !isPage && resolution == Resolution::KeepBoth ? Resolution::KeepLocal : resolution));
         }
     }
 
@@ -51,6 +59,21 @@ struct Worker {
         lost.erase(page.name);
         page.name = text;
         if (drawings::update(client.store, page))
+            lost.insert(text);
+    }
+
+    void takePhoto(QUuid jobId, const QString &text)
+    {
+        PhotoEntity photo(text);
+        const QByteArray content = text.toUtf8();
+        if (photos::create(client.store, jobId, photo, "large " + content, "small " + content))
+            lost.insert(text);
+    }
+    void changePhoto(PhotoEntity photo, const QString &text)
+    {
+        lost.erase(photo.name);
+        photo.name = text;
+        if (photos::update(client.store, photo))
             lost.insert(text);
     }
 
@@ -96,7 +119,8 @@ private:
         auto pages = drawings::query(client.store, jobId);
         const bool isOpen = job && !job->isDeleted() && pages && !pages->empty();
         const QString text = QString("edit %1").arg(++edits);
-        switch (pick(14)) {
+        const auto photos = photos::query(client.store, jobId);
+        switch (pick(18)) {
         case 0:
         case 1:
         case 2:
@@ -125,6 +149,8 @@ private:
                 return;
             for (const DrawingEntity &page : *pages)
                 worker.lost.erase(page.name);
+            for (const PhotoEntity &photo : *photos)
+                worker.lost.erase(photo.name);
             EXPECT_TRUE(jobs::remove(client.store, jobId));
             return;
         case 6:
@@ -138,6 +164,22 @@ private:
             return disturb();
         case 9:
             return worker.resolve(jobId, Resolution(1 + pick(3)));
+        case 10:
+            return worker.synchronizePhotos(jobId);
+        case 11:
+            if (isOpen)
+                worker.takePhoto(jobId, text);
+            return;
+        case 12:
+            if (isOpen && !photos->empty())
+                worker.changePhoto((*photos)[size_t(pick(int(photos->size())))], text);
+            return;
+        case 13:
+            if (isOpen && !photos->empty() && pick(2)) {
+                worker.lost.erase(photos->front().name); // thrown away on purpose
+                EXPECT_TRUE(photos::remove(client.store, photos->front().id));
+            }
+            return;
         default:
             if (isOpen)
                 worker.write((*pages)[size_t(pick(int(pages->size())))], text);
@@ -146,8 +188,8 @@ private:
 
     void disturb()
     {
-        const char *requests[] = {"sync/new", "sync/updated", "sync/batch", "/query"};
-        const int request = pick(4);
+        const char *requests[] = {"sync/new", "sync/updated", "sync/batch", "/query", "/asset"};
+        const int request = pick(5);
         const bool isRepeated = pick(2), isRefused = request < 2 && pick(2);
         server.disturb(
             {.request = requests[request],
@@ -171,8 +213,10 @@ private:
         for (int i = 0; i < 5; ++i)
             for (auto &worker : workers) {
                 worker->synchronize();
-                for (QUuid job : jobIds)
+                for (QUuid job : jobIds) {
+                    worker->synchronizePhotos(job);
                     worker->resolve(job, Resolution::KeepLocal);
+                }
             }
 
         QFile journal(folder.filePath("cloud"));
@@ -182,11 +226,31 @@ private:
             for (const QString &text : worker->lost)
                 EXPECT_TRUE(accepted.contains("\"name\":\"" + text.toUtf8() + '"')) << text.toStdString();
         EXPECT_EQ(rows(*workers[0]), rows(*workers[1]));
+        for (auto &worker : workers)
+            expectFilesInCloud(worker->client);
         for (const char *table :
-             {"entity where local_revision not like '0000%'", "conflict join entity using (id)"})
+             {"entity where local_revision not like '0000%'", "conflict join entity using (id)",
+              "asset where revision like '0000%'"})
             for (auto &worker : workers)
                 EXPECT_EQ(worker->client.db.value(QString("select count(*) from ") + table)->toInt(), 0)
                     << table;
+    }
+
+    void expectFilesInCloud(Client &client)
+    {
+        for (QUuid job : jobIds) {
+            const auto photos = photos::query(client.store, job);
+            for (const PhotoEntity &photo : *photos) {
+                const auto images = assets::query(
+                    client.store, photo.id, {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail});
+                EXPECT_EQ(images->size(), 2u) << photo.name.toStdString();
+                for (const AssetEntity &image : *images) {
+                    QFile file(folder.filePath("cloud.files/" + image.id.toString(QUuid::WithoutBraces)));
+                    EXPECT_TRUE(file.open(QIODevice::ReadOnly)) << photo.name.toStdString();
+                    EXPECT_EQ(file.readAll(), image.content);
+                }
+            }
+        }
     }
 
     std::string rows(Worker &worker)
