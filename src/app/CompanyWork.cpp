@@ -257,7 +257,10 @@ QCoro::Task<> CompanyWork::runCheckNotices(std::stop_token stop)
     if (!cloud.isConnected())
         co_return;
     if (_configuration.isDatabaseResettable) {
-        auto unsent = co_await onWorker(&dataReset::countUnsent, std::ref(cloud), store);
+        const auto answer = co_await onWorker(&dataReset::countUnsent, std::ref(cloud), store);
+        if (!self || !answer)
+            co_return; // the next run asks again
+        std::optional<int> unsent = *answer;
         if (unsent.value_or(0) > 0)
             unsent = co_await onWorker(&dataReset::sendAll, std::ref(cloud), store, stop);
         if (!self || stop.stop_requested())

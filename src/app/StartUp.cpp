@@ -33,7 +33,7 @@ namespace {
 using Records = std::pair<std::shared_ptr<const SystemBootstrap>, std::shared_ptr<const UserState>>;
 
 // Those of the last synchronisation; asks for a new one before when the cloud can answer.
-// The system's record stays as it is while a reset waits, which its old fingerprint asks for.
+// The system's record stays as it is while a reset waits or may be due: its old fingerprint asks for it.
 Response<Records> loadRecords(Cloud &cloud, Store store, bool askCloud, bool keepSystem)
 {
     if (askCloud && (keepSystem || synchronizeSystem(cloud, store))) {
@@ -243,15 +243,15 @@ QCoro::Task<> StartUp::enter(User user, bool askCloud)
     logApp("App.Session", "User Authenticated", {{"email", user->user.email}});
 
     const Store store(_services.store.db, user, _services.store.system);
-    std::optional<int> unsent;
+    bool keepSystem = false;
     if (askCloud && _configuration.isDatabaseResettable) {
-        unsent = co_await onWorker(&dataReset::countUnsent, std::ref(_services.cloud), store);
+        const auto unsent = co_await onWorker(&dataReset::countUnsent, std::ref(_services.cloud), store);
         if (!self)
             co_return;
-        if (unsent == 0)
+        if (unsent && *unsent == 0)
             co_return co_await resetData(store);
+        keepSystem = !unsent || unsent->has_value();
     }
-    const bool keepSystem = unsent.has_value();
     const Response<Records> records
         = co_await onWorker(&loadRecords, std::ref(_services.cloud), store, askCloud, keepSystem);
     if (!self)

@@ -22,10 +22,12 @@ static int countWaiting(const Store &store)
     return count ? count->toInt() + HeldJob::isAny(store.db) : 1;
 }
 
-std::optional<int> countUnsent(Cloud &cloud, const Store &store)
+Response<std::optional<int>> countUnsent(Cloud &cloud, const Store &store)
 {
     const Response<bool> isRequired = isDatabaseResetRequired(cloud, store);
-    return isRequired && *isRequired ? std::optional(countWaiting(store)) : std::nullopt;
+    if (!isRequired)
+        return isRequired;
+    return *isRequired ? std::optional(countWaiting(store)) : std::nullopt;
 }
 
 int sendAll(Cloud &cloud, const Store &store, std::stop_token stop)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "storage/Response.h"
+
 #include <QString>
 
 #include <optional>
@@ -16,8 +18,9 @@ struct Store;
 namespace dataReset {
 
 // What stands in the way: an open job, edits and files that the cloud still has to get. None: no reset is
-// due.
-std::optional<int> countUnsent(Cloud &cloud, const Store &store);
+// due. A failure: the cloud did not tell. The system's record must then stay as it is, since a new one would
+// bring the new fingerprint and hide the change.
+Response<std::optional<int>> countUnsent(Cloud &cloud, const Store &store);
 // What still stands in the way after sending what is there, of all companies.
 int sendAll(Cloud &cloud, const Store &store, std::stop_token stop = {});
 // The new path of the database; empty when it could not be moved.

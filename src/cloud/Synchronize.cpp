@@ -78,6 +78,8 @@ Response<bool> isDatabaseResetRequired(Cloud &cloud, const Store &store)
     if (!fingerprint->isValid())
         return false; // nothing is stored yet
     const CloudResponse response = cloud.get("api/client2/sync/fingerprint");
+    if (!response.isAvailable || response.status >= 500)
+        return {RequestResult::Unavailable, response.reason};
     const Json *answer = response.json ? findKey(*response.json, "fingerprint") : nullptr;
     const QString current = answer ? stringOf(*answer) : QString();
     return !current.isEmpty() && current != fingerprint->toString();

@@ -1,5 +1,6 @@
 #include "Client.h"
 
+#include "cloud/DataReset.h"
 #include "core/JsonText.h"
 #include "model/entities/DropinEntity.h"
 #include "model/entities/JobDetailsEntity.h"
@@ -106,6 +107,15 @@ TEST_F(SynchronizeTest, OnlyAnotherFingerprintAsksForNewData)
             {{"@Stored", test.stored}}));
         EXPECT_EQ(*isDatabaseResetRequired(client.cloud, client.store), test.isResetRequired)
             << test.stored << test.answer;
+    }
+
+    // Without an answer nobody knows: that must not pass for "no reset is due".
+    for (const DevCloud::Disturbance &failure :
+         {DevCloud::Disturbance{.request = "fingerprint", .status = 503},
+          DevCloud::Disturbance{.request = "fingerprint", .cut = true}}) {
+        server.calm();
+        server.disturb(failure);
+        EXPECT_FALSE(dataReset::countUnsent(client.cloud, client.store)) << failure.status;
     }
 }
 
