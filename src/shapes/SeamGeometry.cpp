@@ -1,6 +1,7 @@
 #include "shapes/SeamGeometry.h"
 
 #include "model/outline/OutlineElements.h"
+#include "shapes/Gaps.h"
 #include "shapes/WorkShape.h"
 
 namespace vardel {
@@ -71,10 +72,23 @@ ElementPtr splitElementAtPoint(Element &element, Point point)
     return rest;
 }
 
+bool justMisses(const Element &element, Point corner, const ElementList &elements)
+{
+    const auto isLoose = [&](Point end) {
+        return std::none_of(elements.begin(), elements.end(), [&](const ElementPtr &other) {
+            return other.get() != &element && other->isLinear()
+                && (end.closeTo(other->start(), kMeets) || end.closeTo(other->end(), kMeets));
+        });
+    };
+    const auto isNear = [&](Point end) { return end.closeTo(corner, kWidestGap) && isLoose(end); };
+    return element.isLinear() && (isNear(element.start()) || isNear(element.end()));
+}
+
 void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
 {
     const auto carrier = std::find_if(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-        if (point.closeTo(element->start(), 2 * kMeets) || point.closeTo(element->end(), 2 * kMeets))
+        if (point.closeTo(element->start(), 2 * kMeets) || point.closeTo(element->end(), 2 * kMeets)
+            || justMisses(*element, point, elements))
             return false;
         if (const auto *arc = as<ArcElement>(element))
             return arc->containsPoint(point);

@@ -16,6 +16,10 @@ bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolera
 // The lines that the seam touches or crosses, in the order in which it is first met.
 ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines);
 
+// Whether the line or arc has a loose end that just misses its corner at this point. The walk around the
+// outline will bring it there.
+bool justMisses(const Element &element, Point corner, const ElementList &elements);
+
 // Keeps the part from the start to the point and answers the other. Null at an end of the element.
 ElementPtr splitElementAtPoint(Element &element, Point point);
 // A line or arc that leads past the point gets a corner there. Beside a corner a sliver would leave the

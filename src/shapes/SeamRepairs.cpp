@@ -115,7 +115,8 @@ static std::pair<int, int> countAtEnds(const SeamLineElement &seam, const Elemen
         if (element.get() == &seam || (!element->isLinear() && element->type() != ElementType::SeamLine))
             continue;
         const auto touches = [&](Point end) {
-            return end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets);
+            return end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets)
+                || justMisses(*element, end, elements);
         };
         if (touches(seam.start()))
             ++counts.first;

@@ -223,6 +223,13 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
          {{15600, 15879.73}, {8775, 8958.72}},
          {UndershootingSeam}},
+        {"seam to a corner beyond which a side was drawn, in part twice",
+         cut(joined(
+                 chain({{65, 65}, {200, 65}, {200, 0}, {0, 0}, {0, 240}, {65, 240}, {65, 64.5f}}),
+                 chain({{65, 100}, {65, 64.5f}})),
+             {{{65, 65}, {65, 0}}}),
+         {{15600, 15879.73}, {8775, 8958.72}},
+         {OverlaidElement, DimensionOutlineGap}},
         {"seam to where an inner corner was before it got a radius of one inch",
          cut(
              [] {
