@@ -1,7 +1,6 @@
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 
 #include "core/Geometry.h"
-#include "model/FieldArchive.h"
 
 namespace vardel {
 
@@ -9,37 +8,9 @@ using namespace geometry;
 
 AnnotationAngleMeasurementElement::AnnotationAngleMeasurementElement(
     const AnnotationAngleMeasurementElement &other)
-    : MeasurementElement(other)
-    , _radius(other._radius)
+    : RoundElement(other)
 {
-    _origin = other._origin, _start = other._start, _end = other._end;
-    edgeStyle = other.edgeStyle;
     finalizeGeometry();
-}
-
-void AnnotationAngleMeasurementElement::calculateAngles()
-{
-    if (!isValid() || !_origin.isValid())
-        return;
-    _angleStart = float(normalizeAngleRadians(_origin.radiansTo(_start)));
-    _angleEnd = float(normalizeAngleRadians(_origin.radiansTo(_end)));
-}
-
-void AnnotationAngleMeasurementElement::finalizeGeometry()
-{
-    if (!isValid() || !_origin.isValid()) {
-        _radius = _angleStart = _angleEnd = 0;
-        _origin = {0, 0};
-        _isLargeArc = false;
-        updateBoundingBox();
-        _dirty = true;
-        return;
-    }
-    calculateAngles();
-    _mid = pointFromAngleDistance(_origin, findMidAngle(_angleStart, _angleEnd), _radius);
-    const double height = distance(midPoint(_start, _end), _mid);
-    _isLargeArc = !isEqual(height, double(_radius), kDoubleEqualityTolerance) && height > _radius;
-    Element::finalizeGeometry();
 }
 
 void AnnotationAngleMeasurementElement::updateBoundingBox()
@@ -66,40 +37,6 @@ float AnnotationAngleMeasurementElement::angle() const
     return float(radiansToDegrees(sweep()));
 }
 
-void AnnotationAngleMeasurementElement::swapStartAndEnd()
-{
-    std::swap(_start, _end);
-    _dirty = true;
-    calculateAngles();
-}
-
-void AnnotationAngleMeasurementElement::rotate(Point origin, double radians)
-{
-    Element::rotate(origin, radians);
-    calculateAngles();
-}
-
-void AnnotationAngleMeasurementElement::mirror()
-{
-    Element::mirror();
-    swapStartAndEnd(); // a reflection turns the direction round
-}
-
-void AnnotationAngleMeasurementElement::flipVertical()
-{
-    Element::flipVertical();
-    swapStartAndEnd();
-}
-
-double AnnotationAngleMeasurementElement::shortestDistanceToPoint(Point point) const
-{
-    const float angle = float(normalizeAngleRadians(_origin.radiansTo(point)));
-    const bool isWithin = _angleStart > _angleEnd
-        ? angle >= _angleStart || angle <= _angleEnd
-        : _angleStart < _angleEnd && _angleStart <= angle && angle <= _angleEnd;
-    return isWithin ? std::abs(distance(point, _origin) - _radius) : std::numeric_limits<double>::max();
-}
-
 std::vector<HitResult> AnnotationAngleMeasurementElement::pointToElementInfo(const HitRequest &request)
 {
     const double away = shortestDistanceToPoint(request.pagePoint);
@@ -114,12 +51,6 @@ bool AnnotationAngleMeasurementElement::isEquivalentTo(const Element &other) con
         && isEqual(
                _radius, static_cast<const AnnotationAngleMeasurementElement &>(other)._radius,
                kEqualityTolerance);
-}
-
-void AnnotationAngleMeasurementElement::fields(FieldArchive &ar)
-{
-    Element::fields(ar);
-    ar("radius", _radius);
 }
 
 QString AnnotationAngleMeasurementElement::toString() const

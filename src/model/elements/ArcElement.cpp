@@ -9,10 +9,10 @@ namespace vardel {
 using namespace geometry;
 
 ArcElement::ArcElement(Point center, float radius, float startRadians, float endRadians)
-    : _radius(radius)
-    , _angleStart(float(normalizeAngleRadians(startRadians)))
-    , _angleEnd(float(normalizeAngleRadians(endRadians)))
 {
+    _radius = radius;
+    _angleStart = float(normalizeAngleRadians(startRadians));
+    _angleEnd = float(normalizeAngleRadians(endRadians));
     _origin = center;
     _start = pointAt(_angleStart);
     _end = pointAt(_angleEnd);
@@ -20,54 +20,9 @@ ArcElement::ArcElement(Point center, float radius, float startRadians, float end
 }
 
 ArcElement::ArcElement(const ArcElement &other)
-    : Element(other)
-    , _radius(other._radius)
+    : RoundElement(other)
 {
-    _origin = other._origin, _start = other._start, _end = other._end;
-    edgeStyle = other.edgeStyle;
     finalizeGeometry();
-}
-
-float ArcElement::angleOf(Point point) const
-{
-    return float(normalizeAngleRadians(_origin.radiansTo(point)));
-}
-
-Point ArcElement::pointAt(double angle) const
-{
-    return pointFromAngleDistance(_origin, float(angle), _radius);
-}
-
-void ArcElement::finalizeGeometry()
-{
-    if (!isValid() || !_origin.isValid()) {
-        _radius = _angleStart = _angleEnd = 0;
-        _origin = {0, 0};
-        _isLargeArc = false;
-        updateBoundingBox();
-        _dirty = true;
-        return;
-    }
-    calculateAngles();
-    _mid = pointAt(findMidAngle(_angleStart, _angleEnd));
-    _isLargeArc = checkIfLargeArc();
-    Element::finalizeGeometry();
-}
-
-void ArcElement::calculateAngles()
-{
-    if (!isValid() || !_origin.isValid())
-        return;
-    _angleStart = angleOf(_start);
-    _angleEnd = angleOf(_end);
-}
-
-bool ArcElement::checkIfLargeArc() const
-{
-    if (!_mid.isValid())
-        return false;
-    const double height = distance(midPoint(_start, _end), _mid);
-    return !isEqual(height, double(_radius), kDoubleEqualityTolerance) && height > _radius;
 }
 
 void ArcElement::updateBoundingBox()
@@ -108,13 +63,6 @@ bool ArcElement::isClockwise() const
     return (_mid.y - _end.y) * (_start.x - _mid.x) - (_mid.y - _start.y) * (_end.x - _mid.x) < 0;
 }
 
-void ArcElement::swapStartAndEnd()
-{
-    std::swap(_start, _end);
-    _dirty = true;
-    calculateAngles();
-}
-
 void ArcElement::finalizeInitialArcGeometry(Point center, float radius, Point mid)
 {
     setOrigin(center);
@@ -131,24 +79,6 @@ void ArcElement::updateEndAngle(float newEndAngle)
     _start = pointAt(_angleStart);
     _end = pointAt(_angleEnd);
     finalizeGeometry();
-}
-
-void ArcElement::rotate(Point origin, double radians)
-{
-    Element::rotate(origin, radians);
-    calculateAngles();
-}
-
-void ArcElement::mirror()
-{
-    Element::mirror();
-    swapStartAndEnd(); // a reflection turns the direction round
-}
-
-void ArcElement::flipVertical()
-{
-    Element::flipVertical();
-    swapStartAndEnd();
 }
 
 void ArcElement::offset(float deltaX, float deltaY)
@@ -200,25 +130,12 @@ float ArcElement::linearLength() const
     return isValid() ? _radius * sweep() : 0;
 }
 
-bool ArcElement::isAngleBetweenStartAndEndAngles(double angle) const
-{
-    if (_angleStart > _angleEnd)
-        return angle >= _angleStart || angle <= _angleEnd;
-    return _angleStart < _angleEnd && _angleStart <= angle && angle <= _angleEnd;
-}
-
 bool ArcElement::containsPoint(Point point, double tolerance) const
 {
     if (point.equals(_start) || point.equals(_end))
         return true;
     return std::abs(distance(point, _origin) - _radius) <= tolerance
         && isAngleBetweenStartAndEndAngles(angleOf(point));
-}
-
-double ArcElement::shortestDistanceToPoint(Point point) const
-{
-    return isAngleBetweenStartAndEndAngles(angleOf(point)) ? std::abs(distance(point, _origin) - _radius)
-                                                           : std::numeric_limits<double>::max();
 }
 
 bool ArcElement::canExtendTo(Point point) const
@@ -409,12 +326,6 @@ bool ArcElement::isEquivalentTo(const Element &other) const
         return ArcElement(*this).isEquivalentTo(ArcElement(arc));
     return _radius == arc._radius && _angleStart == arc._angleStart && _angleEnd == arc._angleEnd
         && pointsAreEqual(_mid, arc._mid);
-}
-
-void ArcElement::fields(FieldArchive &ar)
-{
-    Element::fields(ar);
-    ar("radius", _radius);
 }
 
 QString ArcElement::toString() const

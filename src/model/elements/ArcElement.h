@@ -1,12 +1,12 @@
 #pragma once
 
 #include "model/elements/LineElement.h"
+#include "model/elements/RoundElement.h"
 
 namespace vardel {
 
-// Part of a circle around the origin, from start to end with growing angle. The middle lies half way along
-// it.
-class ArcElement final : public Element
+// Part of a circle around the origin.
+class ArcElement final : public RoundElement<Element>
 {
 public:
     static constexpr double kPointOnArcTolerance = 0.001;
@@ -22,14 +22,8 @@ public:
     bool canOffsetWithAngle() const override { return true; }
     bool isIntersectable() const override { return true; }
     bool isLinear() const override { return true; }
-    void finalizeGeometry() override;
 
-    float radius() const { return _radius; }
-    void setRadius(float radius) { _radius = radius, _dirty = true; }
-    float angleStart() const { return _angleStart; } // 0 to 2 pi
-    float angleEnd() const { return _angleEnd; }
     float sweep() const; // of the way from start to end
-    bool isLargeArc() const { return _isLargeArc; } // more than half a circle
     bool isCircular() const; // the points lie as far from the centre as they should
     bool isClockwise() const;
     // The same arc described from the other end
@@ -38,15 +32,9 @@ public:
     float cwAngleStart() const { return _angleEnd; }
     float cwAngleEnd() const { return _angleStart; }
 
-    void swapStartAndEnd();
     void finalizeInitialArcGeometry(Point center, float radius, Point mid); // runs through the given middle
     void updateEndAngle(float newEndAngle);
-    void calculateAngles();
-    bool checkIfLargeArc() const;
 
-    void rotate(Point origin, double radians) override;
-    void mirror() override;
-    void flipVertical() override;
     using Element::offset;
     void offset(float deltaX, float deltaY) override;
     void offset(Point directionPoint, float distance) override;
@@ -56,8 +44,6 @@ public:
     float linearLength() const override;
     bool containsPoint(Point point) const override { return containsPoint(point, kPointOnArcTolerance); }
     bool containsPoint(Point point, double tolerance) const;
-    bool isAngleBetweenStartAndEndAngles(double angle) const;
-    double shortestDistanceToPoint(Point point) const override;
     bool canExtendTo(Point point) const;
     double distanceOnArc(Point point1, Point point2) const; // the shorter way round
     // Beyond the arc as seen from its centre, and within its sweep.
@@ -82,19 +68,11 @@ public:
     std::vector<HitResult> pointToElementInfo(const HitRequest &request) override;
     bool isEquivalentTo(const Element &other) const override;
 
-    void fields(FieldArchive &ar) override;
     QString toString() const override;
 
 protected:
     void updateBoundingBox() override;
     void updateSnapPoints() override { _snapPoints = {_start, _mid, _end}; }
-
-private:
-    float angleOf(Point point) const; // seen from the centre, 0 to 2 pi
-    Point pointAt(double angle) const;
-
-    float _radius = 0, _angleStart = 0, _angleEnd = 0;
-    bool _isLargeArc = false;
 };
 
 } // namespace vardel
