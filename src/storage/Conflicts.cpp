@@ -85,7 +85,7 @@ std::optional<int> copyLocal(Database &db, QUuid id)
 std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt)
 {
     const UserBootstrap &user = store.user->user;
-    return store.db.execute(
+    const std::optional<int> count = store.db.execute(
         R"(update entity set status = @Active, updated_at = @Now, updated_by = @User,
                updated_by_name = @UserName, local_revision = @NewGuid
            where status = @Deleted and updated_at = @DeletedAt
@@ -100,6 +100,18 @@ std::optional<int> bringBack(const Store &store, const Entity &root, qint64 dele
          {"@NewGuid", QUuid::createUuid()},
          {"@Id", root.id},
          {"@Path", formatChildPath(root)}});
+    // Of images that were deleted elsewhere nobody hears: those that are still here go up again.
+    const std::optional<int> images = store.db.execute(
+        R"(update entity set local_revision = @NewGuid
+           where path >= @Path and path < @Path || '/' and type_id in (@Original, @Thumbnail)
+               and status = @Active and local_revision = @EmptyGuid)",
+        {{"@NewGuid", QUuid::createUuid()},
+         {"@EmptyGuid", QUuid()},
+         {"@Path", formatChildPath(root)},
+         {"@Original", int(EntityType::AssetJpgOriginal)},
+         {"@Thumbnail", int(EntityType::AssetJpgThumbnail)},
+         {"@Active", int(EntityStatus::Active)}});
+    return images ? count : images;
 }
 
 namespace {
@@ -112,22 +124,6 @@ constexpr const char *kTakeCloudVersion
              local_revision) = (select name, description, tags, attributes, attachments, version, status,
              created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision,
              local_revision from conflict where id = @Id) where id = @Id)";
-
-// A photo's images were deleted with it; here they may still be as before.
-constexpr const char *kSendImages = R"(update entity set local_revision = @NewGuid
-    where path = @Path and status = @Active and local_revision = @EmptyGuid)";
-
-bool keepFromDeletion(const Store &store, const Entity &cloud)
-{
-    return bringBack(store, cloud, cloud.updatedAt)
-        && (cloud.typeId != EntityType::Photo
-            || store.db.execute(
-                kSendImages,
-                {{"@Path", formatChildPath(cloud)},
-                 {"@Active", int(EntityStatus::Active)},
-                 {"@NewGuid", QUuid::createUuid()},
-                 {"@EmptyGuid", QUuid()}}));
-}
 
 } // namespace
 
@@ -148,7 +144,7 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
     if (copies->empty() || (isJob && resolution == Resolution::KeepBoth))
         return entities::notFound();
     const Entity &cloud = copies->front();
-    if (cloud.isDeleted() && resolution == Resolution::KeepLocal && !keepFromDeletion(store, cloud))
+    if (cloud.isDeleted() && resolution == Resolution::KeepLocal && !bringBack(store, cloud, cloud.updatedAt))
         return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();
