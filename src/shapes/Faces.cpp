@@ -39,11 +39,20 @@ public:
                 _leaving[_from[way]].push_back(way);
         dropLooseEnds();
         std::vector<double> directions;
-        for (size_t way = 0; way < _from.size(); ++way)
-            directions.push_back(directionFrom(*elements[way / 2], way % 2 == 0));
-        for (auto &ways : _leaving)
+        for (size_t way = 0; way < _from.size(); ++way) {
+            constexpr double kUnusual
+                = 0.05; // no usual direction lies on both sides of where the circle ends
+            const double direction = directionFrom(*elements[way / 2], way % 2 == 0);
+            directions.push_back(direction < kUnusual - kPi ? direction + kTwoPi : direction);
+        }
+        for (auto &ways : _leaving) {
             std::sort(
                 ways.begin(), ways.end(), [&](size_t a, size_t b) { return directions[a] < directions[b]; });
+            for (size_t i = 1; i < ways.size(); ++i)
+                if (directions[ways[i]] - directions[ways[i - 1]] < kParallelAngleToleranceRadians
+                    && liesLeftOf(ways[i - 1], ways[i], elements))
+                    std::swap(ways[i - 1], ways[i]);
+        }
     }
 
     bool leadsOn(size_t way) const
@@ -61,6 +70,21 @@ public:
     }
 
 private:
+    // Two lines whose ends merely lie close together can lead the same way, side by side.
+    static bool liesLeftOf(size_t way, size_t other, const ElementList &elements)
+    {
+        const Element &line = *elements[way / 2], &reference = *elements[other / 2];
+        if (line.type() != ElementType::Line || reference.type() != ElementType::Line)
+            return false;
+        const bool isForward = other % 2 == 0;
+        const Point from = isForward ? reference.start() : reference.end();
+        const Point to = isForward ? reference.end() : reference.start();
+        const Point far = way % 2 == 0 ? line.end() : line.start();
+        const double side = (double(to.x) - from.x) * (double(far.y) - from.y)
+            - (double(to.y) - from.y) * (double(far.x) - from.x);
+        return side > 0;
+    }
+
     void dropLooseEnds()
     {
         std::vector<size_t> loose;

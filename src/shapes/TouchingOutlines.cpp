@@ -64,28 +64,38 @@ std::vector<bool> findStone(const Sides &sides, size_t faceCount)
     return result;
 }
 
-// Each of two pieces gets a side of its own, in the style that the sides next to it have. At a seam both are
-// seamed.
+// Each of two pieces gets a side of its own: the one that was drawn for it, as its neighbours there tell by
+// where they end and by their style. At a seam both are seamed.
 void shareOut(
     const EdgeStyleSetEntity &styles, size_t place, const Sides &sides, const std::vector<Face> &faces,
     std::vector<ElementList> &outlines)
 {
     const Side &side = sides[place];
-    const ElementPtr copy = side.element->clone();
+    const bool isWhole = std::abs(side.element->length() - side.twin->length()) <= 2 * kMeets;
+    const ElementPtr copy = (isWhole ? side.twin : side.element)->clone();
+    copy->isDeleted = false;
     copy->edgeStyle = side.twin->edgeStyle;
     if (styles.is(copy->edgeStyle, kSeam))
         side.element->edgeStyle = copy->edgeStyle;
-    const auto fits = [&](const ElementPtr &element, const Face &face) {
-        int count = 0;
-        for (size_t i = 0; i < face.size(); ++i)
-            if (face[i].element == place)
-                for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()})
-                    count += sides[face[next].element].element->edgeStyle == element->edgeStyle;
-        return count;
+    // How badly an element closes the face
+    const auto misfit = [&](const ElementPtr &element, const Face &face) {
+        constexpr double kOtherStyle = 1e-3;
+        double sum = 0;
+        for (size_t i = 0; i < face.size(); ++i) {
+            if (face[i].element != place)
+                continue;
+            for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()}) {
+                const Element &neighbour = *sides[face[next].element].element;
+                const auto [own, its] = findClosestPointsBetweenElements(*element, neighbour);
+                sum += geometry::distance(own, its)
+                    + kOtherStyle * (neighbour.edgeStyle != element->edgeStyle);
+            }
+        }
+        return sum;
     };
     const size_t one = side.faces[0], other = side.faces[1];
-    const bool isSwapped = fits(side.element, faces[one]) + fits(copy, faces[other])
-        < fits(side.element, faces[other]) + fits(copy, faces[one]);
+    const bool isSwapped = misfit(copy, faces[one]) + misfit(side.element, faces[other])
+        < misfit(side.element, faces[one]) + misfit(copy, faces[other]);
     outlines[one].push_back(isSwapped ? copy : side.element);
     outlines[other].push_back(isSwapped ? side.element : copy);
 }

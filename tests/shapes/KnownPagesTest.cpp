@@ -200,6 +200,13 @@ std::vector<KnownPage> knownPages()
          joined(top, rectangle(300, 30, 400, 90)),
          {{18000, 18330.02}, {6000, 6147.14}},
          {OverlappingNonSeamElement}},
+        {"tops a millimetre apart", // each keeps the side that was drawn for it
+         joined(top, rectangle(300.1f, 0, 400, 60)),
+         {{18000, 18330.02}, {5994, 6141.05}},
+         {OverlaidElement}},
+        {"tops a little more apart, and uneven",
+         joined(top, rectangle(300.15f, 0.1f, 400, 60.1f)),
+         {{18000, 18330.02}, {5991, 6138.00}}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
