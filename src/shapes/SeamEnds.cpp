@@ -14,7 +14,7 @@ static bool touches(Point end, const Element &element)
     return end.closeTo(element.start(), kMeets) || end.closeTo(element.end(), kMeets);
 }
 
-// Where the seam's last part, drawn out beyond the end, meets a target nearest to it.
+// Where the seam's last part, drawn out beyond the end, meets a target or its corner nearest to it.
 static Point meetingNear(Point end, const Element &part, const ElementList &targets)
 {
     LineElement course(part.start(), part.end());
@@ -22,12 +22,17 @@ static Point meetingNear(Point end, const Element &part, const ElementList &targ
                                         : course.extendAtEndByDistance(kTwoInches);
     Point nearest;
     double best = kOneInch + kMeets; // an inch is a common radius of corners
-    for (const ElementPtr &target : targets)
-        for (const Point point : course.getIntersections(*target, true))
+    for (const ElementPtr &target : targets) {
+        Points meetings = course.getIntersections(*target, true);
+        for (const Point corner : {target->start(), target->end()})
+            if (course.shortestDistanceToPoint(corner) <= kMeets)
+                meetings.push_back(corner);
+        for (const Point point : meetings)
             if (const double away = point.distance(end); away <= best) {
                 best = away;
                 nearest = point;
             }
+    }
     return nearest;
 }
 
@@ -50,16 +55,48 @@ static void moveEnd(SeamLineElement &seam, Element &part, Point end, Point to)
     seam.finalizeGeometry();
 }
 
+static void repairEnd(SeamLineElement &seam, Element &part, Point end, Point to, QUuid drawing)
+{
+    const Point other = part.getOppositePoint(end);
+    const bool isLonger = other.distance(to) > other.distance(end);
+    const double moved = to.distance(end);
+    moveEnd(seam, part, end, to);
+    publishFix(
+        {.title = isLonger ? "Seamline Undershoot" : "Seamline Overshoot",
+         .description
+         = QString(isLonger ? "Lengthened seam by: %1 cm" : "Shortened seam by: %1 cm").arg(moved),
+         .reason = isLonger ? AutoFixReason::UndershootingSeam : AutoFixReason::OvershootingSeam,
+         .drawing = drawing,
+         .callingFunction = isLonger ? "FixSeamOutlineUndershoot" : "FixSeamOutlineOvershoot",
+         .distance = moved});
+}
+
+static ElementPtr partAt(Point end, const SeamLineElement &seam)
+{
+    for (const ElementPtr &part : *seam.elements())
+        if (part->type() == ElementType::Line && touches(end, *part))
+            return part;
+    return {};
+}
+
+void endSeamAtCornersPassed(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
+{
+    for (const Point end : {seam.start(), seam.end()}) {
+        const Point corner = cornerNear(end, sides, kWidestGap);
+        const ElementPtr part = partAt(end, seam);
+        if (part && corner.isValid() && !corner.closeTo(end, kMeets)
+            && part->shortestDistanceToPoint(corner) <= kMeets)
+            repairEnd(seam, *part, end, corner, drawing);
+    }
+}
+
 static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &seam, const WorkShape &shape)
 {
-    const ElementList &parts = *seam.elements();
-    const auto part = std::find_if(parts.begin(), parts.end(), [end](const ElementPtr &part) {
-        return part->type() == ElementType::Line && touches(end, *part);
-    });
+    const ElementPtr part = partAt(end, seam);
     // A seam that ends beside a corner of the outline leads to it.
     if (const Point corner = cornerNear(end, shape.finishedOutline, kMeets); corner.isValid()) {
-        if (part != parts.end())
-            moveEnd(seam, **part, end, corner);
+        if (part)
+            moveEnd(seam, *part, end, corner);
         return;
     }
     const bool isThere = std::any_of(targets.begin(), targets.end(), [end](const ElementPtr &target) {
@@ -68,8 +105,8 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
     if (isThere)
         return;
     Point meeting;
-    if (part != parts.end()) {
-        meeting = meetingNear(end, **part, targets);
+    if (part) {
+        meeting = meetingNear(end, *part, targets);
         if (const Point corner = cornerNear(meeting, shape.finishedOutline, kMeets); corner.isValid())
             meeting = corner;
         // It may pass a corner just so.
@@ -83,20 +120,9 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
             {.error = shape.boundingPolygon.containsPoint(end) ? "ShapeBuilder_CheckForSeamUndershoot"
                                                                : "ShapeBuilder_CheckForSeamOvershoot",
              .detailedError = "IsSeamLineSplittingAShape: seamLine: " + seam.toString(),
-             .badElements = parts,
+             .badElements = *seam.elements(),
              .locations = {end}});
-    const Point other = (*part)->getOppositePoint(end);
-    const bool isLonger = other.distance(meeting) > other.distance(end);
-    const double moved = meeting.distance(end);
-    moveEnd(seam, **part, end, meeting);
-    publishFix(
-        {.title = isLonger ? "Seamline Undershoot" : "Seamline Overshoot",
-         .description
-         = QString(isLonger ? "Lengthened seam by: %1 cm" : "Shortened seam by: %1 cm").arg(moved),
-         .reason = isLonger ? AutoFixReason::UndershootingSeam : AutoFixReason::OvershootingSeam,
-         .drawing = shape.context.drawing,
-         .callingFunction = isLonger ? "FixSeamOutlineUndershoot" : "FixSeamOutlineOvershoot",
-         .distance = moved});
+    repairEnd(seam, *part, end, meeting, shape.context.drawing);
 }
 
 void bringSeamEndsTo(const ElementList &targets, SeamLineElement &seam, const WorkShape &shape)

@@ -1,7 +1,9 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
+#include "shapes/Gaps.h"
 #include "shapes/Grouping.h"
+#include "shapes/SeamEnds.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuilder.h"
 
@@ -147,7 +149,8 @@ static bool isAtPostHole(const SeamLineElement &seam, const SeamLines &seams, co
            });
 }
 
-// Where a line or arc meets the seam between the ends of its parts.
+// Where a line or arc meets the seam between the ends of its parts. A seam that ends just beyond a corner
+// does not run on there.
 static Point meetingWithin(const SeamLineElement &seam, const ElementList &elements)
 {
     for (const ElementPtr &part : *seam.elements())
@@ -155,7 +158,8 @@ static Point meetingWithin(const SeamLineElement &seam, const ElementList &eleme
             if (element->isLinear())
                 for (const Point end : {element->start(), element->end()})
                     if (isPointVeryCloseToLine(part->start(), part->end(), end, kOneSixtyFourthInch)
-                        && !end.closeTo(part->start(), kMeets) && !end.closeTo(part->end(), kMeets))
+                        && !end.closeTo(part->start(), kMeets) && !end.closeTo(part->end(), kMeets)
+                        && !end.closeTo(seam.start(), kWidestGap) && !end.closeTo(seam.end(), kWidestGap))
                         return end;
     return {};
 }
@@ -197,10 +201,15 @@ static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntit
 void fixSeamLines(ElementList &elements, const BuildContext &context)
 {
     migrateLooseSeams(elements, context);
+    ElementList sides;
+    for (const ElementPtr &element : elements)
+        if (element->isLinear())
+            sides.push_back(element);
     for (const SeamLinePtr &seam : buildSeamList(elements)) {
         removeOverlaidLineAndArcElements(*seam->elements(), context.drawing);
         checkParts(*seam);
         seam->finalizeGeometry();
+        endSeamAtCornersPassed(*seam, sides, context.drawing);
     }
     splitAtSeamEnds(elements);
     releaseSeamsInOutline(elements, context.styles);
