@@ -12,7 +12,7 @@ int main(int argc, char **argv)
     QCoreApplication app(argc, argv);
     QCommandLineParser parser;
     parser.setApplicationDescription(
-        "A stand-in of the cloud with a demo company, on this machine only. Prints its address.\n"
+        "A stand-in of the cloud with two demo companies, on this machine only. Prints its address.\n"
         "DEVCLOUD_USER and DEVCLOUD_PASSWORD name the demo account.");
     parser.addHelpOption();
     const QCommandLineOption port("port", "Port to listen on; a free one when left out.", "port", "0");
