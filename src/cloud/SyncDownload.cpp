@@ -267,11 +267,30 @@ void SyncRun::removeSettledConflicts()
         {{"@Root", formatCanonical(_request.rootEntityId)}});
 }
 
+// Apart from who did it and when. A job that only took in a new page is the same wherever it was opened.
+static bool isSameChange(const Entity &local, const Entity &cloudCopy)
+{
+    const auto content = [](const Entity &entity) {
+        Json json = Json::parse(entity.attributes().toStdString(), nullptr, false);
+        if (json.is_object())
+            for (const char *key :
+                 {"UpdatedAt", "UpdatedBy", "UpdatedByName", "updatedAt", "updatedBy", "updatedByName"})
+                json.erase(key);
+        return json;
+    };
+    const Json ours = content(local);
+    return ours.is_object() && local.status == cloudCopy.status && local.name == cloudCopy.name
+        && local.description == cloudCopy.description && local.tags == cloudCopy.tags
+        && ours == content(cloudCopy);
+}
+
 // The local row is judged as it is now, not as it was at the listing.
 void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 {
     const auto rows = _store.db.list<Entity>(
-        "select id, type_id, status, revision, local_revision from entity where id = @Id",
+        "select id, type_id, status, name, description, tags, attributes, revision, local_revision from "
+        "entity "
+        "where id = @Id",
         {{"@Id", cloudCopy.id}});
     if (!rows)
         throw std::runtime_error(_databaseError);
@@ -289,6 +308,10 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         storeEntity(cloudCopy, counts);
         if (counts[type].downloads == before)
             return; // its job is open: the next run settles it
+    } else if (local && isSameChange(*local, cloudCopy)) {
+        static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
+        if (!execute(sql, upsertArgs(cloudCopy)))
+            return;
     } else if (local && type == EntityType::Dropin) {
         keepBoth(cloudCopy);
         ++counts[type].conflicts;

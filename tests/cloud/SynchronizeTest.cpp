@@ -187,6 +187,19 @@ TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
     EXPECT_FALSE(summary(moss).isPendingMerge);
 }
 
+TEST_F(TwoClientsTest, TwoEqualChangesAreNoConflict)
+{
+    for (Client *client : {&ortiz, &moss}) { // as both open the job and find the page that was added
+        JobEntity opened = *jobs::get(client->store, job.id);
+        opened.drawingSequence = {page.id};
+        ASSERT_TRUE(jobs::update(client->store, opened));
+        ASSERT_TRUE(client->synchronizeWork());
+    }
+    EXPECT_FALSE(summary(moss).isPendingMerge);
+    EXPECT_FALSE(summary(moss).isDirty);
+    EXPECT_EQ(summary(moss).updatedByName, "L. Ortiz");
+}
+
 TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
 {
     struct Case {
