@@ -86,6 +86,7 @@ TEST_F(SlabLayout, PlacesShapesByMode)
          {},
          {{'a', 80, 50}, {'b', 90, 250}, {'c', 200, 60}, {'d', 250, 90}},
          "b 2,2 c 2,92 a 202,92 | d 2,2 | -"},
+        {"a piece in whose way the saw would go", {}, {{'a', 200, 60}, {'b', 90, 60.1f}}, "a 2,2 b 2,62 | -"},
         {"what no slab can take",
          {},
          {{'a', 300.1f, 50}, {'b', 100, 50}, {'c', 170, 170}, {'d', 299, 50}},

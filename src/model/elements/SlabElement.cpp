@@ -137,10 +137,11 @@ bool SlabElement::placeShape(
 
 SlabRow *SlabElement::createRowForShape(const SlabShapeElement &shape, float gap)
 {
-    const float shapeHeight = shape.boundingBox().height();
-    if (shapeHeight > remainingHeight)
+    // At the border no saw cut is needed, between rows of both kinds it is.
+    const float shapeHeight = shape.boundingBox().height(), rowHeight = shapeHeight + gap;
+    const bool isBesideOthers = !(shape.isBacksplashShape ? _countertopRows : _backsplashRows).empty();
+    if ((isBesideOthers ? rowHeight : shapeHeight) > remainingHeight)
         return nullptr;
-    const float rowHeight = shapeHeight + gap;
     auto &rows = shape.isBacksplashShape ? _backsplashRows : _countertopRows;
     Point origin = rows.empty() ? workAreaOrigin : rows.back().slabOrigin;
     if (shape.isBacksplashShape)

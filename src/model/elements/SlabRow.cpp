@@ -19,11 +19,13 @@ SlabRow::SlabRow(Point origin, float width, float height, bool isBacksplash)
 bool SlabRow::placeShape(SlabShapeElement &shape, float gap, bool isTrial)
 {
     const float shapeWidth = shape.boundingBox().width(), shapeHeight = shape.boundingBox().height();
+    // The saw goes through below the pieces: none may lie in its way.
+    const float room = height - gap + kEqualityTolerance;
     if (shape.isBacksplashShape != isBacksplash
         || (isBacksplash && !isEqual(shapeHeight, height - gap, kReasonableEqualityTolerance))
-        || shapeWidth > width - (slabOrigin.x + xOffset) || shapeHeight > height)
+        || shapeWidth > width - (slabOrigin.x + xOffset) || (!isBacksplash && shapeHeight > room))
         return false;
-    if (roundToEven(shapeWidth, 3) > roundToEven(shapeHeight, 3) && height > shapeWidth)
+    if (roundToEven(shapeWidth, 3) > roundToEven(shapeHeight, 3) && room > shapeWidth)
         shape.rotate(kPiOver2);
     shape.setTopLeftToZeroOrigin();
     if (!isTrial)
