@@ -7,16 +7,9 @@ namespace vardel {
 
 using namespace geometry;
 
-static bool areSame(Point start, Point end, Point otherStart, Point otherEnd)
-{
-    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
-    return (touch(start, otherStart) && touch(end, otherEnd))
-        || (touch(start, otherEnd) && touch(end, otherStart));
-}
-
 static bool isMeasuredToCorner(const LineEdge &edge)
 {
-    return !areSame(edge.start, edge.end, edge.measurementStart, edge.measurementEnd);
+    return !startAndEndPointsAreSame(edge.start, edge.end, edge.measurementStart, edge.measurementEnd);
 }
 
 // Both pieces beside a seam have it as an edge. It is measured once, to the corner that may have been rounded
@@ -37,8 +30,8 @@ static std::vector<LineEdge> withoutRepeated(const std::vector<LineEdge> &edges)
             const LineEdge &other = edges[k];
             const bool hasCorner = isMeasuredToCorner(other);
             return k != i && (hasCorner == isMeasuredToCorner(one) ? k < i : hasCorner)
-                && (areSame(one.start, one.end, other.start, other.end)
-                    || areSame(
+                && (startAndEndPointsAreSame(one.start, one.end, other.start, other.end)
+                    || startAndEndPointsAreSame(
                         one.measurementStart, one.measurementEnd, other.measurementStart,
                         other.measurementEnd));
         };

@@ -22,12 +22,6 @@ Point awayFrom(Point point, Point a, Point b)
     return touch(a, point) ? b : a;
 }
 
-bool haveSameEnds(const Element &a, const Element &b)
-{
-    return (touch(a.start(), b.start()) && touch(a.end(), b.end()))
-        || (touch(a.start(), b.end()) && touch(a.end(), b.start()));
-}
-
 } // namespace
 
 Segment reorderPointsByLeftTopMost(Point p1, Point p2)
@@ -82,7 +76,8 @@ MeasuredEdge DrawnEdges::getStartEndOfEdgeForMeasurement(
     if (!edge)
         return {element->start(), element->end(), {}};
     if (edge->elements.size() == 1 && referencePoint.isValid()
-        && !haveSameEnds(*edge->elements[0], *element)) {
+        && !startAndEndPointsAreSame(
+            edge->elements[0]->start(), edge->elements[0]->end(), element->start(), element->end())) {
         const Point foot = getLinePointPerpendicularToPoint(element->start(), element->end(), referencePoint);
         for (size_t i : _places.find(reachOf(foot)))
             if (_edges[i]->findElementContains(foot)) {

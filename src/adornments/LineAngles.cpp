@@ -63,11 +63,9 @@ Corners findCorners(const AdornmentRun &run, const Sides &sides, const BoxIndex 
 // For each side the first one that lies on it from end to end: both pieces beside a seam have such a side.
 std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
 {
-    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
     const auto areSame = [&](size_t a, size_t b) {
         const LineElement &one = *sides[a].line, &other = *sides[b].line;
-        return (touch(one.start(), other.start()) && touch(one.end(), other.end()))
-            || (touch(one.start(), other.end()) && touch(one.end(), other.start()));
+        return startAndEndPointsAreSame(one.start(), one.end(), other.start(), other.end());
     };
     std::vector<size_t> same;
     for (size_t i = 0; i < sides.size(); ++i) {

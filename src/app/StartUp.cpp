@@ -111,6 +111,7 @@ StartUp::StartUp(
 
 void StartUp::begin()
 {
+    _resetTitle = "Start_Reset";
     start("start-up", [this] { return openDatabase(); });
 }
 
@@ -325,6 +326,10 @@ void StartUp::resetWanted()
 void StartUp::offerReset(int unsent)
 {
     const auto reset = [this] { start("reset", [this] { return resetData(_services.store); }); };
+    const auto keepWorking = [this] {
+        _resetTitle = "Start_Reset";
+        _shell.showHome();
+    };
     if (_shell.page() != "home" || HeldJob::isAny(_services.store.db))
         return; // it comes again with the next synchronisation there
     if (!unsent)
@@ -336,7 +341,7 @@ void StartUp::offerReset(int unsent)
         {"storage",
          _resetTitle,
          textOf("Start_ResetUnsent").arg(unsent),
-         {{"Start_ResetNow", reset}, {"Start_KeepWorking", [this] { _shell.showHome(); }}}});
+         {{"Start_ResetNow", reset}, {"Start_KeepWorking", keepWorking}}});
 }
 
 QCoro::Task<> StartUp::resetData(Store store)

@@ -287,11 +287,7 @@ static bool isSameChange(const Entity &local, const Entity &cloudCopy)
 // The local row is judged as it is now, not as it was at the listing.
 void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 {
-    const auto rows = _store.db.list<Entity>(
-        "select id, type_id, status, name, description, tags, attributes, revision, local_revision from "
-        "entity "
-        "where id = @Id",
-        {{"@Id", cloudCopy.id}});
+    const auto rows = _store.db.list<Entity>("select * from entity where id = @Id", {{"@Id", cloudCopy.id}});
     if (!rows)
         throw std::runtime_error(_databaseError);
     const Entity *local = rows->empty() ? nullptr : &rows->front();

@@ -73,6 +73,12 @@ float hypotenuse(float s1, float s2)
     return float(getLength(s1, s2));
 }
 
+bool startAndEndPointsAreSame(Point start1, Point end1, Point start2, Point end2)
+{
+    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
+    return (touch(start1, start2) && touch(end1, end2)) || (touch(start1, end2) && touch(end1, start2));
+}
+
 Point midPoint(Point p1, Point p2)
 {
     return {p1.x + (p2.x - p1.x) * 0.5f, p1.y + (p2.y - p1.y) * 0.5f};

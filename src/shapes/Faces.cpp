@@ -39,11 +39,12 @@ public:
                 _leaving[_from[way]].push_back(way);
         dropLooseEnds();
         std::vector<double> directions;
+        // The circle ends a little beyond 180 degrees, so that no usual direction lies on both sides of its
+        // end.
+        constexpr double kBeyond = 0.05;
         for (size_t way = 0; way < _from.size(); ++way) {
-            constexpr double kUnusual
-                = 0.05; // no usual direction lies on both sides of where the circle ends
             const double direction = directionFrom(*elements[way / 2], way % 2 == 0);
-            directions.push_back(direction < kUnusual - kPi ? direction + kTwoPi : direction);
+            directions.push_back(direction < kBeyond - kPi ? direction + kTwoPi : direction);
         }
         for (auto &ways : _leaving) {
             std::sort(

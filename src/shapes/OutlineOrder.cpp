@@ -227,7 +227,7 @@ static Points pointListForIntersectingExtraElements(const ElementList &outline, 
     for (const ElementPtr &element : outline)
         for (const ElementPtr &extra : unused)
             for (const Point end : {extra->start(), extra->end()})
-                if (end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets))
+                if (element->isCloseToEndpoint(end))
                     points.push_back(end);
     return points;
 }

@@ -43,9 +43,7 @@ private:
 
 bool shareAnEnd(const Element &a, const Element &b)
 {
-    const auto touches
-        = [&](Point end) { return end.closeTo(b.start(), kMeets) || end.closeTo(b.end(), kMeets); };
-    return touches(a.start()) || touches(a.end());
+    return b.isCloseToEndpoint(a.start()) || b.isCloseToEndpoint(a.end());
 }
 
 bool isOnLine(Point point, const Element &line, float tolerance)
@@ -229,8 +227,7 @@ void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver
     for (const ElementPtr &gone : drawnOver)
         for (const Point end : {gone->start(), gone->end()})
             if (std::any_of(elements.begin(), elements.end(), [end](const ElementPtr &element) {
-                    return element->isLinear()
-                        && (end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets));
+                    return element->isLinear() && element->isCloseToEndpoint(end);
                 }))
                 splitElementsAtPoint(elements, end, kOneThirtySecondInch);
 }

@@ -9,11 +9,6 @@ namespace vardel {
 
 using namespace geometry;
 
-static bool touches(Point end, const Element &element)
-{
-    return end.closeTo(element.start(), kMeets) || end.closeTo(element.end(), kMeets);
-}
-
 // Where the seam's last part, drawn out beyond the end, meets a target or its corner nearest to it.
 static Point meetingNear(Point end, const Element &part, const ElementList &targets)
 {
@@ -74,7 +69,7 @@ static void repairEnd(SeamLineElement &seam, Element &part, Point end, Point to,
 static ElementPtr partAt(Point end, const SeamLineElement &seam)
 {
     for (const ElementPtr &part : *seam.elements())
-        if (part->type() == ElementType::Line && touches(end, *part))
+        if (part->type() == ElementType::Line && part->isCloseToEndpoint(end))
             return part;
     return {};
 }
@@ -100,7 +95,7 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
         return;
     }
     const bool isThere = std::any_of(targets.begin(), targets.end(), [end](const ElementPtr &target) {
-        return touches(end, *target) || target->shortestDistanceToPoint(end) <= kOneSixtyFourthInch;
+        return target->isCloseToEndpoint(end) || target->shortestDistanceToPoint(end) <= kOneSixtyFourthInch;
     });
     if (isThere)
         return;

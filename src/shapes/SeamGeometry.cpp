@@ -62,7 +62,7 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
 
 ElementPtr splitElementAtPoint(Element &element, Point point)
 {
-    if (!element.isLinear() || point.closeTo(element.start(), kMeets) || point.closeTo(element.end(), kMeets))
+    if (!element.isLinear() || element.isCloseToEndpoint(point))
         return {};
     const ElementPtr rest = element.clone();
     element.setEnd(point);
@@ -76,8 +76,7 @@ bool justMisses(const Element &element, Point corner, const ElementList &element
 {
     const auto isLoose = [&](Point end) {
         return std::none_of(elements.begin(), elements.end(), [&](const ElementPtr &other) {
-            return other.get() != &element && other->isLinear()
-                && (end.closeTo(other->start(), kMeets) || end.closeTo(other->end(), kMeets));
+            return other.get() != &element && other->isLinear() && other->isCloseToEndpoint(end);
         });
     };
     const auto isNear = [&](Point end) { return end.closeTo(corner, kWidestGap) && isLoose(end); };
@@ -101,7 +100,7 @@ void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
 
 SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point)
 {
-    if (point.closeTo(seam.start(), kMeets) || point.closeTo(seam.end(), kMeets))
+    if (seam.isCloseToEndpoint(point))
         return {};
     ElementList left = *seam.elements();
     const auto nearest = std::min_element(left.begin(), left.end(), [&](const auto &a, const auto &b) {
@@ -114,7 +113,7 @@ SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point)
     ElementList passed;
     for (Point current = seam.start(); !current.closeTo(point, kMeets);) {
         const auto next = std::find_if(left.begin(), left.end(), [&](const ElementPtr &part) {
-            return current.closeTo(part->start(), kMeets) || current.closeTo(part->end(), kMeets);
+            return part->isCloseToEndpoint(current);
         });
         if (next == left.end())
             break;

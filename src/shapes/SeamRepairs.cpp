@@ -117,8 +117,7 @@ static std::pair<int, int> countAtEnds(const SeamLineElement &seam, const Elemen
         if (element.get() == &seam || (!element->isLinear() && element->type() != ElementType::SeamLine))
             continue;
         const auto touches = [&](Point end) {
-            return end.closeTo(element->start(), kMeets) || end.closeTo(element->end(), kMeets)
-                || justMisses(*element, end, elements);
+            return element->isCloseToEndpoint(end) || justMisses(*element, end, elements);
         };
         if (touches(seam.start()))
             ++counts.first;
@@ -131,10 +130,8 @@ static std::pair<int, int> countAtEnds(const SeamLineElement &seam, const Elemen
 static bool meetsAnother(const ElementPtr &line, const ElementList &lines)
 {
     return std::any_of(lines.begin(), lines.end(), [&](const ElementPtr &other) {
-        const auto touches = [&](Point end) {
-            return end.closeTo(other->start(), kMeets) || end.closeTo(other->end(), kMeets);
-        };
-        return other != line && (touches(line->start()) || touches(line->end()));
+        return other != line
+            && (other->isCloseToEndpoint(line->start()) || other->isCloseToEndpoint(line->end()));
     });
 }
 

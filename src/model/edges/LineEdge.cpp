@@ -102,9 +102,7 @@ Point LineEdge::findInsideReferencePoint() const
 
 bool LineEdge::compareStartAndEndPointsAreSame(Point otherStart, Point otherEnd) const
 {
-    return isValid()
-        && ((areClose(otherStart, start) && areClose(otherEnd, end))
-            || (areClose(otherEnd, start) && areClose(otherStart, end)));
+    return isValid() && startAndEndPointsAreSame(start, end, otherStart, otherEnd);
 }
 
 Point LineEdge::findConnectedPoint(const LineEdge &other) const
