@@ -38,7 +38,7 @@ Crossings findLineCircleIntersections(Point circleOrigin, double circleRadius, P
     const Point f = lineStart - circleOrigin;
     const double dx = lineEnd.x - lineStart.x, dy = lineEnd.y - lineStart.y;
     const double a = dx * dx + dy * dy, b = 2 * (f.y * dy + f.x * dx);
-    const double c = f.y * f.y + f.x * f.x - circleRadius * circleRadius;
+    const double c = double(f.y) * f.y + double(f.x) * f.x - circleRadius * circleRadius;
     const double discriminant = b * b - 4 * a * c;
     const auto at = [&](double t) { return Point{float(lineStart.x + t * dx), float(lineStart.y + t * dy)}; };
     const Point foot = at(-b / (2 * a));

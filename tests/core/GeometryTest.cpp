@@ -300,6 +300,9 @@ TEST(Geometry, CrossesCirclesAndEllipses)
     EXPECT_TRUE(
         are(findLineCircleIntersections({0, 0}, 1, {-2, 1}, {-1, 1}), {0, 1}, {})); // touches beyond the end
     EXPECT_TRUE(are(findLineCircleIntersections({0, 0}, 1, {-2, 1.1f}, {2, 1.1f}), {}, {}));
+    EXPECT_TRUE(
+        are(findLineCircleIntersections({0, 0}, 0.5, {-300.1f, 0.3f}, {300, 0.3f}), {0.4f, 0.3f},
+            {-0.4f, 0.3f})); // small, on a long line
     EXPECT_TRUE(are(findLineCircleIntersections({0, 0}, 1, {0.5f, 0}, {0.5f, 0}), {}, {}));
 
     EXPECT_TRUE(are(findLineEllipseIntersections({0, 0}, 4, 2, 0, {-5, 0}, {5, 0}), {2, 0}, {-2, 0}));
