@@ -127,11 +127,11 @@ bool DropInElement::isBisectedBySeam(const Element &line) const
 
 namespace {
 
-bool isInRegion(const Points &region, BisectCollection &piece)
+bool isBisectable(const Element &element)
 {
-    piece.finalizeGeometry();
-    const auto corners = piece.boundingBox.points();
-    return std::all_of(corners.begin(), corners.end(), [&](Point p) { return isPointInPolygon(region, p); });
+    const ElementType type = element.type();
+    return type == ElementType::Line || type == ElementType::Arc || type == ElementType::Ellipse
+        || type == ElementType::DropIn;
 }
 
 // Leaves only the lines and arcs that run on from the start to the end, unless they never get there.
@@ -172,7 +172,10 @@ BisectResult DropInElement::bisect(const Element &line, const EdgeStyleSetEntity
 {
     const auto *seam = as<LineElement>(&line);
     const Points crossings = seam ? findIntersectionsByLine(*seam) : Points();
-    if (crossings.size() < 2)
+    const auto other = std::find_if(crossings.begin(), crossings.end(), [&](Point p) {
+        return !p.closeTo(crossings.front(), kPointDistanceEqualityTolerance);
+    });
+    if (other == crossings.end())
         return {};
     std::array<BisectCollection, 2> sides;
     finalizeGeometry();
@@ -182,29 +185,27 @@ BisectResult DropInElement::bisect(const Element &line, const EdgeStyleSetEntity
     if (regions.region1.empty() || regions.region2.empty() || regions.crossings.size() != 2)
         return sides;
     for (BisectCollection &side : sides)
-        side.start = crossings[0], side.end = crossings[1];
+        side.start = crossings.front(), side.end = *other;
     if (styles.is(edgeStyle, kReference))
         return sides;
 
-    const auto add = [&](bool isFirst, const ElementPtr &e) { sides[isFirst ? 0 : 1].items.push_back(e); };
+    const auto isLeft
+        = [seam](Point point) { return geometry::isLeft(point, seam->start(), seam->end()) > 0; };
+    const bool isFirstLeft = isLeft(midPoint(regions.region1[0], regions.region1[2]));
+    const auto add = [&](const ElementPtr &part) {
+        const Point middle = part->isLinear() ? part->mid() : part->boundingBox().center();
+        sides[isLeft(middle) == isFirstLeft ? 0 : 1].items.push_back(part);
+    };
     for (const ElementPtr &element : _elements) {
-        const bool isLine = element->type() == ElementType::Line;
-        const bool isBisectable = isLine || element->type() == ElementType::Arc || element->elements();
-        if (!isBisectable || element->isDeleted || !element->isValid()
-            || (isLine && styles.is(element->edgeStyle, kReference))
+        if (!isBisectable(*element) || element->isDeleted || !element->isValid()
+            || (element->type() == ElementType::Line && styles.is(element->edgeStyle, kReference))
             || (element->isLinear() && element->linearLength() <= kPointDistanceEqualityTolerance))
             continue;
-        if (auto pieces = element->bisect(line, styles)) {
-            for (BisectCollection &piece : *pieces)
-                if (!piece.items.empty()) {
-                    const bool isFirst = isInRegion(regions.region1, piece);
-                    for (const ElementPtr &part : piece.items)
-                        add(isFirst, part);
-                }
+        if (const auto pieces = element->bisect(line, styles)) {
+            for (const BisectCollection &piece : *pieces)
+                std::for_each(piece.items.begin(), piece.items.end(), add);
         } else if (!element->isDeleted) { // unless it was a tap hole
-            add(isPointInPolygon(regions.region1, element->start())
-                    && isPointInPolygon(regions.region1, element->end()),
-                element);
+            add(element);
         }
     }
     for (BisectCollection &side : sides)

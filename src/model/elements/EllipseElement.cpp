@@ -223,13 +223,19 @@ std::vector<Step> walk(const ElementList &elements)
     std::vector<Step> steps;
     Point at = left.empty() ? Point() : left.front()->start();
     while (!left.empty()) {
-        const auto next = std::find_if(
-            left.begin(), left.end(), [at](const ArcElement *arc) { return arc->isCloseToEndpoint(at); });
-        if (next == left.end()) {
+        // The nearest, since the arcs at the tips of a slender ellipse are shorter than the tolerance
+        const auto away = [at](const ArcElement *arc) {
+            return std::min(distance(arc->start(), at), distance(arc->end(), at));
+        };
+        const auto next
+            = std::min_element(left.begin(), left.end(), [&](const ArcElement *a, const ArcElement *b) {
+                  return away(a) < away(b);
+              });
+        if (!(away(*next) <= kPointDistanceEqualityTolerance)) {
             logDebug("Dev", "Ellipse elements are not all connected!");
             break;
         }
-        const bool isBackward = !(*next)->start().closeTo(at, kPointDistanceEqualityTolerance);
+        const bool isBackward = distance((*next)->end(), at) < distance((*next)->start(), at);
         at = isBackward ? (*next)->start() : (*next)->end();
         steps.push_back({*next, isBackward});
         left.erase(next);
@@ -274,12 +280,12 @@ BisectResult EllipseElement::bisect(const Element &line, const EdgeStyleSetEntit
             std::reverse(ends.begin(), ends.end());
         for (std::size_t i = 1; i < ends.size(); ++i) {
             const auto [from, to] = std::minmax(ends[i - 1].first, ends[i].first);
-            if ((to - from) * arc->radius() > kPointDistanceEqualityTolerance) {
-                const auto piece = ends.size() == 2
-                    ? std::make_shared<ArcElement>(*arc)
-                    : std::make_shared<ArcElement>(
-                        arc->origin(), arc->radius(), float(arc->angleStart() + from),
-                        float(arc->angleStart() + to));
+            const bool isWhole = ends.size() == 2;
+            if (isWhole || (to - from) * arc->radius() > kPointDistanceEqualityTolerance) {
+                const auto piece = isWhole ? std::make_shared<ArcElement>(*arc)
+                                           : std::make_shared<ArcElement>(
+                                               arc->origin(), arc->radius(), float(arc->angleStart() + from),
+                                               float(arc->angleStart() + to));
                 piece->edgeStyle = edgeStyle;
                 parts[cuts.size()].push_back(piece);
             }

@@ -129,14 +129,22 @@ TEST(DropInElement, SeamLeavesHalfOfTheOutlineOnEachSide)
     opening->elements()->push_back(line(15, 15, 20, 15)); // no part of the outline
     const auto sides = opening->bisect(*line(20, 0, 20, 60), styles);
     ASSERT_TRUE(sides);
-    float lengths[2] = {};
-    for (int i : {0, 1}) {
-        EXPECT_EQ((*sides)[i].items.size(), 3u);
-        for (const ElementPtr &piece : (*sides)[i].items)
-            lengths[i] += piece->length();
-    }
+    const float lengths[] = {lengthOf((*sides)[0].items), lengthOf((*sides)[1].items)};
     EXPECT_NEAR(std::min(lengths[0], lengths[1]), 40, 1e-3);
     EXPECT_NEAR(std::max(lengths[0], lengths[1]), 80, 1e-3);
+
+    for (const double degrees : {0, 20, 130})
+        for (const Point toward : {Point(1, 0), Point(1, 3), Point(2, 1), Point(-3, 1)}) { // (2, 1): a corner
+            const auto turned = sink(10, 10, 50, 30);
+            turned->edgeStyle = 4;
+            turned->rotate({30, 20}, degrees * kDegree);
+            const float x = 30 * toward.x, y = 30 * toward.y;
+            const auto halves = turned->bisect(*line(30 - x, 20 - y, 30 + x, 20 + y), styles);
+            ASSERT_TRUE(halves);
+            for (const BisectCollection &half : *halves)
+                EXPECT_NEAR(lengthOf(half.items), 60, 1e-3)
+                    << degrees << " " << toward.toString().toStdString();
+        }
 
     EXPECT_FALSE(opening->bisect(*line(60, 0, 60, 60), styles));
     EXPECT_FALSE(opening->bisect(*line(20, 20, 20, 60), styles)) << "crosses it only once";

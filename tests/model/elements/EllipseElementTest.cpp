@@ -27,14 +27,6 @@ double awayFromOutline(const ElementList &arcs, Point point)
     return away;
 }
 
-float lengthOf(const ElementList &arcs)
-{
-    float length = 0;
-    for (const ElementPtr &arc : arcs)
-        length += arc->linearLength();
-    return length;
-}
-
 } // namespace
 
 TEST(EllipseElement, OutlineIsAClosedChainOfArcs)
@@ -151,6 +143,13 @@ TEST(EllipseElement, IsCutIntoTwoChains)
             EXPECT_TRUE(samePoint(at, side.end, 0.16f)) << c.name;
         }
     }
+    const auto slender
+        = ellipse(70, 170, 8, 45); // the arcs at its tips are shorter than what counts as a gap
+    const auto halves = slender->bisect(*line(106, -22, 33, 371), styles);
+    ASSERT_TRUE(halves);
+    EXPECT_NEAR(
+        lengthOf((*halves)[0].items) + lengthOf((*halves)[1].items), lengthOf(*slender->elements()), 0.4);
+
     const auto hole = ellipse(0, 0, 40, 40);
     EXPECT_FALSE(hole->bisect(*line(-50, 21, 50, 21), styles));
     EXPECT_FALSE(hole->bisect(*arc(0, 0, 10, 0, 90), styles));

@@ -26,4 +26,12 @@ inline std::shared_ptr<ArcElement> arc(float x, float y, float radius, double fr
         Point(x, y), radius, float(fromDegrees * kDegree), float(toDegrees * kDegree));
 }
 
+inline float lengthOf(const ElementList &elements)
+{
+    float length = 0;
+    for (const ElementPtr &element : elements)
+        length += element->linearLength();
+    return length;
+}
+
 } // namespace vardel
