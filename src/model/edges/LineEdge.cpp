@@ -149,7 +149,8 @@ EdgeMeeting LineEdge::findElementsThatIntersectBetweenEdges(const LineEdge &othe
             if (a->isDeleted || b->isDeleted)
                 continue;
             const Point point = a->findPointOfIntersectionWith(*b, {}, true);
-            if (const double away = distance(a->mid(), mid()); point.isValid() && away < best)
+            const double away = distance(a->mid(), mid()); // of a seam not a number
+            if (point.isValid() && (!meeting.element || away < best))
                 best = away, meeting = {point, a, b};
         }
     if (meeting.element)

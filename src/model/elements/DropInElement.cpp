@@ -65,7 +65,7 @@ void DropInElement::finalizeDropInCreation()
 {
     _origin = {0, 0};
     finalizeGeometry();
-    _origin = _center;
+    setOrigin(_center);
 }
 
 void DropInElement::alignTopLeft()
@@ -74,7 +74,7 @@ void DropInElement::alignTopLeft()
     finalizeGeometry();
     forEachLive(_elements, [box = _boundingBox](Element &e) { e.offset(-box.left, -box.top); });
     finalizeGeometry();
-    _origin = {_boundingBox.width() / 2, _boundingBox.height() / 2};
+    setOrigin({_boundingBox.width() / 2, _boundingBox.height() / 2});
 }
 
 void DropInElement::centerDropOriginOnPoint(Point point)

@@ -248,7 +248,13 @@ std::vector<Step> walk(const ElementList &elements)
 BisectResult EllipseElement::bisect(const Element &line, const EdgeStyleSetEntity &styles)
 {
     const auto *seam = as<LineElement>(&line);
-    Points crossings = seam && !seam->isDeleted ? findIntersectionsByLine(*seam) : Points();
+    if (!seam || seam->isDeleted)
+        return {};
+    Points crossings = findIntersectionsByLine(*seam);
+    for (Point end : {seam->start(), seam->end()}) // which a shallow line may miss by a hair
+        if (crossings.size() < 2 && containsPoint(end)
+            && (crossings.empty() || !end.closeTo(crossings[0], kPointDistanceEqualityTolerance)))
+            crossings.push_back(end);
     if (crossings.size() < 2)
         return {};
     if (isATapHole(styles)) {

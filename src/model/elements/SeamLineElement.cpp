@@ -185,9 +185,15 @@ ElementPtr SeamLineElement::splitByPoint(Point point, const EdgeStyleSetEntity &
 {
     if (!point.isValid() || isCloseToEndpoint(point) || !containsPoint(point))
         return {};
+    // A European seam starts with its short line, which may stand last.
+    ElementList fromStart = _elements;
+    const bool standsLast
+        = !fromStart.front()->isCloseToEndpoint(_start) && fromStart.back()->isCloseToEndpoint(_start);
+    if (standsLast)
+        std::reverse(fromStart.begin(), fromStart.end());
     ElementList before, after;
     bool isFound = false;
-    for (const ElementPtr &element : _elements) {
+    for (const ElementPtr &element : fromStart) {
         if (isFound || !element->containsPoint(point)) {
             (isFound ? after : before).push_back(element);
             continue;
@@ -203,6 +209,9 @@ ElementPtr SeamLineElement::splitByPoint(Point point, const EdgeStyleSetEntity &
             (isBefore ? before : after).push_back(element);
         }
     }
+    if (standsLast)
+        for (ElementList *part : {&before, &after})
+            std::reverse(part->begin(), part->end());
     const auto rest = std::make_shared<SeamLineElement>(styles.getSeamEdgeStyle().styleId);
     rest->_elements = std::move(after);
     rest->finalizeGeometry();

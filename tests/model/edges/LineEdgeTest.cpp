@@ -3,6 +3,7 @@
 #include "model/edges/EdgeAdornments.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/Make.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -83,6 +84,12 @@ TEST(LineEdge, MeetsItsNeighbour)
     EXPECT_TRUE(samePoint(corner.point, {100, 0}));
     EXPECT_EQ(corner.element, side.elements[1]);
     EXPECT_EQ(corner.otherElement, wall.elements[0]);
+    const auto seam = std::make_shared<SeamLineElement>();
+    *seam->elements() = {line(30, 0, 30, 60)};
+    seam->finalizeGeometry();
+    const EdgeMeeting joint
+        = edge({seam}).findElementsThatIntersectBetweenEdges(edge({line(0, 90, 50, 90), line(0, 0, 60, 0)}));
+    EXPECT_TRUE(samePoint(joint.point, {30, 0}));
     const EdgeMeeting far = side.findElementsThatIntersectBetweenEdges(edge({line(120, 10, 120, 60)}));
     EXPECT_TRUE(samePoint(far.point, {120, 0}));
 

@@ -116,6 +116,7 @@ TEST(DropInElement, IsPlacedByItsOrigin)
     EXPECT_TRUE(farAway->boundingBox().equals({0, 0, 30, 40}));
 
     const auto grown = sink(10, 10, 50, 30);
+    EXPECT_TRUE(grown->isDirtyGeometry()) << "else its page never moves the snap point to the origin";
     grown->offsetAndResize(2);
     grown->finalizeGeometry();
     EXPECT_TRUE(grown->boundingBox().equals({8, 8, 32, 52})) << grown->boundingBox().toString().toStdString();
@@ -198,6 +199,13 @@ TEST(SeamLineElement, SplitsInTwoSeams)
         EXPECT_NEAR(rest->length(), 40, 1e-3);
         EXPECT_TRUE(seam->isCloseToEndpoint({0, 0}) && seam->isCloseToEndpoint({40, 20}));
     }
+    // A European seam starts with its short line, here the last one.
+    const auto seam
+        = containerOf<SeamLineElement>({line(100, 10, 10, 10), arc(10, 5, 5, 90, 180), line(5, 5, 5, 0)});
+    const ElementPtr rest = seam->splitByPoint({50, 10}, styles);
+    ASSERT_TRUE(rest);
+    EXPECT_TRUE(seam->isCloseToEndpoint({5, 0}) && seam->isCloseToEndpoint({50, 10}));
+    EXPECT_TRUE(rest->isCloseToEndpoint({50, 10}) && rest->isCloseToEndpoint({100, 10}));
 }
 
 TEST(SeamLineElement, AnswersHitsForItsElements)

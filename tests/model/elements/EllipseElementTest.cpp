@@ -111,18 +111,18 @@ TEST(EllipseElement, ArcsAreMadeWhenItIsRead)
 
 TEST(EllipseElement, IsCutIntoTwoChains)
 {
-    const float round = float(40 * std::numbers::pi);
+    const float around = float(40 * std::numbers::pi);
     const struct {
         const char *name;
         std::shared_ptr<LineElement> seam;
         float angle; // of the joints between the arcs
         float lengths[2];
     } cases[] = {
-        {"inside the arcs", line(-50, 0, 50, 0), 45, {round / 2, round / 2}},
-        {"at the joints", line(-50, 0, 50, 0), 0, {round / 2, round / 2}},
-        {"one crossing at a joint", line(0, -50, 0, 50), 0.2f, {round / 2, round / 2}},
-        {"one arc twice", line(-50, 17.3205f, 50, 17.3205f), 45, {round / 6, round * 5 / 6}},
-        {"a quarter", line(20, 0, 0, 20), 45, {round / 4, round * 3 / 4}},
+        {"inside the arcs", line(-50, 0, 50, 0), 45, {around / 2, around / 2}},
+        {"at the joints", line(-50, 0, 50, 0), 0, {around / 2, around / 2}},
+        {"one crossing at a joint", line(0, -50, 0, 50), 0.2f, {around / 2, around / 2}},
+        {"one arc twice", line(-50, 17.3205f, 50, 17.3205f), 45, {around / 6, around * 5 / 6}},
+        {"a quarter", line(20, 0, 0, 20), 45, {around / 4, around * 3 / 4}},
     };
     for (const auto &c : cases) {
         const auto hole = ellipse(0, 0, 40, 40, float(c.angle * kDegree));
@@ -149,6 +149,15 @@ TEST(EllipseElement, IsCutIntoTwoChains)
     ASSERT_TRUE(halves);
     EXPECT_NEAR(
         lengthOf((*halves)[0].items) + lengthOf((*halves)[1].items), lengthOf(*slender->elements()), 0.4);
+
+    const auto round = ellipse(187, 70, 40, 40);
+    for (int degrees = 0; degrees < 360; degrees += 5) {
+        const LineElement chord(
+            round->getPointAtAngle(degrees * kDegree), round->getPointAtAngle((degrees + 3) * kDegree));
+        const auto sides = round->bisect(chord, styles);
+        ASSERT_TRUE(sides) << "between two points of the outline at " << degrees;
+        EXPECT_FALSE((*sides)[0].items.empty() || (*sides)[1].items.empty()) << degrees;
+    }
 
     const auto hole = ellipse(0, 0, 40, 40);
     EXPECT_FALSE(hole->bisect(*line(-50, 21, 50, 21), styles));
