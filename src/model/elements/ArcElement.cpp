@@ -262,7 +262,10 @@ BisectResult ArcElement::bisect(const Element &line, const EdgeStyleSetEntity &)
     };
     std::array<BisectCollection, 2> sides;
     auto &[outside, between] = sides;
-    if (crossings.size() == 2 && distance(crossings[0], _start) > distance(crossings[1], _start))
+    const auto fromStart = [this](Point point) {
+        return point.equals(_start) ? 0 : normalizeAngleRadians(angleOf(point) - _angleStart);
+    };
+    if (crossings.size() == 2 && fromStart(crossings[0]) > fromStart(crossings[1]))
         std::swap(crossings[0], crossings[1]);
     const Point first = crossings[0], last = crossings.back();
 
@@ -278,10 +281,7 @@ BisectResult ArcElement::bisect(const Element &line, const EdgeStyleSetEntity &)
         return sides;
     }
     if (!first.closeTo(last, kTooShort)) {
-        auto middle = piece(first, last);
-        if (!checkIfLargeArc() && middle->isLargeArc())
-            middle = piece(last, first);
-        between.items.push_back(middle);
+        between.items.push_back(piece(first, last));
         between.start = first, between.end = last;
     }
     if (!last.closeTo(_end, kTooShort)) {
@@ -321,11 +321,13 @@ bool ArcElement::isEquivalentTo(const Element &other) const
 {
     if (!Element::isEquivalentTo(other))
         return false;
+    const auto same = [](const ArcElement &a, const ArcElement &b) {
+        return a._radius == b._radius && a._angleStart == b._angleStart && a._angleEnd == b._angleEnd
+            && pointsAreEqual(a._mid, b._mid);
+    };
     const auto &arc = static_cast<const ArcElement &>(other);
-    if (isValid() && _mid.isValid() != arc._mid.isValid()) // one was not finalised yet
-        return ArcElement(*this).isEquivalentTo(ArcElement(arc));
-    return _radius == arc._radius && _angleStart == arc._angleStart && _angleEnd == arc._angleEnd
-        && pointsAreEqual(_mid, arc._mid);
+    // Copies are finalised.
+    return allValid(_mid, arc._mid) ? same(*this, arc) : same(ArcElement(*this), ArcElement(arc));
 }
 
 QString ArcElement::toString() const

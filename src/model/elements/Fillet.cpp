@@ -17,38 +17,31 @@ Point closestPointOn(const Element &element, Point point)
     return {};
 }
 
-// Half way from one touched place to the other, on the side where the two elements face each other.
-Point pointBetween(const Element &element1, Point hitPoint1, const Element &element2, Point hitPoint2)
+// Between the two elements, near the corner where both end.
+Point pointBetween(const Element &element1, const Element &element2, Point corner, float distance)
 {
-    Point from = closestPointOn(element1, hitPoint1), to = closestPointOn(element2, hitPoint2);
-    const auto last = [&](const Element &element, Point end) { // where the way crosses an arc once more
-        const Points crossings = LineElement(from, to).getIntersections(element, true);
-        return crossings.size() < 2 ? Point() : findClosestPointToPoints(end, crossings[0], crossings[1]);
+    const auto pointOn = [&](const Element &element) {
+        const ElementPtr rest = element.clone();
+        rest->adjustNearestEndToOffsetFromPoint(corner, distance);
+        return rest->start().equals(element.start()) ? rest->end() : rest->start();
     };
-    if (const Point start = last(element1, to); start.isValid())
-        from = start;
-    if (const Point end = last(element2, from); end.isValid())
-        to = end;
-    return midPoint(from, to);
+    return midPoint(pointOn(element1), pointOn(element2));
 }
 
-// A parallel copy on the side of the point.
+// A parallel copy on the side of the point; null when an arc is too small for it.
 ElementPtr offsetToward(const Element &element, Point side, float distance)
 {
-    ElementPtr copies[2];
-    double away[2];
-    for (int i : {0, 1}) {
-        const float signedDistance = i == 0 ? distance : -distance;
-        copies[i] = element.clone();
-        if (element.isResizeable())
-            copies[i]->offsetAndResize(signedDistance);
-        else
-            copies[i]->offset(
-                getPerpendicularOffsetPoint(element.start(), element.end(), distance), signedDistance);
-        copies[i]->finalizeGeometry();
-        away[i] = side.distance(closestPointOn(*copies[i], side));
+    const ElementPtr copy = element.clone();
+    if (const auto *arc = as<ArcElement>(&element)) {
+        const bool isInside = arc->origin().closeTo(side, arc->radius());
+        if (isInside && arc->radius() <= distance)
+            return {};
+        copy->offsetAndResize(isInside ? -distance : distance);
+    } else {
+        copy->offset(side, distance);
     }
-    return copies[away[0] < away[1] ? 0 : 1];
+    copy->finalizeGeometry();
+    return copy;
 }
 
 Point tangentPoint(const Element &element, Point center)
@@ -105,10 +98,11 @@ std::shared_ptr<ArcElement> createRadiusFillet(
 {
     createSharpFillet(element1, hitPoint1, element2, hitPoint2);
     const Point corner = element1.findPointOfIntersectionWith(element2, hitPoint2, false);
-    const Point side = pointBetween(element1, hitPoint1, element2, hitPoint2);
-    const Point center
-        = offsetToward(element1, side, radius)
-              ->findPointOfIntersectionWith(*offsetToward(element2, side, radius), corner, false);
+    if (!corner.isValid())
+        return {};
+    const Point side = pointBetween(element1, element2, corner, radius);
+    const ElementPtr inner1 = offsetToward(element1, side, radius), inner2 = offsetToward(element2, side, radius);
+    const Point center = inner1 && inner2 ? inner1->findPointOfIntersectionWith(*inner2, corner, false) : Point();
     const Point end1 = tangentPoint(element1, center), end2 = tangentPoint(element2, center);
     if (!allValid(center, end1, end2))
         return {};
@@ -117,10 +111,10 @@ std::shared_ptr<ArcElement> createRadiusFillet(
     const auto other = std::make_shared<ArcElement>(center, radius, angle2, angle1);
     if (!(distance(fillet->mid(), corner) < distance(other->mid(), corner)))
         fillet = other;
-    const float length1 = element1.length(), length2 = element2.length();
+    const float length1 = element1.linearLength(), length2 = element2.linearLength();
     extendOrTrimToPoint(element1, end1, hitPoint1, fillet.get());
     extendOrTrimToPoint(element2, end2, hitPoint2, fillet.get());
-    return element1.length() < length1 && element2.length() < length2 ? fillet : nullptr;
+    return element1.linearLength() < length1 && element2.linearLength() < length2 ? fillet : nullptr;
 }
 
 std::pair<Point, Point> findFurthestPointsBetweenElements(const Element &a, const Element &b)

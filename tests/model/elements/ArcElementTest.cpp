@@ -42,6 +42,16 @@ TEST(ArcElement, RunsWithGrowingAngle)
     drawn.finalizeGeometry();
     EXPECT_FALSE(drawn.isValid());
     EXPECT_EQ(drawn.radius(), 0);
+
+    ArcElement shorter; // by so little that only one of the two has a length
+    shorter.setOrigin({0, 0});
+    shorter.setStart({10, 0.00005f});
+    shorter.setEnd({10, 0.00014f});
+    ArcElement splinter(shorter);
+    splinter.setStart({10, 0}), splinter.setEnd({10, 0.00015f});
+    splinter.setRadius(10);
+    splinter.finalizeGeometry();
+    EXPECT_FALSE(splinter.isEquivalentTo(shorter));
 }
 
 TEST(ArcElement, CoversTheSamePlacesWhenMoved)
@@ -121,6 +131,13 @@ TEST(ArcElement, IsCutIntoPartsThatJoin)
     ASSERT_TRUE(nearEnd);
     EXPECT_TRUE((*nearEnd)[0].items.empty()) << "a splinter";
     EXPECT_FALSE(half->bisect(*line(10, -1, 10, 1), styles)) << "a seam through an end";
+
+    // The crossing that lies beside the start is the last one on the way round.
+    const auto parts = arc(0, 0, 10, 100, 95)->bisect(*line(0, -20, 0, 20), styles);
+    ASSERT_TRUE(parts);
+    EXPECT_NEAR((*parts)[0].items.at(0)->linearLength(), 170 * kPerDegree, 1e-3);
+    EXPECT_NEAR((*parts)[1].items.at(0)->linearLength(), 180 * kPerDegree, 1e-3);
+    EXPECT_NEAR((*parts)[0].items.at(1)->linearLength(), 5 * kPerDegree, 1e-3);
 
     const ElementPtr rest = half->splitByPoint({kDiagonal, kDiagonal}, styles);
     ASSERT_TRUE(rest);

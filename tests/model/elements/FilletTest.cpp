@@ -60,10 +60,26 @@ TEST(Fillet, RoundsACorner)
          5,
          {24.4949f, 5},
          101.54},
+        {"arc touched far from the corner",
+         line(0, 0, 200, 0),
+         arc(50, 0, 50, 180, 340),
+         {180, 0},
+         {41, -49},
+         5,
+         {5.2786f, -5},
+         96.38},
+        {"more than half a circle",
+         line(-100, 0, 0, 0),
+         arc(50, 0, 50, 180, 90),
+         {-20, 0},
+         {0.1f, -3},
+         5,
+         {-4.7723f, -5},
+         84.78},
     };
     for (const auto &c : cases) {
         const auto fillet = createRadiusFillet(*c.a, c.hitA, *c.b, c.hitB, c.radius);
-        ASSERT_EQ(bool(fillet), c.center.isValid()) << c.name;
+        EXPECT_EQ(bool(fillet), c.center.isValid()) << c.name;
         if (!fillet)
             continue;
         EXPECT_TRUE(samePoint(fillet->origin(), c.center, 0.01f)) << c.name;
