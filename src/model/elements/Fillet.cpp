@@ -101,8 +101,10 @@ std::shared_ptr<ArcElement> createRadiusFillet(
     if (!corner.isValid())
         return {};
     const Point side = pointBetween(element1, element2, corner, radius);
-    const ElementPtr inner1 = offsetToward(element1, side, radius), inner2 = offsetToward(element2, side, radius);
-    const Point center = inner1 && inner2 ? inner1->findPointOfIntersectionWith(*inner2, corner, false) : Point();
+    const ElementPtr inner1 = offsetToward(element1, side, radius),
+                     inner2 = offsetToward(element2, side, radius);
+    const Point center
+        = inner1 && inner2 ? inner1->findPointOfIntersectionWith(*inner2, corner, false) : Point();
     const Point end1 = tangentPoint(element1, center), end2 = tangentPoint(element2, center);
     if (!allValid(center, end1, end2))
         return {};
