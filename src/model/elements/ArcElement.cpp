@@ -225,26 +225,28 @@ Points ArcElement::getIntersections(const Element &other, bool mustAlreadyInters
 {
     if (other.type() == ElementType::Line || other.type() == ElementType::DropIn)
         return other.getIntersections(*this, mustAlreadyIntersect);
-    CrossingPair found;
+    CrossingPair found(other);
+    const bool mustBeOnArc = mustAlreadyIntersect || found.isEllipse; // which cannot grow
     forEachArc(other, [&](const ArcElement &arc) {
         for (Point crossing : findCircleCircleIntersections(arc._origin, arc._radius, _origin, _radius))
-            if (!mustAlreadyIntersect || (arc.containsPoint(crossing) && containsPoint(crossing)))
+            if ((!mustBeOnArc || arc.containsPoint(crossing))
+                && (!mustAlreadyIntersect || containsPoint(crossing)))
                 found.add(crossing);
     });
-    return found.points();
+    return found.points;
 }
 
 Points ArcElement::findIntersectionsByLine(const LineElement &line) const
 {
-    CrossingPair found;
+    CrossingPair found(line);
     for (Point crossing : findLineCircleIntersections(_origin, _radius, line.start(), line.end()))
         if (containsPoint(crossing) && line.containsPoint(crossing))
             found.add(crossing);
-    if (found.isEmpty())
+    if (found.points.empty())
         for (Point end : {_start, _end})
             if (line.containsPoint(end))
                 found.add(end);
-    return found.points();
+    return found.points;
 }
 
 BisectResult ArcElement::bisect(const Element &line, const EdgeStyleSetEntity &)

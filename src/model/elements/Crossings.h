@@ -1,28 +1,28 @@
 #pragma once
 
+#include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
 
 namespace vardel {
 
-// Two elements meet in at most two places; equal ones count once.
+// Two elements meet in at most two places. An ellipse is often met where two of its arcs join: once.
 class CrossingPair
 {
 public:
+    explicit CrossingPair(const Element &other)
+        : isEllipse(other.type() == ElementType::Ellipse)
+    {
+    }
     void add(Point point)
     {
-        if (point.isValid() && _points.size() < 2)
-            _points.push_back(point);
-    }
-    bool isEmpty() const { return _points.empty(); }
-    Points points()
-    {
-        if (_points.size() == 2 && _points[0].equals(_points[1]))
-            _points.pop_back();
-        return std::move(_points);
+        const float near = isEllipse ? 0.01f : kEqualityTolerance;
+        if (point.isValid() && points.size() < 2
+            && (points.empty() || !geometry::equalsPoints(points[0], point, near)))
+            points.push_back(point);
     }
 
-private:
-    Points _points;
+    const bool isEllipse;
+    Points points;
 };
 
 // The element itself when it is an arc, the arcs that an ellipse is made of, else nothing.

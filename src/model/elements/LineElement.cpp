@@ -158,7 +158,8 @@ Points LineElement::getIntersections(const Element &other, bool mustAlreadyInter
 {
     if (other.type() == ElementType::DropIn)
         return other.getIntersections(*this, mustAlreadyIntersect);
-    CrossingPair found;
+    CrossingPair found(other);
+    const bool mustBeOnArc = mustAlreadyIntersect || found.isEllipse; // which cannot grow
     if (other.type() == ElementType::Line) {
         bool onBoth = false;
         const Point crossing = findLineIntersection(_start, _end, other.start(), other.end(), &onBoth);
@@ -167,15 +168,16 @@ Points LineElement::getIntersections(const Element &other, bool mustAlreadyInter
     }
     forEachArc(other, [&](const ArcElement &arc) {
         for (Point crossing : findLineCircleIntersections(arc.origin(), arc.radius(), _start, _end))
-            if (!mustAlreadyIntersect || (arc.containsPoint(crossing) && containsPoint(crossing)))
+            if ((!mustBeOnArc || arc.containsPoint(crossing))
+                && (!mustAlreadyIntersect || containsPoint(crossing)))
                 found.add(crossing);
     });
     // An arc may touch the line with an end that the circle just misses.
-    if (other.type() == ElementType::Arc && found.isEmpty())
+    if (other.type() == ElementType::Arc && found.points.empty())
         for (Point end : {other.start(), other.end()})
             if (containsPoint(end))
                 found.add(end);
-    return found.points();
+    return found.points;
 }
 
 Points LineElement::findIntersectionsByLine(const LineElement &line) const

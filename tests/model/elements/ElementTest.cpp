@@ -2,6 +2,7 @@
 #include "core/JsonText.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/ElementJson.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/elements/Make.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -27,6 +28,13 @@ std::string text(Points points) // the right one first
     return text;
 }
 
+ElementPtr round(float width, float height)
+{
+    auto ellipse = std::make_shared<EllipseElement>(Point(0, 0), 0, width, height);
+    ellipse->createArcElements();
+    return ellipse;
+}
+
 } // namespace
 
 TEST(Element, MeetsOthersWhereItShould)
@@ -45,6 +53,10 @@ TEST(Element, MeetsOthersWhereItShould)
         {"line that touches an arc's end", line(10.00005f, -5, 10.00005f, 5), arc(0, 0, 10, 0, 90), "(10 0)",
          "(10 0)"},
         {"two arcs", arc(0, 0, 5, 0, 180), arc(6, 0, 5, 0, 180), "(3 4)", "(3 -4)(3 4)"},
+        {"line along the middle of a circle", line(-20, 0, 20, 0), round(20, 20), "(10 0)(-10 0)",
+         "(10 0)(-10 0)"},
+        {"line that ends before an ellipse", line(-50, 0, -30, 0), round(40, 10), "", "(20 0)(-20 0)"},
+        {"arc through a circle", arc(10, 10, 10, 170, 280), round(20, 20), "(10 0)(0 10)", "(10 0)(0 10)"},
         {"a point", line(0, 0, 10, 10), std::make_shared<ReferencePointElement>(Point(5, 5)), "", ""},
     };
     for (const auto &c : cases) {
