@@ -49,10 +49,11 @@ void findDimensions(AdornmentRun &run)
     std::vector<LineEdge> wholeEdges;
     QSet<QUuid> measured;
     QSet<const LineEdge *> joined;
+    const auto isMeasured = [&measured](const ElementPtr &element) { return measured.contains(element->uuid); };
     for (const LineEdgePtr &edge : edges) {
         run.checkStop();
-        if (joined.contains(edge.get()) || edge->elements.empty() || edge->isEdgeAnArcElement()
-            || measured.contains(edge->elements[0]->uuid))
+        if (joined.contains(edge.get()) || edge->isEdgeAnArcElement()
+            || std::all_of(edge->elements.begin(), edge->elements.end(), isMeasured))
             continue;
         ExtendedEdge extended = drawn.findExtendedEdges(edge, true, kEdgeAngleTolerance);
         LineEdge &whole = extended.edge;

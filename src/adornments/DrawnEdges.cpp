@@ -201,7 +201,7 @@ ExtendedEdge DrawnEdges::findExtendedEdges(
     if (connected.size() == 1) {
         if (!includeScribeElements)
             return result;
-        const MeasuredEdge measured = getStartEndOfEdgeForMeasurement(edge->elements[0]);
+        const MeasuredEdge measured = findPossibleEdgeFromScribeline(*edge);
         start = {measured.start, measured.start};
         end = {measured.end, measured.end};
         elements = measured.elements;
@@ -211,7 +211,7 @@ ExtendedEdge DrawnEdges::findExtendedEdges(
         for (const LineEdgePtr &last : {connected.front(), connected.back()}) {
             if (!includeScribeElements)
                 break;
-            const MeasuredEdge measured = getStartEndOfEdgeForMeasurement(last->elements[0]);
+            const MeasuredEdge measured = findPossibleEdgeFromScribeline(*last);
             if (!allValid(measured.start, measured.end) || measured.elements.empty())
                 continue;
             if (touch(last->start, start.point))

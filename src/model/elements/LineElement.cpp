@@ -276,8 +276,15 @@ std::optional<LineAngle> LineElement::findAcuteAngle(const LineElement &line, fl
         if (!arm->containsPoint(corner) && !arm->_start.closeTo(corner, allowedDistance)
             && !arm->_end.closeTo(corner, allowedDistance))
             return {};
-    const Point end1 = findFarthestLineSegmentPoint(corner, line);
-    const Point end2 = line.findFarthestLineSegmentPoint(corner, *this);
+    Point end1 = findFarthestLineSegmentPoint(corner, line);
+    Point end2 = line.findFarthestLineSegmentPoint(corner, *this);
+    // Neither end of a line that is crossed in its middle is farther: of its two angles the smaller one counts.
+    const auto moveToAcuteSide = [corner](Point &end, const LineElement &arm, Point otherEnd) {
+        if (corner.closeTo(arm._mid, kReasonableEqualityTolerance))
+            end = arm.findClosestLineSegmentPoint(otherEnd);
+    };
+    moveToAcuteSide(end1, *this, end2);
+    moveToAcuteSide(end2, line, end1);
     float between
         = std::atan2(corner.y - end1.y, corner.x - end1.x) - std::atan2(corner.y - end2.y, corner.x - end2.x);
     if (between < 0)

@@ -108,6 +108,8 @@ TEST(LineElement, MeasuresCorners)
     };
     EXPECT_NEAR(angle(ray(8, 90)), 90, 1e-3);
     EXPECT_NEAR(angle(ray(8, -120)), 120, 1e-3);
+    EXPECT_NEAR(angle(line(3, -3, 7, 3)), 56.31, 0.01) << "through its middle";
+    EXPECT_NEAR(angle(line(7, 3, 3, -3)), 56.31, 0.01) << "drawn the other way";
     EXPECT_EQ(angle(ray(8, 10)), -1);
     EXPECT_EQ(angle(ray(8, 170)), -1);
     EXPECT_NEAR(angle(line(0, 0.5f, 0, 8)), 90, 1e-3) << "a small gap";
