@@ -49,7 +49,8 @@ void findDimensions(AdornmentRun &run)
     std::vector<LineEdge> wholeEdges;
     QSet<QUuid> measured;
     QSet<const LineEdge *> joined;
-    const auto isMeasured = [&measured](const ElementPtr &element) { return measured.contains(element->uuid); };
+    const auto isMeasured
+        = [&measured](const ElementPtr &element) { return measured.contains(element->uuid); };
     for (const LineEdgePtr &edge : edges) {
         run.checkStop();
         if (joined.contains(edge.get()) || edge->isEdgeAnArcElement()

@@ -278,7 +278,8 @@ std::optional<LineAngle> LineElement::findAcuteAngle(const LineElement &line, fl
             return {};
     Point end1 = findFarthestLineSegmentPoint(corner, line);
     Point end2 = line.findFarthestLineSegmentPoint(corner, *this);
-    // Neither end of a line that is crossed in its middle is farther: of its two angles the smaller one counts.
+    // Neither end of a line that is crossed in its middle is farther: of its two angles the smaller one
+    // counts.
     const auto moveToAcuteSide = [corner](Point &end, const LineElement &arm, Point otherEnd) {
         if (corner.closeTo(arm._mid, kReasonableEqualityTolerance))
             end = arm.findClosestLineSegmentPoint(otherEnd);
