@@ -100,8 +100,19 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     removeElementsMarkedForDeletion(elements);
 }
 
+static void collectParts(const ElementList &elements, QSet<QUuid> &parts)
+{
+    for (const ElementPtr &element : elements)
+        if (element->elements() && element->type() != ElementType::SeamLine)
+            for (const ElementPtr &part : *element->elements()) {
+                parts.insert(part->uuid);
+                collectParts({part}, parts);
+            }
+}
+
 void cleanUpElements(ShapeBuild &build)
 {
+    collectParts(build.elements, build.cutoutParts);
     if (build.options.removeElementsWithDefaultEdgeStyle)
         return sanitize(build.elements, build);
     // Lines for reference and all others are repaired among themselves.

@@ -3,17 +3,25 @@
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
+#include "shapes/Notches.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
 
+// A much smaller outline may touch the edge from within, or just stick out.
 static bool containsShape(const WorkShape &outer, const WorkShape &inner)
 {
-    return &outer != &inner
-        && inner.boundingPolygon.boundingBox().containedBy(outer.boundingPolygon.boundingBox())
-        && outer.boundingPolygon.containsNestedPolygon(inner.boundingPolygon);
+    const Polygon &around = outer.boundingPolygon, &polygon = inner.boundingPolygon;
+    Rect box = around.boundingBox();
+    box.inflate(2 * kMeets);
+    if (&outer == &inner || !polygon.boundingBox().containedBy(box))
+        return false;
+    const bool isSmall = polygon.area() < 0.75 * around.area();
+    return std::all_of(polygon.points().begin(), polygon.points().end(), [&](Point point) {
+        return around.containsPoint(point) || (isSmall && around.pointCloseToOutline(point, kMeets));
+    });
 }
 
 static WorkShapes sortedBySize(WorkShapes shapes)
@@ -44,23 +52,85 @@ static void cutOut(const WorkShape &opening, WorkShape &shape)
             shape.addElement(seam);
 }
 
-// A closed outline inside a piece is cut out of it. One inside such an opening is a piece again where there
-// is room for it; what lies in a sink falls out with it.
+static bool isDrawnAsCutout(const WorkShape &shape, const ShapeBuild &build)
+{
+    const auto count = std::count_if(
+        shape.elements.begin(), shape.elements.end(),
+        [&](const ElementPtr &element) { return build.cutoutParts.contains(element->uuid); });
+    return 2 * size_t(count) > shape.elements.size();
+}
+
+// In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on others
+// for the most part, or was drawn as a cutout, is an opening.
+static std::vector<Notch> findNotches(
+    const WorkShape &opening, const WorkShapes &pieces, const ShapeBuild &build)
+{
+    double covered = 0;
+    bool isCutout = isDrawnAsCutout(opening, build);
+    std::vector<Notch> notches;
+    for (const WorkShapePtr &piece : pieces)
+        if (const Notch notch(piece, opening); notch.area() > 0) {
+            notches.push_back(notch);
+            covered += notch.area();
+            isCutout = isCutout && !isDrawnAsCutout(*piece, build);
+        }
+    const double share = covered / opening.boundingPolygon.area();
+    if (isCutout ? share < 0.1 : share < 0.5 || isRoom(opening))
+        notches.clear();
+    return notches;
+}
+
+static WorkShapes restOf(const Notch &notch, const ShapeBuild &build)
+{
+    try {
+        return notch.rest();
+    } catch (const ShapeBuilderException &) {
+        if (!build.options.ignoreErrors)
+            throw;
+        return {notch.piece()};
+    }
+}
+
+static void replace(WorkShapes &shapes, const WorkShapePtr &shape, const WorkShapes &others)
+{
+    const auto place = shapes.erase(std::find(shapes.begin(), shapes.end(), shape));
+    shapes.insert(place, others.begin(), others.end());
+}
+
+// A closed outline inside a piece is cut out of it, and leaves a notch where it runs over the edge. One inside
+// such an opening is a piece again where there is room for it; what lies in a sink falls out with it.
 void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
 {
-    const WorkShapes shapes = sortedBySize(build.shapes);
-    WorkShapes openings, details;
+    WorkShapes shapes = sortedBySize(build.shapes);
+    WorkShapes pieces, openings, details;
     for (size_t i = shapes.size(); i-- > 0;) {
-        const auto around = std::find_if(shapes.begin() + int(i) + 1, shapes.end(), [&](const auto &other) {
-            return containsShape(*other, *shapes[i]);
-        });
-        if (around == shapes.end())
+        const WorkShapePtr shape = shapes[i];
+        const std::vector<Notch> notches = findNotches(*shape, pieces, build);
+        for (const Notch &notch : notches) {
+            const WorkShapes rest = restOf(notch, build);
+            for (WorkShapes *list : {&shapes, &pieces, &build.shapes})
+                replace(*list, notch.piece(), rest);
+            publishFix(
+                {.title = "Opening over an edge",
+                 .description = "Notch in a piece",
+                 .reason = AutoFixReason::OverlappingNonSeamElement,
+                 .drawing = build.context.drawing,
+                 .callingFunction = "ConvertCounterTopCutOutsToDropIns"});
+        }
+        if (!notches.empty()) {
+            openings.push_back(shape);
             continue;
-        if (contains(details, *around) || (contains(openings, *around) && !isRoom(**around))) {
-            details.push_back(shapes[i]);
-        } else if (!contains(openings, *around)) {
-            openings.push_back(shapes[i]);
-            cutOut(*shapes[i], **around);
+        }
+        const auto around = std::find_if(shapes.begin() + int(i) + 1, shapes.end(), [&](const auto &other) {
+            return containsShape(*other, *shape);
+        });
+        if (around == shapes.end() || (contains(openings, *around) && isRoom(**around))) {
+            pieces.push_back(shape);
+        } else if (contains(details, *around) || contains(openings, *around)) {
+            details.push_back(shape);
+        } else {
+            openings.push_back(shape);
+            cutOut(*shape, **around);
         }
     }
     removeAll(build.shapes, openings);

@@ -107,22 +107,31 @@ private:
     std::vector<std::vector<size_t>> _leaving; // the ways from a corner, counter-clockwise
 };
 
-bool isClockwise(const Face &face, const ElementList &elements)
+bool isClockwise(const Points &points)
 {
     double sum = 0;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const Point point = points[i], next = points[(i + 1) % points.size()];
+        sum += (double(next.x) - point.x) * (double(next.y) + point.y);
+    }
+    return sum > 0;
+}
+
+} // namespace
+
+Points pointsAround(const Face &face, const ElementList &elements)
+{
+    Points around;
     for (const auto &[i, isForward] : face) {
         const auto *arc = as<ArcElement>(elements[i]);
         Points points = arc ? calculatePolygonPointsForAnArcByNumberOfPoints(*arc)
                             : Points{elements[i]->start(), elements[i]->end()};
         if (!isForward)
             std::reverse(points.begin(), points.end());
-        for (size_t k = 1; k < points.size(); ++k)
-            sum += (double(points[k].x) - points[k - 1].x) * (double(points[k].y) + points[k - 1].y);
+        around.insert(around.end(), points.begin(), points.end());
     }
-    return sum > 0;
+    return around;
 }
-
-} // namespace
 
 std::vector<Face> facesOf(const ElementList &elements)
 {
@@ -137,7 +146,7 @@ std::vector<Face> facesOf(const ElementList &elements)
             isPassed[way] = true;
             face.push_back({way / 2, way % 2 == 0});
         }
-        if (isClockwise(face, elements))
+        if (isClockwise(pointsAround(face, elements)))
             faces.push_back(std::move(face));
     }
     return faces;

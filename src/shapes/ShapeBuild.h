@@ -10,6 +10,7 @@ struct ShapeBuild {
     const BuildOptions &options;
     const BuildContext &context;
     ElementList elements; // copies of those of the page; in the end what no shape has taken
+    QSet<QUuid> cutoutParts = {}; // lines and arcs that were drawn as parts of a cutout
     ElementList drawnOver = {}; // lines and arcs, or parts of them, that lay on others and were taken out
     VertexMap vertexMap = {}; // of the whole page
     WorkShapes shapes = {};

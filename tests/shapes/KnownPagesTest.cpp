@@ -52,17 +52,22 @@ Lengths areasOf(const ElementList &cutouts)
     return areas;
 }
 
-ElementPtr sink(float radius, int edgeStyle = kEased)
+ElementPtr dropIn(const ElementList &parts)
 {
     auto dropIn = std::make_shared<DropInElement>();
-    *dropIn->elements() = roundedRectangle(90, 12, 150, 52, radius, edgeStyle);
+    *dropIn->elements() = parts;
     dropIn->finalizeDropInCreation();
     return dropIn;
 }
 
-ElementPtr ellipse(float width, float height)
+ElementPtr sink(float radius, int edgeStyle = kEased)
 {
-    auto ellipse = std::make_shared<EllipseElement>(Point{32, 100}, 0, width, height);
+    return dropIn(roundedRectangle(90, 12, 150, 52, radius, edgeStyle));
+}
+
+ElementPtr ellipse(float width, float height, Point center = {32, 100})
+{
+    auto ellipse = std::make_shared<EllipseElement>(center, 0, width, height);
     ellipse->edgeStyle = kEased;
     ellipse->createArcElements();
     return ellipse;
@@ -218,6 +223,33 @@ std::vector<KnownPage> knownPages()
          joined(top, rectangle(100, 0, 160, 40)),
          {{15600, 15966.60}},
          {OverlaidElement}},
+        {"sink over the front edge",
+         joined(top, rectangle(100, -1, 160, 39)),
+         {{15660, 16025.68}},
+         {OverlappingNonSeamElement}},
+        {"sink a millimetre over the front edge",
+         joined(top, rectangle(100, -0.1f, 160, 39.9f)),
+         {{15606, 15972.50}},
+         {OverlappingNonSeamElement}},
+        {"round sink half off the top",
+         joined(top, {ellipse(40, 40, {150, 0})}),
+         {{17372.33, 17712.85}},
+         {OverlappingNonSeamElement}},
+        {"drop-in over a corner",
+         joined(top, {dropIn(rectangle(-20, -20, 40, 20))}),
+         {{17200, 17530.02}},
+         {OverlappingNonSeamElement}},
+        {"drop-in across two tops",
+         joined(joined(rectangle(0, 0, 150, 60), rectangle(151, 0, 300, 60)), {dropIn(rectangle(120, 10, 180, 50))}),
+         {{7800, 8020.29}, {7780, 7998.46}},
+         {OverlappingNonSeamElement, OverlappingNonSeamElement}},
+        {"sink over the front edge with a seam through it",
+         cut(joined(top, rectangle(100, -1, 160, 39)), {{{130, 0}, {130, 60}}}),
+         {{9030, 9241.15}, {6630, 6804.57}},
+         {OverlappingNonSeamElement}},
+        {"tops that overlap a little",
+         joined(top, rectangle(299, 1, 400, 61)),
+         {{18000, 18330.02}, {6060, 6208.05}}},
         {"table of two half circles with one doubled",
          styled({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360), arc(0, 0, 60, 0, 180)}, kEased),
          {{11298.11, 11470.95}},

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "shapes/Faces.h"
+#include "shapes/WorkShape.h"
+
+namespace vardel {
+
+// What an opening that runs over the edge of a piece takes away from it.
+class Notch
+{
+public:
+    Notch(const WorkShapePtr &piece, const WorkShape &opening);
+
+    const WorkShapePtr &piece() const { return _piece; }
+    double area() const { return _area; } // 0 when the opening lies inside or beside the piece
+    // The piece as it is then, or the parts into which it falls, with all that lies on them
+    WorkShapes rest() const;
+
+private:
+    WorkShapePtr _piece;
+    const WorkShape &_opening;
+    ElementList _elements; // of both outlines, which meet at corners
+    std::vector<Face> _rest;
+    double _area = 0;
+};
+
+} // namespace vardel
