@@ -54,14 +54,15 @@ static void cutOut(const WorkShape &opening, WorkShape &shape)
 
 static bool isDrawnAsCutout(const WorkShape &shape, const ShapeBuild &build)
 {
-    const auto count = std::count_if(
-        shape.elements.begin(), shape.elements.end(),
-        [&](const ElementPtr &element) { return build.cutoutParts.contains(element->uuid); });
+    const auto count
+        = std::count_if(shape.elements.begin(), shape.elements.end(), [&](const ElementPtr &element) {
+              return build.cutoutParts.contains(element->uuid);
+          });
     return 2 * size_t(count) > shape.elements.size();
 }
 
-// In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on others
-// for the most part, or was drawn as a cutout, is an opening.
+// In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on
+// others for the most part, or was drawn as a cutout, is an opening.
 static std::vector<Notch> findNotches(
     const WorkShape &opening, const WorkShapes &pieces, const ShapeBuild &build)
 {
@@ -97,8 +98,8 @@ static void replace(WorkShapes &shapes, const WorkShapePtr &shape, const WorkSha
     shapes.insert(place, others.begin(), others.end());
 }
 
-// A closed outline inside a piece is cut out of it, and leaves a notch where it runs over the edge. One inside
-// such an opening is a piece again where there is room for it; what lies in a sink falls out with it.
+// A closed outline inside a piece is cut out of it, and leaves a notch where it runs over the edge. One
+// inside such an opening is a piece again where there is room for it; what lies in a sink falls out with it.
 void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
 {
     WorkShapes shapes = sortedBySize(build.shapes);

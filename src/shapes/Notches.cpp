@@ -21,8 +21,7 @@ static void cutAt(ElementList &parts, Point point)
 {
     for (size_t i = 0; i < parts.size(); ++i) {
         Element &part = *parts[i];
-        if (!isOn(point, part) || point.closeTo(part.start(), kOnIt)
-            || point.closeTo(part.end(), kOnIt))
+        if (!isOn(point, part) || point.closeTo(part.start(), kOnIt) || point.closeTo(part.end(), kOnIt))
             continue;
         const ElementPtr rest = part.clone();
         part.setEnd(point);
@@ -48,7 +47,8 @@ static ElementList splitAt(const ElementList &others, const ElementList &element
     return parts;
 }
 
-// To the point, however close it lies to an arc: a polygon would cut off what lies between that and its chord.
+// To the point, however close it lies to an arc: a polygon would cut off what lies between that and its
+// chord.
 static bool holds(const ElementList &outline, Point point)
 {
     bool isInside = false;
@@ -87,7 +87,8 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
         return;
     _elements = splitAt(piece->finishedOutline, opening.finishedOutline);
     ElementList sides = splitAt(opening.finishedOutline, piece->finishedOutline);
-    if (!keepParts(_elements, piece->finishedOutline, true) || !keepParts(sides, opening.finishedOutline, false))
+    if (!keepParts(_elements, piece->finishedOutline, true)
+        || !keepParts(sides, opening.finishedOutline, false))
         return;
     const auto isShort = [](const ElementPtr &element) { return isAPoint(*element, kMeets); };
     std::erase_if(_elements, isShort);

@@ -240,7 +240,9 @@ std::vector<KnownPage> knownPages()
          {{17200, 17530.02}},
          {OverlappingNonSeamElement}},
         {"drop-in across two tops",
-         joined(joined(rectangle(0, 0, 150, 60), rectangle(151, 0, 300, 60)), {dropIn(rectangle(120, 10, 180, 50))}),
+         joined(
+             joined(rectangle(0, 0, 150, 60), rectangle(151, 0, 300, 60)),
+             {dropIn(rectangle(120, 10, 180, 50))}),
          {{7800, 8020.29}, {7780, 7998.46}},
          {OverlappingNonSeamElement, OverlappingNonSeamElement}},
         {"sink over the front edge with a seam through it",
