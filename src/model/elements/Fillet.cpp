@@ -54,7 +54,7 @@ Point tangentPoint(const Element &element, Point center)
 
 } // namespace
 
-void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint, const ArcElement *radiusFillet)
+void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint)
 {
     if (!allValid(newPoint, hitPoint))
         return;
@@ -72,8 +72,6 @@ void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint, const
         } else {
             return;
         }
-        if (radiusFillet && radiusFillet->isPointOnConcaveSide(touched))
-            isInFirstPart = !isInFirstPart;
         isInFirstPart ? element.setEnd(newPoint) : element.setStart(newPoint);
     }
     element.finalizeGeometry();
@@ -114,8 +112,8 @@ std::shared_ptr<ArcElement> createRadiusFillet(
     if (!(distance(fillet->mid(), corner) < distance(other->mid(), corner)))
         fillet = other;
     const float length1 = element1.linearLength(), length2 = element2.linearLength();
-    extendOrTrimToPoint(element1, end1, hitPoint1, fillet.get());
-    extendOrTrimToPoint(element2, end2, hitPoint2, fillet.get());
+    extendOrTrimToPoint(element1, end1, element1.findFarthestLineSegmentPoint(corner));
+    extendOrTrimToPoint(element2, end2, element2.findFarthestLineSegmentPoint(corner));
     return element1.linearLength() < length1 && element2.linearLength() < length2 ? fillet : nullptr;
 }
 

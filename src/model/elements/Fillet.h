@@ -6,9 +6,7 @@
 // element: that part of it stays.
 namespace vardel {
 
-// Within a radius fillet the part in its corner goes, also when it was the one touched.
-void extendOrTrimToPoint(
-    Element &element, Point newPoint, Point hitPoint, const ArcElement *radiusFillet = nullptr);
+void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint);
 // False when the two never meet. The boundary stays as it is.
 bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boundary, Point boundaryHitPoint);
 

@@ -70,9 +70,9 @@ TEST(Fillet, RoundsACorner)
          96.38},
         {"more than half a circle",
          line(-100, 0, 0, 0),
-         arc(50, 0, 50, 180, 90),
+         arc(50, 0, 50, 180, 110),
          {-20, 0},
-         {0.1f, -3},
+         {37, 48.3f},
          5,
          {-4.7723f, -5},
          84.78},
@@ -84,8 +84,10 @@ TEST(Fillet, RoundsACorner)
             continue;
         EXPECT_TRUE(samePoint(fillet->origin(), c.center, 0.01f)) << c.name;
         EXPECT_NEAR(fillet->sweep() / kDegree, c.degrees, 0.1) << c.name;
-        for (const ElementPtr &e : {c.a, c.b})
+        for (const ElementPtr &e : {c.a, c.b}) {
             EXPECT_TRUE(e->isCloseToEndpoint(fillet->start()) || e->isCloseToEndpoint(fillet->end()))
                 << c.name;
+            EXPECT_GT(e->linearLength(), 30) << c.name << ": only the corner goes";
+        }
     }
 }
