@@ -2,6 +2,7 @@
 #include "adornments/EdgeRuns.h"
 #include "adornments/ShapeEdgeLines.h"
 #include "core/Logger.h"
+#include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
@@ -77,11 +78,16 @@ void findEdgeLines(AdornmentRun &run)
     const EdgeStyleSetEntity &styles = run.context.styles;
     Adornments &result = run.result;
     const ElementIndex inShapes(elementsInShapes(run));
+    std::map<QString, EdgeRuns> runsOfSeamedShapes; // a side that a seam cuts is one edge, not one of each piece
     for (size_t i = 0; i < result.shapes.size(); ++i) {
         run.checkStop();
         guarded([&] {
-            ShapeAdornments shape
-                = edgeLinesOfDrawnShape(*result.shapes[i], run.sources[i], inShapes, styles);
+            const SlabShapeElement &built = *result.shapes[i];
+            EdgeRuns ofShape(inShapes, styles);
+            EdgeRuns &runs = built.isSplitSeamedShape()
+                ? runsOfSeamedShapes.try_emplace(built.splitSeamedShapeUuid, inShapes, styles).first->second
+                : ofShape;
+            ShapeAdornments shape = edgeLinesOfDrawnShape(built, run.sources[i], inShapes, runs, styles);
             if (!shape.polygon)
                 return;
             result.edges.insert(result.edges.end(), shape.lineEdges.begin(), shape.lineEdges.end());

@@ -56,10 +56,9 @@ static ShapeAdornments adornmentsOf(
 }
 
 ShapeAdornments edgeLinesOfDrawnShape(
-    const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates,
+    const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates, EdgeRuns &runs,
     const EdgeStyleSetEntity &styles)
 {
-    EdgeRuns runs(candidates, styles);
     ShapeAdornments result = adornmentsOf(shape, styles, [&](const ShapeEdge &side) {
         LineEdges edges;
         for (const ElementPtr &element : side.elements) {

@@ -4,11 +4,12 @@
 
 namespace vardel {
 
+class EdgeRuns;
 class ElementIndex;
 
 // The edges of a shape on its page, made of the page's own elements. Without polygon when it has no outline.
 ShapeAdornments edgeLinesOfDrawnShape(
-    const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates,
+    const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates, EdgeRuns &runs,
     const EdgeStyleSetEntity &styles);
 
 // The edges of a shape that lies on a slab, without its page. An arc begins an edge of its own.
