@@ -78,7 +78,8 @@ void findEdgeLines(AdornmentRun &run)
     const EdgeStyleSetEntity &styles = run.context.styles;
     Adornments &result = run.result;
     const ElementIndex inShapes(elementsInShapes(run));
-    std::map<QString, EdgeRuns> runsOfSeamedShapes; // a side that a seam cuts is one edge, not one of each piece
+    std::map<QString, EdgeRuns>
+        runsOfSeamedShapes; // a side that a seam cuts is one edge, not one of each piece
     for (size_t i = 0; i < result.shapes.size(); ++i) {
         run.checkStop();
         guarded([&] {
