@@ -1,6 +1,7 @@
 #include "model/elements/Lists.h"
 
 #include "core/Geometry.h"
+#include "model/elements/DropInElement.h"
 
 namespace vardel {
 
@@ -11,12 +12,27 @@ ElementList cloneTree(const ElementList &elements, bool keepIds)
         if (element->isDeleted)
             continue;
         copies.push_back(element->clone());
-        if (keepIds) {
+        if (keepIds)
             copies.back()->uuid = element->uuid;
-            copies.back()->edgeStyle = element->edgeStyle; // which some kinds do not hand to a new element
-        }
     }
+    if (keepIds)
+        completeCopies(copies, elements);
     return copies;
+}
+
+void completeCopies(const ElementList &copies, const ElementList &elements)
+{
+    auto next = copies.begin();
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted)
+            continue;
+        Element &copy = **next++;
+        copy.edgeStyle = element->edgeStyle;
+        if (const auto *dropIn = as<DropInElement>(element))
+            static_cast<DropInElement &>(copy).initialOriginSnapPoint = dropIn->initialOriginSnapPoint;
+        if (const ElementList *children = element->elements())
+            completeCopies(*copy.elements(), *children);
+    }
 }
 
 bool areValid(const ElementList &elements)

@@ -1,19 +1,43 @@
 #include "model/entities/LayoutEntity.h"
 
 #include "model/FieldArchive.h"
+#include "model/elements/Lists.h"
 
 namespace vardel {
 
 namespace {
 
-template <class Kind>
-void copyAll(std::vector<std::shared_ptr<Kind>> &copies, const std::vector<std::shared_ptr<Kind>> &elements)
+// What the copy of a shape or slab leaves out, since it may go its own way.
+void complete(SlabShapeElement &copy, const SlabShapeElement &shape)
 {
+    copy.uuid = shape.uuid;
+    copy.edgeStyle = shape.edgeStyle;
+    copy.splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
+    copy.isSeparatedSeamShape = shape.isSeparatedSeamShape;
+    copy.seamedSplitSequence = shape.seamedSplitSequence;
+    for (const auto list :
+         {&SlabShapeElement::finishedCutouts, &SlabShapeElement::unfinishedCutouts,
+          &SlabShapeElement::labels})
+        completeCopies(copy.*list, shape.*list);
+}
+
+void complete(SlabElement &copy, const SlabElement &slab)
+{
+    copy.name = slab.name;
+    copy.edgeStyle = slab.edgeStyle;
+    for (std::size_t i = 0; i < slab.shapes.size(); ++i)
+        complete(*copy.shapes[i], *slab.shapes[i]);
+}
+
+template <class Kind>
+std::vector<std::shared_ptr<Kind>> copiesOf(const std::vector<std::shared_ptr<Kind>> &elements)
+{
+    std::vector<std::shared_ptr<Kind>> copies;
     for (const auto &element : elements) {
         copies.push_back(std::make_shared<Kind>(*element));
-        copies.back()->uuid = element->uuid;
-        copies.back()->isDeleted = element->isDeleted;
+        complete(*copies.back(), *element);
     }
+    return copies;
 }
 
 constexpr auto isDeletedElement = [](const ElementPtr &element) { return element->isDeleted; };
@@ -27,15 +51,12 @@ LayoutEntity::LayoutEntity()
 
 LayoutEntity::LayoutEntity(const LayoutEntity &other)
     : TypedEntity(other)
+    , slabs(copiesOf(other.slabs))
+    , unassignedSlabShapes(copiesOf(other.unassignedSlabShapes))
     , slabProducts(other.slabProducts)
     , willManufacturer(other.willManufacturer)
     , _productUuids(other._productUuids)
 {
-    copyAll(slabs, other.slabs);
-    for (std::size_t i = 0; i < slabs.size(); ++i)
-        for (std::size_t k = 0; k < slabs[i]->shapes.size(); ++k)
-            slabs[i]->shapes[k]->uuid = other.slabs[i]->shapes[k]->uuid;
-    copyAll(unassignedSlabShapes, other.unassignedSlabShapes);
 }
 
 void LayoutEntity::fields(FieldArchive &ar)

@@ -99,6 +99,18 @@ TEST(ContainerElement, IsHitAsAWholeOrInItsElements)
     EXPECT_EQ(note->pointToElementInfo(request)[0].container, note);
 }
 
+TEST(BisectCollection, HasABoxAroundWhatIsLive)
+{
+    BisectCollection side{{line(1, 2, 3, 4), line(3, 4, 3, 5), line(3, 5, 90, 90)}, {}, {}, {}, {}};
+    side.items[2]->isDeleted = true;
+    side.finalizeGeometry();
+    EXPECT_TRUE(side.boundingBox.equals({2, 1, 5, 3}));
+    side.items.push_back(std::make_shared<LineElement>()); // not drawn yet
+    side.items[0]->offset(-50, 0);
+    side.finalizeGeometry();
+    EXPECT_TRUE(side.boundingBox.equals({2, 1, 5, 3}));
+}
+
 TEST(DropInElement, IsPlacedByItsOrigin)
 {
     const auto centred = containerOf<DropInElement>({line(-20, -10, 20, -10), line(0, -10, 0, 10)});

@@ -17,7 +17,10 @@ const QByteArray kStoredPage
       R"("updatedByName":"Ada","elements":[)"
       R"({"origin":null,"start":{"x":95.63,"y":176.0},"end":{"x":-104.61,"y":170.82},"type":"Line","isDeleted":false,"edgeStyle":2},)"
       R"({"origin":{"x":0.0,"y":0.0},"start":{"x":10.0,"y":0.0},"end":{"x":0.0,"y":10.0},"type":"Arc","isDeleted":false,"edgeStyle":4,"radius":10.0},)"
-      R"({"origin":{"x":3.1,"y":4.0},"start":null,"end":null,"type":"ReferencePoint","isDeleted":false,"edgeStyle":7}],)"
+      R"({"origin":{"x":3.1,"y":4.0},"start":null,"end":null,"type":"ReferencePoint","isDeleted":false,"edgeStyle":7},)"
+      R"({"origin":{"x":5.0,"y":6.0},"start":null,"end":null,"type":"DropIn","isDeleted":false,"edgeStyle":4,)"
+      R"("initialOriginSnapPoint":{"x":5.0,"y":2.0},"elements":[)"
+      R"({"origin":{"x":5.0,"y":6.0},"start":null,"end":null,"type":"ReferencePoint","isDeleted":false,"edgeStyle":7}]}],)"
       R"("isNonCalibratedDocument":false,"isReferenceOnly":true,"isCNCSawPage":false,"newer":{"b":1,"a":[2.0]},)"
       R"("capturedPoints":[{"origin":{"x":95.63,"y":176.0},"start":null,"end":null,"type":"CapturedPoint","isDeleted":false,"edgeStyle":0}],)"
       R"("rawMeasurements":[{"calibrating":false,"altitude":85.0,"azimuth":30.0,"distance":2.0,"quality":-1,"temperature":-1.0,)"
@@ -43,11 +46,11 @@ TEST(DrawingEntity, SurvivesItsStoredFormToTheLetter)
 {
     const DrawingEntity page = storedPage();
     EXPECT_EQ(page.attributes(), kStoredPage);
-    EXPECT_EQ(page.countElements(), 3);
+    EXPECT_EQ(page.countElements(), 4);
     EXPECT_TRUE(page.isSelfLeveled());
 
     const DrawingEntity forWorker = page, another = page.duplicate();
-    EXPECT_EQ(forWorker.attributes(), kStoredPage);
+    EXPECT_EQ(forWorker.attributes(), kStoredPage) << "pages are stored from such a copy";
     EXPECT_EQ(forWorker.elements[2]->uuid, page.elements[2]->uuid);
     EXPECT_NE(forWorker.elements[2], page.elements[2]);
     EXPECT_EQ(forWorker.capturedPoints[0]->uuid, page.capturedPoints[0]->uuid);

@@ -58,7 +58,10 @@ TEST(LayoutEntityTest, ShapesLeaveWithTheirDrawingAndEmptySlabsWithThem)
     layout.slabs
         = {slabOf("granite", {shapeOf(kKitchen)}), slabOf("granite", {shapeOf(kKitchen), shapeOf(kBath)})};
     layout.unassignedSlabShapes = {shapeOf(kKitchen)};
+    layout.slabs[0]->name = "Slab 1";
+    layout.slabs[0]->shapes[0]->splitSeamedShapeUuid = "seamed";
     const LayoutEntity copy = layout;
+    EXPECT_EQ(copy.attributes(), layout.attributes());
     const SlabShapeElement &bath = *layout.slabs[1]->shapes[1];
     layout.removeAllShapesForJobDrawing(kKitchen);
     ASSERT_EQ(layout.slabs.size(), 1u);
