@@ -209,7 +209,9 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
             shape->addElement(seams[0]);
             return true;
         }
-        if (isContainedBy(incomplete, shape->boundingPolygon, false)) {
+        if (isContainedBy(incomplete, shape->boundingPolygon, false)
+            && (!buildSeamList(shape->elements).empty()
+                || !leadsAcross(incomplete.elements, shape->boundingPolygon))) {
             append(shape->nonOutlineElements, incomplete.elements);
             return true;
         }

@@ -4,6 +4,7 @@
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Fix.h"
+#include "shapes/Vertices.h"
 
 namespace vardel {
 
@@ -31,10 +32,12 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
         return polygon.pointOnOutlineOrContained(start) && polygon.pointOnOutlineOrContained(end);
     case ElementType::Line:
     case ElementType::Arc: {
-        // It may begin on the outline, but not lead from there to there.
-        const bool startsOnIt = polygon.pointOnOutline(start), endsOnIt = polygon.pointOnOutline(end);
-        return !(startsOnIt && endsOnIt) && (startsOnIt || polygon.containsPoint(start))
-            && (endsOnIt || polygon.containsPoint(end));
+        // It may begin on the outline or run along it, but not lead across from there to there.
+        const bool startsOnIt = polygon.pointCloseToOutline(start, kMeets);
+        const bool endsOnIt = polygon.pointCloseToOutline(end, kMeets);
+        if (startsOnIt && endsOnIt)
+            return polygon.pointCloseToOutline(element.mid(), kMeets);
+        return (startsOnIt || polygon.containsPoint(start)) && (endsOnIt || polygon.containsPoint(end));
     }
     case ElementType::Ellipse:
         return polygon.containsPoint(cutoutPolygon(element).centroid());
@@ -51,6 +54,17 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
              .callingFunction = "ElementIsEnclosedBy"});
         return false;
     }
+}
+
+bool leadsAcross(const ElementList &lines, const Polygon &polygon)
+{
+    VertexSet places;
+    for (const ElementPtr &line : lines)
+        if (line->isLinear() && !polygon.pointCloseToOutline(line->mid(), kMeets))
+            for (const Point end : {line->start(), line->end()})
+                if (polygon.pointCloseToOutline(end, kMeets))
+                    places.add(Vertex(end));
+    return places.size() > 1;
 }
 
 } // namespace vardel

@@ -9,6 +9,9 @@ namespace vardel {
 // everything else. An element of a kind that no piece can hold is announced and lies outside.
 bool elementIsEnclosedBy(const Element &element, const Polygon &polygon);
 
+// Whether connected lines and arcs inside the polygon part it, from one place on its outline to another.
+bool leadsAcross(const ElementList &lines, const Polygon &polygon);
+
 inline bool isCutout(const Element &element)
 {
     return element.type() == ElementType::DropIn || element.type() == ElementType::Ellipse;

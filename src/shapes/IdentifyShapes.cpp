@@ -103,9 +103,11 @@ static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const Sha
     removeAll(shape.elements, extra);
     const bool isClosed = reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
     if (isClosed)
-        for (const ElementPtr &element : extra)
-            if (elementIsEnclosedBy(*element, shape.boundingPolygon))
-                shape.nonOutlineElements.push_back(element);
+        for (const WorkShapePtr &group : buildShapesFromElementList(extra, build.context))
+            if (!leadsAcross(group->elements, shape.boundingPolygon))
+                for (const ElementPtr &element : group->elements)
+                    if (elementIsEnclosedBy(*element, shape.boundingPolygon))
+                        shape.nonOutlineElements.push_back(element);
     if (!build.options.ignoreErrors && (!isClosed || shape.nonOutlineElements.size() != extra.size()))
         throw error;
     if (isClosed)
