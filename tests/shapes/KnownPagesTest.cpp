@@ -421,7 +421,9 @@ TEST(BrokenPages, NameThePlace)
         {with(top, chain({{0, 0}, {300, 60}})),
          "ShapeBuilder_PossibleMissingSeams",
          {{0, 0}, {0, 0}, {300, 60}, {300, 60}}},
-        {with(top, chain({{100, 0}, {100, 40}, {160, 40}, {160, 0}})), // the front edge leads on below the sink
+        {with(
+             top,
+             chain({{100, 0}, {100, 40}, {160, 40}, {160, 0}})), // the front edge leads on below the sink
          "ShapeBuilder_ExtraElementsFound",
          {{100, 0}, {100, 40}, {100, 40}, {160, 40}, {160, 40}, {160, 0}}},
         {with(top, chain({{100, 0.1f}, {150, 59.9f}})),
