@@ -1,3 +1,4 @@
+#include "core/BoxIndex.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/SeamLineElement.h"
@@ -6,8 +7,11 @@
 #include "shapes/CleanUp.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuilder.h"
+#include "shapes/Vertices.h"
 
 #include <QHash>
+
+#include <set>
 
 namespace vardel {
 
@@ -15,30 +19,29 @@ using namespace geometry;
 
 namespace {
 
-// Finds what may touch an element without looking closely at all others.
-class Neighbours
+// Finds what passes by a place, in list order. Elements may have become shorter since.
+class PassingBy
 {
 public:
-    explicit Neighbours(const ElementList &elements)
+    explicit PassingBy(const ElementList &elements)
+        : _boxes(boxesOf(elements))
     {
+    }
+    std::vector<size_t> at(Point place) const { return _boxes.find({place, place}); }
+
+private:
+    static std::vector<Rect> boxesOf(const ElementList &elements)
+    {
+        std::vector<Rect> boxes;
         for (const ElementPtr &element : elements) {
             const Rect &box = element->boundingBox();
             const float margin = kMeets + 1e-4f * (box.width() + box.height());
-            _boxes.emplace_back(box.top - margin, box.left - margin, box.bottom + margin, box.right + margin);
+            boxes.emplace_back(box.top - margin, box.left - margin, box.bottom + margin, box.right + margin);
         }
-    }
-    // In list order; elements may have become shorter since.
-    template <class F> void forEach(size_t element, F f) const
-    {
-        const Rect &box = _boxes[element];
-        for (size_t i = 0; i < _boxes.size(); ++i)
-            if (i != element && _boxes[i].left <= box.right && box.left <= _boxes[i].right
-                && _boxes[i].top <= box.bottom && box.top <= _boxes[i].bottom)
-                f(i);
+        return boxes;
     }
 
-private:
-    std::vector<Rect> _boxes;
+    BoxIndex _boxes;
 };
 
 bool shareAnEnd(const Element &a, const Element &b)
@@ -56,26 +59,59 @@ bool isOnArc(Point point, const Element &arc)
     return as<ArcElement>(&arc)->containsPoint(point);
 }
 
-// Whether the second begins before the first does and ends on it. Lines count as drawn from the left.
-bool runsInto(const Element &second, const Element &first)
+// Of what lies on each other the longest stays, and of two in the same place the later one: only there does
+// the order of drawing count. It stands first.
+ElementList inOrderOfStaying(const ElementList &elements)
 {
-    if (first.type() == ElementType::Arc)
-        return isOnArc(second.end(), first) && isOnArc(first.start(), second);
-    return isOnLine(second.mathEnd(), first, kOneSixtyFourthInch)
-        && isOnLine(first.mathStart(), second, kOneSixtyFourthInch);
+    using Place = std::pair<float, float>;
+    const auto placeOf = [](Point point) {
+        const Vertex vertex(point);
+        return Place(vertex.x, vertex.y);
+    };
+    std::vector<std::tuple<float, Place, Place, size_t>> keys;
+    for (size_t i = 0; i < elements.size(); ++i) {
+        const Place start = placeOf(elements[i]->start()), end = placeOf(elements[i]->end());
+        keys.emplace_back(elements[i]->length(), std::min(start, end), std::max(start, end), i);
+    }
+    std::sort(keys.begin(), keys.end(), std::greater());
+    ElementList ordered;
+    for (const auto &key : keys)
+        ordered.push_back(elements[std::get<size_t>(key)]);
+    return ordered;
 }
 
+// The end of the second at which the first should end, when each has one end on the other.
+struct Overlap {
+    Overlap(const Element &first, const Element &second)
+    {
+        if (first.type() == ElementType::Arc) {
+            if (isOnArc(first.start(), second) && isOnArc(second.end(), first))
+                isAtStart = true, border = second.end();
+            else if (isOnArc(first.end(), second) && isOnArc(second.start(), first))
+                isAtStart = false, border = second.start();
+            return;
+        }
+        const auto isOn
+            = [](Point end, const Element &line) { return isOnLine(end, line, kOneSixtyFourthInch); };
+        isAtStart = isOn(first.start(), second);
+        if (isAtStart != isOn(first.end(), second)
+            && isOn(second.start(), first) != isOn(second.end(), first))
+            border = isOn(second.start(), first) ? second.start() : second.end();
+    }
+
+    Point border;
+    bool isAtStart = false; // of the first
+};
+
 // Answers the part that is cut off.
-ElementPtr beginAtEndOf(Element &first, const Element &second)
+ElementPtr shorten(Element &element, const Overlap &overlap)
 {
-    const ElementPtr rest = first.clone();
-    if (first.type() == ElementType::Arc)
-        first.setStart(second.end()), rest->setEnd(second.end());
-    else if (first.mathStart().equals(first.start()))
-        first.setStart(second.mathEnd()), rest->setEnd(second.mathEnd());
+    const ElementPtr rest = element.clone();
+    if (overlap.isAtStart)
+        element.setStart(overlap.border), rest->setEnd(overlap.border);
     else
-        first.setEnd(second.mathEnd()), rest->setStart(second.mathEnd());
-    first.finalizeGeometry();
+        element.setEnd(overlap.border), rest->setStart(overlap.border);
+    element.finalizeGeometry();
     rest->finalizeGeometry();
     return rest;
 }
@@ -101,27 +137,28 @@ static void trimOverlapping(const ElementList &elements, ElementType type, QUuid
     for (const ElementPtr &element : elements)
         if (element->type() == type && isLive(*element))
             pieces.push_back(element);
-    const Neighbours neighbours(pieces);
-    // Two or three passes do; arcs that run round each other would never be done.
-    constexpr int kMostPasses = 20;
-    bool isShortened = true;
-    for (int pass = 0; pass < kMostPasses && std::exchange(isShortened, false); ++pass)
-        for (size_t i = 0; i < pieces.size(); ++i)
-            neighbours.forEach(i, [&](size_t j) {
-                Element &first = *pieces[i], &second = *pieces[j];
-                if (first.isDeleted || second.isDeleted || shareAnEnd(first, second)
-                    || !runsInto(second, first))
-                    return;
-                cutOff.push_back(beginAtEndOf(first, second));
-                isShortened = true;
+    pieces = inOrderOfStaying(pieces);
+    const PassingBy passingBy(pieces);
+    for (size_t i = 1; i < pieces.size(); ++i) {
+        Element &element = *pieces[i];
+        for (const Point end : {element.start(), element.end()})
+            for (const size_t j : passingBy.at(end)) {
+                if (j >= i || element.isDeleted || pieces[j]->isDeleted || shareAnEnd(element, *pieces[j]))
+                    continue;
+                const Overlap overlap(element, *pieces[j]);
+                if (!overlap.border.isValid())
+                    continue;
+                cutOff.push_back(shorten(element, overlap));
                 publishFix(fixOf(
-                    title, "Shortened element: ", first, AutoFixReason::OverlappingNonSeamElement, drawing));
-                if (isAPoint(first, kMeets) || !first.isValid()) {
-                    first.isDeleted = true;
+                    title, "Shortened element: ", element, AutoFixReason::OverlappingNonSeamElement,
+                    drawing));
+                if (isAPoint(element, kMeets) || !element.isValid()) {
+                    element.isDeleted = true;
                     publishFix(fixOf(
-                        title, "Delete point element: ", first, AutoFixReason::ElementIsAPoint, drawing));
+                        title, "Delete point element: ", element, AutoFixReason::ElementIsAPoint, drawing));
                 }
-            });
+            }
+    }
 }
 
 ElementList fixOverlappingElements(const ElementList &elements, QUuid drawing)
@@ -135,36 +172,11 @@ ElementList fixOverlappingElements(const ElementList &elements, QUuid drawing)
     return cutOff;
 }
 
-void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
-{
-    ElementList seams;
-    for (const ElementPtr &element : elements)
-        if (element->type() == ElementType::SeamLine)
-            seams.push_back(element);
-    if (seams.size() < 2)
-        return;
-    for (const ElementPtr &seam : seams) {
-        if (isAPoint(*seam, kMeets))
-            seam->isDeleted = true;
-        for (const ElementPtr &other : seams) {
-            if (seam == other || !isLive(*seam) || !isLive(*other)
-                || !isOnLine(seam->start(), *other, kOneThirtySecondInch)
-                || !isOnLine(seam->end(), *other, kOneThirtySecondInch))
-                continue;
-            (other->length() >= seam->length() ? seam : other)->isDeleted = true;
-            publishFix(fixOf(
-                "Remove overlaid SeamLine element", "overlaid element: ", *seam,
-                AutoFixReason::OverlaidElement, drawing));
-        }
-    }
-    removeElementsMarkedForDeletion(elements);
-}
-
 bool liesOn(const Element &element, const Element &carrier)
 {
     if (element.type() != carrier.type())
         return false;
-    if (element.type() == ElementType::Line)
+    if (element.type() == ElementType::Line || element.type() == ElementType::SeamLine)
         return isOnLine(element.start(), carrier, kOneThirtySecondInch)
             && isOnLine(element.end(), carrier, kOneThirtySecondInch);
     if (element.type() != ElementType::Arc)
@@ -174,6 +186,48 @@ bool liesOn(const Element &element, const Element &carrier)
     return isSame
         || (isOnArc(element.start(), carrier) && isOnArc(element.mid(), carrier)
             && isOnArc(element.end(), carrier));
+}
+
+// Whether the element lies on one that is left, if only by way of others that were taken out.
+static bool isOverlaid(size_t element, const ElementList &elements, const PassingBy &passingBy)
+{
+    std::vector<size_t> way{element};
+    std::set<size_t> passed{element};
+    while (!way.empty()) {
+        const Element &current = *elements[way.back()];
+        way.pop_back();
+        const std::vector<size_t> others = passingBy.at(current.start());
+        for (const bool isLeft : {true, false})
+            for (const size_t i : others)
+                if (isLive(*elements[i]) == isLeft && !passed.contains(i) && liesOn(current, *elements[i])) {
+                    if (isLeft)
+                        return true;
+                    passed.insert(i);
+                    way.push_back(i);
+                }
+    }
+    return false;
+}
+
+void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
+{
+    ElementList seams;
+    for (const ElementPtr &element : elements)
+        if (element->type() == ElementType::SeamLine)
+            seams.push_back(element);
+    seams = inOrderOfStaying(seams);
+    const PassingBy passingBy(seams);
+    for (size_t i = seams.size(); i-- > 0;) {
+        const bool isPoint = isAPoint(*seams[i], kMeets);
+        if (!isPoint && !isOverlaid(i, seams, passingBy))
+            continue;
+        seams[i]->isDeleted = true;
+        if (!isPoint)
+            publishFix(fixOf(
+                "Remove overlaid SeamLine element", "overlaid element: ", *seams[i],
+                AutoFixReason::OverlaidElement, drawing));
+    }
+    removeElementsMarkedForDeletion(elements);
 }
 
 static bool isOverlaidByPart(const Element &element, const Element &container)
@@ -190,33 +244,30 @@ static bool isOverlaidByPart(const Element &element, const Element &container)
 ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing)
 {
     ElementList removed;
+    const auto remove = [&](Element &element, AutoFixReason reason) {
+        element.isDeleted = true;
+        publishFix(fixOf("Remove overlaid elements", "overlaid element: ", element, reason, drawing));
+    };
     QHash<QUuid, int> left;
     for (const ElementPtr &element : elements)
         ++left[element->uuid];
-    const Neighbours neighbours(elements);
-    for (size_t i = 0; i < elements.size(); ++i) {
-        Element &element = *elements[i];
+    for (const ElementPtr &element : elements)
+        if (left[element->uuid]-- > 1 && element->isLinear() && isLive(*element))
+            remove(*element, AutoFixReason::OverlaidElement);
+    const ElementList ordered = inOrderOfStaying(elements);
+    const PassingBy passingBy(ordered);
+    for (size_t i = ordered.size(); i-- > 0;) {
+        Element &element = *ordered[i];
         if (!element.isLinear() || !isLive(element))
             continue;
-        AutoFixReason reason = AutoFixReason::NoReasonGiven;
-        const bool isCopy = left[element.uuid]-- > 1;
-        if (isCopy)
-            reason = AutoFixReason::OverlaidElement;
-        neighbours.forEach(i, [&](size_t j) {
-            const Element &other = *elements[j];
-            if (isCopy || reason == AutoFixReason::OverlaidWithSeamElement || !isLive(other))
-                return;
-            if (other.elements() && isOverlaidByPart(element, other))
-                reason = AutoFixReason::OverlaidWithSeamElement;
-            else if (liesOn(element, other))
-                reason = AutoFixReason::OverlaidElement;
+        const std::vector<size_t> others = passingBy.at(element.start());
+        const bool isOnPart = std::any_of(others.begin(), others.end(), [&](size_t j) {
+            return ordered[j]->elements() && isLive(*ordered[j]) && isOverlaidByPart(element, *ordered[j]);
         });
-        if (reason == AutoFixReason::NoReasonGiven)
+        if (!isOnPart && !isOverlaid(i, ordered, passingBy))
             continue;
-        element.isDeleted = true;
-        if (!isCopy)
-            removed.push_back(elements[i]);
-        publishFix(fixOf("Remove overlaid elements", "overlaid element: ", element, reason, drawing));
+        remove(element, isOnPart ? AutoFixReason::OverlaidWithSeamElement : AutoFixReason::OverlaidElement);
+        removed.push_back(ordered[i]);
     }
     removeElementsMarkedForDeletion(elements);
     return removed;

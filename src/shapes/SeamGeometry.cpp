@@ -94,8 +94,11 @@ void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
         return element->type() == ElementType::Line
             && isPointVeryCloseToLine(element->start(), element->end(), point, tolerance);
     });
-    if (carrier != elements.end())
-        elements.push_back(splitElementAtPoint(**carrier, point));
+    if (carrier == elements.end())
+        return;
+    const auto *line = as<LineElement>(*carrier);
+    elements.push_back(
+        splitElementAtPoint(**carrier, line ? line->project(point) : point)); // it stays straight
 }
 
 SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point)

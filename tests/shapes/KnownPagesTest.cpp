@@ -185,6 +185,20 @@ std::vector<KnownPage> knownPages()
         withTopSide(
             "lines that run over each other", pieces({{0, 120}, {100, 220}, {200, 300}}),
             {OverlappingNonSeamElement, OverlappingNonSeamElement}),
+        {"side drawn three times, each a little beside the next", // the longest stays
+         joined(
+             chain({{0, 0}, {0, 60}, {300, 60}, {300, 0}}),
+             joined(
+                 chain({{0, 0.12f}, {300, 0.12f}}),
+                 joined(chain({{0.01f, 0}, {299.99f, 0}}), chain({{0, -0.12f}, {300.05f, -0.12f}})))),
+         {{18036, 18366.13}},
+         {OverlaidElement, OverlaidElement}},
+        {"lines that run over each other and lean apart",
+         joined(
+             chain({{0, 60}, {300, 60}, {300, 0}, {0, 0}}),
+             joined(chain({{0.001f, 0}, {0, 40}}), chain({{0, 20}, {0.001f, 60}}))),
+         {{18000, 18330.02}},
+         {OverlappingNonSeamElement}},
         withTopSide(
             "gaps at both ends", chain({{0.3f, 60}, {299.6f, 60}}),
             {DimensionOutlineGap, DimensionOutlineGap}),
@@ -264,6 +278,9 @@ std::vector<KnownPage> knownPages()
         withSeam("seam", 0, 60),
         withSeam("seam that stops short", 0, 58.5f, {UndershootingSeam}),
         withSeam("seam that misses both sides", -1, 59, {OvershootingSeam, UndershootingSeam}),
+        {"seams that end a little beside the sides", // which stay straight
+         cut(top, {{{100, 0.03f}, {100, 59.97f}}, {{200, 0.03f}, {200, 59.97f}}}),
+         {{6000, 6147.14}, {6000, 6147.14}, {6000, 6147.14}}},
         {"L-shape with a seam", cut(lShape(), {{{65, 65}, {65, 0}}}), {{15600, 15879.73}, {8775, 8958.72}}},
         {"L-shape with a seam that stops short beside the corner",
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
