@@ -2,7 +2,7 @@
 
 #include "core/Geometry.h"
 #include "model/FieldArchive.h"
-#include "model/elements/ArcElement.h"
+#include "model/elements/Fillet.h"
 #include "model/elements/Lists.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -89,8 +89,41 @@ void DropInElement::moveElements(float deltaX, float deltaY)
     forEach(_elements, [&](Element &element) { element.offset(deltaX, deltaY); });
 }
 
+namespace {
+
+struct Corner {
+    Element &element, &neighbour;
+    Point place;
+};
+
+std::vector<Corner> cornersOf(const ElementList &elements)
+{
+    std::vector<Corner> corners;
+    const auto isSide = [](const Element &element) { return element.isLinear() && !element.isDeleted; };
+    for (auto side = elements.begin(); side != elements.end(); ++side)
+        for (const Point end : {(*side)->start(), (*side)->end()})
+            for (auto other = std::next(side); other != elements.end(); ++other)
+                if (isSide(**side) && isSide(**other) && (*other)->isCloseToEndpoint(end))
+                    corners.push_back({**side, **other, end});
+    return corners;
+}
+
+// Makes two sides that were moved apart, or over each other, meet again.
+void rejoin(const Corner &corner)
+{
+    const auto &[element, neighbour, place] = corner;
+    if (neighbour.isConnectedToEndpoint(element.findClosestLineSegmentPoint(place)))
+        return;
+    const Point meeting = element.findPointOfIntersectionWith(neighbour, place, false);
+    extendOrTrimToPoint(element, meeting, element.mid());
+    extendOrTrimToPoint(neighbour, meeting, neighbour.mid());
+}
+
+} // namespace
+
 void DropInElement::offsetAndResize(float distance)
 {
+    const std::vector<Corner> corners = cornersOf(_elements);
     for (const ElementPtr &element : _elements) {
         if (auto *line = as<LineElement>(element)) {
             const Point start = line->mathStart(), end = line->mathEnd();
@@ -106,6 +139,8 @@ void DropInElement::offsetAndResize(float distance)
             element->offsetAndResize(distance);
         }
     }
+    for (const Corner &corner : corners)
+        rejoin(corner);
     _dirty = true;
 }
 

@@ -132,6 +132,11 @@ TEST(DropInElement, IsPlacedByItsOrigin)
     grown->offsetAndResize(2);
     grown->finalizeGeometry();
     EXPECT_TRUE(grown->boundingBox().equals({8, 8, 32, 52})) << grown->boundingBox().toString().toStdString();
+    EXPECT_NEAR(lengthOf(*grown->elements()), 2 * (44 + 24), 1e-3) << "its corners stay closed";
+    const auto bowl = containerOf<DropInElement>({arc(0, 0, 20, 0, 180), line(-20, 0, 20, 0)});
+    bowl->offsetAndResize(-5);
+    EXPECT_TRUE(samePoint(bowl->elements()->front()->start(), {14.1421f, 5}, 1e-3f));
+    EXPECT_TRUE(samePoint(bowl->elements()->back()->end(), {14.1421f, 5}, 1e-3f));
 }
 
 TEST(DropInElement, SeamLeavesHalfOfTheOutlineOnEachSide)
