@@ -70,7 +70,8 @@ std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
     std::vector<size_t> same;
     for (size_t i = 0; i < sides.size(); ++i) {
         const std::vector<size_t> near = places.find(reachOf(sides[i].line->mid()));
-        same.push_back(*std::find_if(near.begin(), near.end(), [&](size_t k) { return areSame(i, k); }));
+        const auto first = std::find_if(near.begin(), near.end(), [&](size_t k) { return areSame(i, k); });
+        same.push_back(first == near.end() ? i : *first); // one of endless length is not among them
     }
     return same;
 }
