@@ -40,12 +40,9 @@ void findContiguousBreaks(AdornmentRun &run)
     const ElementIndex elements(flattenForBreaks(run.context.drawing.elements));
     std::vector<ElementPoint> &breaks = run.result.contiguousBreaks;
     QSet<QUuid> onEdges;
-    EdgeRuns runs(elements, run.context.styles); // of the whole page at once, whatever it makes
-    for (const ElementPtr &element : elements.all()) {
+    // Of the whole page at once, whatever it makes
+    for (const LineEdgePtr &edge : EdgeRuns(elements, run.context.styles).edgesOf(elements.all())) {
         run.checkStop();
-        const LineEdgePtr edge = runs.edgeOf(element);
-        if (!edge)
-            continue;
         addFreeEnds(breaks, edge->elements.front(), elements);
         if (edge->elements.size() > 1)
             addFreeEnds(breaks, edge->elements.back(), elements);

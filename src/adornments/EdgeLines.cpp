@@ -115,13 +115,10 @@ void findEdgeLines(AdornmentRun &run)
     }
     LineEdges remaining;
     for (const ElementList &elements : {others, references}) {
+        run.checkStop();
         const ElementIndex candidates(elements);
-        EdgeRuns runs(candidates, styles);
-        for (const ElementPtr &element : elements) {
-            run.checkStop();
-            if (const LineEdgePtr edge = runs.edgeOf(element))
-                remaining.push_back(edge);
-        }
+        const LineEdges edges = EdgeRuns(candidates, styles).edgesOf(elements);
+        remaining.insert(remaining.end(), edges.begin(), edges.end());
     }
     addRemainingEdges(run, remaining);
     result.edges.insert(result.edges.end(), remaining.begin(), remaining.end());

@@ -12,8 +12,8 @@ using namespace geometry;
 namespace {
 
 constexpr float kMeetingTolerance = kPointDistanceEqualityTolerance;
-constexpr float kShortestSeed = kOneEighthInch;
-constexpr float kLongestMergedLine = kOneInch;
+constexpr float kShortestSeed = kOneEighthInch + kEqualityTolerance;
+constexpr float kLongestMergedLine = kOneInch + kEqualityTolerance;
 
 bool touch(Point a, Point b)
 {
@@ -83,10 +83,26 @@ EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &sty
 {
 }
 
+LineEdges EdgeRuns::edgesOf(ElementList elements)
+{
+    // Where a curve of short lines falls into edges depends on the line that comes first.
+    const auto rank = [](const ElementPtr &element) {
+        return std::tuple(-element->length(), element->mid().x, element->mid().y);
+    };
+    std::erase_if(elements, [](const ElementPtr &element) { return !element->isLinear() || !isLive(*element); });
+    std::stable_sort(elements.begin(), elements.end(), [&rank](const ElementPtr &a, const ElementPtr &b) {
+        return rank(a) < rank(b);
+    });
+    LineEdges edges;
+    for (const ElementPtr &element : elements)
+        if (const LineEdgePtr edge = edgeOf(element))
+            edges.push_back(edge);
+    return edges;
+}
+
 LineEdgePtr EdgeRuns::edgeOf(const ElementPtr &element)
 {
-    if (_taken.contains(element->uuid) || !isLive(*element) || !element->isLinear()
-        || element->linearLength() <= kShortestSeed)
+    if (_taken.contains(element->uuid) || element->linearLength() <= kShortestSeed)
         return {};
     const auto edge = std::make_shared<LineEdge>(
         element->type() == ElementType::Arc ? LineEdge(ElementList{element}, element->start(), element->end())

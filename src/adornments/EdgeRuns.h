@@ -14,10 +14,11 @@ class EdgeRuns
 public:
     EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles);
 
-    LineEdgePtr edgeOf(const ElementPtr &element); // null for one that is short or has an edge already
+    LineEdges edgesOf(ElementList elements); // none for those that are short or have an edge already
 
 private:
     struct Run;
+    LineEdgePtr edgeOf(const ElementPtr &element);
     LineEdge edgeOfLine(const ElementPtr &line) const;
     bool canJoin(const Run &run, const Element &element) const;
     void extend(Run &run) const;

@@ -20,7 +20,6 @@ using namespace geometry;
 
 namespace {
 
-constexpr float kShortestEdge = kOneInch;
 constexpr float kShortestEllipseSide = 0.1f;
 constexpr float kReachOfTexts = 6; // within which a text already names the style of an edge
 constexpr int kArcsOfEllipse = 8;
@@ -217,7 +216,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const Polygo
             return labels;
     } else {
         for (const LineEdgePtr &edge : edges)
-            add(labelsOf(*edge, kShortestEdge));
+            add(labelsOf(*edge, kShortestSide));
     }
     for (const LineEdgePtr &edge : edges)
         remember(*edge);
@@ -241,7 +240,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const Poly
         }))
         return labels;
     for (const LineEdge &part : splitLineEdgeByEdgeStyle(edge)) {
-        const EdgeStyleLabels more = labelsOf(part, kShortestEdge);
+        const EdgeStyleLabels more = labelsOf(part, kShortestSide);
         labels.insert(labels.end(), more.begin(), more.end());
     }
     remember(edge);

@@ -9,7 +9,6 @@ using namespace geometry;
 
 namespace {
 
-constexpr float kShortestLine = kOneInch;
 constexpr float kCompetingDistance = kOneInch; // corners this near to each other are one to the user
 
 struct Side {
@@ -38,7 +37,7 @@ Sides findSides(AdornmentRun &run)
         if (edge->isEdgeAnArcElement() || !allValid(edge->start, edge->end))
             continue;
         const auto line = std::make_shared<LineElement>(edge->start, edge->end);
-        if (line->length() >= kShortestLine)
+        if (line->length() >= kShortestSide)
             sides.push_back({edge, line, shapes.value(edge.get())});
     }
     return sides;

@@ -60,19 +60,19 @@ ShapeAdornments edgeLinesOfDrawnShape(
     const EdgeStyleSetEntity &styles)
 {
     ShapeAdornments result = adornmentsOf(shape, styles, [&](const ShapeEdge &side) {
-        LineEdges edges;
+        ElementList drawnOnes;
+        LineEdges seams;
         for (const ElementPtr &element : side.elements) {
             const ElementPtr drawn = candidates.find(element->uuid);
             const bool isSeam = styles.is(element->edgeStyle, kSeam);
-            if (drawn && (!isSeam || haveSameEnds(*drawn, *element))) {
-                if (const LineEdgePtr edge = runs.edgeOf(drawn))
-                    edges.push_back(edge);
-            } else if (isSeam) {
-                // As the shape was cut: the drawn one may end beside its side, or a post hole divide it.
-                edges.push_back(
+            if (drawn && (!isSeam || haveSameEnds(*drawn, *element)))
+                drawnOnes.push_back(drawn);
+            else if (isSeam) // As the shape was cut: the drawn one may end beside its side, or a post hole divide it.
+                seams.push_back(
                     std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
-            }
         }
+        LineEdges edges = runs.edgesOf(std::move(drawnOnes));
+        edges.insert(edges.end(), seams.begin(), seams.end());
         return edges;
     });
     for (const ElementPtr &element : source)

@@ -8,6 +8,8 @@ namespace vardel {
 
 using namespace geometry;
 
+static constexpr float kAngleNoise = 0.01f; // degrees by which rounded points may miss an angle
+
 LineElement::LineElement(Point start, Point end)
 {
     setStart(start);
@@ -236,7 +238,9 @@ std::pair<Point, Point> LineElement::isExtendedLine(
     if (!isValid() || other.type() != ElementType::Line || !other.isValid() || other.isDeleted)
         return {};
     const auto &line = static_cast<const LineElement &>(other);
-    const auto near = [distanceTolerance](Point a, Point b) { return a.closeTo(b, distanceTolerance); };
+    const auto near = [reach = distanceTolerance + kEqualityTolerance](Point a, Point b) {
+        return a.closeTo(b, reach);
+    };
     // The other line must run away from this one, not back over it.
     const auto runsOn = [this](Point ours, Point theirs) { return linearLength() < distance(ours, theirs); };
 
@@ -262,7 +266,7 @@ std::pair<Point, Point> LineElement::isExtendedLine(
             joint = {distance(_start, on) < distance(_end, on) ? _start : _end, on};
     }
     const double degrees = radiansToDegrees(minimumAngleBetween(line));
-    if (angleTolerance >= degrees || angleTolerance >= std::abs(180 - degrees))
+    if (std::min(degrees, std::abs(180 - degrees)) <= angleTolerance + kAngleNoise)
         return joint;
     return {};
 }
@@ -272,9 +276,10 @@ std::optional<LineAngle> LineElement::findAcuteAngle(const LineElement &line, fl
     const Point corner = findLineIntersection(_start, _end, line._start, line._end);
     if (!corner.isValid())
         return {};
+    const double reach = allowedDistance + kEqualityTolerance;
     for (const LineElement *arm : {this, &line})
-        if (!arm->containsPoint(corner) && !arm->_start.closeTo(corner, allowedDistance)
-            && !arm->_end.closeTo(corner, allowedDistance))
+        if (!arm->containsPoint(corner) && !arm->_start.closeTo(corner, reach)
+            && !arm->_end.closeTo(corner, reach))
             return {};
     Point end1 = findFarthestLineSegmentPoint(corner, line);
     Point end2 = line.findFarthestLineSegmentPoint(corner, *this);
@@ -304,7 +309,7 @@ std::optional<LineAngle> LineElement::findPossibleIntersectPointForAngle(
     if (line.isDeleted || !line.isValid())
         return {};
     const auto found = findAcuteAngle(line, allowedDistance);
-    return found && found->angle >= 15 && found->angle <= 165 ? found : std::nullopt;
+    return found && std::abs(found->angle - 90) <= 75 + kAngleNoise ? found : std::nullopt;
 }
 
 bool LineElement::areLinesCollinear(const LineElement &line1, const LineElement &line2, double tolerance)
