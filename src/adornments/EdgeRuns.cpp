@@ -89,7 +89,8 @@ LineEdges EdgeRuns::edgesOf(ElementList elements)
     const auto rank = [](const ElementPtr &element) {
         return std::tuple(-element->length(), element->mid().x, element->mid().y);
     };
-    std::erase_if(elements, [](const ElementPtr &element) { return !element->isLinear() || !isLive(*element); });
+    std::erase_if(
+        elements, [](const ElementPtr &element) { return !element->isLinear() || !isLive(*element); });
     std::stable_sort(elements.begin(), elements.end(), [&rank](const ElementPtr &a, const ElementPtr &b) {
         return rank(a) < rank(b);
     });

@@ -238,9 +238,8 @@ std::pair<Point, Point> LineElement::isExtendedLine(
     if (!isValid() || other.type() != ElementType::Line || !other.isValid() || other.isDeleted)
         return {};
     const auto &line = static_cast<const LineElement &>(other);
-    const auto near = [reach = distanceTolerance + kEqualityTolerance](Point a, Point b) {
-        return a.closeTo(b, reach);
-    };
+    const auto near
+        = [reach = distanceTolerance + kEqualityTolerance](Point a, Point b) { return a.closeTo(b, reach); };
     // The other line must run away from this one, not back over it.
     const auto runsOn = [this](Point ours, Point theirs) { return linearLength() < distance(ours, theirs); };
 
