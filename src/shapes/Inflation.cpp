@@ -40,19 +40,41 @@ static bool bulgesInto(const Polygon &area, const ArcElement &arc)
 // An arc too small for the distance becomes the line between its ends, moved out.
 static ElementPtr inflateArc(const std::shared_ptr<ArcElement> &arc, const Polygon &finished, float distance)
 {
-    if (bulgesInto(finished, *arc))
+    const bool isHollow = bulgesInto(finished, *arc);
+    if (isHollow)
         distance = -distance;
     if (std::abs(distance) < arc->radius()) {
         arc->offsetAndResize(distance);
         arc->finalizeGeometry();
         return arc;
     }
-    auto line = std::make_shared<LineElement>(arc->end(), arc->start());
+    auto line = isHollow ? std::make_shared<LineElement>(arc->start(), arc->end())
+                         : std::make_shared<LineElement>(arc->end(), arc->start());
     line->edgeStyle = arc->edgeStyle;
     const Point target = calculatePoint(line->mid(), arc->mid(), distance);
     line->offset(target.x - line->mid().x, target.y - line->mid().y);
     line->finalizeGeometry();
     return line;
+}
+
+// The sides of an inner corner, moved out, meet before a small rounding or chamfer: it is sawn as if it were
+// sharp.
+static void sharpenInnerCorners(ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
+{
+    for (size_t i = 0; i < outline.size() && outline.size() > 3; ++i) {
+        const Element &element = *outline[i];
+        Element &before = *outline[(i ? i : outline.size()) - 1], &after = *outline[(i + 1) % outline.size()];
+        const float distance = std::max(allowance(before, styles), allowance(after, styles));
+        const Point corner = before.findPointOfIntersectionWith(after, element.mid(), false);
+        const auto *arc = as<ArcElement>(&element);
+        if (arc ? arc->radius() > distance || !corner.closeTo(arc->mid(), kOneInch)
+                : !corner.closeTo(element.start(), distance) || !corner.closeTo(element.end(), distance))
+            continue;
+        if (!finished.containsPoint(corner))
+            continue;
+        Joint(before, after).meetAt(corner, before, after);
+        outline.erase(outline.begin() + int(i--));
+    }
 }
 
 static void inflateElements(ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
@@ -68,23 +90,36 @@ static void inflateElements(ElementList &outline, const Polygon &finished, const
     }
 }
 
-static ElementPtr bridge(const Element &current, const Element &next, int edgeStyle)
+static ElementPtr bridge(const Joint &joint, int edgeStyle)
 {
-    const Joint joint(current, next);
     auto line = std::make_shared<LineElement>(joint.exit, joint.entry);
     line->edgeStyle = edgeStyle;
     return line;
 }
 
-// Where neighbours move by different distances, a line leads from one to the other.
+// At an inner corner moved neighbours cross or touch.
+static bool meet(const Element &current, const Element &next, const Joint &joint)
+{
+    const Point point = current.findPointOfIntersectionWith(next, joint.exit, false);
+    return point.isValid() && current.shortestDistanceToPoint(point) <= kMeets
+        && next.shortestDistanceToPoint(point) <= kMeets;
+}
+
+// Where neighbours move apart by different distances, a line leads from one to the other.
 static void addNotchesToElementsWithVaryingEdgeOffsets(ElementList &outline, const EdgeStyleSetEntity &styles)
 {
+    const bool isOfTwoArcs = outline.size() == 2 && shapeComprisingOnlyArcs(outline);
     for (size_t i = 0; i < outline.size(); ++i) {
         const Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
         const float ours = allowance(current, styles), theirs = allowance(next, styles);
-        if (std::abs(ours - theirs) <= kEqualityTolerance)
+        Joint joint(current, next);
+        if (isOfTwoArcs && i == 2) { // both joints are as near, and one has its notch
+            joint.exit = current.getOppositePoint(outline[1]->end());
+            joint.entry = next.getOppositePoint(outline[1]->start());
+        }
+        if (std::abs(ours - theirs) <= kEqualityTolerance || meet(current, next, joint))
             continue;
-        const ElementPtr notch = bridge(current, next, ours != 0 ? next.edgeStyle : current.edgeStyle);
+        const ElementPtr notch = bridge(joint, ours != 0 ? next.edgeStyle : current.edgeStyle);
         outline.insert(outline.begin() + int(++i), notch);
     }
 }
@@ -154,7 +189,7 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
         }
         extendCurrentTowardsNext(current, next, styles);
         const int edgeStyle = allowance(current, styles) == 0 ? current.edgeStyle : next.edgeStyle;
-        outline.insert(outline.begin() + int(++i), bridge(current, next, edgeStyle));
+        outline.insert(outline.begin() + int(++i), bridge(Joint(current, next), edgeStyle));
     }
 }
 
@@ -221,6 +256,7 @@ static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
 {
     const EdgeStyleSetEntity &styles = shape.context.styles;
     shape.boundingPolygon = createPolygonFromClockwiseOutline(shape.finishedOutline).value_or(Polygon());
+    sharpenInnerCorners(shape.unfinishedOutline, shape.boundingPolygon, styles);
     inflateElements(shape.unfinishedOutline, shape.boundingPolygon, styles);
     addNotchesToElementsWithVaryingEdgeOffsets(shape.unfinishedOutline, styles);
     filletElements(shape.unfinishedOutline, styles);

@@ -135,7 +135,7 @@ KnownPage withTopSide(const char *name, const ElementList &top, std::vector<Auto
 std::vector<KnownPage> knownPages()
 {
     using enum AutoFixReason;
-    constexpr int kNoOffset = 17;
+    constexpr int kChiseledEdge = 10, kMiteredEdge = 11, kNoOffset = 17; // the last two are sawn as drawn
     ElementList loose = roundedRectangle(90, 12, 150, 52, 2.54f);
     add(loose, circle({120, 32}, 4.5f));
     const ElementList square = rectangle(0, 0, 100, 100), top = rectangle(0, 0, 300, 60),
@@ -148,9 +148,32 @@ std::vector<KnownPage> knownPages()
     add(barEnd, styled({arc(200, 30, 30, -90, 90)}, kEased));
     ElementList softCorner = chain({{65, 70}, {65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {70, 65}});
     add(softCorner, styled({arc(70, 70, 5, 180, 270)}, kEased));
+    const auto withInnerCorner = [](const ElementList &corner, float size, int edgeStyle) {
+        const float end = 65 + size;
+        ElementList page = chain({{65, end}, {65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {end, 65}}, edgeStyle);
+        add(page, corner);
+        return page;
+    };
+    ElementList oneSideMitred = lShape();
+    oneSideMitred[3]->edgeStyle = kMiteredEdge;
+    ElementList halfMitred = styled({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360)}, kEased);
+    halfMitred[0]->edgeStyle = kMiteredEdge;
     return {
         {"rectangle", rectangle(0, 0, 300, 60), {{18000, 18330.02, {60.9144, 300.9144, 60.9144, 300.9144}}}},
         {"L-shape", lShape(), {{24375, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
+        {"L-shape with a mitred side",
+         oneSideMitred,
+         {{24375, 24716.45, {240.9144, 65.9144, 175.4572, 135, 65.4572, 200.9144}}}},
+        {"inner corner with a chamfer that the saw covers",
+         withInnerCorner(chain({{65, 65.2f}, {65.2f, 65}}), 0.2f, kEased),
+         {{24375.02, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
+        {"inner corner with a rounding that the saw covers",
+         withInnerCorner(styled({arc(65.2f, 65.2f, 0.2f, 180, 270)}, kMiteredEdge), 0.2f, kEased),
+         {{24375.01, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
+        {"inner corner with a small chiseled rounding",
+         withInnerCorner(styled({arc(65.5f, 65.5f, 0.5f, 180, 270)}, kChiseledEdge), 0.5f, kMiteredEdge),
+         {{24375.05, 24376.02}}},
+        {"round table, half of it mitred", halfMitred, {{11298.11, 11384.53}}},
         {"splash piece", strip, {{3000, 3000, {10, 300, 10, 300}, true}}},
         {"strip without a wall", rectangle(0, 0, 300, 10), {{3000, 3284.30}}},
         {"round end", barEnd, {{13412.26, 13666.37, {60.9144, 200.4572, 95.6841, 200.4572}}}},
