@@ -59,7 +59,8 @@ static ElementPtr inflateArc(const std::shared_ptr<ArcElement> &arc, const Polyg
 
 // The sides of an inner corner, moved out, meet before a small rounding or chamfer: it is sawn as if it were
 // sharp.
-static void sharpenInnerCorners(ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
+static void sharpenInnerCorners(
+    ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
 {
     for (size_t i = 0; i < outline.size() && outline.size() > 3; ++i) {
         const Element &element = *outline[i];

@@ -150,7 +150,8 @@ std::vector<KnownPage> knownPages()
     add(softCorner, styled({arc(70, 70, 5, 180, 270)}, kEased));
     const auto withInnerCorner = [](const ElementList &corner, float size, int edgeStyle) {
         const float end = 65 + size;
-        ElementList page = chain({{65, end}, {65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {end, 65}}, edgeStyle);
+        ElementList page
+            = chain({{65, end}, {65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {end, 65}}, edgeStyle);
         add(page, corner);
         return page;
     };
