@@ -2,6 +2,7 @@
 
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
+#include "shapes/Gaps.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
@@ -95,6 +96,7 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     append(build.drawnOver, drawnOver);
     removeTextElementsFromSeamLines(elements);
     testForIntersectingColoredLines(elements, build.context.styles);
+    trimCrossedCorners(elements, build.context.drawing);
     if (!build.options.isCNCSawPage)
         fixSeamLines(elements, build.context);
     removeElementsMarkedForDeletion(elements);

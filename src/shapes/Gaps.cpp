@@ -2,6 +2,7 @@
 
 #include "model/outline/OutlineElements.h"
 #include "model/outline/ShapeBuilderException.h"
+#include "shapes/Fix.h"
 
 namespace vardel {
 
@@ -38,39 +39,40 @@ namespace {
 
 struct LooseEnd {
     Point point;
+    ElementPtr element;
     size_t shape;
 };
+using LooseEnds = std::vector<LooseEnd>;
 
 } // namespace
 
-// From left to right, where only one line or arc of a shape ends.
-static std::vector<LooseEnd> looseEndsOf(const WorkShapes &shapes)
+// Where only one line or arc ends
+static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size_t shape = 0)
 {
-    std::vector<LooseEnd> looseEnds;
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        VertexSet corners;
-        std::vector<std::pair<Point, int>> ends; // one at each corner, and their number
-        for (const ElementPtr &element : shapes[i]->elements)
-            for (const Point end : {element->start(), element->end()})
-                if (element->isLinear()) {
-                    const size_t corner = corners.add(Vertex(end));
-                    ends.resize(corners.size());
-                    auto &[point, count] = ends[corner];
-                    point = end;
-                    ++count;
-                }
-        for (const auto &[point, count] : ends)
-            if (count == 1)
-                looseEnds.push_back({point, i});
-    }
-    std::stable_sort(looseEnds.begin(), looseEnds.end(), [](const LooseEnd &a, const LooseEnd &b) {
+    VertexSet corners;
+    std::vector<std::pair<LooseEnd, int>> ends; // one at each corner, and their number
+    for (const ElementPtr &element : elements)
+        for (const Point end : {element->start(), element->end()})
+            if (element->isLinear()) {
+                const size_t corner = corners.add(Vertex(end));
+                ends.resize(corners.size());
+                ends[corner].first = {end, element, shape};
+                ++ends[corner].second;
+            }
+    for (const auto &[end, count] : ends)
+        if (count == 1)
+            looseEnds.push_back(end);
+}
+
+static void sortFromLeftToRight(LooseEnds &ends)
+{
+    std::stable_sort(ends.begin(), ends.end(), [](const LooseEnd &a, const LooseEnd &b) {
         return a.point.x < b.point.x;
     });
-    return looseEnds;
 }
 
 // For each the other one that is nearest, or itself.
-static std::vector<size_t> nearestOf(const std::vector<LooseEnd> &ends)
+static std::vector<size_t> nearestOf(const LooseEnds &ends)
 {
     std::vector<size_t> nearest;
     std::vector<double> distances(ends.size(), kWidestGap);
@@ -88,7 +90,10 @@ static std::vector<size_t> nearestOf(const std::vector<LooseEnd> &ends)
 
 void joinAcrossGaps(WorkShapes &shapes)
 {
-    const std::vector<LooseEnd> ends = looseEndsOf(shapes);
+    LooseEnds ends;
+    for (size_t i = 0; i < shapes.size(); ++i)
+        addLooseEnds(ends, shapes[i]->elements, i);
+    sortFromLeftToRight(ends);
     const std::vector<size_t> nearest = nearestOf(ends);
     std::vector<size_t> group(shapes.size()); // the first shape that each hangs together with
     std::vector<bool> isOpen(shapes.size());
@@ -171,6 +176,82 @@ void filletCurrentElementToNext(Element &current, Element &next)
              .status = ShapeBuildStatus::GapInOutline,
              .locations = {joint.exit, joint.entry}});
     joint.meetAt(meeting, current, next);
+}
+
+void announceGap(float tolerance, QUuid drawing)
+{
+    if (tolerance > kMeets)
+        publishFix(
+            {.title = "Gap in Finished outline",
+             .description
+             = QString("Test for next Finished outline element changed from 1/16\" to: %1 cm").arg(tolerance),
+             .reason = AutoFixReason::DimensionOutlineGap,
+             .drawing = drawing,
+             .callingFunction = "FindNextElementWithPoint",
+             .distance = tolerance});
+}
+
+static void join(const LooseEnd &end, const LooseEnd &other)
+{
+    if (end.point.equals(end.element->start()))
+        swapLineEnds(*end.element);
+    if (other.point.equals(other.element->end()))
+        swapLineEnds(*other.element);
+    filletCurrentElementToNext(*end.element, *other.element);
+}
+
+void closeGapNear(Point point, const ElementList &elements, QUuid drawing)
+{
+    LooseEnds ends;
+    for (const ElementPtr &element : elements)
+        for (const Point end : {element->start(), element->end()})
+            if (end.closeTo(point, 2 * kWidestGap)
+                && std::none_of(elements.begin(), elements.end(), [&](const ElementPtr &other) {
+                       return other != element && other->isCloseToEndpoint(end);
+                   }))
+                ends.push_back({end, element, 0});
+    if (ends.size() != 2 || ends[0].element == ends[1].element)
+        return;
+    const double gap = ends[0].point.distance(ends[1].point);
+    if (gap > kWidestGap)
+        return;
+    announceGap(*std::lower_bound(std::begin(kGaps), std::end(kGaps), gap), drawing);
+    join(ends[0], ends[1]);
+}
+
+// Where the elements cross no farther than a gap from both ends; missing elsewhere.
+static Point crossingBefore(const LooseEnd &end, const LooseEnd &other)
+{
+    for (const Point crossing : end.element->getIntersections(*other.element, true))
+        if (crossing.closeTo(end.point, kWidestGap) && crossing.closeTo(other.point, kWidestGap))
+            return crossing;
+    return {};
+}
+
+void trimCrossedCorners(const ElementList &elements, QUuid drawing)
+{
+    LooseEnds ends;
+    addLooseEnds(ends, elements);
+    sortFromLeftToRight(ends);
+    for (size_t i = 0; i < ends.size(); ++i)
+        for (size_t j = i + 1; j < ends.size() && ends[j].point.x - ends[i].point.x <= 2 * kWidestGap; ++j) {
+            if (ends[i].element == ends[j].element || ends[i].point.closeTo(ends[j].point, kWidestGap))
+                continue;
+            const Point crossing = crossingBefore(ends[i], ends[j]);
+            if (!crossing.isValid())
+                continue;
+            const double beyond
+                = std::max(crossing.distance(ends[i].point), crossing.distance(ends[j].point));
+            join(ends[i], ends[j]);
+            publishFix(
+                {.title = "Lines beyond a corner",
+                 .description = QString("Shortened to where they cross, by up to: %1 cm").arg(beyond),
+                 .reason = AutoFixReason::GeometryOutlineGapRequiringFillet,
+                 .drawing = drawing,
+                 .callingFunction = "FilletCurrentElementToNext",
+                 .distance = beyond});
+            break;
+        }
 }
 
 } // namespace vardel

@@ -138,19 +138,6 @@ static ElementList withoutLooseEnds(const ElementList &elements)
     return closed.empty() ? elements : closed;
 }
 
-static void announceGap(float tolerance, QUuid drawing)
-{
-    if (tolerance > kMeets)
-        publishFix(
-            {.title = "Gap in Finished outline",
-             .description
-             = QString("Test for next Finished outline element changed from 1/16\" to: %1 cm").arg(tolerance),
-             .reason = AutoFixReason::DimensionOutlineGap,
-             .drawing = drawing,
-             .callingFunction = "FindNextElementWithPoint",
-             .distance = tolerance});
-}
-
 namespace {
 
 struct Walk {

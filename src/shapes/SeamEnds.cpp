@@ -74,15 +74,24 @@ static ElementPtr partAt(Point end, const SeamLineElement &seam)
     return {};
 }
 
-void endSeamAtCornersPassed(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
+// A corner beside the end, which the seam was meant to reach; missing when it meets a side before.
+static Point cornerMeant(Point end, const Element &part, const ElementList &targets)
 {
-    for (const Point end : {seam.start(), seam.end()}) {
-        const Point corner = cornerNear(end, sides, kWidestGap);
-        const ElementPtr part = partAt(end, seam);
-        if (part && corner.isValid() && !corner.closeTo(end, kMeets)
-            && part->shortestDistanceToPoint(corner) <= kMeets)
-            repairEnd(seam, *part, end, corner, drawing);
-    }
+    const Point corner = cornerNear(end, targets, kWidestGap);
+    if (!corner.isValid()
+        || corner.distance(getLinePointPerpendicularToPoint(part.start(), part.end(), corner)) <= kMeets)
+        return corner;
+    const Point meeting = meetingNear(end, part, targets);
+    return meeting.isValid() && meeting.distance(end) < corner.distance(end) ? Point() : corner;
+}
+
+void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
+{
+    for (const Point end : {seam.start(), seam.end()})
+        if (const ElementPtr part = partAt(end, seam))
+            if (const Point corner = cornerMeant(end, *part, sides);
+                corner.isValid() && !corner.closeTo(end, kMeets))
+                repairEnd(seam, *part, end, corner, drawing);
 }
 
 static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &seam, const WorkShape &shape)
@@ -104,10 +113,7 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
         meeting = meetingNear(end, *part, targets);
         if (const Point corner = cornerNear(meeting, shape.finishedOutline, kMeets); corner.isValid())
             meeting = corner;
-        // It may pass a corner just so.
-        const double reach
-            = meeting.isValid() ? std::min<double>(kWidestGap, meeting.distance(end)) : kWidestGap;
-        if (const Point corner = cornerNear(end, targets, reach); corner.isValid())
+        if (const Point corner = cornerMeant(end, *part, targets); corner.isValid())
             meeting = corner;
     }
     if (!meeting.isValid())

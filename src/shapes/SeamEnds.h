@@ -11,6 +11,6 @@ namespace vardel {
 void bringSeamEndsTo(const ElementList &targets, SeamLineElement &seam, const WorkShape &shape);
 
 // A seam that passes a corner just before it ends, and would run on along the side behind, ends there.
-void endSeamAtCornersPassed(SeamLineElement &seam, const ElementList &sides, QUuid drawing);
+void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid drawing);
 
 } // namespace vardel

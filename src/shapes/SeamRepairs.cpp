@@ -206,7 +206,9 @@ void fixSeamLines(ElementList &elements, const BuildContext &context)
         removeOverlaidLineAndArcElements(*seam->elements(), context.drawing);
         checkParts(*seam);
         seam->finalizeGeometry();
-        endSeamAtCornersPassed(*seam, sides, context.drawing);
+        for (const Point end : {seam->start(), seam->end()})
+            closeGapNear(end, sides, context.drawing);
+        endSeamAtCorners(*seam, sides, context.drawing);
     }
     splitAtSeamEnds(elements);
     releaseSeamsInOutline(elements, context.styles);
