@@ -195,8 +195,8 @@ static bool isContainedBy(const WorkShape &shape, const Polygon &polygon, bool i
            });
 }
 
-// Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it. A seam
-// there is to cut the piece, even if it just misses the outline.
+// Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it. Seams
+// there are to cut the piece, even if they just miss the outline.
 static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
 {
     const SeamLines seams = buildSeamList(incomplete.elements);
@@ -204,17 +204,22 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
         for (const ElementPtr &element : shape->nonOutlineElements)
             if (isCutout(*element) && isContainedBy(incomplete, cutoutPolygon(*element), true))
                 return true;
-        if (seams.size() == 1 && incomplete.elements.size() == 1 && seams[0]->longLine()
-            && shape->boundingPolygon.containsPoint(seams[0]->longLine()->mid())) {
-            shape->addElement(seams[0]);
-            return true;
-        }
-        if (isContainedBy(incomplete, shape->boundingPolygon, false)
+        const bool isCut = seams.size() == incomplete.elements.size()
+            && std::all_of(seams.begin(), seams.end(), [&](const SeamLinePtr &seam) {
+                   return seam->longLine()
+                       && shape->boundingPolygon.containsPoint(seam->longLine()->mid());
+               });
+        const bool isInside = isContainedBy(incomplete, shape->boundingPolygon, false)
             && (!buildSeamList(shape->elements).empty()
-                || !leadsAcross(incomplete.elements, shape->boundingPolygon))) {
-            append(shape->nonOutlineElements, incomplete.elements);
-            return true;
-        }
+                || !leadsAcross(incomplete.elements, shape->boundingPolygon));
+        if (!isCut && !isInside)
+            continue;
+        for (const ElementPtr &element : incomplete.elements)
+            if (element->type() == ElementType::SeamLine)
+                shape->addElement(element);
+            else
+                shape->nonOutlineElements.push_back(element);
+        return true;
     }
     return false;
 }

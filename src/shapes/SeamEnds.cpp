@@ -82,7 +82,9 @@ static Point cornerMeant(Point end, const Element &part, const ElementList &targ
         || corner.distance(getLinePointPerpendicularToPoint(part.start(), part.end(), corner)) <= kMeets)
         return corner;
     const Point meeting = meetingNear(end, part, targets);
-    return meeting.isValid() && meeting.distance(end) < corner.distance(end) ? Point() : corner;
+    const bool isOnSide = meeting.isValid() && meeting.distance(end) < corner.distance(end)
+        && (meeting.closeTo(end, kMeets) || !meeting.closeTo(corner, kWidestGap));
+    return isOnSide ? Point() : corner;
 }
 
 void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
