@@ -50,8 +50,11 @@ static void moveEnd(SeamLineElement &seam, Element &part, Point end, Point to)
     seam.finalizeGeometry();
 }
 
+// What lies within the tolerance is moved without a word.
 static void repairEnd(SeamLineElement &seam, Element &part, Point end, Point to, QUuid drawing)
 {
+    if (to.closeTo(end, kMeets))
+        return moveEnd(seam, part, end, to);
     const Point other = part.getOppositePoint(end);
     const bool isLonger = other.distance(to) > other.distance(end);
     const double moved = to.distance(end);
@@ -83,7 +86,7 @@ static Point cornerMeant(Point end, const Element &part, const ElementList &targ
         return corner;
     const Point meeting = meetingNear(end, part, targets);
     const bool isOnSide = meeting.isValid() && meeting.distance(end) < corner.distance(end)
-        && (meeting.closeTo(end, kMeets) || !meeting.closeTo(corner, kWidestGap));
+        && (meeting.closeTo(end, kOneSixtyFourthInch) || !meeting.closeTo(corner, kWidestGap));
     return isOnSide ? Point() : corner;
 }
 
@@ -91,8 +94,7 @@ void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid dra
 {
     for (const Point end : {seam.start(), seam.end()})
         if (const ElementPtr part = partAt(end, seam))
-            if (const Point corner = cornerMeant(end, *part, sides);
-                corner.isValid() && !corner.closeTo(end, kMeets))
+            if (const Point corner = cornerMeant(end, *part, sides); corner.isValid())
                 repairEnd(seam, *part, end, corner, drawing);
 }
 
