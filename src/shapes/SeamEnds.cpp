@@ -50,11 +50,8 @@ static void moveEnd(SeamLineElement &seam, Element &part, Point end, Point to)
     seam.finalizeGeometry();
 }
 
-// What lies within the tolerance is moved without a word.
 static void repairEnd(SeamLineElement &seam, Element &part, Point end, Point to, QUuid drawing)
 {
-    if (to.closeTo(end, kMeets))
-        return moveEnd(seam, part, end, to);
     const Point other = part.getOppositePoint(end);
     const bool isLonger = other.distance(to) > other.distance(end);
     const double moved = to.distance(end);
@@ -77,6 +74,21 @@ static ElementPtr partAt(Point end, const SeamLineElement &seam)
     return {};
 }
 
+// Not where a side goes straight on in another line
+static bool turnsAt(Point corner, const ElementList &sides)
+{
+    const Element *first = nullptr;
+    for (const ElementPtr &side : sides)
+        if (side->isCloseToEndpoint(corner)) {
+            if (first
+                && (side->type() != ElementType::Line || first->type() != ElementType::Line
+                    || !areLinesParallel(first->start(), first->end(), side->start(), side->end())))
+                return true;
+            first = side.get();
+        }
+    return false;
+}
+
 // A corner beside the end, which the seam was meant to reach; missing when it meets a side before.
 static Point cornerMeant(Point end, const Element &part, const ElementList &targets)
 {
@@ -86,16 +98,20 @@ static Point cornerMeant(Point end, const Element &part, const ElementList &targ
         return corner;
     const Point meeting = meetingNear(end, part, targets);
     const bool isOnSide = meeting.isValid() && meeting.distance(end) < corner.distance(end)
-        && (meeting.closeTo(end, kOneSixtyFourthInch) || !meeting.closeTo(corner, kWidestGap));
+        && (meeting.closeTo(end, kOneSixtyFourthInch) || !meeting.closeTo(corner, kWidestGap) || !turnsAt(corner, targets));
     return isOnSide ? Point() : corner;
 }
 
 void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
 {
-    for (const Point end : {seam.start(), seam.end()})
-        if (const ElementPtr part = partAt(end, seam))
-            if (const Point corner = cornerMeant(end, *part, sides); corner.isValid())
-                repairEnd(seam, *part, end, corner, drawing);
+    for (const Point end : {seam.start(), seam.end()}) {
+        const ElementPtr part = partAt(end, seam);
+        const Point corner = part ? cornerMeant(end, *part, sides) : Point();
+        if (corner.closeTo(end, kMeets))
+            moveEnd(seam, *part, end, corner);
+        else if (corner.isValid())
+            repairEnd(seam, *part, end, corner, drawing);
+    }
 }
 
 static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &seam, const WorkShape &shape)
