@@ -74,15 +74,13 @@ static ElementPtr partAt(Point end, const SeamLineElement &seam)
     return {};
 }
 
-// Not where a side goes straight on in another line
+// Not where a side goes straight on in another line or rounds a corner
 static bool turnsAt(Point corner, const ElementList &sides)
 {
     const Element *first = nullptr;
     for (const ElementPtr &side : sides)
-        if (side->isCloseToEndpoint(corner)) {
-            if (first
-                && (side->type() != ElementType::Line || first->type() != ElementType::Line
-                    || !areLinesParallel(first->start(), first->end(), side->start(), side->end())))
+        if (side->type() == ElementType::Line && side->isCloseToEndpoint(corner)) {
+            if (first && !areLinesParallel(first->start(), first->end(), side->start(), side->end()))
                 return true;
             first = side.get();
         }
@@ -98,7 +96,7 @@ static Point cornerMeant(Point end, const Element &part, const ElementList &targ
         return corner;
     const Point meeting = meetingNear(end, part, targets);
     const bool isOnSide = meeting.isValid() && meeting.distance(end) < corner.distance(end)
-        && (meeting.closeTo(end, kOneSixtyFourthInch) || !meeting.closeTo(corner, kWidestGap) || !turnsAt(corner, targets));
+        && (!meeting.closeTo(corner, kWidestGap) || !turnsAt(corner, targets));
     return isOnSide ? Point() : corner;
 }
 
