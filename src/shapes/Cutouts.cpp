@@ -204,10 +204,10 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
         for (const ElementPtr &element : shape->nonOutlineElements)
             if (isCutout(*element) && isContainedBy(incomplete, cutoutPolygon(*element), true))
                 return true;
-        const bool isCut = seams.size() == incomplete.elements.size()
+        const bool isCut
+            = seams.size() == incomplete.elements.size()
             && std::all_of(seams.begin(), seams.end(), [&](const SeamLinePtr &seam) {
-                   return seam->longLine()
-                       && shape->boundingPolygon.containsPoint(seam->longLine()->mid());
+                   return seam->longLine() && shape->boundingPolygon.containsPoint(seam->longLine()->mid());
                });
         const bool isInside = isContainedBy(incomplete, shape->boundingPolygon, false)
             && (!buildSeamList(shape->elements).empty()

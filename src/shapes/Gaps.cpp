@@ -66,9 +66,8 @@ static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size
 
 static void sortFromLeftToRight(LooseEnds &ends)
 {
-    std::stable_sort(ends.begin(), ends.end(), [](const LooseEnd &a, const LooseEnd &b) {
-        return a.point.x < b.point.x;
-    });
+    std::stable_sort(
+        ends.begin(), ends.end(), [](const LooseEnd &a, const LooseEnd &b) { return a.point.x < b.point.x; });
 }
 
 // For each the other one that is nearest, or itself.

@@ -35,8 +35,8 @@ void announceGap(float tolerance, QUuid drawing);
 // Two loose ends beside the point meet, as they would later on in the outline.
 void closeGapNear(Point point, const ElementList &elements, QUuid drawing);
 
-// Two elements drawn a little beyond the corner at which they cross end there. The outline closes narrower gaps
-// by itself.
+// Two elements drawn a little beyond the corner at which they cross end there. The outline closes narrower
+// gaps by itself.
 void trimCrossedCorners(const ElementList &elements, QUuid drawing);
 
 } // namespace vardel
