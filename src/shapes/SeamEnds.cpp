@@ -112,6 +112,23 @@ void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid dra
     }
 }
 
+// The place nearest to the point where a side leads past it; the point itself where none does.
+static Point placeOnSideNear(Point point, const ElementList &sides)
+{
+    Point nearest = point;
+    double best = kWidestGap;
+    for (const ElementPtr &side : sides) {
+        const auto *arc = as<ArcElement>(side);
+        const Point place = arc ? arc->getClosestPoint(point, true)
+                                : getLinePointPerpendicularToPointBetweenEnds(side->start(), side->end(), point);
+        if (place.isValid() && place.distance(point) <= best) {
+            best = place.distance(point);
+            nearest = place;
+        }
+    }
+    return nearest;
+}
+
 static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &seam, const WorkShape &shape)
 {
     const ElementPtr part = partAt(end, seam);
@@ -121,11 +138,21 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
             moveEnd(seam, *part, end, corner);
         return;
     }
-    const bool isThere = std::any_of(targets.begin(), targets.end(), [end](const ElementPtr &target) {
-        return target->isCloseToEndpoint(end) || target->shortestDistanceToPoint(end) <= kOneSixtyFourthInch;
-    });
-    if (isThere)
+    const auto meetsEnd = [end](const ElementPtr &target) { return target->isCloseToEndpoint(end); };
+    const auto meetsSide = [end](const ElementPtr &target) {
+        return !target->isCloseToEndpoint(end) && target->shortestDistanceToPoint(end) <= kOneSixtyFourthInch;
+    };
+    if (std::any_of(targets.begin(), targets.end(), meetsSide))
         return;
+    if (std::any_of(targets.begin(), targets.end(), meetsEnd)) {
+        // Seams that meet each other just before a side all lead to one place on it.
+        const Point side = placeOnSideNear(end, shape.finishedOutline);
+        if (!side.closeTo(end, kMeets))
+            for (const SeamLinePtr &other : buildSeamList(shape.elements))
+                if (const ElementPtr its = partAt(end, *other))
+                    repairEnd(*other, *its, end, side, shape.context.drawing);
+        return;
+    }
     Point meeting;
     if (part) {
         meeting = meetingNear(end, *part, targets);
