@@ -119,8 +119,9 @@ static Point placeOnSideNear(Point point, const ElementList &sides)
     double best = kWidestGap;
     for (const ElementPtr &side : sides) {
         const auto *arc = as<ArcElement>(side);
-        const Point place = arc ? arc->getClosestPoint(point, true)
-                                : getLinePointPerpendicularToPointBetweenEnds(side->start(), side->end(), point);
+        const Point place = arc
+            ? arc->getClosestPoint(point, true)
+            : getLinePointPerpendicularToPointBetweenEnds(side->start(), side->end(), point);
         if (place.isValid() && place.distance(point) <= best) {
             best = place.distance(point);
             nearest = place;
