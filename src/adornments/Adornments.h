@@ -19,10 +19,16 @@ using LineEdgePtr = std::shared_ptr<LineEdge>;
 using LineEdges = std::vector<LineEdgePtr>;
 using PolygonEdges = std::vector<std::pair<PolygonPtr, LineEdges>>;
 
-// A place on an element: an open end, or where it meets another.
+// An open end.
 struct ElementPoint {
     ElementPtr element;
     Point point;
+};
+
+// Where an element meets others. Crossing grids have millions of such places.
+struct ElementCrossings {
+    ElementPtr element;
+    Points points;
 };
 
 // The length of one straight side.
@@ -60,7 +66,7 @@ struct Adornments {
     std::vector<ShapeAdornments> shapeAdornments;
     std::vector<DimensionMeasurement> dimensions;
     std::vector<ElementPoint> contiguousBreaks; // open ends
-    std::vector<ElementPoint> intersections; // each crossing once for either element
+    std::vector<ElementCrossings> intersections; // each crossing once for either element
 
     std::vector<LineAngle> allLineAngles() const;
     std::vector<std::shared_ptr<const EdgeStyleLabel>> allEdgeStyleLabels() const;

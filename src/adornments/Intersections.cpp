@@ -28,8 +28,6 @@ static bool areOfOneCurve(const Element &a, const Element &b)
 
 static Points crossingsOf(const Element &a, const Element &b)
 {
-    if (areOfOneCurve(a, b))
-        return {};
     Points crossings = a.getIntersections(b, true);
     if (a.type() != ElementType::Arc && b.type() != ElementType::Arc)
         return crossings;
@@ -63,32 +61,28 @@ static void dropRepeated(Points &points, bool isWide)
 
 void findIntersections(AdornmentRun &run)
 {
-    ElementList elements;
+    std::vector<ElementCrossings> &found = run.result.intersections;
     std::vector<Rect> reaches;
     for (const ElementPtr &element : run.elements)
         if (element->isIntersectable() && isLive(*element)) {
-            elements.push_back(element);
+            found.push_back({element, {}});
             reaches.push_back(reachOf(*element));
         }
     const BoxIndex places(reaches);
-    std::vector<Points> found(elements.size());
-    size_t count = 0;
-    for (size_t i = 0; i < elements.size(); ++i) {
+    for (size_t i = 0; i < found.size(); ++i) {
         run.checkStop();
+        const Element &element = *found[i].element;
         for (size_t k : places.find(reaches[i])) {
-            if (k <= i)
+            const Element &other = *found[k].element;
+            if (k <= i || areOfOneCurve(element, other))
                 continue;
-            const Points crossings = crossingsOf(*elements[i], *elements[k]);
-            for (size_t element : {i, k})
-                found[element].insert(found[element].end(), crossings.begin(), crossings.end());
+            for (const Point crossing : crossingsOf(element, other)) {
+                found[i].points.push_back(crossing);
+                found[k].points.push_back(crossing);
+            }
         }
-        dropRepeated(found[i], reaches[i].width() > reaches[i].height());
-        count += found[i].size();
+        dropRepeated(found[i].points, reaches[i].width() > reaches[i].height());
     }
-    run.result.intersections.reserve(count);
-    for (size_t i = 0; i < elements.size(); ++i)
-        for (const Point point : found[i])
-            run.result.intersections.push_back({elements[i], point});
 }
 
 } // namespace vardel

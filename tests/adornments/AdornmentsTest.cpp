@@ -206,7 +206,10 @@ TEST(Adornments, NeitherOrderNorDirectionNorTurnOfTheLinesMatters)
             EXPECT_EQ(found->edges.size(), expected.edges);
             EXPECT_THAT(dimensionsOf(*found), UnorderedPointwise(FloatNear(0.001f), expected.dimensions));
             EXPECT_THAT(anglesOf(*found), UnorderedPointwise(FloatNear(0.01f), expected.angles));
-            EXPECT_EQ(found->intersections.size(), expected.intersections);
+            size_t intersections = 0;
+            for (const ElementCrossings &crossings : found->intersections)
+                intersections += crossings.points.size();
+            EXPECT_EQ(intersections, expected.intersections);
             EXPECT_THAT(
                 breaksOf(*found),
                 UnorderedPointwise(

@@ -119,9 +119,11 @@ AdornmentsPtr adorn(const ElementList &page)
 
 Json infoOf(const AdornmentsPtr &adornments)
 {
-    const auto placeOf = [](const ElementPoint &place) {
-        return Json{{"x", jsonOf(place.point.x)}, {"y", jsonOf(place.point.y)}};
-    };
+    Points breaks, intersections;
+    for (const ElementPoint &open : adornments->contiguousBreaks)
+        breaks.push_back(open.point);
+    for (const ElementCrossings &crossings : adornments->intersections)
+        intersections.insert(intersections.end(), crossings.points.begin(), crossings.points.end());
     return {
         {"edgeLines",
          listOf(adornments->edges, [](const LineEdgePtr &edge) { return jsonOf(edge->edgeLength()); })},
@@ -131,8 +133,8 @@ Json infoOf(const AdornmentsPtr &adornments)
              [](const DimensionMeasurement &dimension) { return jsonOf(dimension.length); })},
         {"angles",
          listOf(adornments->allLineAngles(), [](const LineAngle &angle) { return jsonOf(angle.angle); })},
-        {"breaks", listOf(adornments->contiguousBreaks, placeOf)},
-        {"intersections", listOf(adornments->intersections, placeOf)}};
+        {"breaks", pointsOf(breaks)},
+        {"intersections", pointsOf(intersections)}};
 }
 
 Json infoOf(const BuildResult &built)
