@@ -1,5 +1,6 @@
 #include "shapes/CleanUp.h"
 
+#include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Gaps.h"
@@ -87,6 +88,9 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     promoteDropInToATopLevelElement(elements, build.context);
     promoteEllipseToATopLevelElement(elements, build.context.styles);
     checkIfTooManyElementsOnPageToContinue(elements);
+    for (const ElementPtr &element : elements)
+        if (element->isLinear())
+            append(build.drawn, cloneTree({element}, true));
     ElementList drawnOver = fixOverlappingElements(elements, build.context.drawing);
     fixSmallHoles(elements, build.context);
     removeOverlaidSeamLineElements(elements, build.context.drawing);

@@ -10,6 +10,8 @@
 
 namespace vardel {
 
+static constexpr float kMuchSmaller = 0.75f; // so that it is not the same piece, drawn again beside itself
+
 // A much smaller outline may touch the edge from within, or just stick out.
 static bool containsShape(const WorkShape &outer, const WorkShape &inner)
 {
@@ -18,7 +20,7 @@ static bool containsShape(const WorkShape &outer, const WorkShape &inner)
     box.inflate(2 * kMeets);
     if (&outer == &inner || !polygon.boundingBox().containedBy(box))
         return false;
-    const bool isSmall = polygon.area() < 0.75 * around.area();
+    const bool isSmall = polygon.area() < kMuchSmaller * around.area();
     return std::all_of(polygon.points().begin(), polygon.points().end(), [&](Point point) {
         return around.containsPoint(point) || (isSmall && around.pointCloseToOutline(point, kMeets));
     });
@@ -66,17 +68,18 @@ static bool isDrawnAsCutout(const WorkShape &shape, const ShapeBuild &build)
 static std::vector<Notch> findNotches(
     const WorkShape &opening, const WorkShapes &pieces, const ShapeBuild &build)
 {
-    double covered = 0;
+    const double area = opening.boundingPolygon.area();
+    double covered = 0, around = 0;
     bool isCutout = isDrawnAsCutout(opening, build);
     std::vector<Notch> notches;
     for (const WorkShapePtr &piece : pieces)
         if (const Notch notch(piece, opening); notch.area() > 0) {
             notches.push_back(notch);
             covered += notch.area();
+            around += piece->boundingPolygon.area();
             isCutout = isCutout && !isDrawnAsCutout(*piece, build);
         }
-    const double share = covered / opening.boundingPolygon.area();
-    if (isCutout ? share < 0.1 : share < 0.5 || isRoom(opening))
+    if (isCutout ? covered < 0.1 * area : covered < 0.5 * area || area > kMuchSmaller * around)
         notches.clear();
     return notches;
 }
@@ -111,12 +114,13 @@ void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
             const WorkShapes rest = restOf(notch, build);
             for (WorkShapes *list : {&shapes, &pieces, &build.shapes})
                 replace(*list, notch.piece(), rest);
-            publishFix(
-                {.title = "Opening over an edge",
-                 .description = "Notch in a piece",
-                 .reason = AutoFixReason::OverlappingNonSeamElement,
-                 .drawing = build.context.drawing,
-                 .callingFunction = "ConvertCounterTopCutOutsToDropIns"});
+            if (notch.area() + 1 < shape->boundingPolygon.area())
+                publishFix(
+                    {.title = "Opening over an edge",
+                     .description = "Notch in a piece",
+                     .reason = AutoFixReason::OverlappingNonSeamElement,
+                     .drawing = build.context.drawing,
+                     .callingFunction = "ConvertCounterTopCutOutsToDropIns"});
         }
         if (!notches.empty()) {
             openings.push_back(shape);

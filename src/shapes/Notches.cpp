@@ -1,5 +1,6 @@
 #include "shapes/Notches.h"
 
+#include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlineElements.h"
 #include "model/outline/ShapeBuilderException.h"
@@ -17,11 +18,12 @@ static bool isOn(Point point, const Element &element)
     return element.shortestDistanceToPoint(point) <= kOnIt;
 }
 
-static void cutAt(ElementList &parts, Point point)
+static void cutAt(ElementList &parts, Point point, float smallest)
 {
     for (size_t i = 0; i < parts.size(); ++i) {
         Element &part = *parts[i];
-        if (!isOn(point, part) || point.closeTo(part.start(), kOnIt) || point.closeTo(part.end(), kOnIt))
+        if (!isOn(point, part) || point.closeTo(part.start(), smallest)
+            || point.closeTo(part.end(), smallest))
             continue;
         const ElementPtr rest = part.clone();
         part.setEnd(point);
@@ -32,23 +34,37 @@ static void cutAt(ElementList &parts, Point point)
     }
 }
 
-// Copies of the elements with corners where they cross the others
+static Point project(Point point, const Element &element)
+{
+    const auto *arc = as<ArcElement>(&element);
+    return arc ? arc->getPointPerpendicularToPoint(point) : as<LineElement>(&element)->project(point);
+}
+
+// Copies of the elements with corners where they cross the others, and beside corners of those close by
 static ElementList splitAt(const ElementList &others, const ElementList &elements)
 {
     ElementList parts;
     for (const ElementPtr &element : elements) {
-        ElementList own = cloneTree({element}, true);
+        ElementList own = cloneTree({element}, true), near;
+        Rect box = element->boundingBox();
+        box.inflate(2 * kMeets);
         for (const ElementPtr &other : others)
+            if (other->boundingBox().intersectRect(box))
+                near.push_back(other);
+        for (const ElementPtr &other : near)
             for (const Point crossing : element->getIntersections(*other, false))
                 if (isOn(crossing, *other))
-                    cutAt(own, crossing);
+                    cutAt(own, crossing, kOnIt);
+        for (const ElementPtr &other : near)
+            for (const Point end : {other->start(), other->end()})
+                if (element->shortestDistanceToPoint(end) <= kMeets)
+                    cutAt(own, project(end, *element), 2 * kMeets);
         append(parts, own);
     }
     return parts;
 }
 
-// To the point, however close it lies to an arc: a polygon would cut off what lies between that and its
-// chord.
+// Exact also beside arcs, where a polygon has chords
 static bool holds(const ElementList &outline, Point point)
 {
     bool isInside = false;
@@ -68,15 +84,16 @@ static bool holds(const ElementList &outline, Point point)
     return isInside;
 }
 
-// Keeps the parts that lie inside the outline, or else those outside; false when all do.
-static bool keepParts(ElementList &parts, const ElementList &outline, bool areInside)
+// A point on either side of the element
+static std::pair<Point, Point> besides(const Element &element)
 {
-    // Symmetric drawings would have it on the chord of a half circle.
+    // Symmetric drawings would have the middle on the chord of a half circle.
     constexpr float kAside = 0.0037f, kUp = 0.0021f;
-    const size_t count = std::erase_if(parts, [&](const ElementPtr &part) {
-        return holds(outline, part->mid().moved(kAside, kUp)) != areInside;
-    });
-    return count > 0 && !parts.empty();
+    const Point mid = element.mid().moved(kAside, kUp);
+    const float away = std::min(kMeets / 2, element.length() / 4);
+    const double across = element.start().radiansTo(element.end()) + geometry::kPiOver2;
+    const float x = away * float(std::cos(across)), y = away * float(std::sin(across));
+    return {mid.moved(x, y), mid.moved(-x, -y)};
 }
 
 Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
@@ -85,10 +102,23 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
 {
     if (!piece->boundingPolygon.boundingBox().intersectRect(opening.boundingPolygon.boundingBox()))
         return;
-    _elements = splitAt(piece->finishedOutline, opening.finishedOutline);
-    ElementList sides = splitAt(opening.finishedOutline, piece->finishedOutline);
-    if (!keepParts(_elements, piece->finishedOutline, true)
-        || !keepParts(sides, opening.finishedOutline, false))
+    const ElementList &outline = piece->finishedOutline, &cut = opening.finishedOutline;
+    _elements = splitAt(outline, cut);
+    ElementList sides = splitAt(cut, outline);
+    if (std::all_of(_elements.begin(), _elements.end(), [&](const ElementPtr &part) {
+            return holds(outline, part->mid())
+                && !piece->boundingPolygon.pointCloseToOutline(part->mid(), geometry::kOneThirtySecondInch);
+        }))
+        return;
+    std::erase_if(_elements, [&](const ElementPtr &part) {
+        const auto [one, other] = besides(*part);
+        return !holds(outline, one) || !holds(outline, other);
+    });
+    const size_t covered = std::erase_if(sides, [&](const ElementPtr &part) {
+        const auto [one, other] = besides(*part);
+        return (!holds(outline, one) || holds(cut, one)) && (!holds(outline, other) || holds(cut, other));
+    });
+    if (covered == 0 || _elements.empty())
         return;
     const auto isShort = [](const ElementPtr &element) { return isAPoint(*element, kMeets); };
     std::erase_if(_elements, isShort);
@@ -99,9 +129,12 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
     for (const Face &face : facesOf(_elements)) {
         constexpr float kSmallestPiece = 1;
         const float area = Polygon(pointsAround(face, _elements)).area();
+        float length = 0;
+        for (const FaceSide &side : face)
+            length += _elements[side.element]->length();
         const bool isOpening = std::all_of(
             face.begin(), face.end(), [=](const FaceSide &side) { return side.element < openingSides; });
-        if (isOpening || area < kSmallestPiece)
+        if (isOpening || area < std::max(kSmallestPiece, kMeets * length / 2))
             continue;
         _rest.push_back(face);
         _area -= area;

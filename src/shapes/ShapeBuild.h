@@ -11,6 +11,7 @@ struct ShapeBuild {
     const BuildContext &context;
     ElementList elements; // copies of those of the page; in the end what no shape has taken
     QSet<QUuid> cutoutParts = {}; // lines and arcs that were drawn as parts of a cutout
+    ElementList drawn = {}; // copies of the lines and arcs before any of them was shortened or taken out
     ElementList drawnOver = {}; // lines and arcs, or parts of them, that lay on others and were taken out
     VertexMap vertexMap = {}; // of the whole page
     WorkShapes shapes = {};

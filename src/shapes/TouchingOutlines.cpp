@@ -102,18 +102,43 @@ void shareOut(
 
 } // namespace
 
-// None when the shape is a single outline or not made of whole ones.
-static WorkShapes outlinesOf(const WorkShape &shape, const ElementList &drawnOver, ElementList &leftOver)
+// As they were drawn, before lines that lay on each other were shortened or taken out. None when not each is
+// closed.
+static WorkShapes outlinesAsDrawn(const ElementList &elements, const ShapeBuild &build)
 {
-    ElementList elements, twins;
-    for (const ElementPtr &element : shape.elements)
-        if (element->isLinear())
-            elements.push_back(element);
+    if (build.drawnOver.empty())
+        return {};
+    QSet<QUuid> ids;
+    for (const ElementPtr &element : elements)
+        ids.insert(element->uuid);
+    WorkShapes outlines = buildShapesFromElementList(build.drawn, build.context);
+    std::erase_if(outlines, [&](const WorkShapePtr &outline) {
+        return std::none_of(
+            outline->elements.begin(), outline->elements.end(),
+            [&](const ElementPtr &element) { return ids.contains(element->uuid); });
+    });
+    if (outlines.size() < 2)
+        return {};
+    try {
+        for (const WorkShapePtr &outline : outlines) {
+            outline->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline->elements);
+            buildFinishedOutline(*outline);
+        }
+    } catch (const ShapeBuilderException &) {
+        return {};
+    }
+    return outlines;
+}
+
+// The faces that are stone. None when there is only one or when they were not drawn as whole outlines.
+static WorkShapes outlinesOfStone(
+    const WorkShape &shape, const ElementList &elements, const ElementList &drawnOver, ElementList &leftOver)
+{
     const std::vector<Face> faces = facesOf(elements);
     if (faces.size() < 2)
         return {};
-    const SeamLines seams = buildSeamList(shape.elements);
-    for (const SeamLinePtr &seam : seams)
+    ElementList twins;
+    for (const SeamLinePtr &seam : buildSeamList(shape.elements))
         append(twins, *seam->elements());
     append(twins, drawnOver);
     const Sides sides = sidesOf(elements, faces, twins);
@@ -137,7 +162,21 @@ static WorkShapes outlinesOf(const WorkShape &shape, const ElementList &drawnOve
             pieces.back()->addElements(outline);
             pieces.back()->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline);
         }
-    for (const SeamLinePtr &seam : seams) {
+    return pieces;
+}
+
+static WorkShapes outlinesOf(const WorkShape &shape, const ShapeBuild &build, ElementList &leftOver)
+{
+    ElementList elements;
+    for (const ElementPtr &element : shape.elements)
+        if (element->isLinear())
+            elements.push_back(element);
+    WorkShapes pieces = outlinesAsDrawn(elements, build);
+    if (pieces.empty())
+        pieces = outlinesOfStone(shape, elements, build.drawnOver, leftOver);
+    if (pieces.empty())
+        return {};
+    for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
         const auto isBelow = [&](const ElementPtr &side) {
             return seam->longLine() && side->shortestDistanceToPoint(seam->longLine()->mid()) <= kMeets;
         };
@@ -156,7 +195,7 @@ void separateTouchingOutlines(ShapeBuild &build)
     for (size_t i = 0; i < count; ++i) {
         build.checkCancelToken();
         ElementList leftOver;
-        const WorkShapes pieces = outlinesOf(*build.shapes[i], build.drawnOver, leftOver);
+        const WorkShapes pieces = outlinesOf(*build.shapes[i], build, leftOver);
         if (pieces.empty())
             continue;
         for (const ElementPtr &element : leftOver) { // finds the piece on which it lies
