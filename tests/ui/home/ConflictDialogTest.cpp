@@ -311,6 +311,29 @@ TEST(ConflictDialog, TellsWhatCouldNotBeStored)
     EXPECT_EQ(home.countConflicts(), 0);
 }
 
+TEST(ConflictDialog, GoesOnAfterVersionsThatCannotBeCompared)
+{
+    ConflictedHome home;
+    home.changeInCloud<DrawingEntity>(
+        home.addPage("Pantry", 72), [](DrawingEntity &page) { page.name = "Theirs"; });
+    LayoutEntity layout;
+    layout.name = "Layout 1";
+    const auto speck = std::make_shared<SlabShapeElement>(); // an outline without extent
+    speck->unfinishedOutline = outline({{1, 1}, {1, 1}, {1, 1}}, {"Unfinished", "Unfinished", "Unfinished"});
+    layout.unassignedSlabShapes.push_back(speck);
+    ASSERT_TRUE(layouts::create(home.company.store, home.job, layout));
+    home.changeInCloud<LayoutEntity>(layout, [](LayoutEntity &layout) { layout.name = "Theirs"; });
+    home.show();
+    ASSERT_TRUE(home.openDialog());
+    ASSERT_TRUE(home.ui().item("preview"));
+    home.ui().click("conflict:Layout 1");
+    EXPECT_TRUE(home.ui().item("notCompared"));
+    EXPECT_FALSE(home.ui().has("preview"));
+    EXPECT_TRUE(home.ui().has("fact:Updated by"));
+    home.ui().click("conflict:Pantry (P1)");
+    EXPECT_TRUE(home.ui().item("preview"));
+}
+
 TEST(ConflictDialog, AJobThatTheCloudDeletedIsNotOpened)
 {
     ConflictedHome home;

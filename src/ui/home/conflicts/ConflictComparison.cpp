@@ -1,6 +1,7 @@
 #include "ui/home/conflicts/ConflictComparison.h"
 
 #include "adornments/Adornments.h"
+#include "core/Logger.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/entities/AssetEntity.h"
@@ -304,16 +305,14 @@ private:
     }
 };
 
-} // namespace
-
-ConflictComparison compareVersions(
-    const Store &store, const ConflictedJob &job, const EntityConflict &conflict, const Units &units)
+void compare(
+    ConflictComparison &result, const Store &store, const ConflictedJob &job, const EntityConflict &conflict,
+    const Units &units)
 {
-    ConflictComparison result;
     const auto versions = conflicts::get(store, conflict.id);
     if (!versions) {
         result.error = versions.message;
-        return result;
+        return;
     }
     ConflictFacts facts(store, job.pageNames, units);
     const Styles styles = stylesOf(store, job.entity);
@@ -324,6 +323,7 @@ ConflictComparison compareVersions(
             facts.add(both.local, both.cloud);
         else
             facts.add(versions->local, versions->cloud);
+        result.facts = facts.list;
     };
     switch (conflict.type) {
     case EntityConflictType::Job:
@@ -361,7 +361,20 @@ ConflictComparison compareVersions(
     if (!isReadable)
         result.error = textOf("Conflicts_NotReadable");
     showSameArea(result.local.picture, result.cloud.picture);
-    result.facts = facts.list;
+}
+
+} // namespace
+
+ConflictComparison compareVersions(
+    const Store &store, const ConflictedJob &job, const EntityConflict &conflict, const Units &units)
+{
+    ConflictComparison result;
+    try {
+        compare(result, store, job, conflict, units);
+    } catch (const std::exception &error) {
+        logException("InternalError", "Two versions could not be compared", error);
+        result = {result.facts, {}, {}, textOf("Conflicts_NotReadable")};
+    }
     return result;
 }
 

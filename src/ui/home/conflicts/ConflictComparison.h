@@ -40,7 +40,7 @@ struct ConflictComparison {
     QString error; // why there is no more than the facts
 };
 
-// Reads both versions and finds where they differ. Takes long for large pages: for workers.
+// Reads both versions and finds where they differ; never throws. Takes long for large pages: for workers.
 ConflictComparison compareVersions(
     const Store &store, const ConflictedJob &job, const EntityConflict &conflict, const Units &units);
 

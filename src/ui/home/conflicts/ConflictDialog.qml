@@ -176,6 +176,7 @@ DialogCard {
                 preview.partner: local.preview
             }
             TextLabel {
+                objectName: "notCompared"
                 anchors.horizontalCenter: parent.horizontalCenter
                 y: facts.wantedHeight + 24
                 visible: text !== ""
