@@ -88,7 +88,6 @@ Response<> synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std:
     SyncRequest request;
     request.rootEntityId = jobId;
     request.typeIds = syncTypes::Photos;
-    request.activeOnly = true;
     const SyncResult rows = synchronize(cloud, store, request, stop);
     const QList<EntityType> types(syncTypes::Assets.begin(), syncTypes::Assets.end());
     const Response<> files = assets::syncLocal(cloud, store, jobId, types, stop);

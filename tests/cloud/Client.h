@@ -47,7 +47,7 @@ struct Client {
         store.user = *active;
     }
 
-    SyncResult synchronizeWork(qint64 lastSyncTime = 0)
+    SyncResult synchronizeWork(qint64 lastSyncTime = 0, std::stop_token stop = {})
     {
         SyncRequest request;
         request.rootEntityId = store.user->company->id;
@@ -55,7 +55,7 @@ struct Client {
         request.parentTypeId = int(EntityType::Job);
         request.days = 45;
         request.lastSyncTime = lastSyncTime;
-        return synchronize(cloud, store, request);
+        return synchronize(cloud, store, request, std::move(stop));
     }
 
     JobEntity createJob(const QString &name)

@@ -28,9 +28,9 @@ struct Worker {
     {
     }
 
-    void synchronize()
+    void synchronize(std::stop_token stop = {})
     {
-        const SyncResult result = client.synchronizeWork(lastSync);
+        const SyncResult result = client.synchronizeWork(lastSync, std::move(stop));
         lastSync = result.lastSyncTime.value_or(lastSync);
     }
 
@@ -133,9 +133,12 @@ private:
             if (pick(2))
                 worker.write(page, text);
             server.disturb({.request = "sync/updated", .delayMs = 15, .times = 1});
-            std::thread synchronization([&worker] { worker.synchronize(); });
+            std::stop_source stop;
+            std::thread synchronization([&] { worker.synchronize(stop.get_token()); });
             std::this_thread::sleep_for(std::chrono::milliseconds(pick(25)));
             worker.write(page, text + " and more");
+            if (pick(3) == 0)
+                stop.request_stop(); // as when another company is chosen
             return synchronization.join();
         }
         case 4:
@@ -256,9 +259,9 @@ private:
     std::string rows(Worker &worker)
     {
         QStringList texts;
-        const auto entities
-            = worker.client.db.list<Entity>("select * from entity where type_id in (400, 401) and (status = "
-                                            "1 or local_revision not like '0000%') order by id");
+        const auto entities = worker.client.db.list<Entity>(
+            "select * from entity where type_id in (400, 401, 405) and (status = "
+            "1 or local_revision not like '0000%') order by id");
         for (const Entity &entity : *entities)
             texts += QString("%1 %2 %3 %4")
                          .arg(entity.id.toString(), entity.name)
