@@ -226,4 +226,51 @@ TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
     EXPECT_EQ(jobs::get(app->shell().services.store, job.id)->name, "Not sent yet");
 }
 
+// The work in the company before goes up when it is chosen again.
+TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    Shell &shell = app->shell();
+    const Store &store = shell.services.store;
+    const auto isIdle = [&] { return shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && isIdle(); }, 10000));
+    const QSignalSpy warnings(&shell, &Shell::warned);
+    const QList<UserCompany> companies = store.user->user.companies;
+    const QUuid first = store.user->company->id,
+                second = companies[companies.front().id == first ? companies.size() - 1 : 0].id;
+    const qint64 lastSync = shell.services.userSettings.cloudLastSyncAt(first);
+
+    for (const char *phase : {"sync/new", "/query", "sync/batch", "sync/updated"}) {
+        SCOPED_TRACE(phase);
+        const auto known = jobs::summaries(store);
+        const QUuid incoming = known->back().id;
+        JobEntity made, changed = *jobs::get(store, known->front().id);
+        made.name = changed.name = QString("During ") + phase;
+        made.edgeStyleSetId = changed.edgeStyleSetId;
+        ASSERT_TRUE(jobs::create(store, made) && jobs::update(store, changed));
+        cloud.edit(incoming.toString(QUuid::WithoutBraces), R"({"description":"Theirs"})");
+
+        std::atomic<bool> isAsked = false;
+        cloud.disturb({.request = phase, .delayMs = 300, .times = 1, .meanwhile = [&] { isAsked = true; }});
+        emit shell.sync();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return isAsked.load(); }, 10000));
+        emit shell.activateCompany(second);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == second && isIdle(); }, 10000));
+        EXPECT_EQ(jobs::summaries(store)->size(), 3u);
+        EXPECT_FALSE(shell.isSyncing());
+
+        emit shell.activateCompany(first);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == first && isIdle(); }, 10000));
+        for (const JobEntity &job : {made, changed}) {
+            EXPECT_TRUE(cloud.record(job.id.toString(QUuid::WithoutBraces)).contains(job.name.toUtf8()));
+            EXPECT_FALSE(jobs::get(store, job.id)->isDirty());
+        }
+        EXPECT_EQ(jobs::get(store, incoming)->description, "Theirs");
+    }
+    EXPECT_GT(shell.services.userSettings.cloudLastSyncAt(first), lastSync);
+    EXPECT_TRUE(warnings.isEmpty());
+}
+
 } // namespace vardel
