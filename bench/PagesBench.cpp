@@ -2,6 +2,7 @@
 #include "shapes/Page.h"
 #include "storage/Drawings.h"
 #include "storage/LoadedJob.h"
+#include "ui/designer/PageAction.h"
 #include "ui/templating/DrawingSurface.h"
 #include "ui/templating/OpenPage.h"
 
@@ -90,6 +91,29 @@ void savePage(benchmark::State &state)
     UiThread::measure(state, save, [&] { return isStored; });
 }
 BENCHMARK(savePage)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// One measured point with the line that it ends, until all is stored and shown
+void measureLine(benchmark::State &state)
+{
+    LargePage open(0);
+    LaserModel &laser = *open.page->laser();
+    laser.connectTo(0);
+    (void)QTest::qWaitFor([&] { return laser.isConnected(); });
+    qobject_cast<PageAction *>(open.page->action("insertLevelledPage"))->trigger();
+    open.drawing().entity.elements = tops(int(state.range(0)));
+    open.drawing().geometryChanged();
+    const TaskQueue &work = open.page->session()->work;
+    const auto isShown = [&] { return work.isIdle() && open.canvas->isSettled(); };
+    (void)QTest::qWaitFor(isShown, 60000);
+    std::size_t points = 0;
+    const auto measure = [&] {
+        points = open.drawing().entity.rawMeasurements.size();
+        laser.measure();
+    };
+    UiThread::measure(
+        state, measure, [&] { return open.drawing().entity.rawMeasurements.size() > points && isShown(); });
+}
+BENCHMARK(measureLine)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void openJob(benchmark::State &state)
 {

@@ -36,7 +36,7 @@ public:
         signIn();
     }
     bool isUsable() { return app->shell().page() == "home" && ui->has("jobRow0"); }
-    using Program::app;
+    using Program::app, Program::ui;
     bool isStocked = false;
 
 private:
@@ -65,5 +65,34 @@ void startProgram(benchmark::State &state)
     state.counters["ratio"] = spent / fixed;
 }
 BENCHMARK(startProgram)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// From the list of jobs to an open job and back
+void visitJob(benchmark::State &state)
+{
+    StockedProgram program(10);
+    if (!program.isStocked || !QTest::qWaitFor([&] { return program.isUsable(); }, 60000))
+        return state.SkipWithError("no list of jobs");
+    Shell &shell = program.app->shell();
+    const QString id = jobs::summaries(shell.services.store)->front().id.toString();
+    const bool isLeaving = state.range(0);
+    const auto isOpen = [&] { return program.ui->has("pageSelector") && shell.services.work.isIdle(); };
+    const auto settle = [&] {
+        isLeaving ? shell.openJob(id) : shell.showHome();
+        (void)QTest::qWaitFor([&] { return isOpen() == isLeaving; }, 60000);
+        QTest::qWait(300);
+    };
+    const auto go = [&] { isLeaving ? shell.showHome() : shell.openJob(id); };
+    UiThread::measure(
+        state, go,
+        [&] {
+            if (isOpen() == isLeaving)
+                return false;
+            QTest::qWait(100);
+            return true;
+        },
+        settle);
+}
+BENCHMARK(visitJob)->ArgName("leave")->Arg(0)->Arg(1)->Iterations(10)->UseManualTime()->Unit(
+    benchmark::kMillisecond);
 
 } // namespace

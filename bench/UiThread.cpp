@@ -51,11 +51,14 @@ bool UiThread::notify(QObject *receiver, QEvent *event)
 }
 
 void UiThread::measure(
-    benchmark::State &state, const std::function<void()> &action, const std::function<bool()> &isDone)
+    benchmark::State &state, const std::function<void()> &action, const std::function<bool()> &isDone,
+    const std::function<void()> &prepare)
 {
     auto *thread = static_cast<UiThread *>(qApp);
     std::vector<double> worked, longest, fixed, clock;
     for (auto _ : state) {
+        if (prepare)
+            prepare();
         fixed.push_back(fixedWork());
         thread->_worked = thread->_longest = 0;
         bool hasBegun = false;

@@ -18,7 +18,8 @@ public:
     // say how that ("ratio") and the longest event compare with a fixed piece of work measured in between,
     // how long the longest event took, and how long all took on the clock, in milliseconds.
     static void measure(
-        benchmark::State &state, const std::function<void()> &action, const std::function<bool()> &isDone);
+        benchmark::State &state, const std::function<void()> &action, const std::function<bool()> &isDone,
+        const std::function<void()> &prepare = {}); // before each run, not measured
 
 private:
     int _depth = 0;

@@ -123,8 +123,8 @@ QString toFractionByDenominator(double value, int denominator)
     const QString sign = value < 0 ? "-" : "";
     if (d <= 1)
         return (whole + n ? sign : "") + QString::number(whole + n);
-    const QString fraction = QString("%1/%2").arg(n).arg(d);
-    return sign + (whole ? QString("%1 %2").arg(whole).arg(fraction) : fraction);
+    const QString fraction = QString::number(n) + '/' + QString::number(d); // large pages show thousands
+    return sign + (whole ? QString::number(whole) + ' ' + fraction : fraction);
 }
 
 QString Fraction::toString() const

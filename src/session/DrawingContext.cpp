@@ -91,14 +91,16 @@ void DrawingContext::updateAdornments()
         if (page.expired() || session.expired())
             co_return;
         const quint64 geometry = page.lock()->_geometry;
-        const QFuture<AdornmentsPtr> computed = page.lock()->adornInBackground(stop);
+        QFuture<AdornmentsPtr> computed = page.lock()->adornInBackground(stop);
         co_await computed;
-        if (page.expired() || session.expired())
+        AdornmentsPtr result = computed.takeResult();
+        const bool isWanted = result && !page.expired() && !session.expired()
+            && page.lock()->_geometry == geometry; // else the next run is already waiting
+        if (isWanted)
+            std::swap(page.lock()->adornments, result);
+        workers().start([old = std::move(result)] {}); // taking a large one apart takes longer than a frame
+        if (!isWanted)
             co_return;
-        const AdornmentsPtr result = computed.result();
-        if (!result || page.lock()->_geometry != geometry) // the next run is already waiting
-            co_return;
-        page.lock()->adornments = result;
         emit session.lock()->events.drawingAdornments(page.lock().get());
     };
     job.session.work.add("adornments:" + entity.id.toString(), task);

@@ -3,6 +3,7 @@
 #include "core/Logger.h"
 #include "session/Worker.h"
 
+#include <QCoroTimer>
 #include <QPointer>
 #include <QTimer>
 
@@ -34,6 +35,9 @@ void TaskQueue::add(const QString &key, Task task)
         return;
     _running = true;
     start("task queue", [self = QPointer(this)]() -> QCoro::Task<> {
+        co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // what one event asks for twice is done once
+        if (!self)
+            co_return;
         emit self->started();
         for (int done = 1; self && !self->_waiting.empty(); ++done) {
             const Entry entry = std::move(self->_waiting.front());

@@ -23,13 +23,15 @@ TEST(TaskQueueTest, RunsOneByOneAndEachWaitingTaskOnce)
         return
             [&done, value](std::stop_token) -> QCoro::Task<> { done << co_await onWorker(&slowly, value); };
     };
-    queue.add("a", task(1));
+    queue.add("a", task(0));
+    queue.add("a", task(1)); // in the same event
+    QCoreApplication::processEvents();
     queue.add("a", task(2)); // the first one runs already
     queue.add("a", task(3));
     queue.add("fails", [](std::stop_token) -> QCoro::Task<> { throw std::runtime_error("expected"); });
     queue.add("b", task(4));
     ASSERT_TRUE(QTest::qWaitFor([&] { return queue.isIdle(); }));
-    EXPECT_EQ(done, (QList{1, 2, 4}));
+    EXPECT_EQ(done, (QList{0, 2, 4}));
 }
 
 TEST(TaskQueueTest, AsksLongTasksToStop)
@@ -47,6 +49,7 @@ TEST(TaskQueueTest, AsksLongTasksToStop)
     ASSERT_TRUE(QTest::qWaitFor([&] { return queue.isIdle(); }));
     queue.add("cleared", task);
     queue.add("waiting", task);
+    QCoreApplication::processEvents();
     queue.clear();
     ASSERT_TRUE(QTest::qWaitFor([&] { return queue.isIdle(); }));
     EXPECT_EQ(stopped, 2);
