@@ -100,13 +100,15 @@ void dropHiddenSeams(Parts &parts, const ElementList &cutouts)
         openings.push_back(cutoutPolygon(*cutout));
     const Parts all = parts;
     std::erase_if(parts, [&](const Part &part) {
-        const Point mid = part.element->mid();
+        const Element &seam = *part.element;
+        const Point mid = seam.mid();
         return part.role == Role::Seam
             && (std::any_of(
                     openings.begin(), openings.end(),
                     [mid](const Polygon &o) { return o.containsPoint(mid); })
-                || std::any_of(all.begin(), all.end(), [mid](const Part &other) {
-                       return other.role != Role::Seam && isOn(mid, *other.element);
+                || std::any_of(all.begin(), all.end(), [&](const Part &other) {
+                       return other.role != Role::Seam && isOn(seam.start(), *other.element)
+                           && isOn(mid, *other.element) && isOn(seam.end(), *other.element);
                    }));
     });
 }
