@@ -93,6 +93,8 @@ ElementPtr readElement(const Json &json)
         throw std::invalid_argument("No valid Element type: " + type->dump());
     const ElementPtr element = kind.make();
     element->read(json);
+    if (auto *dropIn = as<DropInElement>(element); dropIn && !dropIn->origin().isValid())
+        dropIn->finalizeDropInCreation(); // else a sink without its origin would be missing in the stone
     return element;
 }
 

@@ -16,10 +16,10 @@ TextElement::TextElement(const TextElement &other)
     , height(other.height)
     , angle(other.angle)
     , fontSizeType(other.fontSizeType)
+    , _textFontSize(other._textFontSize)
 {
     _start = other._start;
     edgeStyle = other.edgeStyle;
-    setTextFontSize(other._textFontSize);
     finalizeGeometry();
 }
 
@@ -165,7 +165,7 @@ void TextElement::fields(FieldArchive &ar)
     ar("height", height);
     ar("angle", angle);
     // Three ways to say the size: where they differ, the last one read counts.
-    float points = fontSizeInPoints(), chosen = ar.isReading() ? kNaN : _textFontSize;
+    float points = fontSizeInPoints(), chosen = ar.isReading() ? 0 : _textFontSize;
     ar("fontSizeInPoints", points);
     ar("textFontSize", chosen);
     ar.named("fontSizeType", fontSizeType, kNames);
@@ -173,7 +173,7 @@ void TextElement::fields(FieldArchive &ar)
         return;
     if (points != fontSizeInPoints())
         setFontSizeInPoints(points);
-    if (!std::isnan(chosen)) // a text of an old page has none
+    if (chosen > 0) // a text of an old page has none
         setTextFontSize(chosen);
 }
 

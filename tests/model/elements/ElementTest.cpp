@@ -233,6 +233,10 @@ TEST(Element, StoredFormHoldsToTheLetter)
     EXPECT_TRUE(samePoint(read(R"({"type":"Line","Start":{"Y":5}})")->start(), {0, 5}));
     EXPECT_TRUE(samePoint(read(R"({"type":"Line","start":{"x":NaN,"y":"NaN"}})")->start(), {}));
     EXPECT_FALSE(read("{}"));
+    EXPECT_TRUE(samePoint(
+        read(R"({"type":"DropIn","elements":[{"type":"Line","start":{"x":2,"y":0},"end":{"x":4,"y":8}}]})")
+            ->origin(),
+        {3, 4}));
     for (const char *unreadable :
          {R"({"type":"line"})", R"({"type":0})", R"({"type":14})", R"({"type":"Line","start":{"x":"a"}})",
           R"({"type":"Line","start":5})", "5"})

@@ -89,6 +89,9 @@ TEST(TextElement, KnowsOneSizeInThreeWays)
     EXPECT_EQ(text.fontSize, 40) << "points overrule pixels";
     EXPECT_EQ(text.textFontSize(), 0) << "of an old page";
     EXPECT_EQ(text.text, "6\"");
+    for (int saved = 0; saved < 3; ++saved)
+        text.restore(text.clone()->backup());
+    EXPECT_EQ(text.fontSize, 40) << "stored and read again";
     text.restore(R"({"type":"Text","textFontSize":7.5,"fontSize":12,"fontSizeType":"Medium"})");
     EXPECT_FLOAT_EQ(text.fontSize, 16.666666f);
     EXPECT_EQ(text.fontSizeType, ElementFontSizeStyle::Medium);
