@@ -38,26 +38,54 @@ Sides sidesOf(const ElementList &elements, const std::vector<Face> &faces, const
     return sides;
 }
 
-// Stone lies where an odd number of sides leads in from the outside. There is none when that depends on the
-// way.
-std::vector<bool> findStone(const Sides &sides, size_t faceCount)
+using Stone = std::vector<std::optional<bool>>; // for each face, once it is known
+
+// A side that was drawn once has stone on one hand and none on the other. False when that depends on the way
+// around.
+bool crossSingleSides(const Sides &sides, Stone &isStone)
 {
-    std::vector<std::optional<bool>> isStone(faceCount);
     for (bool isNew = true; std::exchange(isNew, false);)
         for (const Side &side : sides) {
-            if (side.boundsNothing())
+            if (side.boundsNothing() || side.twin)
                 continue;
             std::optional<bool> outside = false;
             std::optional<bool> &one = isStone[side.faces[0]];
             std::optional<bool> &other = side.isBetweenFaces() ? isStone[side.faces[1]] : outside;
-            const bool isSame = side.twin != nullptr;
-            if (one && other && (*one == *other) != isSame)
-                return std::vector<bool>(faceCount);
+            if (one && one == other)
+                return false;
             if (one.has_value() == other.has_value())
                 continue;
             isNew = true;
-            one ? other = *one == isSame : one = *other == isSame;
+            one ? other = !*one : one = !*other;
         }
+    return true;
+}
+
+// Where only sides that were drawn twice lead, pieces lie side by side.
+bool crossDoubledSides(const Sides &sides, Stone &isStone)
+{
+    const Stone known = isStone;
+    for (const Side &side : sides)
+        if (side.twin && side.isBetweenFaces())
+            for (const auto &[from, to] : {std::pair(0, 1), std::pair(1, 0)})
+                if (known[side.faces[from]] && !known[side.faces[to]])
+                    isStone[side.faces[to]]
+                        = *known[side.faces[from]] || isStone[side.faces[to]].value_or(false);
+    if (isStone == known)
+        for (const Side &side : sides)
+            if (side.twin && side.faces.size() == 1 && !known[side.faces[0]])
+                isStone[side.faces[0]] = true;
+    return isStone != known;
+}
+
+// None when there is a side too few.
+std::vector<bool> findStone(const Sides &sides, size_t faceCount)
+{
+    Stone isStone(faceCount);
+    do
+        if (!crossSingleSides(sides, isStone))
+            return std::vector<bool>(faceCount);
+    while (crossDoubledSides(sides, isStone));
     std::vector<bool> result;
     for (const std::optional<bool> &face : isStone)
         result.push_back(face.value_or(false));
