@@ -92,8 +92,11 @@ void SlabBuilder::layOutByJobDrawing(const SlabShapes &shapes)
             = std::find_if(_job.drawings.begin(), _job.drawings.end(), [&](const DrawingEntity &drawing) {
                   return drawing.id == group.drawing;
               });
-        if (drawing == _job.drawings.end())
+        if (drawing == _job.drawings.end()) {
+            for (const ShapePtr &shape : group.shapes)
+                unassign(shape);
             continue;
+        }
         DrawingEntity page(*drawing);
         page.finalizeForRendering();
         const Rect &box = page.boundingBox();
@@ -129,8 +132,10 @@ void SlabBuilder::layOutClustered(SlabShapes shapes)
 void SlabBuilder::layOutOptimized(SlabShapes shapes)
 {
     for (const SlabPtr &slab : _layout.slabs)
-        if (isOurs(slab) && !contains(_slabs, slab))
+        if (isOurs(slab) && slab->canUseAutomaticLayout() && !contains(_slabs, slab)) {
+            slab->continueRows(_job.styles);
             _slabs.push_back(slab);
+        }
     rotateToLongestEdge(shapes);
     sortShapesByHorizontalSize(shapes);
     removeTooLarge(shapes);
@@ -172,9 +177,8 @@ SlabShapes SlabBuilder::placeOneByOne(const SlabShapes &shapes)
 {
     SlabShapes refused;
     for (const ShapePtr &shape : shapes) {
-        const bool isPlaced = std::any_of(_slabs.begin(), _slabs.end(), [&](const SlabPtr &slab) {
-            return slab->canUseAutomaticLayout() && place(slab, shape);
-        });
+        const bool isPlaced = std::any_of(
+            _slabs.begin(), _slabs.end(), [&](const SlabPtr &slab) { return place(slab, shape); });
         if (!isPlaced && !place(createSlab(), shape))
             refused.push_back(shape);
     }
@@ -252,6 +256,54 @@ void sortBySize(SlabShapes &shapes, float (Rect::*first)() const, float (Rect::*
     });
 }
 
+// After an error all slabs and shapes are as they were.
+template <class Work>
+void layOutOrRestore(LayoutEntity &layout, const SlabShapes &shapes, const SlabJob &job, Work work)
+{
+    const Slabs slabs = layout.slabs;
+    const SlabShapes unassigned = layout.unassignedSlabShapes;
+    std::vector<std::pair<SlabPtr, SlabShapes>> usage;
+    for (const SlabPtr &slab : slabs)
+        usage.emplace_back(slab->cloneSansShapes(), slab->shapes);
+    std::vector<std::pair<QByteArray, QUuid>> places;
+    for (const ShapePtr &shape : shapes)
+        places.emplace_back(shape->backup(), shape->slabUuid);
+    try {
+        work();
+    } catch (...) {
+        layout.slabs = slabs;
+        layout.unassignedSlabShapes = unassigned;
+        for (std::size_t i = 0; i < slabs.size(); ++i) {
+            slabs[i]->resetRowUsageFromClone(*usage[i].first, false);
+            slabs[i]->shapes = usage[i].second;
+        }
+        for (std::size_t i = 0; i < shapes.size(); ++i) {
+            shapes[i]->restore(places[i].first);
+            shapes[i]->slabUuid = places[i].second;
+            shapes[i]->completeShapeSetup(job.styles);
+        }
+        throw;
+    }
+}
+
+void layOutSeamedFirst(SlabBuilder &builder, SlabShapes shapes)
+{
+    const auto isWhole = [](const ShapePtr &shape) { return !shape->isSplitSeamedShape(); };
+    const auto firstPiece = std::stable_partition(shapes.begin(), shapes.end(), isWhole);
+    SlabShapes pieces(firstPiece, shapes.end());
+    shapes.erase(firstPiece, shapes.end());
+    while (!pieces.empty()) {
+        const auto rest = std::stable_partition(
+            pieces.begin(), pieces.end(),
+            [id = pieces.front()->splitSeamedShapeUuid](const ShapePtr &piece) {
+                return piece->splitSeamedShapeUuid == id;
+            });
+        builder.layOutClustered({pieces.begin(), rest});
+        pieces.erase(pieces.begin(), rest);
+    }
+    builder.layOut(std::move(shapes));
+}
+
 } // namespace
 
 SlabShapes layoutShapesOnSlab(
@@ -260,22 +312,9 @@ SlabShapes layoutShapesOnSlab(
 {
     SlabBuilder builder(layout, product, job, configuration);
     layout.addSlabProduct(product);
-    if (!configuration.isTemplateLayout()) {
-        const auto isWhole = [](const ShapePtr &shape) { return !shape->isSplitSeamedShape(); };
-        const auto firstPiece = std::stable_partition(shapes.begin(), shapes.end(), isWhole);
-        SlabShapes pieces(firstPiece, shapes.end());
-        shapes.erase(firstPiece, shapes.end());
-        while (!pieces.empty()) {
-            const auto rest = std::stable_partition(
-                pieces.begin(), pieces.end(),
-                [id = pieces.front()->splitSeamedShapeUuid](const ShapePtr &piece) {
-                    return piece->splitSeamedShapeUuid == id;
-                });
-            builder.layOutClustered({pieces.begin(), rest});
-            pieces.erase(pieces.begin(), rest);
-        }
-    }
-    builder.layOut(std::move(shapes));
+    layOutOrRestore(layout, shapes, job, [&] {
+        configuration.isTemplateLayout() ? builder.layOut(shapes) : layOutSeamedFirst(builder, shapes);
+    });
     return builder.takeUnplaced();
 }
 
@@ -286,28 +325,14 @@ SlabShapes relayoutShapesOnSlabsForSlabProduct(
     if (configuration.isTemplateLayout())
         return {};
     SlabBuilder builder(layout, product, job, configuration);
-    const Slabs oldSlabs = layout.slabs;
-    const SlabShapes oldUnassigned = layout.unassignedSlabShapes;
     SlabShapes shapes;
-    std::vector<std::pair<QByteArray, QUuid>> places;
     for (const SlabPtr &slab : layout.slabs)
         if (builder.isOurs(slab))
             append(shapes, slab->shapes);
-    for (const ShapePtr &shape : shapes)
-        places.emplace_back(shape->backup(), shape->slabUuid);
-    try {
+    layOutOrRestore(layout, shapes, job, [&] {
         std::erase_if(layout.slabs, [&](const SlabPtr &slab) { return builder.isOurs(slab); });
         builder.layOut(shapes);
-    } catch (...) {
-        layout.slabs = oldSlabs;
-        layout.unassignedSlabShapes = oldUnassigned;
-        for (std::size_t i = 0; i < shapes.size(); ++i) {
-            shapes[i]->restore(places[i].first);
-            shapes[i]->slabUuid = places[i].second;
-            shapes[i]->completeShapeSetup(job.styles);
-        }
-        throw;
-    }
+    });
     return builder.takeUnplaced();
 }
 

@@ -17,13 +17,14 @@ struct SlabJob {
 };
 
 // Lays the shapes out on slabs of the product, which join the layout. The pieces of a seamed shape come first
-// and stay together. Answers the shapes that fit on no slab: they join the layout's unassigned ones.
+// and stay together. Answers the shapes that fit on no slab: they join the layout's unassigned ones. After an
+// error everything lies where it lay.
 SlabShapes layoutShapesOnSlab(
     LayoutEntity &layout, const SlabProduct &product, SlabShapes shapes, const SlabJob &job,
     const SlabLayoutConfiguration &configuration = {});
 
-// The same for all shapes that lie on slabs of this product and configuration already; they get new slabs.
-// After an error everything lies where it lay. A template layout stays as it is.
+// The same for all shapes that lie on slabs of this product and configuration already; they get new slabs. A
+// template layout stays as it is.
 SlabShapes relayoutShapesOnSlabsForSlabProduct(
     LayoutEntity &layout, const SlabProduct &product, const SlabJob &job,
     const SlabLayoutConfiguration &configuration);

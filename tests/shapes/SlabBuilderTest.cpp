@@ -126,6 +126,7 @@ TEST_F(SlabLayout, FillsOnlySlabsOfItsKindWithoutManualPlacements)
     layoutShapesOnSlab(
         layout, product, make({{'b', 200, 60}}), job,
         {LayoutMode::Simple, SlabConfiguration::ReserveSplashRow});
+    layout.slabs[0]->buildRowUsage(); // to show it
     layoutShapesOnSlab(layout, product, make({{'c', 290, 90}}), job);
     layout.slabs[0]->hasManuallyPlacedShapes = true;
     layoutShapesOnSlab(layout, product, make({{'d', 90, 60}}), job);
@@ -140,17 +141,17 @@ TEST_F(SlabLayout, ShowsPagesAsDrawnInATemplateLayout)
 {
     drawings[0].elements = rectangle(-50, 10, 350, 400);
     drawings[1].elements = rectangle(0, 0, 100, 50);
-    const SlabShapes shapes = make({{'a', 60, 200}, {'b', 100, 50, 1}, {'c', 90, 60}});
+    const SlabShapes shapes = make({{'a', 60, 200}, {'b', 100, 50, 1}, {'c', 90, 60}, {'d', 90, 60, 2}});
     shapes[0]->offset(-50, 10);
     shapes[2]->offset(200, 300);
     layoutShapesOnSlab(layout, product, shapes, job, SlabLayoutConfiguration::fromChoices(true, true, true));
-    EXPECT_EQ(print(), "a 3,3 c 253,293 | b 3,3 | -");
+    EXPECT_EQ(print(), "a 3,3 c 253,293 | b 3,3 | - d");
     EXPECT_TRUE(layout.slabs[0]->isTemplateSlabConfigured());
     EXPECT_FALSE(layout.slabs[0]->canUseAutomaticLayout());
 
     relayoutShapesOnSlabsForSlabProduct(
         layout, product, job, SlabLayoutConfiguration::fromChoices(true, false, false));
-    EXPECT_EQ(print(), "a 3,3 c 253,293 | b 3,3 | -");
+    EXPECT_EQ(print(), "a 3,3 c 253,293 | b 3,3 | - d");
 }
 
 TEST_F(SlabLayout, LaysShapesOutAgainOrLeavesAllAsItWas)
@@ -179,6 +180,13 @@ TEST_F(SlabLayout, LaysShapesOutAgainOrLeavesAllAsItWas)
     EXPECT_EQ(layout.slabs, slabs);
     EXPECT_EQ(slabs[1]->shapes[0]->backup(), placed);
     EXPECT_EQ(last->slabUuid, slabs[0]->uuid);
+
+    const SlabShapes more = make({{'g', 60, 50}, {'h', 320, 10}, {'i', 50, 50}});
+    more[2]->labels.push_back(std::make_shared<Stuck>());
+    const QByteArray drawn = more[0]->backup();
+    EXPECT_THROW(layoutShapesOnSlab(layout, product, more, job), std::runtime_error);
+    EXPECT_EQ(print(), before);
+    EXPECT_EQ(more[0]->backup(), drawn);
 
     last->labels.clear();
     relayoutShapesOnSlabsForSlabProduct(layout, product, job, {});

@@ -109,11 +109,11 @@ namespace {
 
 float gapAfter(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
 {
-    constexpr float kUnknownGap = 0.1875f;
+    constexpr float kLeastGap = 0.1f, kUnknownGap = 0.1875f; // some styles have no saw cut of their own
     const EdgeStyle *style = shape.finishedOutline.empty()
         ? nullptr
         : styles.getEdgeStyle(shape.finishedOutline.front()->edgeStyle);
-    return style ? style->slabLayout.kerf : kUnknownGap;
+    return style && style->slabLayout.kerf >= kLeastGap ? style->slabLayout.kerf : kUnknownGap;
 }
 
 } // namespace
@@ -137,15 +137,15 @@ bool SlabElement::placeShape(
 
 SlabRow *SlabElement::createRowForShape(const SlabShapeElement &shape, float gap)
 {
-    // At the border no saw cut is needed, between rows of both kinds it is.
+    // The saw cut lies below the row. At the border none is needed.
     const float shapeHeight = shape.boundingBox().height(), rowHeight = shapeHeight + gap;
-    const bool isBesideOthers = !(shape.isBacksplashShape ? _countertopRows : _backsplashRows).empty();
-    if ((isBesideOthers ? rowHeight : shapeHeight) > remainingHeight)
+    const bool isAtBorder = _backsplashRows.empty() && (!shape.isBacksplashShape || _countertopRows.empty());
+    if ((isAtBorder ? shapeHeight : rowHeight) > remainingHeight)
         return nullptr;
     auto &rows = shape.isBacksplashShape ? _backsplashRows : _countertopRows;
     Point origin = rows.empty() ? workAreaOrigin : rows.back().slabOrigin;
     if (shape.isBacksplashShape)
-        origin.y += (rows.empty() ? workAreaHeight : 0) - rowHeight;
+        origin.y = std::max(origin.y + (rows.empty() ? workAreaHeight : 0) - rowHeight, workAreaOrigin.y);
     else if (!rows.empty())
         origin.y += rows.back().height;
     remainingHeight -= rowHeight;
@@ -198,6 +198,37 @@ void SlabElement::buildRowUsage()
                     row.remainingRectangle.left = std::max(row.remainingRectangle.left, box.right);
                 }
             }
+}
+
+void SlabElement::continueRows(const EdgeStyleSetEntity &styles)
+{
+    auto sorted = shapes;
+    std::stable_sort(sorted.begin(), sorted.end(), [](const auto &a, const auto &b) {
+        return a->boundingBox().top < b->boundingBox().top;
+    });
+    std::vector<SlabRow> rows; // from the top
+    for (const auto &shape : sorted) {
+        const Rect &box = shape->boundingBox();
+        const float gap = gapAfter(*shape, styles);
+        if (rows.empty() || box.top > rows.back().slabOrigin.y + rows.back().height - kReasonableEqualityTolerance)
+            rows.emplace_back(Point(workAreaOrigin.x, box.top), workAreaWidth, 0, true);
+        SlabRow &row = rows.back();
+        row.height = std::max(row.height, box.bottom + gap - row.slabOrigin.y);
+        row.xOffset = std::max(row.xOffset, box.right + gap - row.slabOrigin.x);
+        row.isBacksplash &= shape->isBacksplashShape;
+    }
+    resetSlabPlacement(false);
+    float bottom = workAreaOrigin.y + workAreaHeight;
+    for (; !rows.empty() && rows.back().isBacksplash; rows.pop_back()) {
+        _backsplashRows.push_back(rows.back());
+        bottom = rows.back().slabOrigin.y;
+    }
+    for (SlabRow &row : rows)
+        row.isBacksplash = false;
+    _countertopRows = std::move(rows);
+    remainingHeight = bottom
+        - (_countertopRows.empty() ? workAreaOrigin.y
+                                   : _countertopRows.back().slabOrigin.y + _countertopRows.back().height);
 }
 
 void SlabElement::offset(float deltaX, float deltaY)

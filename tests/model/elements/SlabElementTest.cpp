@@ -55,8 +55,15 @@ TEST(SlabElement, FillsRowsFromBothEnds)
     EXPECT_TRUE(samePoint(splash->boundingBox().topLeft(), {2, 100 - kGap}, 1e-3f));
     EXPECT_NEAR(stone->remainingHeight, 100 - 97 - 3 * kGap, 1e-3);
 
+    const auto low = slab(304, 24.1f);
+    const auto high = piece(200, 20, true);
+    EXPECT_TRUE(low->placeShape(high, styles, false));
+    EXPECT_TRUE(samePoint(high->boundingBox().topLeft(), {2, 2}, 1e-3f)) << "inside the border";
+
     const auto upright = slab(304, 104);
-    upright->placeShape(piece(100, 60), styles, false);
+    const auto first = piece(100, 60);
+    first->finishedOutline = {line(0, 0, 0, 60)}; // its style has no saw cut
+    upright->placeShape(first, styles, false);
     const auto turned = piece(50, 20);
     EXPECT_TRUE(upright->placeShape(turned, styles, false));
     EXPECT_NEAR(turned->boundingBox().height(), 50, 1e-3);
