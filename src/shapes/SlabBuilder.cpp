@@ -294,8 +294,7 @@ void layOutSeamedFirst(SlabBuilder &builder, SlabShapes shapes)
     shapes.erase(firstPiece, shapes.end());
     while (!pieces.empty()) {
         const auto rest = std::stable_partition(
-            pieces.begin(), pieces.end(),
-            [id = pieces.front()->splitSeamedShapeUuid](const ShapePtr &piece) {
+            pieces.begin(), pieces.end(), [id = pieces.front()->splitSeamedShapeUuid](const ShapePtr &piece) {
                 return piece->splitSeamedShapeUuid == id;
             });
         builder.layOutClustered({pieces.begin(), rest});

@@ -210,7 +210,8 @@ void SlabElement::continueRows(const EdgeStyleSetEntity &styles)
     for (const auto &shape : sorted) {
         const Rect &box = shape->boundingBox();
         const float gap = gapAfter(*shape, styles);
-        if (rows.empty() || box.top > rows.back().slabOrigin.y + rows.back().height - kReasonableEqualityTolerance)
+        if (rows.empty()
+            || box.top > rows.back().slabOrigin.y + rows.back().height - kReasonableEqualityTolerance)
             rows.emplace_back(Point(workAreaOrigin.x, box.top), workAreaWidth, 0, true);
         SlabRow &row = rows.back();
         row.height = std::max(row.height, box.bottom + gap - row.slabOrigin.y);

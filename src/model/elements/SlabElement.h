@@ -44,7 +44,8 @@ public:
     void resetSlabPlacement(bool shouldClearShapes);
     void resetRowUsageFromClone(const SlabElement &clone, bool withShapes);
     void buildRowUsage(); // to be shown, from where the pieces lie
-    void continueRows(const EdgeStyleSetEntity &styles); // the same to place more pieces beside and below them
+    void continueRows(
+        const EdgeStyleSetEntity &styles); // the same to place more pieces beside and below them
     const std::vector<SlabRow> &backsplashRows() const { return _backsplashRows; }
     const std::vector<SlabRow> &countertopRows() const { return _countertopRows; }
 
