@@ -160,7 +160,7 @@ void filletCurrentElementToNext(Element &current, Element &next)
     if (&current == &next || joint.isClosed())
         return;
     constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
-    Point meeting = current.findPointOfIntersectionWith(next, joint.exit, false);
+    Point meeting = current.findPointOfIntersectionWith(next, midPoint(joint.exit, joint.entry), false);
     const bool isNear = meeting.closeTo(joint.exit, kFar) && meeting.closeTo(joint.entry, kFar);
     if (!isNear && joint.exit.closeTo(joint.entry, kClose))
         meeting = isArc(current) == isArc(next) ? midPoint(joint.exit, joint.entry)

@@ -182,6 +182,11 @@ std::vector<KnownPage> knownPages()
          joined(chain({{99.65f, 100.35f}, {200, 0}, {0, 0}, {0, 100}}), chain({{0, 100}, {100.5f, 100}})),
          {{15000, 15248.55}},
          {GeometryOutlineGapRequiringFillet}},
+        {"round end of two arcs that just miss each other",
+         joined(
+             chain({{200, 0}, {0, 0}, {0, 60}, {200.04f, 60}}),
+             styled({arc(200, 30, 30, -90, 0), arc(200.04f, 30, 30, 0, 90)}, kEased)),
+         {{13413.46, 13667.59}}},
         {"round inner corner",
          softCorner,
          {{24380.39, 24782.62, {240.9144, 65.9144, 170.4572, 7.1358, 130.4572, 65.9144, 200.9144}}}},

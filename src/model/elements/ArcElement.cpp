@@ -108,11 +108,11 @@ void ArcElement::offsetAndResize(float length)
     const auto push = [&](Point &point) {
         point = calculatePoint(_origin, point, float(distance(_origin, point)) + length);
     };
+    _radius += length;
     if (isCircular()) {
-        _radius += length;
         for (Point *point : {&_start, &_end, &_mid})
             *point = calculatePoint(_origin, *point, _radius);
-    } else {
+    } else { // its ends were brought to those of others
         push(_start), push(_end);
         if (_mid.isValid() && distance(_origin, _mid) > kReasonableEqualityTolerance)
             push(_mid);
