@@ -101,6 +101,26 @@ static void replace(WorkShapes &shapes, const WorkShapePtr &shape, const WorkSha
     shapes.insert(place, others.begin(), others.end());
 }
 
+// Answers the pieces that got notches, each with what is left of it.
+static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
+    const WorkShape &opening, const WorkShapes &pieces, ShapeBuild &build)
+{
+    std::vector<std::pair<WorkShapePtr, WorkShapes>> notched;
+    for (const Notch &notch : findNotches(opening, pieces, build)) {
+        notched.emplace_back(notch.piece(), restOf(notch, build));
+        if (notch.area() + 1 < opening.boundingPolygon.area())
+            publishFix(
+                {.title = "Opening over an edge",
+                 .description = "Notch in a piece",
+                 .reason = AutoFixReason::OverlappingNonSeamElement,
+                 .drawing = build.context.drawing,
+                 .callingFunction = "ConvertCounterTopCutOutsToDropIns"});
+    }
+    for (const auto &[piece, rest] : notched)
+        replace(build.shapes, piece, rest);
+    return notched;
+}
+
 // A closed outline inside a piece is cut out of it, and leaves a notch where it runs over the edge. One
 // inside such an opening is a piece again where there is room for it; what lies in a sink falls out with it.
 void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
@@ -109,20 +129,12 @@ void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
     WorkShapes pieces, openings, details;
     for (size_t i = shapes.size(); i-- > 0;) {
         const WorkShapePtr shape = shapes[i];
-        const std::vector<Notch> notches = findNotches(*shape, pieces, build);
-        for (const Notch &notch : notches) {
-            const WorkShapes rest = restOf(notch, build);
-            for (WorkShapes *list : {&shapes, &pieces, &build.shapes})
-                replace(*list, notch.piece(), rest);
-            if (notch.area() + 1 < shape->boundingPolygon.area())
-                publishFix(
-                    {.title = "Opening over an edge",
-                     .description = "Notch in a piece",
-                     .reason = AutoFixReason::OverlappingNonSeamElement,
-                     .drawing = build.context.drawing,
-                     .callingFunction = "ConvertCounterTopCutOutsToDropIns"});
+        const auto notched = cutNotches(*shape, pieces, build);
+        for (const auto &[piece, rest] : notched) {
+            replace(shapes, piece, rest);
+            replace(pieces, piece, rest);
         }
-        if (!notches.empty()) {
+        if (!notched.empty()) {
             openings.push_back(shape);
             continue;
         }
@@ -168,22 +180,31 @@ static ElementPtr convertEllipseToDropIn(const Element &ellipse)
 
 void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
 {
-    ElementList cutouts;
-    for (const ElementPtr &element : build.elements)
-        if (isCutout(*element))
+    ElementList taken, cutouts;
+    for (const ElementPtr &element : build.elements) {
+        if (!isCutout(*element))
+            continue;
+        taken.push_back(element);
+        if (hasStyle(*element, kDrillHole, build.context.styles)) {
             cutouts.push_back(element);
-    removeAll(build.elements, cutouts);
-    for (const WorkShapePtr &shape : build.shapes)
-        for (const ElementPtr &cutout : cutouts) {
-            if (!elementIsEnclosedBy(*cutout, shape->boundingPolygon)
-                || isOnInnerPiece(*cutout, *shape, build.shapes))
-                continue;
-            const bool isDrilled = hasStyle(*cutout, kDrillHole, build.context.styles);
-            if (cutout->type() == ElementType::DropIn || isDrilled)
-                shape->nonOutlineElements.push_back(cutout);
-            else if (const ElementPtr dropIn = convertEllipseToDropIn(*cutout))
-                shape->nonOutlineElements.push_back(dropIn);
+            continue;
         }
+        const ElementPtr cutout
+            = element->type() == ElementType::Ellipse ? convertEllipseToDropIn(*element) : element;
+        if (!cutout)
+            continue;
+        WorkShape opening(build.context);
+        opening.elements = opening.finishedOutline = *cutout->elements();
+        opening.boundingPolygon = cutoutPolygon(*cutout);
+        if (cutNotches(opening, build.shapes, build).empty())
+            cutouts.push_back(cutout);
+    }
+    removeAll(build.elements, taken);
+    for (const WorkShapePtr &shape : build.shapes)
+        for (const ElementPtr &cutout : cutouts)
+            if (elementIsEnclosedBy(*cutout, shape->boundingPolygon)
+                && !isOnInnerPiece(*cutout, *shape, build.shapes))
+                shape->nonOutlineElements.push_back(cutout);
 }
 
 static bool isContainedBy(const WorkShape &shape, const Polygon &polygon, bool isOnOutlineEnough)
@@ -197,6 +218,22 @@ static bool isContainedBy(const WorkShape &shape, const Polygon &polygon, bool i
                return isOnOutlineEnough ? holds(element->start()) && holds(element->end())
                                         : elementIsEnclosedBy(*element, polygon);
            });
+}
+
+// A seam may lead across a notch, or from one leg of a piece to the other. What lies on the piece cuts it.
+static bool cutsBesideNotch(const SeamLineElement &seam, WorkShape &shape)
+{
+    const Polygon hull(shape.boundingPolygon.monotoneChainConvexHull());
+    for (const Point end : {seam.start(), seam.end()})
+        if (!hull.containsPoint(end) && !hull.pointCloseToOutline(end, geometry::kOneInch))
+            return false;
+    bool isCut = false;
+    for (const SeamLinePtr &part : cutSeamAt(shape.finishedOutline, seam))
+        if (shape.boundingPolygon.containsPoint(part->longLine()->mid())) {
+            shape.addElement(part);
+            isCut = true;
+        }
+    return isCut;
 }
 
 // Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it. Seams
@@ -225,7 +262,10 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
                 shape->nonOutlineElements.push_back(element);
         return true;
     }
-    return false;
+    return seams.size() == 1 && incomplete.elements.size() == 1
+        && std::count_if(shapes.begin(), shapes.end(), [&](const WorkShapePtr &shape) {
+               return cutsBesideNotch(*seams[0], *shape);
+           }) > 0;
 }
 
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)

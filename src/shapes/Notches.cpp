@@ -141,20 +141,23 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
     }
 }
 
-// They end at the opening.
-static SeamLines seamsOutside(const WorkShape &opening, const WorkShape &piece)
+SeamLines cutSeamAt(const ElementList &outline, const SeamLineElement &seam)
 {
-    SeamLines seams = buildSeamList(cloneTree(piece.elements, true));
-    for (size_t i = 0; i < seams.size(); ++i)
-        for (const ElementPtr &part : ElementList(*seams[i]->elements()))
-            for (const ElementPtr &side : opening.finishedOutline)
-                for (const Point crossing : part->getIntersections(*side, true))
-                    if (const SeamLinePtr rest = splitSeamAtPoint(*seams[i], crossing))
-                        seams.push_back(rest);
-    std::erase_if(seams, [&](const SeamLinePtr &seam) {
-        return !seam->longLine() || opening.boundingPolygon.containsPoint(seam->longLine()->mid());
-    });
-    return seams;
+    const auto leadsThrough = [](const SeamLinePtr &part, Point point) {
+        return std::any_of(part->elements()->begin(), part->elements()->end(), [&](const ElementPtr &element) {
+            return isOn(point, *element);
+        });
+    };
+    SeamLines parts{std::static_pointer_cast<SeamLineElement>(seam.clone())};
+    for (const ElementPtr &element : *seam.elements())
+        for (const ElementPtr &side : outline)
+            for (const Point crossing : element->getIntersections(*side, true))
+                for (size_t i = 0; i < parts.size(); ++i)
+                    if (leadsThrough(parts[i], crossing))
+                        if (const SeamLinePtr rest = splitSeamAtPoint(*parts[i], crossing))
+                            parts.push_back(rest);
+    std::erase_if(parts, [](const SeamLinePtr &part) { return !part->longLine(); });
+    return parts;
 }
 
 WorkShapes Notch::rest() const
@@ -174,9 +177,10 @@ WorkShapes Notch::rest() const
             piece.elements.push_back(_elements[side.element]);
         piece.isAValidTwoElementShape = isAValidShapeWithTwoElements(piece.elements);
         buildFinishedOutline(piece);
-        for (const SeamLinePtr &seam : seamsOutside(_opening, *_piece))
-            if (piece.boundingPolygon.containsPoint(seam->longLine()->mid()))
-                piece.addElement(seam);
+        for (const SeamLinePtr &seam : buildSeamList(_piece->elements))
+            for (const SeamLinePtr &part : cutSeamAt(_opening.finishedOutline, *seam))
+                if (piece.boundingPolygon.containsPoint(part->longLine()->mid()))
+                    piece.addElement(part);
         for (const ElementPtr &element : _piece->nonOutlineElements)
             if (elementIsEnclosedBy(*element, piece.boundingPolygon))
                 piece.nonOutlineElements.push_back(element);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "shapes/Faces.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/WorkShape.h"
 
 namespace vardel {
@@ -23,5 +24,8 @@ private:
     std::vector<Face> _rest;
     double _area = 0;
 };
+
+// Copies of the seam's parts, which end where it crosses the outline.
+SeamLines cutSeamAt(const ElementList &outline, const SeamLineElement &seam);
 
 } // namespace vardel

@@ -1,3 +1,4 @@
+#include "core/Geometry.h"
 #include "shapes/Page.h"
 
 #include <QRegularExpression>
@@ -85,6 +86,14 @@ KnownPage withCutout(
         page,
         {{24375, 24778.17, {}, false, std::move(finished), std::move(unfinished)}},
         std::move(fixes)};
+}
+
+ElementList bowl(Point center, float radius)
+{
+    Points corners;
+    for (int i = 0; i < 120; ++i)
+        corners.push_back(geometry::polarCoordinate(center, radius, float(i * 3 * kDegree)));
+    return closed(corners);
 }
 
 ElementList pieces(const std::vector<std::pair<float, float>> &ranges) // from x to x at a height of 60
@@ -303,6 +312,14 @@ std::vector<KnownPage> knownPages()
          joined(top, {ellipse(40, 40, {150, 0})}),
          {{17372.33, 17712.85}},
          {OverlappingNonSeamElement}},
+        {"bowl of very many lines half off the top",
+         joined(top, {dropIn(bowl({150, 0}, 20))}),
+         {{17371.97, 17712.51}},
+         {OverlappingNonSeamElement}},
+        {"seam through a sink at the front edge",
+         cut(joined(top, rectangle(100, 0, 160, 40)), {{{130, 0}, {130, 60}}}),
+         {{9000, 9211.15}, {6600, 6774.57}},
+         {OverlaidElement}},
         {"drop-in over a corner",
          joined(top, {dropIn(rectangle(-20, -20, 40, 20))}),
          {{17200, 17530.02}},
