@@ -263,9 +263,10 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
         return true;
     }
     return seams.size() == 1 && incomplete.elements.size() == 1
-        && std::count_if(shapes.begin(), shapes.end(), [&](const WorkShapePtr &shape) {
-               return cutsBesideNotch(*seams[0], *shape);
-           }) > 0;
+        && std::count_if(
+               shapes.begin(), shapes.end(),
+               [&](const WorkShapePtr &shape) { return cutsBesideNotch(*seams[0], *shape); })
+        > 0;
 }
 
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)

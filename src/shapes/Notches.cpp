@@ -144,9 +144,9 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
 SeamLines cutSeamAt(const ElementList &outline, const SeamLineElement &seam)
 {
     const auto leadsThrough = [](const SeamLinePtr &part, Point point) {
-        return std::any_of(part->elements()->begin(), part->elements()->end(), [&](const ElementPtr &element) {
-            return isOn(point, *element);
-        });
+        return std::any_of(
+            part->elements()->begin(), part->elements()->end(),
+            [&](const ElementPtr &element) { return isOn(point, *element); });
     };
     SeamLines parts{std::static_pointer_cast<SeamLineElement>(seam.clone())};
     for (const ElementPtr &element : *seam.elements())
