@@ -1,4 +1,3 @@
-#include "model/elements/DropInElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
@@ -38,12 +37,13 @@ static bool bulgesInto(const Polygon &area, const ArcElement &arc)
 }
 
 // An arc too small for the distance becomes the line between its ends, moved out.
-static ElementPtr inflateArc(const std::shared_ptr<ArcElement> &arc, const Polygon &finished, float distance)
+static ElementPtr inflateArc(
+    const std::shared_ptr<ArcElement> &arc, const Polygon &area, bool isHole, float distance)
 {
-    const bool isHollow = bulgesInto(finished, *arc);
+    const bool isHollow = bulgesInto(area, *arc);
     if (isHollow)
         distance = -distance;
-    if (std::abs(distance) < arc->radius()) {
+    if (std::abs(distance) < arc->radius() || (isHole && isHollow)) { // what reaches into a hole grows
         arc->offsetAndResize(distance);
         arc->finalizeGeometry();
         return arc;
@@ -60,7 +60,7 @@ static ElementPtr inflateArc(const std::shared_ptr<ArcElement> &arc, const Polyg
 // The sides of an inner corner, moved out, meet before a small rounding or chamfer: it is sawn as if it were
 // sharp.
 static void sharpenInnerCorners(
-    ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
+    ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
 {
     for (size_t i = 0; i < outline.size() && outline.size() > 3; ++i) {
         const Element &element = *outline[i];
@@ -71,23 +71,24 @@ static void sharpenInnerCorners(
         if (arc ? arc->radius() > distance || !corner.closeTo(arc->mid(), kOneInch)
                 : !corner.closeTo(element.start(), distance) || !corner.closeTo(element.end(), distance))
             continue;
-        if (!finished.containsPoint(corner))
+        if (area.containsPoint(corner) == isHole)
             continue;
         Joint(before, after).meetAt(corner, before, after);
         outline.erase(outline.begin() + int(i--));
     }
 }
 
-static void inflateElements(ElementList &outline, const Polygon &finished, const EdgeStyleSetEntity &styles)
+static void inflateElements(
+    ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
 {
     for (ElementPtr &element : outline) {
-        const float distance = allowance(*element, styles);
+        const float own = allowance(*element, styles), distance = isHole ? -std::max(own, 0.f) : own;
         if (std::abs(distance) <= kEqualityTolerance)
             continue;
         if (auto *line = as<LineElement>(element))
-            inflateLine(*line, finished, distance);
+            inflateLine(*line, area, distance);
         else if (element->type() == ElementType::Arc)
-            element = inflateArc(std::static_pointer_cast<ArcElement>(element), finished, distance);
+            element = inflateArc(std::static_pointer_cast<ArcElement>(element), area, isHole, distance);
     }
 }
 
@@ -194,30 +195,6 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
     }
 }
 
-// The hole is sawn smaller than it will be.
-static void deflateDropIn(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
-{
-    ElementList &elements = *dropIn.elements();
-    returnOutlineElementsToCW(elements);
-    const Polygon hole = createPolygonFromClockwiseOutline(elements).value_or(Polygon());
-    std::erase_if(elements, [&](const ElementPtr &element) {
-        const float distance = allowance(*element, styles);
-        if (distance <= kEqualityTolerance)
-            return false;
-        if (auto *arc = as<ArcElement>(element)) {
-            const float change = bulgesInto(hole, *arc) ? distance : -std::min(distance, arc->radius());
-            if (arc->radius() + change <= kEqualityTolerance)
-                return true;
-            arc->offsetAndResize(change);
-            arc->finalizeGeometry();
-        } else if (auto *line = as<LineElement>(element)) {
-            inflateLine(*line, hole, -distance);
-        }
-        return false;
-    });
-    filletElements(elements, styles);
-}
-
 static bool requiresNoOffset(const Element &cutout, const EdgeStyleSetEntity &styles)
 {
     const ElementList &elements = *cutout.elements();
@@ -253,19 +230,28 @@ static void configureShapeForInflation(WorkShape &shape)
         shape.finishedCutouts, [&](const ElementPtr &cutout) { return requiresNoOffset(*cutout, styles); });
 }
 
+// A hole is sawn smaller than it will be, all else larger.
+static void inflateOutline(ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
+{
+    sharpenInnerCorners(outline, area, isHole, styles);
+    inflateElements(outline, area, isHole, styles);
+    addNotchesToElementsWithVaryingEdgeOffsets(outline, styles);
+    filletElements(outline, styles);
+}
+
 static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
 {
     const EdgeStyleSetEntity &styles = shape.context.styles;
     shape.boundingPolygon = createPolygonFromClockwiseOutline(shape.finishedOutline).value_or(Polygon());
-    sharpenInnerCorners(shape.unfinishedOutline, shape.boundingPolygon, styles);
-    inflateElements(shape.unfinishedOutline, shape.boundingPolygon, styles);
-    addNotchesToElementsWithVaryingEdgeOffsets(shape.unfinishedOutline, styles);
-    filletElements(shape.unfinishedOutline, styles);
+    inflateOutline(shape.unfinishedOutline, shape.boundingPolygon, false, styles);
     for (const ElementPtr &cutout : shape.unfinishedCutouts)
-        if (auto *dropIn = as<DropInElement>(cutout))
-            deflateDropIn(*dropIn, styles);
-        else if (const float distance = 2 * allowance(*cutout, styles); distance > kEqualityTolerance)
+        if (cutout->type() == ElementType::DropIn) {
+            ElementList &hole = *cutout->elements();
+            returnOutlineElementsToCW(hole);
+            inflateOutline(hole, createPolygonFromClockwiseOutline(hole).value_or(Polygon()), true, styles);
+        } else if (const float distance = 2 * allowance(*cutout, styles); distance > kEqualityTolerance) {
             cutout->offsetAndResize(-distance);
+        }
 }
 
 void inflate(ShapeBuild &build)

@@ -168,6 +168,9 @@ std::vector<KnownPage> knownPages()
     oneSideMitred[3]->edgeStyle = kMiteredEdge;
     ElementList halfMitred = styled({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360)}, kEased);
     halfMitred[0]->edgeStyle = kMiteredEdge;
+    const ElementPtr chiseledSink = sink(1, kNoOffset);
+    for (const size_t side : {2, 6})
+        (*chiseledSink->elements())[side]->edgeStyle = kChiseledEdge;
     return {
         {"rectangle", rectangle(0, 0, 300, 60), {{18000, 18330.02, {60.9144, 300.9144, 60.9144, 300.9144}}}},
         {"L-shape", lShape(), {{24375, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
@@ -209,6 +212,7 @@ std::vector<KnownPage> knownPages()
         withCutout("sink", {sink(2.54f)}, {2394.44}, {2305.66}),
         withCutout("sink with sharp corners", {sink(0.3f)}, {2399.92}, {2309.40}),
         withCutout("sink to be cut as drawn", {sink(2.54f, kNoOffset)}, {}, {2394.44}),
+        withCutout("sink with two chiseled sides", {chiseledSink}, {2399.14}, {2298.4}),
         withCutout(
             "sink with an inner corner",
             closed({{80, 10}, {180, 10}, {180, 50}, {130, 50}, {130, 40}, {80, 40}}), {3500}, {3372.82}),
