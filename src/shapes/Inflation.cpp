@@ -231,7 +231,8 @@ static void configureShapeForInflation(WorkShape &shape)
 }
 
 // A hole is sawn smaller than it will be, all else larger.
-static void inflateOutline(ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
+static void inflateOutline(
+    ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
 {
     sharpenInnerCorners(outline, area, isHole, styles);
     inflateElements(outline, area, isHole, styles);
