@@ -157,6 +157,8 @@ std::vector<KnownPage> knownPages()
     add(barEnd, styled({arc(200, 30, 30, -90, 90)}, kEased));
     ElementList softCorner = chain({{65, 70}, {65, 240}, {0, 240}, {0, 0}, {200, 0}, {200, 65}, {70, 65}});
     add(softCorner, styled({arc(70, 70, 5, 180, 270)}, kEased));
+    ElementList hardlyRounded = chain({{300, 59.89f}, {300, 0}, {0, 0}, {0, 60}, {299.89f, 60}});
+    add(hardlyRounded, styled({arc(299.89f, 59.89f, 0.11f, 0, 90)}, kEased));
     const auto withInnerCorner = [](const ElementList &corner, float size, int edgeStyle) {
         const float end = 65 + size;
         ElementList page
@@ -173,6 +175,7 @@ std::vector<KnownPage> knownPages()
         (*chiseledSink->elements())[side]->edgeStyle = kChiseledEdge;
     return {
         {"rectangle", rectangle(0, 0, 300, 60), {{18000, 18330.02, {60.9144, 300.9144, 60.9144, 300.9144}}}},
+        {"corner rounded by no more than a point", hardlyRounded, {{18000, 18330.02}}},
         {"L-shape", lShape(), {{24375, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
         {"L-shape with a mitred side",
          oneSideMitred,

@@ -72,10 +72,13 @@ std::pair<Point, Point> findClosestPointsBetweenElements(const Element &a, const
 
 bool isAPoint(const Element &element, float size)
 {
+    constexpr float kHalfTurn = 1.6f; // no arc up to that is longer, measured in its chord
+    if (!isLive(element) || element.length() >= size)
+        return false;
     // An arc may come back to where it began.
-    return isLive(element)
-        && (element.type() == ElementType::Arc ? element.linearLength() < size
-                                               : isStraight(element) && element.length() < size);
+    return isStraight(element)
+        || (element.type() == ElementType::Arc
+            && element.linearLength() < std::max(size, kHalfTurn * element.length()));
 }
 
 bool shapeComprisingOnlyArcs(const ElementList &elements)
