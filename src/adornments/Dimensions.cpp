@@ -30,10 +30,10 @@ static std::vector<LineEdge> withoutRepeated(const std::vector<LineEdge> &edges)
             const LineEdge &other = edges[k];
             const bool hasCorner = isMeasuredToCorner(other);
             return k != i && (hasCorner == isMeasuredToCorner(one) ? k < i : hasCorner)
-                && (startAndEndPointsAreSame(one.start, one.end, other.start, other.end)
+                && (startAndEndPointsAreSame(one.start, one.end, other.start, other.end, kSameSideTolerance)
                     || startAndEndPointsAreSame(
                         one.measurementStart, one.measurementEnd, other.measurementStart,
-                        other.measurementEnd));
+                        other.measurementEnd, kSameSideTolerance));
         };
         const std::vector<size_t> near = places.find(reachOf(one.mid()));
         if (std::none_of(near.begin(), near.end(), isMeasuredBy))

@@ -79,7 +79,8 @@ double getLength(double dx, double dy);
 float hypotenuse(float s1, float s2);
 Point midPoint(Point p1, Point p2);
 // Whether two lines lie on each other: their ends are the same places, in either order.
-bool startAndEndPointsAreSame(Point start1, Point end1, Point start2, Point end2);
+bool startAndEndPointsAreSame(
+    Point start1, Point end1, Point start2, Point end2, float tolerance = kPointDistanceEqualityTolerance);
 Point pointFromAngleDistance(Point point, float angle, float distance);
 Point calculatePoint(Point a, Point b, float distance); // from a toward b; not finite when a is b
 Point polarCoordinate(Point center, float radius, float absoluteAngleFromZero);

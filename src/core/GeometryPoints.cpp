@@ -73,9 +73,9 @@ float hypotenuse(float s1, float s2)
     return float(getLength(s1, s2));
 }
 
-bool startAndEndPointsAreSame(Point start1, Point end1, Point start2, Point end2)
+bool startAndEndPointsAreSame(Point start1, Point end1, Point start2, Point end2, float tolerance)
 {
-    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
+    const auto touch = [tolerance](Point a, Point b) { return a.closeTo(b, tolerance); };
     return (touch(start1, start2) && touch(end1, end2)) || (touch(start1, end2) && touch(end1, start2));
 }
 
