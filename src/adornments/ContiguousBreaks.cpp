@@ -29,7 +29,9 @@ static void addFreeEnds(std::vector<ElementPoint> &breaks, const ElementPtr &ele
     for (Point end : {element->start(), element->end()}) {
         const ElementList others = all.near(reachOf(end));
         if (std::none_of(others.begin(), others.end(), [&](const ElementPtr &other) {
-                return other != element && (other->isCloseToEndpoint(end) || other->containsPoint(end));
+                return other != element
+                    && (other->isCloseToEndpoint(end)
+                        || other->shortestDistanceToPoint(end) <= geometry::kReasonableEqualityTolerance);
             }))
             breaks.push_back({element, end});
     }

@@ -28,15 +28,20 @@ static bool areOfOneCurve(const Element &a, const Element &b)
 
 static Points crossingsOf(const Element &a, const Element &b)
 {
+    // Where one ends on the other they meet, and only once; whether rounding lets them cross there is chance.
+    Points touching;
+    for (const auto &[one, other] : {std::pair(&a, &b), std::pair(&b, &a)})
+        for (const Point end : {one->start(), one->end()})
+            if (other->isConnectedToEndpoint(end)
+                || other->shortestDistanceToPoint(end) <= kReasonableEqualityTolerance)
+                touching.push_back(end);
     Points crossings = a.getIntersections(b, true);
-    if (a.type() != ElementType::Arc && b.type() != ElementType::Arc)
-        return crossings;
-    // A curve that runs on smoothly meets the other at their ends; where rounding lets them cross is chance.
-    for (const Point end : {b.start(), b.end()})
-        if (a.isConnectedToEndpoint(end)) {
-            std::erase_if(crossings, [end](Point point) { return point.closeTo(end, kOneQuarterInch); });
-            crossings.push_back(end);
-        }
+    std::erase_if(crossings, [&touching](Point crossing) {
+        return std::any_of(touching.begin(), touching.end(), [crossing](Point end) {
+            return end.closeTo(crossing, kOneQuarterInch);
+        });
+    });
+    crossings.insert(crossings.end(), touching.begin(), touching.end());
     return crossings;
 }
 

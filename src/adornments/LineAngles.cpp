@@ -64,7 +64,8 @@ std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
 {
     const auto areSame = [&](size_t a, size_t b) {
         const LineElement &one = *sides[a].line, &other = *sides[b].line;
-        return startAndEndPointsAreSame(one.start(), one.end(), other.start(), other.end(), kSameSideTolerance);
+        return startAndEndPointsAreSame(
+            one.start(), one.end(), other.start(), other.end(), kSameSideTolerance);
     };
     std::vector<size_t> same;
     for (size_t i = 0; i < sides.size(); ++i) {

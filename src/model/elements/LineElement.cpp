@@ -277,8 +277,8 @@ std::optional<LineAngle> LineElement::findAcuteAngle(const LineElement &line, fl
         return {};
     const double reach = allowedDistance + kEqualityTolerance;
     for (const LineElement *arm : {this, &line})
-        if (!arm->containsPoint(corner) && !arm->_start.closeTo(corner, reach)
-            && !arm->_end.closeTo(corner, reach))
+        if (arm->shortestDistanceToPoint(corner) > kReasonableEqualityTolerance
+            && !arm->_start.closeTo(corner, reach) && !arm->_end.closeTo(corner, reach))
             return {};
     Point end1 = findFarthestLineSegmentPoint(corner, line);
     Point end2 = line.findFarthestLineSegmentPoint(corner, *this);
