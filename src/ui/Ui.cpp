@@ -3,6 +3,7 @@
 #include <QFontDatabase>
 #include <QGuiApplication>
 #include <QQmlEngine>
+#include <QQmlIncubationController>
 #include <QQuickStyle>
 #include <QQuickWindow>
 
@@ -10,6 +11,30 @@
 extern void qml_register_types_Vardel_Ui();
 
 namespace vardel {
+
+namespace {
+
+// Makes asynchronous pages piece by piece, so that the window stays fluent, but without a pause: the
+// controller that windows bring takes a third of each frame only, as long as anything moves.
+class PageMaker : public QObject, public QQmlIncubationController
+{
+public:
+    using QObject::QObject;
+
+private:
+    void incubatingObjectCountChanged(int count) override
+    {
+        if (count > 0 && _timer == 0)
+            _timer = startTimer(0);
+        else if (count == 0 && _timer != 0)
+            killTimer(std::exchange(_timer, 0));
+    }
+    void timerEvent(QTimerEvent *) override { incubateFor(5); }
+
+    int _timer = 0;
+};
+
+} // namespace
 
 void prepareUi()
 {
@@ -26,6 +51,7 @@ void prepareUi()
 void prepareEngine(QQmlEngine &engine)
 {
     engine.addImportPath(":/qml");
+    engine.setIncubationController(new PageMaker(&engine));
 }
 
 } // namespace vardel
