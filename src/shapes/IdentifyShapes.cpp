@@ -96,19 +96,42 @@ void identifyAndCreateShapes(ShapeBuild &build)
     std::erase_if(build.shapes, [](const WorkShapePtr &shape) { return shape->isDeleted; });
 }
 
-// Elements to spare are set aside when the outline closes without them and they lie inside.
+static bool holdsOutline(WorkShape &shape)
+{
+    try {
+        return reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
+    } catch (const ShapeBuilderException &error) {
+        return error.problem.status == ShapeBuildStatus::MultipleGeometries;
+    }
+}
+
+// Elements to spare are set aside when the outline closes without them and they lie inside. Outlines of their own, in
+// the shape or around it, merely touch that of the shape.
 static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const ShapeBuilderException &error)
 {
     const ElementList &extra = error.problem.elements;
     removeAll(shape.elements, extra);
     const bool isClosed = reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
+    size_t outside = extra.size();
     if (isClosed)
-        for (const WorkShapePtr &group : buildShapesFromElementList(extra, build.context))
-            if (!leadsAcross(group->elements, shape.boundingPolygon))
-                for (const ElementPtr &element : group->elements)
-                    if (elementIsEnclosedBy(*element, shape.boundingPolygon))
-                        shape.nonOutlineElements.push_back(element);
-    if (!build.options.ignoreErrors && (!isClosed || shape.nonOutlineElements.size() != extra.size()))
+        for (const WorkShapePtr &group : buildShapesFromElementList(extra, build.context)) {
+            const auto isInside = [&](const ElementPtr &element) {
+                return elementIsEnclosedBy(*element, shape.boundingPolygon);
+            };
+            const ElementList &elements = group->elements;
+            const bool areInside = std::all_of(elements.begin(), elements.end(), isInside)
+                && !leadsAcross(elements, shape.boundingPolygon);
+            if (!areInside && !shape.boundary().containedBy(group->boundary()))
+                continue;
+            if (holdsOutline(*group))
+                build.shapes.push_back(group);
+            else if (areInside)
+                append(shape.nonOutlineElements, elements);
+            else
+                continue;
+            outside -= elements.size();
+        }
+    if (!build.options.ignoreErrors && outside > 0)
         throw error;
     if (isClosed)
         importElementsFromIncompleteShapes(build, shape);
@@ -116,7 +139,8 @@ static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const Sha
 
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
 {
-    for (const WorkShapePtr &shape : build.shapes) {
+    for (size_t i = 0; i < build.shapes.size(); ++i) {
+        const WorkShapePtr shape = build.shapes[i];
         build.checkCancelToken();
         bool isIncomplete = shape->elements.size() < 3 && !shape->isAValidTwoElementShape;
         try {
