@@ -105,8 +105,8 @@ static bool holdsOutline(WorkShape &shape)
     }
 }
 
-// Elements to spare are set aside when the outline closes without them and they lie inside. Outlines of their own, in
-// the shape or around it, merely touch that of the shape.
+// Elements to spare are set aside when the outline closes without them and they lie inside. Outlines of their
+// own, in the shape or around it, merely touch that of the shape.
 static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const ShapeBuilderException &error)
 {
     const ElementList &extra = error.problem.elements;

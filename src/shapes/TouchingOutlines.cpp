@@ -2,6 +2,7 @@
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
 #include "shapes/Faces.h"
+#include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
@@ -130,6 +131,44 @@ void shareOut(
 
 } // namespace
 
+static bool crossEachOther(const ElementList &elements)
+{
+    const auto isBetweenEnds = [](Point point, const Element &element) {
+        return !point.closeTo(element.start(), kWidestGap) && !point.closeTo(element.end(), kWidestGap);
+    };
+    for (size_t i = 0; i < elements.size(); ++i)
+        for (size_t j = i + 1; j < elements.size(); ++j) {
+            const Element &one = *elements[i], &other = *elements[j];
+            if (one.boundingBox().intersectRect(other.boundingBox()))
+                for (const Point crossing : one.getIntersections(other, true))
+                    if (isBetweenEnds(crossing, one) && isBetweenEnds(crossing, other))
+                        return true;
+        }
+    return false;
+}
+
+// One after the other, where they hang together by a corner. Throws for what is no outline.
+static WorkShapes outlinesAmong(ElementList elements, const BuildContext &context)
+{
+    WorkShapes outlines;
+    while (!elements.empty()) {
+        outlines.push_back(std::make_shared<WorkShape>(context));
+        WorkShape &outline = *outlines.back();
+        outline.elements = std::exchange(elements, {});
+        outline.isAValidTwoElementShape = isAValidShapeWithTwoElements(outline.elements);
+        try {
+            buildFinishedOutline(outline);
+        } catch (const ShapeBuilderException &error) {
+            elements = error.problem.elements;
+            if (error.problem.status != ShapeBuildStatus::MultipleGeometries)
+                throw;
+            removeAll(outline.elements, elements);
+            buildFinishedOutline(outline);
+        }
+    }
+    return outlines;
+}
+
 // As they were drawn, before lines that lay on each other were shortened or taken out. None when not each is
 // closed.
 static WorkShapes outlinesAsDrawn(const ElementList &elements, const ShapeBuild &build)
@@ -139,23 +178,21 @@ static WorkShapes outlinesAsDrawn(const ElementList &elements, const ShapeBuild 
     QSet<QUuid> ids;
     for (const ElementPtr &element : elements)
         ids.insert(element->uuid);
-    WorkShapes outlines = buildShapesFromElementList(build.drawn, build.context);
-    std::erase_if(outlines, [&](const WorkShapePtr &outline) {
-        return std::none_of(
-            outline->elements.begin(), outline->elements.end(),
-            [&](const ElementPtr &element) { return ids.contains(element->uuid); });
+    WorkShapes groups = buildShapesFromElementList(build.drawn, build.context), outlines;
+    std::erase_if(groups, [&](const WorkShapePtr &group) {
+        return std::none_of(group->elements.begin(), group->elements.end(), [&](const ElementPtr &element) {
+            return ids.contains(element->uuid);
+        });
     });
-    if (outlines.size() < 2)
+    if (groups.size() < 2 && !crossEachOther(elements))
         return {};
     try {
-        for (const WorkShapePtr &outline : outlines) {
-            outline->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline->elements);
-            buildFinishedOutline(*outline);
-        }
+        for (const WorkShapePtr &group : groups)
+            append(outlines, outlinesAmong(group->elements, build.context));
     } catch (const ShapeBuilderException &) {
         return {};
     }
-    return outlines;
+    return outlines.size() > 1 ? outlines : WorkShapes();
 }
 
 // The faces that are stone. None when there is only one or when they were not drawn as whole outlines.
