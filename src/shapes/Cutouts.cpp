@@ -236,6 +236,14 @@ static bool cutsBesideNotch(const SeamLineElement &seam, WorkShape &shape)
     return isCut;
 }
 
+static bool endsInNotch(const SeamLineElement &seam, const Polygon &piece)
+{
+    const auto isOff = [&](Point end) {
+        return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, geometry::kOneInch);
+    };
+    return isOff(seam.start()) || isOff(seam.end());
+}
+
 // Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it. Seams
 // there are to cut the piece, even if they just miss the outline.
 static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
@@ -255,10 +263,11 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
                 || !leadsAcross(incomplete.elements, shape->boundingPolygon));
         if (!isCut && !isInside)
             continue;
+        for (const SeamLinePtr &seam : seams)
+            if (!endsInNotch(*seam, shape->boundingPolygon) || !cutsBesideNotch(*seam, *shape))
+                shape->addElement(seam);
         for (const ElementPtr &element : incomplete.elements)
-            if (element->type() == ElementType::SeamLine)
-                shape->addElement(element);
-            else
+            if (element->type() != ElementType::SeamLine)
                 shape->nonOutlineElements.push_back(element);
         return true;
     }

@@ -92,8 +92,8 @@ void cutAtSeams(Parts &parts)
     }
 }
 
-// A seam bounds nothing where it leads through a cutout or along a side.
-void dropHiddenSeams(Parts &parts, const ElementList &cutouts)
+// A seam bounds nothing where it leads through a cutout, across a notch or along a side.
+void dropHiddenSeams(Parts &parts, const ElementList &cutouts, const Polygon &piece)
 {
     std::vector<Polygon> openings;
     for (const ElementPtr &cutout : cutouts)
@@ -106,6 +106,7 @@ void dropHiddenSeams(Parts &parts, const ElementList &cutouts)
             && (std::any_of(
                     openings.begin(), openings.end(),
                     [mid](const Polygon &o) { return o.containsPoint(mid); })
+                || !(piece.containsPoint(mid) || piece.pointCloseToOutline(mid, kMeets))
                 || std::any_of(all.begin(), all.end(), [&](const Part &other) {
                        return other.role != Role::Seam && isOn(seam.start(), *other.element)
                            && isOn(mid, *other.element) && isOn(seam.end(), *other.element);
@@ -255,7 +256,7 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     for (const SeamLinePtr &seam : seams)
         addParts(parts, *seam->elements(), Role::Seam, seam.get());
     cutAtSeams(parts);
-    dropHiddenSeams(parts, crossed);
+    dropHiddenSeams(parts, crossed, shape.boundingPolygon);
 
     const std::vector<Face> faces = stoneFacesOf(parts);
     checkFaces(seams, parts, faces);
