@@ -92,48 +92,79 @@ auto rankOf(const Corner &corner, const Sides &sides)
         std::lround(std::abs(corner.angle - 90) * 10), corner.angle);
 }
 
-// Corners that share a side and are nearly at the same place
-std::vector<std::pair<size_t, size_t>> findRivals(
-    const Corners &corners, const Sides &sides, const std::vector<size_t> &sameSides)
+// Corners that share a side and are nearly at the same place. Where many pieces meet there are too many to
+// list them pair by pair.
+class Rivals
 {
-    std::vector<std::vector<quint32>> onSide(sides.size());
-    for (size_t i = 0; i < corners.size(); ++i)
-        for (size_t side : {corners[i].first, corners[i].second})
-            onSide[sameSides[side]].push_back(quint32(i));
-    std::vector<std::pair<size_t, size_t>> rivals;
-    for (size_t side = 0; side < sides.size(); ++side) {
-        const Rect &box = sides[side].line->boundingBox();
-        const auto place = [&, isWide = box.width() > box.height()](quint32 i) {
-            return isWide ? corners[i].place.x : corners[i].place.y;
-        };
-        std::vector<quint32> &along = onSide[side];
-        std::sort(along.begin(), along.end(), [&](quint32 a, quint32 b) { return place(a) < place(b); });
-        for (size_t i = 0; i < along.size(); ++i)
-            for (size_t k = i + 1; k < along.size() && place(along[k]) - place(along[i]) < kCompetingDistance;
-                 ++k)
-                if (distance(corners[along[i]].place, corners[along[k]].place) < kCompetingDistance)
-                    rivals.emplace_back(along[i], along[k]);
+public:
+    Rivals(const Corners &corners, const Sides &sides, std::vector<size_t> sameSides)
+        : _corners(corners)
+        , _sides(sides)
+        , _sameSides(std::move(sameSides))
+        , _onSide(sides.size())
+    {
+        for (size_t i = 0; i < corners.size(); ++i)
+            for (size_t side : {corners[i].first, corners[i].second})
+                _onSide[_sameSides[side]].push_back(quint32(i));
+        for (size_t side = 0; side < sides.size(); ++side)
+            std::sort(_onSide[side].begin(), _onSide[side].end(), [&](quint32 a, quint32 b) {
+                return along(side, a) < along(side, b);
+            });
     }
-    return rivals;
-}
 
-QSet<size_t> findBeatenCorners(const Corners &corners, const Sides &sides, const BoxIndex &places)
-{
-    QHash<size_t, std::vector<size_t>> rivals;
-    for (const auto &[a, b] : findRivals(corners, sides, findSameSides(sides, places))) {
-        rivals[a].push_back(b);
-        rivals[b].push_back(a);
+    // All that may have some
+    std::vector<bool> contested() const
+    {
+        std::vector<bool> isContested(_corners.size());
+        for (size_t side = 0; side < _sides.size(); ++side)
+            for (size_t i = 1; i < _onSide[side].size(); ++i)
+                if (const quint32 before = _onSide[side][i - 1], after = _onSide[side][i];
+                    along(side, after) - along(side, before) < kCompetingDistance)
+                    isContested[before] = isContested[after] = true;
+        return isContested;
     }
-    QList<size_t> contested = rivals.keys();
-    std::sort(contested.begin(), contested.end(), [&](size_t a, size_t b) {
-        return std::pair(rankOf(corners[a], sides), a) < std::pair(rankOf(corners[b], sides), b);
-    });
-    QSet<size_t> beaten;
-    for (size_t corner : contested)
-        if (!beaten.contains(corner))
-            for (size_t rival : rivals[corner])
-                beaten.insert(rival);
-    return beaten;
+    template <class F> void forEach(quint32 corner, F f) const
+    {
+        for (size_t drawn : {_corners[corner].first, _corners[corner].second}) {
+            const size_t side = _sameSides[drawn];
+            const float place = along(side, corner);
+            auto rival = std::lower_bound(
+                _onSide[side].begin(), _onSide[side].end(), place - kCompetingDistance,
+                [&](quint32 other, float from) { return along(side, other) < from; });
+            for (; rival != _onSide[side].end() && along(side, *rival) <= place + kCompetingDistance; ++rival)
+                if (*rival != corner
+                    && distance(_corners[*rival].place, _corners[corner].place) < kCompetingDistance)
+                    f(*rival);
+        }
+    }
+
+private:
+    float along(size_t side, quint32 corner) const
+    {
+        const Rect &box = _sides[side].line->boundingBox();
+        return box.width() > box.height() ? _corners[corner].place.x : _corners[corner].place.y;
+    }
+
+    const Corners &_corners;
+    const Sides &_sides;
+    const std::vector<size_t> _sameSides;
+    std::vector<std::vector<quint32>> _onSide;
+};
+
+std::vector<bool> findBeatenCorners(const Corners &corners, const Sides &sides, const BoxIndex &places)
+{
+    const Rivals rivals(corners, sides, findSameSides(sides, places));
+    std::vector<std::pair<decltype(rankOf(corners[0], sides)), quint32>> contested;
+    const std::vector<bool> isContested = rivals.contested();
+    for (size_t i = 0; i < corners.size(); ++i)
+        if (isContested[i])
+            contested.emplace_back(rankOf(corners[i], sides), quint32(i));
+    std::sort(contested.begin(), contested.end());
+    std::vector<bool> isBeaten(corners.size());
+    for (const auto &[rank, corner] : contested)
+        if (!isBeaten[corner])
+            rivals.forEach(corner, [&](quint32 rival) { isBeaten[rival] = true; });
+    return isBeaten;
 }
 
 } // namespace
@@ -146,7 +177,7 @@ void findLineAngles(AdornmentRun &run)
         boxes.push_back(reachOf(*side.line, LineElement::kMaxDistanceToIntersectPoint));
     const BoxIndex places(std::move(boxes));
     Corners corners = findCorners(run, sides, places);
-    const QSet<size_t> beaten = findBeatenCorners(corners, sides, places);
+    const std::vector<bool> isBeaten = findBeatenCorners(corners, sides, places);
     QHash<ShapeAdornments *, size_t> counts;
     for (const Corner &corner : corners)
         ++counts[sides[corner.first].shape];
@@ -156,7 +187,7 @@ void findLineAngles(AdornmentRun &run)
     for (size_t i = 0; i < corners.size(); ++i) {
         const Corner &corner = corners[i];
         const Side &first = sides[corner.first], &second = sides[corner.second];
-        if (!first.shape || beaten.contains(i))
+        if (!first.shape || isBeaten[i])
             continue;
         first.shape->lineAngles.push_back(
             {first.line, second.line, corner.end1, corner.end2, corner.place, corner.angle});
