@@ -57,21 +57,17 @@ static ElementPtr inflateArc(
     return line;
 }
 
-// The sides of an inner corner, moved out, meet before a small rounding or chamfer: it is sawn as if it were
-// sharp.
+// The sides of an inner corner, moved out, meet before a small rounding: it is sawn as if it were sharp.
 static void sharpenInnerCorners(
     ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
 {
     for (size_t i = 0; i < outline.size() && outline.size() > 3; ++i) {
-        const Element &element = *outline[i];
+        const auto *arc = as<ArcElement>(outline[i]);
         Element &before = *outline[(i ? i : outline.size()) - 1], &after = *outline[(i + 1) % outline.size()];
-        const float distance = std::max(allowance(before, styles), allowance(after, styles));
-        const Point corner = before.findPointOfIntersectionWith(after, element.mid(), false);
-        const auto *arc = as<ArcElement>(&element);
-        if (arc ? arc->radius() > distance || !corner.closeTo(arc->mid(), kOneInch)
-                : !corner.closeTo(element.start(), distance) || !corner.closeTo(element.end(), distance))
+        if (!arc || arc->radius() > std::max(allowance(before, styles), allowance(after, styles)))
             continue;
-        if (area.containsPoint(corner) == isHole)
+        const Point corner = before.findPointOfIntersectionWith(after, arc->mid(), false);
+        if (!corner.closeTo(arc->mid(), kOneInch) || area.containsPoint(corner) == isHole)
             continue;
         Joint(before, after).meetAt(corner, before, after);
         outline.erase(outline.begin() + int(i--));
@@ -230,6 +226,29 @@ static void configureShapeForInflation(WorkShape &shape)
         shape.finishedCutouts, [&](const ElementPtr &cutout) { return requiresNoOffset(*cutout, styles); });
 }
 
+// Sides that moved past a short one between them cross: the outline goes on from there.
+static bool cutOffLoop(ElementList &outline)
+{
+    constexpr size_t kMostElements = 6;
+    constexpr float kLargest = 2 * kOneInch;
+    for (size_t i = 0; i < outline.size() && outline.size() > 3; ++i)
+        for (size_t steps = std::min(kMostElements, outline.size() - 2); steps > 1; --steps) {
+            const auto at = [&](size_t step) -> ElementPtr & { return outline[(i + step) % outline.size()]; };
+            Joint joint(*at(0), *at(1));
+            const Joint last(*at(steps - 1), *at(steps));
+            const Point crossing = at(0)->findPointOfIntersectionWith(*at(steps), joint.exit, true);
+            if (!crossing.closeTo(joint.exit, kLargest) || !crossing.closeTo(last.entry, kLargest))
+                continue;
+            joint.entersAtStart = last.entersAtStart;
+            joint.meetAt(crossing, *at(0), *at(steps));
+            while (--steps > 0)
+                at(steps) = nullptr;
+            std::erase(outline, nullptr);
+            return true;
+        }
+    return false;
+}
+
 // A hole is sawn smaller than it will be, all else larger.
 static void inflateOutline(
     ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
@@ -238,6 +257,7 @@ static void inflateOutline(
     inflateElements(outline, area, isHole, styles);
     addNotchesToElementsWithVaryingEdgeOffsets(outline, styles);
     filletElements(outline, styles);
+    while (cutOffLoop(outline)) { }
 }
 
 static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
