@@ -28,6 +28,9 @@ static bool areOfOneCurve(const Element &a, const Element &b)
 
 static Points crossingsOf(const Element &a, const Element &b)
 {
+    Points crossings = a.getIntersections(b, true);
+    if (!crossings.empty() && a.type() != ElementType::Arc && b.type() != ElementType::Arc)
+        return crossings;
     // Where one ends on the other they meet, and only once; whether rounding lets them cross there is chance.
     Points touching;
     for (const auto &[one, other] : {std::pair(&a, &b), std::pair(&b, &a)})
@@ -35,7 +38,6 @@ static Points crossingsOf(const Element &a, const Element &b)
             if (other->isConnectedToEndpoint(end)
                 || other->shortestDistanceToPoint(end) <= kReasonableEqualityTolerance)
                 touching.push_back(end);
-    Points crossings = a.getIntersections(b, true);
     std::erase_if(crossings, [&touching](Point crossing) {
         return std::any_of(touching.begin(), touching.end(), [crossing](Point end) {
             return end.closeTo(crossing, kOneQuarterInch);

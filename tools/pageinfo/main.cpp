@@ -117,6 +117,12 @@ AdornmentsPtr adorn(const ElementList &page)
     return adornments;
 }
 
+// Along the edge, unlike its dimension, which leads to the sharp corners that arcs have rounded.
+double lengthOf(const LineEdge &edge)
+{
+    return edge.isEdgeAnArcElement() ? edge.elements[0]->linearLength() : edge.start.distance(edge.end);
+}
+
 Json infoOf(const AdornmentsPtr &adornments)
 {
     Points breaks, intersections;
@@ -126,7 +132,7 @@ Json infoOf(const AdornmentsPtr &adornments)
         intersections.insert(intersections.end(), crossings.points.begin(), crossings.points.end());
     return {
         {"edgeLines",
-         listOf(adornments->edges, [](const LineEdgePtr &edge) { return jsonOf(edge->edgeLength()); })},
+         listOf(adornments->edges, [](const LineEdgePtr &edge) { return jsonOf(lengthOf(*edge)); })},
         {"dimensions",
          listOf(
              adornments->dimensions,
@@ -160,7 +166,7 @@ void addFill(DisplayList &list, const ElementList &outline, DisplayList::Fill::K
 void paintPicture(
     const QString &file, const ElementList &page, const BuildResult &built, const Adornments &adornments)
 {
-    constexpr double kSize = 1200, kMargin = 30;
+    constexpr double kSize = 1200, kMargin = 90; // lengths of short sides stand beside them
     DisplayList list;
     Rect box = boundingBoxOf(page);
     for (const auto &shape : built.shapes) {
