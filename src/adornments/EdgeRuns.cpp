@@ -122,11 +122,18 @@ LineEdge EdgeRuns::edgeOfLine(const ElementPtr &line) const
 
     const Point start = run.start();
     const auto place = [start](const ElementPtr &element) {
-        return std::min(distance(start, element->start()), distance(start, element->end()));
+        const auto [near, far]
+            = std::minmax({distance(start, element->start()), distance(start, element->end())});
+        return std::tuple(near, far, element->edgeStyle);
     };
-    std::stable_sort(
-        run.elements.begin(), run.elements.end(),
-        [&place](const ElementPtr &a, const ElementPtr &b) { return place(a) < place(b); });
+    const auto isBefore = [&place](const ElementPtr &a, const ElementPtr &b) { return place(a) < place(b); };
+    std::stable_sort(run.elements.begin(), run.elements.end(), isBefore);
+    // Others may begin on the one that leads to the end.
+    const auto reachesLess = [&place](const ElementPtr &a, const ElementPtr &b) {
+        return std::get<1>(place(a)) < std::get<1>(place(b));
+    };
+    const auto last = std::max_element(run.elements.begin(), run.elements.end(), reachesLess);
+    std::rotate(last, last + 1, run.elements.end());
     LineEdge edge(std::move(run.elements), start, run.end());
     if (run.ends[0].corner.isValid())
         edge.measurementStart = run.ends[0].corner;
