@@ -90,7 +90,7 @@ static std::pair<Point, Point> besides(const Element &element)
     // Symmetric drawings would have the middle on the chord of a half circle.
     constexpr float kAside = 0.0037f, kUp = 0.0021f;
     const Point mid = element.mid().moved(kAside, kUp);
-    const float away = std::min(kMeets / 2, element.length() / 4);
+    const float away = std::min(kMeets / 2, element.length() / 10);
     const double across = element.start().radiansTo(element.end()) + geometry::kPiOver2;
     const float x = away * float(std::cos(across)), y = away * float(std::sin(across));
     return {mid.moved(x, y), mid.moved(-x, -y)};
