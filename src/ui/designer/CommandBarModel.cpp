@@ -20,7 +20,7 @@ void CommandBarModel::setSession(const std::shared_ptr<SessionContext> &session)
     update();
 }
 
-// The texts stay while the bar fades out.
+// Texts and inputs stay while the bar fades out.
 void CommandBarModel::update()
 {
     const auto command = _session ? _session->commands.current() : nullptr;
@@ -34,6 +34,8 @@ void CommandBarModel::update()
         showInputsOf(command->type());
     }
     emit changed();
+    if (!command)
+        return;
     for (QObject *input : _inputs)
         emit static_cast<CommandInput *>(input)->changed();
 }

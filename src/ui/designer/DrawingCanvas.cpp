@@ -80,6 +80,7 @@ void DrawingCanvas::setFreeArea(const QRectF &area)
 
 void DrawingCanvas::viewMoved()
 {
+    _isJumping = false;
     if (!_sharpen.isActive())
         _sharpen.start();
     repaint(Interaction);
@@ -87,11 +88,33 @@ void DrawingCanvas::viewMoved()
     update();
 }
 
+void DrawingCanvas::viewJumped()
+{
+    _isJumping = true;
+    for (LayerState &state : _layers)
+        state.isStale = state.isPainting;
+    emit viewChanged();
+    polish();
+    update();
+}
+
+void DrawingCanvas::updatePolish()
+{
+    for (int layer = 0; _isJumping && layer < LayerCount; ++layer)
+        if (!_layers[layer].isPainting) // else it is painted for the new view already
+            repaint(Layer(layer));
+}
+
+bool DrawingCanvas::isPainting() const
+{
+    return std::ranges::any_of(_layers, &LayerState::isPainting);
+}
+
 bool DrawingCanvas::isSettled() const
 {
-    return !_sharpen.isActive() && std::none_of(_layers.begin(), _layers.end(), [](const auto &l) {
-        return l.isPainting || l.isNew;
-    });
+    return !_isJumping && !_sharpen.isActive()
+        && std::none_of(
+            _layers.begin(), _layers.end(), [](const auto &l) { return l.isPainting || l.isNew; });
 }
 
 void DrawingCanvas::repaint(Layer layer)
@@ -125,6 +148,7 @@ void DrawingCanvas::repaint(Layer layer)
                 self->install(layer, std::move(picture));
         } while (state->isStale);
         state->isPainting = false;
+        self->update(); // which may have waited for this
     });
 }
 
@@ -156,6 +180,9 @@ DrawingCanvas::Picture DrawingCanvas::paintPicture(
 QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
 {
     auto *root = static_cast<QSGTransformNode *>(old);
+    if (root && _isJumping && isPainting())
+        return root;
+    _isJumping = false;
     if (!root) {
         root = new QSGTransformNode;
         _nodes.fill(nullptr); // another window: it gets every layer again

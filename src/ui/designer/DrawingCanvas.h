@@ -37,6 +37,8 @@ public:
 
     CanvasViewport &viewport() { return _viewport; }
     void viewMoved(); // after every change of the viewport
+    // After one that is no movement: what is shown stays until all is painted for the new view.
+    void viewJumped();
     float zoom() const { return _viewport.zoom(); }
     QRectF freeArea() const { return _freeArea; }
     void setFreeArea(const QRectF &area);
@@ -49,6 +51,7 @@ signals:
     void freeAreaChanged();
 
 protected:
+    void updatePolish() override;
     QSGNode *updatePaintNode(QSGNode *old, UpdatePaintNodeData *) override;
     void itemChange(ItemChange change, const ItemChangeData &data) override;
 
@@ -67,6 +70,7 @@ private:
     };
 
     void repaint(Layer layer);
+    bool isPainting() const;
     void install(Layer layer, Picture picture);
     static Picture paintPicture(
         List list, std::shared_ptr<const DrawingLook> look, CanvasViewport view, QRectF covered,
@@ -78,6 +82,7 @@ private:
     std::array<QSGImageNode *, LayerCount> _nodes{};
     QRectF _freeArea;
     QTimer _sharpen;
+    bool _isJumping = false;
 };
 
 } // namespace vardel

@@ -12,7 +12,17 @@ BaseButton {
 
     Loader {
         active: button.hovered && button.text !== ""
-        sourceComponent: HintTip { parent: button; text: button.text; visible: button.hovered && !button.down }
+        sourceComponent: HintTip {
+            id: tip
+            property bool isOver: false // who pressed the button knows it, and what it opened lies there now
+            parent: button
+            text: button.text
+            visible: button.hovered && !isOver
+            Connections {
+                target: button
+                function onPressed() { tip.isOver = true }
+            }
+        }
     }
 
     background: Rectangle {

@@ -160,6 +160,7 @@ void DrawingSurface::updatePolish()
 {
     if (std::exchange(_isDiagramStale, false))
         listDiagram();
+    DrawingCanvas::updatePolish();
 }
 
 void DrawingSurface::listDiagram()
@@ -277,7 +278,7 @@ void DrawingSurface::bestFit()
     const bool withPoints = session->settings.designerTemplate.get<bool>("measuredPoints");
     viewport().setSource(withPoints ? drawing->entity.combinedBoundingBox() : drawing->entity.boundingBox());
     viewport().applyBestFit();
-    viewMoved();
+    viewJumped();
 }
 
 void DrawingSurface::zoomBy(double factor)
