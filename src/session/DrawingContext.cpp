@@ -22,9 +22,16 @@ DrawingContext::DrawingContext(JobContext &job, DrawingEntity drawing)
     entity.finalizeForRendering();
 }
 
+// Taking large ones apart takes longer than a frame.
+static void discard(AdornmentsPtr adornments)
+{
+    workers().start([old = std::move(adornments)] {});
+}
+
 DrawingContext::~DrawingContext()
 {
     waitUntilSaved(); // the database may be closed next
+    discard(std::move(adornments));
 }
 
 void DrawingContext::activate()
@@ -98,7 +105,7 @@ void DrawingContext::updateAdornments()
             && page.lock()->_geometry == geometry; // else the next run is already waiting
         if (isWanted)
             std::swap(page.lock()->adornments, result);
-        workers().start([old = std::move(result)] {}); // taking a large one apart takes longer than a frame
+        discard(std::move(result));
         if (!isWanted)
             co_return;
         emit session.lock()->events.drawingAdornments(page.lock().get());
