@@ -71,19 +71,32 @@ public:
     }
 
 private:
-    // Two lines whose ends merely lie close together can lead the same way, side by side.
-    static bool liesLeftOf(size_t way, size_t other, const ElementList &elements)
+    // Two lines whose ends merely lie close together can lead the same way, side by side. They may even
+    // cross: then it counts where the shorter one leads on to.
+    bool liesLeftOf(size_t way, size_t other, const ElementList &elements) const
     {
         const Element &line = *elements[way / 2], &reference = *elements[other / 2];
         if (line.type() != ElementType::Line || reference.type() != ElementType::Line)
             return false;
-        const bool isForward = other % 2 == 0;
-        const Point from = isForward ? reference.start() : reference.end();
-        const Point to = isForward ? reference.end() : reference.start();
-        const Point far = way % 2 == 0 ? line.end() : line.start();
-        const double side = (double(to.x) - from.x) * (double(far.y) - from.y)
-            - (double(to.y) - from.y) * (double(far.x) - from.x);
-        return side > 0;
+        const auto endOf = [&](size_t way) {
+            return way % 2 == 0 ? elements[way / 2]->end() : elements[way / 2]->start();
+        };
+        const bool isShorter = line.length() <= reference.length();
+        if (!isShorter)
+            std::swap(way, other);
+        const Point from = endOf(other ^ 1), to = endOf(other);
+        double aside = 0;
+        for (size_t steps = 0; steps < elements.size(); ++steps) {
+            const Point far = endOf(way);
+            aside = ((double(to.x) - from.x) * (double(far.y) - from.y)
+                     - (double(to.y) - from.y) * (double(far.x) - from.x))
+                / from.distance(to);
+            const auto &ways = _leaving[_from[way ^ 1]];
+            if (std::abs(aside) > kMeets || ways.size() != 2)
+                break;
+            way = ways[0] == (way ^ 1) ? ways[1] : ways[0];
+        }
+        return isShorter ? aside > 0 : aside < 0;
     }
 
     void dropLooseEnds()

@@ -268,6 +268,11 @@ std::vector<KnownPage> knownPages()
          joined(joined(top, rectangle(300, 0, 400, 90)), chain({{0, 0}, {300, 0}})),
          {{18000, 18330.02}, {9000, 9174.57}},
          {OverlaidElement, OverlaidElement}},
+        {"tops side by side whose sides cross a little",
+         joined(
+             closed({{0, 0}, {0, 60}, {300.05f, 60}, {300, 0}}),
+             closed({{300.05f, 0}, {299.9f, 90}, {400, 90}, {400, 0}})),
+         {{18001.5, 18331.54}, {9002.25, 9176.85}}},
         {"tops that lie against each other in part",
          joined(top, rectangle(300, 30, 400, 90)),
          {{18000, 18330.02}, {6000, 6147.14}},
