@@ -96,6 +96,7 @@ static Point cornerMeant(Point end, const Element &part, const ElementList &targ
         return corner;
     const Point meeting = meetingNear(end, part, targets);
     const bool isOnSide = meeting.isValid() && meeting.distance(end) < corner.distance(end)
+        && !meeting.closeTo(corner, 2 * kMeets) // nearer to its end a side is not split
         && (!meeting.closeTo(corner, kWidestGap) || !turnsAt(corner, targets));
     return isOnSide ? Point() : corner;
 }

@@ -114,17 +114,29 @@ void dropHiddenSeams(Parts &parts, const ElementList &cutouts, const Polygon &pi
     });
 }
 
-// Bounded by loose lines and seams only, four at least
+bool isStraightOn(const Element &a, const Element &b)
+{
+    return a.type() == ElementType::Line && b.type() == ElementType::Line
+        && areLinesParallel(a.start(), a.end(), b.start(), b.end());
+}
+
+// Bounded by loose lines and seams only, four at least. Lines that lead straight on in each other are one.
 bool isOpening(const Face &face, const Parts &parts)
 {
-    std::set<const Element *> lines, seams;
+    size_t lines = 0;
+    std::set<const Element *> seams;
+    const Part *last = &parts[face.back().element];
     for (const FaceSide &side : face) {
         const Part &part = parts[side.element];
         if (part.role != Role::Loose && part.role != Role::Seam)
             return false;
-        (part.role == Role::Loose ? lines : seams).insert(part.source);
+        if (part.role == Role::Seam)
+            seams.insert(part.source);
+        else if (last->role != Role::Loose || !isStraightOn(*last->element, *part.element))
+            ++lines;
+        last = &part;
     }
-    return lines.size() > 1 && lines.size() + seams.size() > 3;
+    return lines > 1 && lines + seams.size() > 3;
 }
 
 // The faces that are stone. Of the loose lines only those are kept that bound openings.

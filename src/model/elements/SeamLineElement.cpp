@@ -37,6 +37,19 @@ std::vector<std::shared_ptr<LineElement>> linesShortestFirst(const ElementList &
     return lines;
 }
 
+// Where a chain begins and ends
+Points looseEndsOf(const ElementList &elements)
+{
+    Points ends;
+    for (const ElementPtr &element : elements)
+        for (const Point end : {element->start(), element->end()})
+            if (element->isLinear() && std::none_of(elements.begin(), elements.end(), [&](const auto &other) {
+                    return other != element && other->isLinear() && other->isCloseToEndpoint(end);
+                }))
+                ends.push_back(end);
+    return ends;
+}
+
 void turnRound(LineElement &line)
 {
     const Point start = line.start();
@@ -150,6 +163,8 @@ std::pair<Point, Point> SeamLineElement::startAndEndPoints(const ElementList &el
 {
     if (elements.size() == 1)
         return {elements[0]->start(), elements[0]->end()};
+    if (const Points ends = looseEndsOf(elements); ends.size() == 2)
+        return {ends[0], ends[1]};
     std::pair<Point, Point> farthest{{0, 0}, {0, 0}};
     double best = 0;
     for (const ElementPtr &a : elements)
