@@ -40,7 +40,8 @@ public:
     // Throws ShapeBuilderException for elements that make no seam.
     static SeamLineType getSeamType(const ElementList &elements, const LineElement *longestLine);
     static void ensureShortLongLineOrientations(const ElementList &elements); // of a European seam
-    static std::pair<Point, Point> startAndEndPoints(const ElementList &elements); // of a broken chain the farthest apart
+    static std::pair<Point, Point> startAndEndPoints(
+        const ElementList &elements); // of a broken chain the farthest apart
 
     void fields(FieldArchive &ar) override;
     QString toString() const override;
