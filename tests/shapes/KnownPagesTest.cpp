@@ -222,6 +222,7 @@ std::vector<KnownPage> knownPages()
         withCutout("sink of loose lines with a drain", loose, {2394.44}, {2305.66}),
         withCutout("round sink", {ellipse(40, 40)}, {1255.35}, {1198.61}),
         withCutout("oval sink", {ellipse(40, 30)}, {941.46}, {891.63}),
+        withCutout("narrow oval", {ellipse(20, 5)}, {75.72}, {56.64}),
         withCutout("tap hole is drilled", {ellipse(3.5f, 3.5f)}, {9.61}, {}, {ConvertEllipseToDrillHole}),
         withCutout(
             "hole of two half circles",

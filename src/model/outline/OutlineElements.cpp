@@ -112,6 +112,7 @@ bool isASingleArcCircle(const Element &element)
 
 bool arcsShareBothVertices(const Element &a, const Element &b, float tolerance)
 {
+    tolerance = std::min(tolerance, std::min(a.length(), b.length()) / 2); // the next short arc is another one
     const auto touches
         = [&](Point end) { return end.closeTo(b.start(), tolerance) || end.closeTo(b.end(), tolerance); };
     return touches(a.start()) && touches(a.end());
@@ -121,21 +122,32 @@ ElementList buildEllipseAndOrderArcElementsCCW(const ElementList &elements)
 {
     if (!shapeComprisingOnlyArcs(elements))
         return {};
-    ElementList ordered{elements.front()}, rest(elements.begin() + 1, elements.end());
+    // Narrow ellipses have arcs at their tips that are hardly longer than the tolerance.
+    const auto isShort = [](const ElementPtr &arc) { return arc->length() <= 2 * kMeets; };
+    ElementList rest = elements;
+    const auto first = std::find_if_not(rest.begin(), rest.end(), isShort);
+    ElementList ordered{first == rest.end() ? rest.front() : *first};
+    std::erase(rest, ordered.front());
     const Point start = ordered.front()->start();
     Point current = ordered.front()->end();
-    while (!current.closeTo(start, kMeets) && !rest.empty()) {
-        const auto next = std::find_if(rest.begin(), rest.end(), [&](const ElementPtr &arc) {
-            return arc->start().closeTo(current, kMeets) || arc->end().closeTo(current, kMeets);
+    while (!rest.empty()) {
+        const auto gapTo = [current](const ElementPtr &arc) {
+            return std::min(current.distance(arc->start()), current.distance(arc->end()));
+        };
+        const auto next = std::min_element(rest.begin(), rest.end(), [&](const auto &a, const auto &b) {
+            return gapTo(a) < gapTo(b);
         });
-        if (next == rest.end())
+        if (current.closeTo(start, kMeets) && !isShort(*next))
+            break;
+        if (gapTo(*next) > kMeets)
             throw ShapeBuilderException(
                 {.error = "ShapeBuilder_FailedToBuildEllipse",
                  .detailedError = "BuildEllipseAndOrderArcElementsCCW: missing one or more elements",
                  .status = ShapeBuildStatus::IncompleteShape,
                  .badElements = ordered,
                  .locations = {ordered.front()->start(), ordered.back()->end()}});
-        current = (*next)->start().closeTo(current, kMeets) ? (*next)->end() : (*next)->start();
+        const bool entersAtStart = current.distance((*next)->start()) <= current.distance((*next)->end());
+        current = entersAtStart ? (*next)->end() : (*next)->start();
         ordered.push_back(*next);
         rest.erase(next);
     }
