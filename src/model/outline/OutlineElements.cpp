@@ -112,7 +112,8 @@ bool isASingleArcCircle(const Element &element)
 
 bool arcsShareBothVertices(const Element &a, const Element &b, float tolerance)
 {
-    tolerance = std::min(tolerance, std::min(a.length(), b.length()) / 2); // the next short arc is another one
+    tolerance
+        = std::min(tolerance, std::min(a.length(), b.length()) / 2); // the next short arc is another one
     const auto touches
         = [&](Point end) { return end.closeTo(b.start(), tolerance) || end.closeTo(b.end(), tolerance); };
     return touches(a.start()) && touches(a.end());
@@ -134,9 +135,8 @@ ElementList buildEllipseAndOrderArcElementsCCW(const ElementList &elements)
         const auto gapTo = [current](const ElementPtr &arc) {
             return std::min(current.distance(arc->start()), current.distance(arc->end()));
         };
-        const auto next = std::min_element(rest.begin(), rest.end(), [&](const auto &a, const auto &b) {
-            return gapTo(a) < gapTo(b);
-        });
+        const auto next = std::min_element(
+            rest.begin(), rest.end(), [&](const auto &a, const auto &b) { return gapTo(a) < gapTo(b); });
         if (current.closeTo(start, kMeets) && !isShort(*next))
             break;
         if (gapTo(*next) > kMeets)
