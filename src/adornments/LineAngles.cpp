@@ -76,14 +76,14 @@ std::vector<size_t> findSameSides(const Sides &sides, const BoxIndex &places)
     return same;
 }
 
-// Which of several corners at one place is shown: where the lines come nearest to each other, then one of a
+// Which of several corners at one place is shown: where the lines end nearest to it, then one of a
 // single piece, then the one nearest to a right angle. Nothing here depends on the order of drawing.
 auto rankOf(const Corner &corner, const Sides &sides)
 {
     const Side &first = sides[corner.first], &second = sides[corner.second];
-    const double gap = distance(
-        first.line->findClosestLineSegmentPoint(corner.place),
-        second.line->findClosestLineSegmentPoint(corner.place));
+    double gap = 0;
+    for (const Side *side : {&first, &second})
+        gap += distance(corner.place, side->line->findClosestLineSegmentPoint(corner.place));
     const ShapeAdornments *one = first.shape, *other = second.shape;
     const auto isPiece = [](const ShapeAdornments *shape) { return shape && shape->polygon; };
     const int strangers = isPiece(one) && one == other ? 0 : isPiece(one) || isPiece(other) ? 1 : 2;
