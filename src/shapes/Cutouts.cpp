@@ -118,6 +118,8 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
     }
     for (const auto &[piece, rest] : notched)
         replace(build.shapes, piece, rest);
+    if (!notched.empty())
+        build.notches.push_back(opening.boundingPolygon);
     return notched;
 }
 
@@ -283,7 +285,10 @@ void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
     ElementList orphans;
     const WorkShapes shapes = sortedBySize(build.shapes); // inner ones first
     std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
-        if (isTakenIn(*incomplete, shapes))
+        const auto fallsOutWith
+            = [&](const Polygon &notch) { return isContainedBy(*incomplete, notch, true); };
+        if (isTakenIn(*incomplete, shapes)
+            || std::any_of(build.notches.begin(), build.notches.end(), fallsOutWith))
             return true;
         // On a page without any piece an open outline may still become one.
         if (!build.shapes.empty() || incomplete->elements.size() < 3)

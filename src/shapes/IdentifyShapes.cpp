@@ -96,12 +96,12 @@ void identifyAndCreateShapes(ShapeBuild &build)
     std::erase_if(build.shapes, [](const WorkShapePtr &shape) { return shape->isDeleted; });
 }
 
-static bool holdsOutline(WorkShape &shape)
+static bool isOutline(WorkShape &shape)
 {
     try {
         return reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
-    } catch (const ShapeBuilderException &error) {
-        return error.problem.status == ShapeBuildStatus::MultipleGeometries;
+    } catch (const ShapeBuilderException &) {
+        return false;
     }
 }
 
@@ -123,7 +123,7 @@ static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const Sha
                 && !leadsAcross(elements, shape.boundingPolygon);
             if (!areInside && !shape.boundary().containedBy(group->boundary()))
                 continue;
-            if (holdsOutline(*group))
+            if (isOutline(*group))
                 build.shapes.push_back(group);
             else if (areInside)
                 append(shape.nonOutlineElements, elements);

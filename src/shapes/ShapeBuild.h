@@ -15,6 +15,7 @@ struct ShapeBuild {
     ElementList drawnOver = {}; // lines and arcs, or parts of them, that lay on others and were taken out
     VertexMap vertexMap = {}; // of the whole page
     WorkShapes shapes = {};
+    std::vector<Polygon> notches = {}; // what ran over the edges of shapes and was cut out there
     WorkShapes incompleteShapes = {}; // groups that do not close
 
     void checkCancelToken() const

@@ -305,6 +305,10 @@ std::vector<KnownPage> knownPages()
          joined(top, rectangle(100, -1, 160, 39)),
          {{15660, 16025.68}},
          {OverlappingNonSeamElement}},
+        {"lines in a sink over the front edge", // fall out with it
+         joined(joined(top, rectangle(100, -1, 160, 39)), joined(chain({{110, 5}, {150, 30}}), chain({{130, -1}, {130, 10}}))),
+         {{15660, 16025.68}},
+         {OverlappingNonSeamElement}},
         {"sink at the end of a top and over its front edge",
          joined(top, rectangle(0, -5, 60, 35)),
          {{15900, 16230.02}},
