@@ -306,7 +306,9 @@ std::vector<KnownPage> knownPages()
          {{15660, 16025.68}},
          {OverlappingNonSeamElement}},
         {"lines in a sink over the front edge", // fall out with it
-         joined(joined(top, rectangle(100, -1, 160, 39)), joined(chain({{110, 5}, {150, 30}}), chain({{130, -1}, {130, 10}}))),
+         joined(
+             joined(top, rectangle(100, -1, 160, 39)),
+             joined(chain({{110, 5}, {150, 30}}), chain({{130, -1}, {130, 10}}))),
          {{15660, 16025.68}},
          {OverlappingNonSeamElement}},
         {"sink at the end of a top and over its front edge",
