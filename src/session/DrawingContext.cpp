@@ -124,7 +124,7 @@ void DrawingContext::invalidateAdornments(const ElementList &modified)
     const AdornmentsPtr left = withoutShapesOf(adornments, modified);
     if (left == adornments)
         return;
-    adornments = left;
+    discard(std::exchange(adornments, left));
     emit job.session.events.drawingAdornments(this);
 }
 
