@@ -332,7 +332,9 @@ void importElementsFromIncompleteShapes(ShapeBuild &build, WorkShape &shape)
     for (const WorkShapePtr &incomplete : build.incompleteShapes) {
         std::erase_if(incomplete->elements, [&](const ElementPtr &element) {
             const bool isInside = elementIsEnclosedBy(*element, shape.boundingPolygon);
-            if (isInside)
+            if (isInside && element->type() == ElementType::SeamLine)
+                shape.addElement(element); // it is to cut the piece
+            else if (isInside)
                 shape.nonOutlineElements.push_back(element);
             return isInside;
         });

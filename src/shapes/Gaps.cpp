@@ -3,6 +3,7 @@
 #include "model/outline/OutlineElements.h"
 #include "model/outline/ShapeBuilderException.h"
 #include "shapes/Fix.h"
+#include "shapes/Grouping.h"
 
 namespace vardel {
 
@@ -40,14 +41,14 @@ namespace {
 struct LooseEnd {
     Point point;
     ElementPtr element;
-    size_t shape;
+    size_t chain;
 };
 using LooseEnds = std::vector<LooseEnd>;
 
 } // namespace
 
 // Where only one line or arc ends
-static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size_t shape = 0)
+static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size_t chain = 0)
 {
     VertexSet corners;
     std::vector<std::pair<LooseEnd, int>> ends; // one at each corner, and their number
@@ -56,7 +57,7 @@ static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size
             if (element->isLinear()) {
                 const size_t corner = corners.add(Vertex(end));
                 ends.resize(corners.size());
-                ends[corner].first = {end, element, shape};
+                ends[corner].first = {end, element, chain};
                 ++ends[corner].second;
             }
     for (const auto &[end, count] : ends)
@@ -87,39 +88,57 @@ static std::vector<size_t> nearestOf(const LooseEnds &ends)
     return nearest;
 }
 
+// What lines and arcs make without the seams between them
+static WorkShapes chainsOf(const WorkShapePtr &shape)
+{
+    ElementList sides;
+    for (const ElementPtr &element : shape->elements)
+        if (element->isLinear())
+            sides.push_back(element);
+    return sides.size() == shape->elements.size() ? WorkShapes{shape}
+                                                  : buildShapesFromElementList(sides, shape->context);
+}
+
 void joinAcrossGaps(WorkShapes &shapes)
 {
     LooseEnds ends;
+    std::vector<size_t> shapeOf; // for each chain
     for (size_t i = 0; i < shapes.size(); ++i)
-        addLooseEnds(ends, shapes[i]->elements, i);
+        for (const WorkShapePtr &chain : chainsOf(shapes[i])) {
+            addLooseEnds(ends, chain->elements, shapeOf.size());
+            shapeOf.push_back(i);
+        }
     sortFromLeftToRight(ends);
     const std::vector<size_t> nearest = nearestOf(ends);
-    std::vector<size_t> group(shapes.size()); // the first shape that each hangs together with
-    std::vector<bool> isOpen(shapes.size());
+    std::vector<size_t> group(shapeOf.size()); // the first chain that each hangs together with
+    std::vector<bool> isOpen(shapeOf.size());
     for (size_t i = 0; i < group.size(); ++i)
         group[i] = i;
-    const auto firstOf = [&](size_t shape) {
-        while (group[shape] != shape)
-            shape = group[shape] = group[group[shape]];
-        return shape;
+    const auto firstOf = [&](size_t chain) {
+        while (group[chain] != chain)
+            chain = group[chain] = group[group[chain]];
+        return chain;
     };
     for (size_t i = 0; i < ends.size(); ++i) {
         const size_t other = nearest[i];
         if (other == i || nearest[other] != i) {
-            isOpen[ends[i].shape] = true;
+            isOpen[ends[i].chain] = true;
             continue;
         }
-        const auto [first, second] = std::minmax({firstOf(ends[i].shape), firstOf(ends[other].shape)});
+        const auto [first, second] = std::minmax({firstOf(ends[i].chain), firstOf(ends[other].chain)});
         group[second] = first;
     }
-    for (size_t i = 0; i < shapes.size(); ++i)
+    for (size_t i = 0; i < group.size(); ++i)
         if (isOpen[i])
             isOpen[firstOf(i)] = true;
-    for (size_t i = 0; i < shapes.size(); ++i)
-        if (const size_t first = firstOf(i); first != i && !isOpen[first]) {
-            shapes[first]->mergeShape(*shapes[i]);
-            shapes[i] = nullptr;
-        }
+    for (size_t i = 0; i < group.size(); ++i) {
+        const auto [first, second] = std::minmax({shapeOf[firstOf(i)], shapeOf[i]});
+        if (first == second || isOpen[firstOf(i)])
+            continue;
+        shapes[first]->mergeShape(*shapes[second]);
+        shapes[second] = nullptr;
+        std::replace(shapeOf.begin(), shapeOf.end(), size_t(second), size_t(first));
+    }
     std::erase(shapes, nullptr);
 }
 

@@ -37,6 +37,7 @@ static void separateOutlines(WorkShapes &shapes)
         if (sides.size() == shape.elements.size())
             continue;
         WorkShapes outlines = buildShapesFromElementList(sides, shape.context);
+        joinAcrossGaps(outlines);
         std::erase_if(outlines, [](const WorkShapePtr &outline) {
             try {
                 return !reorderVerticesClockwiseAndCreateBoundingPolygon(*outline);

@@ -35,15 +35,6 @@ static Point crossingOf(const Element &a, const Element &b, float tolerance)
         : Point();
 }
 
-bool linesIntersectBetweenOrAtEnds(const Element &a, const Element &b, float tolerance)
-{
-    if (!isStraight(a) || !isStraight(b))
-        return false;
-    const auto touches
-        = [&](Point end) { return end.closeTo(b.start(), tolerance) || end.closeTo(b.end(), tolerance); };
-    return touches(a.start()) || touches(a.end()) || crossingOf(a, b, tolerance).isValid();
-}
-
 bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolerance)
 {
     const Point crossing = crossingOf(a, b, tolerance);
@@ -52,10 +43,16 @@ bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolera
 
 ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines)
 {
+    const auto touches = [](const Element &a, const Element &b) {
+        return a.shortestDistanceToPoint(b.start()) <= kWidestMiss
+            || a.shortestDistanceToPoint(b.end()) <= kWidestMiss;
+    };
     ElementList matched;
     for (const ElementPtr &part : *seam.elements())
         for (const ElementPtr &line : lines)
-            if (!contains(matched, line) && linesIntersectBetweenOrAtEnds(*line, *part, kMeets))
+            if (!contains(matched, line)
+                && (touches(*line, *part) || touches(*part, *line)
+                    || crossingOf(*line, *part, kMeets).isValid()))
                 matched.push_back(line);
     return matched;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Geometry.h"
 #include "model/elements/SeamLineElement.h"
 
 namespace vardel {
@@ -7,13 +8,15 @@ namespace vardel {
 using SeamLinePtr = std::shared_ptr<SeamLineElement>;
 using SeamLines = std::vector<SeamLinePtr>;
 
+// How far the sides of an opening may miss its seams
+inline constexpr float kWidestMiss = 2 * geometry::kOneQuarterInch;
+
 SeamLines buildSeamList(const ElementList &elements);
 
 // Straight pieces; a seam line counts as the line between its ends.
-bool linesIntersectBetweenOrAtEnds(const Element &a, const Element &b, float tolerance);
 bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolerance);
 
-// The lines that the seam touches or crosses, in the order in which it is first met.
+// The lines that the seam just misses, touches or crosses, in the order in which it is first met.
 ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines);
 
 // Whether the line or arc has a loose end that just misses its corner at this point. The walk around the

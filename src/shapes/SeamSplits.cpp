@@ -70,6 +70,41 @@ bool isCrossed(const Element &cutout, const SeamLines &seams)
     return places.size() > 1;
 }
 
+bool isStraightOn(const Element &a, const Element &b)
+{
+    return a.type() == ElementType::Line && b.type() == ElementType::Line
+        && areLinesParallel(a.start(), a.end(), b.start(), b.end());
+}
+
+// The sides of an opening may stop just short of its seams and of each other.
+void closeOpenings(const ElementList &sides, const SeamLines &seams)
+{
+    ElementList courses = sides;
+    for (const SeamLinePtr &seam : seams)
+        append(courses, *seam->elements());
+    for (const ElementPtr &side : sides)
+        for (const Point end : {side->start(), side->end()}) {
+            Point meeting;
+            double best = kWidestMiss;
+            for (const ElementPtr &other : courses) {
+                if (other == side || other->type() != ElementType::Line || side->type() != other->type()
+                    || isStraightOn(*side, *other))
+                    continue;
+                const Point crossing
+                    = findLineIntersection(side->start(), side->end(), other->start(), other->end());
+                if (const double away = crossing.distance(end);
+                    away <= best && other->shortestDistanceToPoint(crossing) <= kWidestMiss) {
+                    best = away;
+                    meeting = crossing;
+                }
+            }
+            if (meeting.isValid()) {
+                end.equals(side->start()) ? side->setStart(meeting) : side->setEnd(meeting);
+                side->finalizeGeometry();
+            }
+        }
+}
+
 // Everything gets corners where a seam meets it.
 void cutAtSeams(Parts &parts)
 {
@@ -112,12 +147,6 @@ void dropHiddenSeams(Parts &parts, const ElementList &cutouts, const Polygon &pi
                            && isOn(mid, *other.element) && isOn(seam.end(), *other.element);
                    }));
     });
-}
-
-bool isStraightOn(const Element &a, const Element &b)
-{
-    return a.type() == ElementType::Line && b.type() == ElementType::Line
-        && areLinesParallel(a.start(), a.end(), b.start(), b.end());
 }
 
 // Bounded by loose lines and seams only, four at least. Lines that lead straight on in each other are one.
@@ -240,11 +269,16 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     ElementList cutouts, others;
     for (const ElementPtr &element : shape.nonOutlineElements)
         (isCutout(*element) ? cutouts : others).push_back(element);
+    Parts loose;
+    for (const ElementPtr &element : others)
+        if (element->isLinear())
+            loose.push_back({element->clone(), Role::Loose, element.get()});
+    closeOpenings(elementsOf(loose), seams);
     for (const SeamLinePtr &seam : seams) {
         ElementList targets = shape.finishedOutline;
         for (const ElementPtr &cutout : cutouts)
             append(targets, *cutout->elements());
-        append(targets, others);
+        append(targets, elementsOf(loose));
         for (const SeamLinePtr &other : seams)
             if (other != seam)
                 append(targets, *other->elements());
@@ -262,9 +296,7 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
             addParts(parts, *cutout->elements(), Role::Cutout, cutout.get());
         }
     }
-    for (const ElementPtr &element : others)
-        if (element->isLinear())
-            parts.push_back({element->clone(), Role::Loose, element.get()});
+    parts.insert(parts.end(), loose.begin(), loose.end());
     for (const SeamLinePtr &seam : seams)
         addParts(parts, *seam->elements(), Role::Seam, seam.get());
     cutAtSeams(parts);
