@@ -7,6 +7,8 @@
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
 
+#include <set>
+
 // Outlines that touch hang together by their corners. When each of them was drawn as a whole, a side in
 // common twice, they are pieces of their own, and one at the edge of another is an opening there. A side in
 // common that was drawn once is left for the outline to complain about: a seam is missing.
@@ -169,26 +171,40 @@ static WorkShapes outlinesAmong(ElementList elements, const BuildContext &contex
     return outlines;
 }
 
-// As they were drawn, before lines that lay on each other were shortened or taken out. None when not each is
-// closed.
-static WorkShapes outlinesAsDrawn(const ElementList &elements, const ShapeBuild &build)
+namespace {
+
+// What hung together before lines that lay on each other were shortened or taken out; nothing where none did
+struct DrawnGroups {
+    explicit DrawnGroups(const ShapeBuild &build)
+    {
+        if (build.drawnOver.empty())
+            return;
+        groups = buildShapesFromElementList(build.drawn, build.context);
+        for (size_t i = 0; i < groups.size(); ++i)
+            for (const ElementPtr &element : groups[i]->elements)
+                groupOf.insert(element->uuid, i);
+    }
+
+    WorkShapes groups;
+    QHash<QUuid, size_t> groupOf;
+};
+
+} // namespace
+
+// As they were drawn. None when not each is closed.
+static WorkShapes outlinesAsDrawn(
+    const ElementList &elements, const DrawnGroups &drawn, const BuildContext &context)
 {
-    if (build.drawnOver.empty())
-        return {};
-    QSet<QUuid> ids;
+    std::set<size_t> groups;
     for (const ElementPtr &element : elements)
-        ids.insert(element->uuid);
-    WorkShapes groups = buildShapesFromElementList(build.drawn, build.context), outlines;
-    std::erase_if(groups, [&](const WorkShapePtr &group) {
-        return std::none_of(group->elements.begin(), group->elements.end(), [&](const ElementPtr &element) {
-            return ids.contains(element->uuid);
-        });
-    });
-    if (groups.size() < 2 && !crossEachOther(elements))
+        if (const auto group = drawn.groupOf.find(element->uuid); group != drawn.groupOf.end())
+            groups.insert(*group);
+    if (groups.empty() || (groups.size() < 2 && !crossEachOther(elements)))
         return {};
+    WorkShapes outlines;
     try {
-        for (const WorkShapePtr &group : groups)
-            append(outlines, outlinesAmong(group->elements, build.context));
+        for (const size_t group : groups)
+            append(outlines, outlinesAmong(drawn.groups[group]->elements, context));
     } catch (const ShapeBuilderException &) {
         return {};
     }
@@ -230,15 +246,16 @@ static WorkShapes outlinesOfStone(
     return pieces;
 }
 
-static WorkShapes outlinesOf(const WorkShape &shape, const ShapeBuild &build, ElementList &leftOver)
+static WorkShapes outlinesOf(
+    const WorkShape &shape, const DrawnGroups &drawn, const ElementList &drawnOver, ElementList &leftOver)
 {
     ElementList elements;
     for (const ElementPtr &element : shape.elements)
         if (element->isLinear())
             elements.push_back(element);
-    WorkShapes pieces = outlinesAsDrawn(elements, build);
+    WorkShapes pieces = outlinesAsDrawn(elements, drawn, shape.context);
     if (pieces.empty())
-        pieces = outlinesOfStone(shape, elements, build.drawnOver, leftOver);
+        pieces = outlinesOfStone(shape, elements, drawnOver, leftOver);
     if (pieces.empty())
         return {};
     for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
@@ -256,11 +273,12 @@ static WorkShapes outlinesOf(const WorkShape &shape, const ShapeBuild &build, El
 
 void separateTouchingOutlines(ShapeBuild &build)
 {
+    const DrawnGroups drawn(build);
     const size_t count = build.shapes.size();
     for (size_t i = 0; i < count; ++i) {
         build.checkCancelToken();
         ElementList leftOver;
-        const WorkShapes pieces = outlinesOf(*build.shapes[i], build, leftOver);
+        const WorkShapes pieces = outlinesOf(*build.shapes[i], drawn, build.drawnOver, leftOver);
         if (pieces.empty())
             continue;
         for (const ElementPtr &element : leftOver) { // finds the piece on which it lies
