@@ -280,7 +280,7 @@ void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver
             if (std::any_of(elements.begin(), elements.end(), [end](const ElementPtr &element) {
                     return element->isLinear() && element->isCloseToEndpoint(end);
                 }))
-                splitElementsAtPoint(elements, end, kOneThirtySecondInch);
+                splitElementsAtPoint(elements, end, kMeets);
 }
 
 } // namespace vardel

@@ -269,6 +269,12 @@ std::vector<KnownPage> knownPages()
          joined(joined(top, rectangle(300, 0, 400, 90)), chain({{0, 0}, {300, 0}})),
          {{18000, 18330.02}, {9000, 9174.57}},
          {OverlaidElement, OverlaidElement}},
+        {"tops side by side, one beside a side that was drawn again farther off",
+         joined(
+             joined(rectangle(0, 0, 300, 72), chain({{300, -0.02f}, {299.9f, 72.05f}})),
+             closed({{300, 0}, {300.06f, 59}, {400, 59}, {400, 0}})),
+         {{21596.4, 21937.35}, {5898.23, 6044.43}},
+         {OverlaidElement, OverlaidElement}},
         {"tops side by side whose sides cross a little",
          joined(
              closed({{0, 0}, {0, 60}, {300.05f, 60}, {300, 0}}),
