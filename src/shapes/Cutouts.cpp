@@ -145,6 +145,9 @@ void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
         });
         if (around == shapes.end() || (contains(openings, *around) && isRoom(**around))) {
             pieces.push_back(shape);
+            for (const auto &[outline, error] : build.divided)
+                if (outline == shape)
+                    throw error;
         } else if (contains(details, *around) || contains(openings, *around)) {
             details.push_back(shape);
         } else {

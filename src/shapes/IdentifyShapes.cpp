@@ -2,8 +2,10 @@
 #include "model/outline/OutlineElements.h"
 #include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
+#include "shapes/Faces.h"
 #include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
@@ -106,14 +108,56 @@ static bool isOutline(WorkShape &shape)
     }
 }
 
+// Without the lines that lead across it. They may cross each other.
+static WorkShapePtr outerOutline(const ElementList &elements, const BuildContext &context)
+{
+    const auto cross = [](const Element &one, const Element &other) {
+        if (&one == &other || !one.boundingBox().intersectRect(other.boundingBox()))
+            return false;
+        const Points crossings = one.getIntersections(other, true);
+        return std::any_of(crossings.begin(), crossings.end(), [&](Point crossing) {
+            return !one.isCloseToEndpoint(crossing) && !other.isCloseToEndpoint(crossing);
+        });
+    };
+    const auto isCrossed = [&](const ElementPtr &element) {
+        return std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &other) {
+            return cross(*element, *other);
+        });
+    };
+    ElementList sides = elements;
+    if (!buildSeamList(elements).empty())
+        return {};
+    std::erase_if(sides, isCrossed);
+    std::vector<int> faceCounts(sides.size());
+    for (const Face &face : facesOf(sides))
+        for (const FaceSide &side : face)
+            ++faceCounts[side.element];
+    const auto outline = std::make_shared<WorkShape>(context);
+    for (size_t i = 0; i < sides.size(); ++i)
+        if (faceCounts[i] == 1)
+            outline->elements.push_back(sides[i]);
+    if (!isOutline(*outline))
+        return {};
+    const auto holds = [&](Point point) {
+        return outline->boundingPolygon.containsPoint(point)
+            || outline->boundingPolygon.pointCloseToOutline(point, kMeets);
+    };
+    const bool areAcross = std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+        return holds(element->start()) && holds(element->mid()) && holds(element->end());
+    });
+    return areAcross ? outline : nullptr;
+}
+
 // Elements to spare are set aside when the outline closes without them and they lie inside. Outlines of their
 // own, in the shape or around it, merely touch that of the shape.
-static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const ShapeBuilderException &error)
+static void setAsideExtraElements(ShapeBuild &build, size_t place, const ShapeBuilderException &error)
 {
-    const ElementList &extra = error.problem.elements;
+    WorkShape &shape = *build.shapes[place];
+    const ElementList &extra = error.problem.elements, all = shape.elements;
     removeAll(shape.elements, extra);
     const bool isClosed = reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
     size_t outside = extra.size();
+    WorkShapes outlines;
     if (isClosed)
         for (const WorkShapePtr &group : buildShapesFromElementList(extra, build.context)) {
             const auto isInside = [&](const ElementPtr &element) {
@@ -125,15 +169,23 @@ static void setAsideExtraElements(ShapeBuild &build, WorkShape &shape, const Sha
             if (!areInside && !shape.boundary().containedBy(group->boundary()))
                 continue;
             if (isOutline(*group))
-                build.shapes.push_back(group);
+                outlines.push_back(group);
             else if (areInside)
                 append(shape.nonOutlineElements, elements);
             else
                 continue;
             outside -= elements.size();
         }
-    if (!build.options.ignoreErrors && outside > 0)
-        throw error;
+    if (!build.options.ignoreErrors && outside > 0) {
+        const WorkShapePtr outline = outerOutline(all, build.context);
+        if (!outline)
+            throw error;
+        // In an opening it does no harm.
+        build.divided.emplace_back(outline, error);
+        build.shapes[place] = outline;
+        return;
+    }
+    append(build.shapes, outlines);
     if (isClosed)
         importElementsFromIncompleteShapes(build, shape);
 }
@@ -151,7 +203,7 @@ void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
             const Status status = error.problem.status;
             const bool isOpenEnd = status == Status::GapInOutline && error.problem.locations.size() == 1;
             if (status == Status::MultipleGeometries)
-                setAsideExtraElements(build, *shape, error);
+                setAsideExtraElements(build, i, error);
             else if (
                 isOpenEnd
                 || (status != Status::GapInOutline && status != Status::GapInCompletedOutline

@@ -15,6 +15,8 @@ struct ShapeBuild {
     ElementList drawnOver = {}; // lines and arcs, or parts of them, that lay on others and were taken out
     VertexMap vertexMap = {}; // of the whole page
     WorkShapes shapes = {};
+    // Outlines with lines across them. That is an error unless they are openings.
+    std::vector<std::pair<WorkShapePtr, ShapeBuilderException>> divided = {};
     std::vector<Polygon> notches = {}; // what ran over the edges of shapes and was cut out there
     WorkShapes incompleteShapes = {}; // groups that do not close
 

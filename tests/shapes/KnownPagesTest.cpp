@@ -317,6 +317,11 @@ std::vector<KnownPage> knownPages()
              joined(chain({{110, 5}, {150, 30}}), chain({{130, -1}, {130, 10}}))),
          {{15660, 16025.68}},
          {OverlappingNonSeamElement}},
+        {"sink crossed out from corner to corner",
+         joined(
+             joined(top, rectangle(100, 10, 160, 50)),
+             joined(chain({{100, 10}, {160, 50}}), chain({{100, 50}, {160, 10}}))),
+         {{18000, 18330.02, {}, false, {2400}, {2309.40}}}},
         {"sink at the end of a top and over its front edge",
          joined(top, rectangle(0, -5, 60, 35)),
          {{15900, 16230.02}},
