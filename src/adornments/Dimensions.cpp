@@ -47,7 +47,7 @@ void findDimensions(AdornmentRun &run)
     const LineEdges &edges = run.result.edges;
     const DrawnEdges drawn(run.context.drawing.elements, edges, run.context.styles);
     std::vector<LineEdge> wholeEdges;
-    QSet<QUuid> measured;
+    QSet<QUuid> measured; // together with the scribe lines before them
     QSet<const LineEdge *> joined;
     const auto isMeasured
         = [&measured](const ElementPtr &element) { return measured.contains(element->uuid); };
@@ -60,8 +60,14 @@ void findDimensions(AdornmentRun &run)
         LineEdge &whole = extended.edge;
         if (!allValid(whole.measurementStart, whole.measurementEnd) || whole.elements.empty())
             continue;
+        const auto isOwn = [&extended](const ElementPtr &element) {
+            return std::any_of(
+                extended.connected.begin(), extended.connected.end(),
+                [&element](const LineEdgePtr &part) { return part->containsElement(*element); });
+        };
         for (const ElementPtr &element : whole.elements)
-            measured.insert(element->uuid);
+            if (!isOwn(element))
+                measured.insert(element->uuid);
         for (const LineEdgePtr &part : extended.connected)
             joined.insert(part.get());
         if (extended.connected.size() == 1)

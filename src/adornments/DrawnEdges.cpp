@@ -106,7 +106,7 @@ DrawnEdges::Notch DrawnEdges::findExtendedScribeLineNotch(const LineEdge &edge, 
         return {};
     const Notch none{{}, {}, {}, leg};
     for (const ElementPtr &element : edge.elements)
-        if (touch(element->start(), end) && !_styles.is(element->edgeStyle, kUnfinished))
+        if (element->isCloseToEndpoint(end) && !_styles.is(element->edgeStyle, kUnfinished))
             return none;
     const Point corner = awayFrom(end, leg->start(), leg->end());
     const ElementPtr next = findUnfinished(corner, leg);
