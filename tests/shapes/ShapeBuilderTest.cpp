@@ -69,6 +69,23 @@ TEST(ShapeBuilder, LinesForReferenceFormPiecesOnlyWhenAsked)
         testing::ElementsAre(18000, 10000));
 }
 
+TEST(ShapeBuilder, OfTwoLinesInOnePlaceTheLaterGivesTheStyle)
+{
+    const ElementList top = rectangle(0, 0, 300, 60), wall = chain({{300, 60}, {0, 60}}, kWall);
+    ElementList before = wall, after = top;
+    add(before, top);
+    add(after, wall);
+    const auto styleOfBackSide = [](const ElementList &page) {
+        const BuildResult built = build(page);
+        for (const ElementPtr &element : built.shapes.at(0)->finishedOutline)
+            if (element->mid().equals({150, 60}))
+                return element->edgeStyle;
+        return -1;
+    };
+    EXPECT_EQ(styleOfBackSide(before), kEased);
+    EXPECT_EQ(styleOfBackSide(after), kWall);
+}
+
 TEST(ShapeBuilder, TemplatesAreLaidOutAsDrawn)
 {
     const BuildResult built = build(rectangle(0, 0, 300, 60), {.isTemplateLayout = true});
