@@ -51,7 +51,15 @@ void findDimensions(AdornmentRun &run)
     QSet<const LineEdge *> joined;
     const auto isMeasured
         = [&measured](const ElementPtr &element) { return measured.contains(element->uuid); };
-    for (const LineEdgePtr &edge : edges) {
+    LineEdges longestFirst = edges; // which of them the others join does not depend on the order of drawing
+    std::stable_sort(
+        longestFirst.begin(), longestFirst.end(), [](const LineEdgePtr &a, const LineEdgePtr &b) {
+            const auto rank = [](const LineEdge &edge) {
+                return std::tuple(-edge.edgeLength(), edge.mid().x, edge.mid().y);
+            };
+            return rank(*a) < rank(*b);
+        });
+    for (const LineEdgePtr &edge : longestFirst) {
         run.checkStop();
         if (joined.contains(edge.get()) || edge->isEdgeAnArcElement()
             || std::all_of(edge->elements.begin(), edge->elements.end(), isMeasured))

@@ -22,7 +22,7 @@ namespace {
 
 constexpr float kShortestEllipseSide = 0.1f;
 constexpr float kReachOfTexts = 6; // within which a text already names the style of an edge
-constexpr int kArcsOfEllipse = 8;
+constexpr int kArcsOfEllipse = 8; // and no straight side, unlike a top with as many rounded corners
 
 bool touch(Point a, Point b)
 {

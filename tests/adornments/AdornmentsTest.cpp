@@ -183,6 +183,13 @@ TEST(Adornments, NeitherOrderNorDirectionNorTurnOfTheLinesMatters)
          right(8),
          18,
          {}},
+        {"tops whose sides lie on one line",
+         with(with(rectangle(61, 0, 121, 60), rectangle(81, 60, 141, 140)), rectangle(124, 0, 274, 60)),
+         12,
+         {213, 150, 80, 80, 60, 60, 60, 60, 60, 60},
+         right(12),
+         28,
+         {}},
         {"a finished side beside a short step in the wall",
          with(
              chain({{300, 58}, {300, 0}, {0, 0}, {0, 60}, {100, 60}, {100, 58}}, kWall),
