@@ -120,19 +120,9 @@ private:
     std::vector<std::vector<size_t>> _leaving; // the ways from a corner, counter-clockwise
 };
 
-bool isClockwise(const Points &points)
-{
-    double sum = 0;
-    for (size_t i = 0; i < points.size(); ++i) {
-        const Point point = points[i], next = points[(i + 1) % points.size()];
-        sum += (double(next.x) - point.x) * (double(next.y) + point.y);
-    }
-    return sum > 0;
-}
-
 } // namespace
 
-Points pointsAround(const Face &face, const ElementList &elements)
+double areaOf(const Face &face, const ElementList &elements)
 {
     Points around;
     for (const auto &[i, isForward] : face) {
@@ -143,7 +133,12 @@ Points pointsAround(const Face &face, const ElementList &elements)
             std::reverse(points.begin(), points.end());
         around.insert(around.end(), points.begin(), points.end());
     }
-    return around;
+    double doubled = 0;
+    for (size_t i = 0; i < around.size(); ++i) {
+        const Point point = around[i], next = around[(i + 1) % around.size()];
+        doubled += (double(next.x) - point.x) * (double(next.y) + point.y);
+    }
+    return doubled / 2;
 }
 
 std::vector<Face> facesOf(const ElementList &elements)
@@ -159,7 +154,7 @@ std::vector<Face> facesOf(const ElementList &elements)
             isPassed[way] = true;
             face.push_back({way / 2, way % 2 == 0});
         }
-        if (isClockwise(pointsAround(face, elements)))
+        if (areaOf(face, elements) > 0)
             faces.push_back(std::move(face));
     }
     return faces;

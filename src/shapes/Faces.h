@@ -14,6 +14,6 @@ using Face = std::vector<FaceSide>;
 // The faces into which lines and arcs divide the plane, each clockwise. They may meet at their ends only.
 // What leads nowhere bounds no face, and the world outside is none.
 std::vector<Face> facesOf(const ElementList &elements);
-Points pointsAround(const Face &face, const ElementList &elements); // of its polygon
+double areaOf(const Face &face, const ElementList &elements); // above 0 when it is clockwise
 
 } // namespace vardel

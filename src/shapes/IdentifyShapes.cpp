@@ -103,7 +103,7 @@ static bool isOutline(WorkShape &shape)
 {
     try {
         return reorderVerticesClockwiseAndCreateBoundingPolygon(shape);
-    } catch (const ShapeBuilderException &) {
+    } catch (const std::exception &) { // lines over each other do not even make a polygon
         return false;
     }
 }

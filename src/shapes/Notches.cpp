@@ -128,7 +128,7 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
     _area = piece->boundingPolygon.area();
     for (const Face &face : facesOf(_elements)) {
         constexpr float kSmallestPiece = 1;
-        const float area = Polygon(pointsAround(face, _elements)).area();
+        const float area = float(areaOf(face, _elements));
         float length = 0;
         for (const FaceSide &side : face)
             length += _elements[side.element]->length();

@@ -205,7 +205,7 @@ static WorkShapes outlinesAsDrawn(
     try {
         for (const size_t group : groups)
             append(outlines, outlinesAmong(drawn.groups[group]->elements, context));
-    } catch (const ShapeBuilderException &) {
+    } catch (const std::exception &) { // lines over each other do not even make a polygon
         return {};
     }
     return outlines.size() > 1 ? outlines : WorkShapes();
