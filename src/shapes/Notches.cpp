@@ -118,11 +118,11 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
         const auto [one, other] = besides(*part);
         return (!holds(outline, one) || holds(cut, one)) && (!holds(outline, other) || holds(cut, other));
     });
-    if (covered == 0 || _elements.empty())
-        return;
     const auto isShort = [](const ElementPtr &element) { return isAPoint(*element, kMeets); };
     std::erase_if(_elements, isShort);
     std::erase_if(sides, isShort);
+    if (covered == 0 || _elements.empty())
+        return;
     const size_t openingSides = _elements.size();
     append(_elements, sides);
     _area = piece->boundingPolygon.area();

@@ -275,6 +275,10 @@ std::vector<KnownPage> knownPages()
              closed({{300, 0}, {300.06f, 59}, {400, 59}, {400, 0}})),
          {{21596.4, 21937.35}, {5898.23, 6044.43}},
          {OverlaidElement, OverlaidElement}},
+        {"tops that overlap by less than a millimetre",
+         joined(top, rectangle(299.919f, 0.02f, 400, 59.98f)),
+         {{18000, 18330.02}, {6000.86, 6148.03}},
+         {OverlaidElement}},
         {"tops side by side whose sides cross a little",
          joined(
              closed({{0, 0}, {0, 60}, {300.05f, 60}, {300, 0}}),
