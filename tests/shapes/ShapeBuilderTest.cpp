@@ -141,6 +141,19 @@ TEST(ShapeBuilder, OpenEndsAreReported)
     EXPECT_THAT(build(rectangle(0, 0, 300, 60)).errorsToDisplay, testing::IsEmpty());
 }
 
+TEST(ShapeBuilder, LinesToAndFroAreNoOutline)
+{
+    ElementList page = chain({{300, 0}, {0, 0}});
+    add(page, chain({{301, 0}, {60, 0}}));
+    const auto dropIn = std::make_shared<DropInElement>();
+    *dropIn->elements() = chain({{0, 30}, {0, 0.15f}, {0, 30}, {0, 30}});
+    dropIn->finalizeDropInCreation();
+    page.push_back(dropIn);
+    const BuildResult built = build(page);
+    EXPECT_THAT(built.errors, testing::IsEmpty());
+    EXPECT_THAT(built.shapes, testing::IsEmpty());
+}
+
 // As they come from other programs: too many parts to be dissolved into the page
 TEST(ShapeBuilder, LargeCutoutsAreFoundAmongStrayParts)
 {
