@@ -3,6 +3,7 @@
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Circles.h"
 #include "shapes/Enclosure.h"
+#include "shapes/Gaps.h"
 #include "shapes/Notches.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/SeamGeometry.h"
@@ -49,8 +50,13 @@ static void cutOut(const WorkShape &opening, WorkShape &shape)
         return;
     dropIn->boundingPolygon = opening.boundingPolygon;
     shape.nonOutlineElements.push_back(dropIn);
+    const auto isOutside = [&](Point point) {
+        return !opening.boundingPolygon.containsPoint(point)
+            && !opening.boundingPolygon.pointCloseToOutline(point, kWidestGap);
+    };
     for (const SeamLinePtr &seam : buildSeamList(opening.elements)) // that begin on the opening
-        if (seam->longLine() && !opening.boundingPolygon.containsPoint(seam->longLine()->mid()))
+        if (const auto line = seam->longLine();
+            line && (isOutside(line->mid()) || isOutside(seam->start()) || isOutside(seam->end())))
             shape.addElement(seam);
 }
 

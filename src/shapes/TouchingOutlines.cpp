@@ -246,6 +246,20 @@ static WorkShapes outlinesOfStone(
     return pieces;
 }
 
+// Also near its ends, where a seam that goes on from a side has left it.
+static bool leadsAlong(const ElementList &sides, const SeamLineElement &seam)
+{
+    const auto line = seam.longLine();
+    const auto isBelow = [&](double part) {
+        const Point from = line->start(), to = line->end();
+        const Point place(float(from.x + part * (to.x - from.x)), float(from.y + part * (to.y - from.y)));
+        return std::any_of(sides.begin(), sides.end(), [&](const ElementPtr &side) {
+            return side->shortestDistanceToPoint(place) <= kMeets;
+        });
+    };
+    return line && isBelow(0.05) && isBelow(0.5) && isBelow(0.95);
+}
+
 static WorkShapes outlinesOf(
     const WorkShape &shape, const DrawnGroups &drawn, const ElementList &drawnOver, ElementList &leftOver)
 {
@@ -259,10 +273,7 @@ static WorkShapes outlinesOf(
     if (pieces.empty())
         return {};
     for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
-        const auto isBelow = [&](const ElementPtr &side) {
-            return seam->longLine() && side->shortestDistanceToPoint(seam->longLine()->mid()) <= kMeets;
-        };
-        if (std::none_of(elements.begin(), elements.end(), isBelow))
+        if (!leadsAlong(elements, *seam))
             leftOver.push_back(seam);
         else // it leads between two pieces
             for (const WorkShapePtr &piece : pieces)
