@@ -116,8 +116,10 @@ Segment findSideOfEdgeElementByLine(
     for (int side : {1, -1}) {
         const Region region = regionBeside(line, side, box);
         const Point near = midPoint(region[0], region[3]), far = midPoint(region[1], region[2]);
+        Rect reach = calculateRectangleByPoints(region);
+        reach.inflate(2 * kReasonableEqualityTolerance);
         const bool isTaken = std::any_of(connected.begin(), connected.end(), [&](const ElementPtr &element) {
-            if (!blocks(*element, line, region))
+            if (!reach.intersectRect(element->boundingBox()) || !blocks(*element, line, region))
                 return false;
             if (element->type() != ElementType::Line)
                 return true;
