@@ -97,6 +97,8 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     build.checkCancelToken();
     append(drawnOver, removeOverlaidLineAndArcElements(elements, build.context.drawing));
     splitWhereOthersTouched(elements, drawnOver);
+    // With new corners more of them may lie on each other.
+    append(drawnOver, removeOverlaidLineAndArcElements(elements, build.context.drawing));
     append(build.drawnOver, drawnOver);
     removeTextElementsFromSeamLines(elements);
     testForIntersectingColoredLines(elements, build.context.styles);

@@ -279,6 +279,12 @@ std::vector<KnownPage> knownPages()
          joined(top, rectangle(299.919f, 0.02f, 400, 59.98f)),
          {{18000, 18330.02}, {6000.86, 6148.03}},
          {OverlaidElement}},
+        {"tops side by side, one with a side drawn twice where it meets the other",
+         joined(
+             joined(rectangle(0, 0, 300, 61), chain({{300.1f, 60}, {400, 60}})),
+             closed({{300, 0}, {300.1f, 60}, {400, 60}, {400, 0}})),
+         {{18300, 18630.93}, {5997, 6144.09}},
+         {OverlaidElement, OverlaidElement}},
         {"tops side by side whose sides cross a little",
          joined(
              closed({{0, 0}, {0, 60}, {300.05f, 60}, {300, 0}}),
