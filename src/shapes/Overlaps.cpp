@@ -172,11 +172,27 @@ ElementList fixOverlappingElements(const ElementList &elements, QUuid drawing)
     return cutOff;
 }
 
+// With its whole course: one with steps may begin and end on a straight one.
+static bool liesOnSeam(const Element &seam, const Element &carrier)
+{
+    const auto isOnCarrier = [&](Point point) {
+        return std::any_of(
+            carrier.elements()->begin(), carrier.elements()->end(), [&](const ElementPtr &part) {
+                return part->shortestDistanceToPoint(point) <= kOneThirtySecondInch;
+            });
+    };
+    return std::all_of(seam.elements()->begin(), seam.elements()->end(), [&](const ElementPtr &part) {
+        return isOnCarrier(part->start()) && isOnCarrier(part->mid()) && isOnCarrier(part->end());
+    });
+}
+
 bool liesOn(const Element &element, const Element &carrier)
 {
     if (element.type() != carrier.type())
         return false;
-    if (element.type() == ElementType::Line || element.type() == ElementType::SeamLine)
+    if (element.type() == ElementType::SeamLine)
+        return liesOnSeam(element, carrier);
+    if (element.type() == ElementType::Line)
         return isOnLine(element.start(), carrier, kOneThirtySecondInch)
             && isOnLine(element.end(), carrier, kOneThirtySecondInch);
     if (element.type() != ElementType::Arc)

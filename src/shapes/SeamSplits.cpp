@@ -76,6 +76,17 @@ bool isStraightOn(const Element &a, const Element &b)
         && areLinesParallel(a.start(), a.end(), b.start(), b.end());
 }
 
+// Where the side, drawn out, meets the other
+Point meetingOf(const Element &side, Point end, const Element &other)
+{
+    if (other.type() == ElementType::Arc)
+        return end.distance(other.start()) < end.distance(other.end()) ? other.start() : other.end();
+    if (isStraightOn(side, other))
+        return {};
+    const Point crossing = findLineIntersection(side.start(), side.end(), other.start(), other.end());
+    return other.shortestDistanceToPoint(crossing) <= kWidestMiss ? crossing : Point();
+}
+
 // The sides of an opening may stop just short of its seams and of each other.
 void closeOpenings(const ElementList &sides, const SeamLines &seams)
 {
@@ -84,20 +95,19 @@ void closeOpenings(const ElementList &sides, const SeamLines &seams)
         append(courses, *seam->elements());
     for (const ElementPtr &side : sides)
         for (const Point end : {side->start(), side->end()}) {
+            const auto isMet = [&](const ElementPtr &other) {
+                return other != side && other->isCloseToEndpoint(end);
+            };
+            if (side->type() != ElementType::Line || std::any_of(sides.begin(), sides.end(), isMet))
+                continue;
             Point meeting;
             double best = kWidestMiss;
-            for (const ElementPtr &other : courses) {
-                if (other == side || other->type() != ElementType::Line || side->type() != other->type()
-                    || isStraightOn(*side, *other))
-                    continue;
-                const Point crossing
-                    = findLineIntersection(side->start(), side->end(), other->start(), other->end());
-                if (const double away = crossing.distance(end);
-                    away <= best && other->shortestDistanceToPoint(crossing) <= kWidestMiss) {
-                    best = away;
-                    meeting = crossing;
+            for (const ElementPtr &other : courses)
+                if (const Point point = meetingOf(*side, end, *other);
+                    other != side && point.distance(end) <= best) {
+                    best = point.distance(end);
+                    meeting = point;
                 }
-            }
             if (meeting.isValid()) {
                 end.equals(side->start()) ? side->setStart(meeting) : side->setEnd(meeting);
                 side->finalizeGeometry();
