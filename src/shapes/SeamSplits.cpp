@@ -95,9 +95,8 @@ void closeOpenings(const ElementList &sides, const SeamLines &seams)
         append(courses, *seam->elements());
     for (const ElementPtr &side : sides)
         for (const Point end : {side->start(), side->end()}) {
-            const auto isMet = [&](const ElementPtr &other) {
-                return other != side && other->isCloseToEndpoint(end);
-            };
+            const auto isMet
+                = [&](const ElementPtr &other) { return other != side && other->isCloseToEndpoint(end); };
             if (side->type() != ElementType::Line || std::any_of(sides.begin(), sides.end(), isMet))
                 continue;
             Point meeting;
