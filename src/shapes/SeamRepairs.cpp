@@ -161,6 +161,24 @@ static Point meetingWithin(const SeamLineElement &seam, const ElementList &eleme
     return {};
 }
 
+// At one end it meets a single element, of which it may be the next side; the other lies on a side.
+static bool runsOn(const SeamLineElement &seam, const ElementList &elements)
+{
+    const auto [atStart, atEnd] = countAtEnds(seam, elements);
+    return (atStart == 1 && atEnd == 2) || (atStart == 2 && atEnd == 1);
+}
+
+// Two seams in one line from side to side, of which neither is a side itself
+static bool isPartOfSeam(const SeamLineElement &seam, const SeamLines &seams, const ElementList &elements)
+{
+    return std::any_of(seams.begin(), seams.end(), [&](const SeamLinePtr &other) {
+        return other.get() != &seam
+            && (other->isCloseToEndpoint(seam.start()) || other->isCloseToEndpoint(seam.end()))
+            && areLinesParallel(seam.start(), seam.end(), other->start(), other->end())
+            && runsOn(*other, elements);
+    });
+}
+
 // A seam may be, or run on as, a side of the outline.
 static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntity &styles)
 {
@@ -173,11 +191,12 @@ static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntit
     for (const SeamLinePtr &seam : seams) {
         const auto [atStart, atEnd] = countAtEnds(*seam, elements);
         const bool isSide = atStart == 1 && atEnd == 1;
-        const bool runsOn = (atStart == 1 && atEnd == 2) || (atStart == 2 && atEnd == 1);
-        if ((!isSide && !runsOn) || isAtPostHole(*seam, seams, lines))
+        const bool leadsInside = runsOn(*seam, elements);
+        if ((!isSide && !leadsInside) || isAtPostHole(*seam, seams, lines)
+            || (leadsInside && isPartOfSeam(*seam, seams, elements)))
             continue;
         SeamLinePtr side = seam;
-        if (runsOn) {
+        if (leadsInside) {
             const Point corner = meetingWithin(*seam, elements);
             side = corner.isValid() ? splitSeamAtPoint(*seam, corner) : nullptr;
             if (side && atStart == 1)
