@@ -173,11 +173,8 @@ void Joint::meetAt(Point point, Element &current, Element &next) const
     next.finalizeGeometry();
 }
 
-void filletCurrentElementToNext(Element &current, Element &next)
+Point meetingOf(const Joint &joint, const Element &current, const Element &next)
 {
-    const Joint joint(current, next);
-    if (&current == &next || joint.isClosed())
-        return;
     constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
     Point meeting = current.findPointOfIntersectionWith(next, midPoint(joint.exit, joint.entry), false);
     const bool isNear = meeting.closeTo(joint.exit, kFar) && meeting.closeTo(joint.entry, kFar);
@@ -193,7 +190,14 @@ void filletCurrentElementToNext(Element &current, Element &next)
                "between outline elements",
              .status = ShapeBuildStatus::GapInOutline,
              .locations = {joint.exit, joint.entry}});
-    joint.meetAt(meeting, current, next);
+    return meeting;
+}
+
+void filletCurrentElementToNext(Element &current, Element &next)
+{
+    const Joint joint(current, next);
+    if (&current != &next && !joint.isClosed())
+        joint.meetAt(meetingOf(joint, current, next), current, next);
 }
 
 void announceGap(float tolerance, QUuid drawing)

@@ -26,8 +26,11 @@ struct Joint {
     bool leavesAtStart, entersAtStart;
 };
 
-// Brings both ends to where the elements cross. Ends close to each other whose crossing lies far away meet
-// half way. Throws ShapeBuilderException when there is no way to meet.
+// Where the elements cross. Ends close to each other whose crossing lies far away meet half way. Throws
+// ShapeBuilderException when there is no way to meet.
+Point meetingOf(const Joint &joint, const Element &current, const Element &next);
+
+// Brings both ends to where they meet.
 void filletCurrentElementToNext(Element &current, Element &next);
 
 void announceGap(float tolerance, QUuid drawing);

@@ -161,29 +161,27 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
     walk.end = elementEndPoint(*outline.front());
     const auto isEnough = [&] { return outline.size() > 2 || isAValidShapeWithTwoElements(outline); };
 
-    for (float gap = order.tolerance; gap > 0 && !walk.isClosed;) {
-        const ElementPtr current = outline.back();
+    for (float gap = order.tolerance; gap > 0;) {
         walk.isClosed = isEnough() && entries.front().closeTo(walk.end, gap);
-        const int found = walk.isClosed ? -1 : left.findNext(walk.end, gap, *current);
+        const int found = walk.isClosed ? -1 : left.findNext(walk.end, gap, *outline.back());
         if (!walk.isClosed && found < 0) {
             gap = nextTolerance(gap);
             continue;
         }
         announceGap(gap, order.drawing);
-        const ElementPtr next = walk.isClosed ? outline.front() : left.take(found);
-        if (!walk.isClosed) {
-            bool entersAtStart = walk.end.distance(next->start()) <= walk.end.distance(next->end());
-            if (!entersAtStart && next->type() != ElementType::Arc) {
-                swapLineEnds(*next);
-                entersAtStart = true;
-            }
-            entries.push_back(walk.end);
-            walk.end = entersAtStart ? next->end() : next->start();
-            outline.push_back(next);
+        gap = order.tolerance;
+        if (walk.isClosed)
+            break;
+        const ElementPtr next = left.take(found);
+        bool entersAtStart = walk.end.distance(next->start()) <= walk.end.distance(next->end());
+        if (!entersAtStart && next->type() != ElementType::Arc) {
+            swapLineEnds(*next);
+            entersAtStart = true;
         }
-        if (gap != order.tolerance)
-            filletCurrentElementToNext(*current, *next);
-        if (!walk.isClosed && left.findTaken(walk.end, order.tolerance, found) >= 0) {
+        entries.push_back(walk.end);
+        walk.end = entersAtStart ? next->end() : next->start();
+        outline.push_back(next);
+        if (left.findTaken(walk.end, order.tolerance, found) >= 0) {
             // Back at a corner that it has passed: what came before is no part of the loop.
             const auto corner = std::find_if(entries.begin(), entries.end(), [&](Point entry) {
                 return entry.closeTo(walk.end, order.tolerance);
@@ -193,19 +191,27 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
                 entries.erase(entries.begin(), corner);
             }
         }
-        gap = order.tolerance;
     }
     return walk;
 }
 
+// All corners are found before any side is moved: where the outline begins does not count.
 static void closeRemainingGapsBetweenElements(const ElementList &outline)
 {
+    std::vector<std::function<void()>> corners;
     for (size_t i = 0; i < outline.size(); ++i) {
         Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
         const auto *arc = as<ArcElement>(&current), *nextArc = as<ArcElement>(&next);
-        if (!arc || !nextArc || (arc->isCircular() && nextArc->isCircular()))
-            filletCurrentElementToNext(current, next);
+        const Joint joint(current, next);
+        const bool mayStay = arc && nextArc && !(arc->isCircular() && nextArc->isCircular());
+        if (joint.isClosed() || (mayStay && joint.exit.closeTo(joint.entry, kMeets)))
+            continue;
+        corners.push_back([joint, meeting = meetingOf(joint, current, next), &current, &next] {
+            joint.meetAt(meeting, current, next);
+        });
     }
+    for (const auto &close : corners)
+        close();
 }
 
 static Points pointListForIntersectingExtraElements(const ElementList &outline, const ElementList &unused)
@@ -266,8 +272,8 @@ ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const O
              .status = ShapeBuildStatus::MultipleGeometries,
              .elements = unused,
              .locations = pointListForIntersectingExtraElements(walk.outline, unused)});
-    closeRemainingGapsBetweenElements(walk.outline);
     turnClockwise(walk.outline);
+    closeRemainingGapsBetweenElements(walk.outline);
     return std::move(walk.outline);
 }
 
