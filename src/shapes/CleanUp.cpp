@@ -95,10 +95,14 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     fixSmallHoles(elements, build.context);
     removeOverlaidSeamLineElements(elements, build.context.drawing);
     build.checkCancelToken();
-    append(drawnOver, removeOverlaidLineAndArcElements(elements, build.context.drawing));
-    splitWhereOthersTouched(elements, drawnOver);
-    // With new corners more of them may lie on each other.
-    append(drawnOver, removeOverlaidLineAndArcElements(elements, build.context.drawing));
+    for (ElementList gone = drawnOver;; gone.clear()) { // with new corners more of them may lie on each other
+        const ElementList removed = removeOverlaidLineAndArcElements(elements, build.context.drawing);
+        append(drawnOver, removed);
+        append(gone, removed);
+        splitWhereOthersTouched(elements, gone);
+        if (removed.empty())
+            break;
+    }
     append(build.drawnOver, drawnOver);
     removeTextElementsFromSeamLines(elements);
     testForIntersectingColoredLines(elements, build.context.styles);

@@ -308,6 +308,14 @@ std::vector<KnownPage> knownPages()
          joined(top, splashPiece),
          {{18000, 18330.02}, {1800, 1800, {}, true}},
          {OverlaidElement}},
+        {"splash piece that reaches a little behind the next top",
+         joined(
+             joined(
+                 closed({{0, 0}, {0, 60}, {48, 60}, {48, -0.02f}}),
+                 closed({{48, 0.02f}, {48, 60}, {150, 60}, {150, 0.02f}})),
+             closed({{0, 0}, {49, -0.03f}, {49, -10}, {0, -10}})),
+         {{6117.96, 6266.91}, {2880.48, 2980.08}, {489.26, 544.04}},
+         {OverlaidElement, OverlaidElement, OverlaidElement}},
         {"sink at the front edge",
          joined(top, rectangle(100, 0, 160, 40)),
          {{15600, 15966.60}},
