@@ -83,8 +83,7 @@ bool justMisses(const Element &element, Point corner, const ElementList &element
 void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
 {
     const auto carrier = std::find_if(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-        if (point.closeTo(element->start(), 2 * kMeets) || point.closeTo(element->end(), 2 * kMeets)
-            || justMisses(*element, point, elements))
+        if (element->isCloseToEndpoint(point) || justMisses(*element, point, elements))
             return false;
         if (const auto *arc = as<ArcElement>(element))
             return arc->containsPoint(point);
