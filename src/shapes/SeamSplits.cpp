@@ -142,20 +142,22 @@ void dropHiddenSeams(Parts &parts, const ElementList &cutouts, const Polygon &pi
     std::vector<Polygon> openings;
     for (const ElementPtr &cutout : cutouts)
         openings.push_back(cutoutPolygon(*cutout));
-    const Parts all = parts;
-    std::erase_if(parts, [&](const Part &part) {
+    const Parts all = std::exchange(parts, {});
+    for (const Part &part : all) {
         const Element &seam = *part.element;
         const Point mid = seam.mid();
-        return part.role == Role::Seam
-            && (std::any_of(
-                    openings.begin(), openings.end(),
-                    [mid](const Polygon &o) { return o.containsPoint(mid); })
-                || !(piece.containsPoint(mid) || piece.pointCloseToOutline(mid, kMeets))
-                || std::any_of(all.begin(), all.end(), [&](const Part &other) {
-                       return other.role != Role::Seam && isOn(seam.start(), *other.element)
-                           && isOn(mid, *other.element) && isOn(seam.end(), *other.element);
-                   }));
-    });
+        const auto isAround = [mid](const Polygon &opening) { return opening.containsPoint(mid); };
+        const auto isBelow = [&](const Part &other) {
+            const bool isEarlierSeam = &other < &part && other.source != part.source;
+            return (other.role != Role::Seam || isEarlierSeam) && isOn(seam.start(), *other.element)
+                && isOn(mid, *other.element) && isOn(seam.end(), *other.element);
+        };
+        if (part.role != Role::Seam
+            || ((piece.containsPoint(mid) || piece.pointCloseToOutline(mid, kMeets))
+                && std::none_of(openings.begin(), openings.end(), isAround)
+                && std::none_of(all.begin(), all.end(), isBelow)))
+            parts.push_back(part);
+    }
 }
 
 // Bounded by loose lines and seams only, four at least. Lines that lead straight on in each other are one.
@@ -283,7 +285,11 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
         if (element->isLinear())
             loose.push_back({element->clone(), Role::Loose, element.get()});
     closeOpenings(elementsOf(loose), seams);
-    for (const SeamLinePtr &seam : seams) {
+    SeamLines shortestFirst = seams; // where two miss each other the longer one stays
+    std::stable_sort(shortestFirst.begin(), shortestFirst.end(), [](const auto &a, const auto &b) {
+        return a->length() < b->length();
+    });
+    for (const SeamLinePtr &seam : shortestFirst) {
         ElementList targets = shape.finishedOutline;
         for (const ElementPtr &cutout : cutouts)
             append(targets, *cutout->elements());
@@ -293,6 +299,7 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
                 append(targets, *other->elements());
         bringSeamEndsTo(targets, *seam, shape);
     }
+    closeOpenings(elementsOf(loose), seams); // which have moved
 
     Parts parts;
     addParts(parts, shape.finishedOutline, Role::Outline);
