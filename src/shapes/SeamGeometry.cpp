@@ -93,8 +93,9 @@ void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
     if (carrier == elements.end())
         return;
     const auto *line = as<LineElement>(*carrier);
-    elements.push_back(
-        splitElementAtPoint(**carrier, line ? line->project(point) : point)); // it stays straight
+    const Point corner = line ? line->project(point) : point; // it stays straight
+    if (const ElementPtr rest = splitElementAtPoint(**carrier, corner))
+        elements.push_back(rest);
 }
 
 SeamLinePtr splitSeamAtPoint(SeamLineElement &seam, Point point)

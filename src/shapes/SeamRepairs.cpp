@@ -135,15 +135,27 @@ static bool meetsAnother(const ElementPtr &line, const ElementList &lines)
     });
 }
 
-// Two seams that cross the same two lines close an opening for a post.
+// Two seams that cross the same two lines close an opening for a post. Each of these may be drawn in parts.
 static bool isAtPostHole(const SeamLineElement &seam, const SeamLines &seams, const ElementList &lines)
 {
     ElementList crossed = matchLinesToSeam(seam, lines);
     const ElementList all = crossed;
     std::erase_if(crossed, [&](const ElementPtr &line) { return meetsAnother(line, all); });
-    return crossed.size() == 2 && std::any_of(seams.begin(), seams.end(), [&](const SeamLinePtr &other) {
-               return other.get() != &seam && matchLinesToSeam(*other, crossed).size() == 2;
-           });
+    if (crossed.size() != 2)
+        return false;
+    const auto isCrossedToo = [&](const SeamLinePtr &other) {
+        const ElementList others = matchLinesToSeam(*other, lines);
+        return std::all_of(crossed.begin(), crossed.end(), [&](const ElementPtr &line) {
+            return std::any_of(others.begin(), others.end(), [&](const ElementPtr &part) {
+                return part == line
+                    || (meetsAnother(part, {line})
+                        && areLinesParallel(part->start(), part->end(), line->start(), line->end()));
+            });
+        });
+    };
+    return std::any_of(seams.begin(), seams.end(), [&](const SeamLinePtr &other) {
+        return other.get() != &seam && isCrossedToo(other);
+    });
 }
 
 // Where a line or arc meets the seam between the ends of its parts. A seam that ends just beyond a corner

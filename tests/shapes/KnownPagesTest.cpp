@@ -235,6 +235,10 @@ std::vector<KnownPage> knownPages()
         withTopSide(
             "lines that run over each other", pieces({{0, 120}, {100, 220}, {200, 300}}),
             {OverlappingNonSeamElement, OverlappingNonSeamElement}),
+        {"side drawn again from just beside a corner",
+         joined(chain({{0, 0}, {300, 0}, {300, 60}, {0, 60}, {0, 0.1f}}), chain({{0.15f, 0.07f}, {300, 0}})),
+         {{18000, 18330.02}},
+         {OverlaidElement}},
         {"side drawn three times, each a little beside the next", // the longest stays
          joined(
              chain({{0, 0}, {0, 60}, {300, 60}, {300, 0}}),
@@ -527,6 +531,12 @@ std::vector<KnownPage> knownPages()
          cut(joined(island, joined(chain({{95, 45}, {105, 45}}), chain({{95, 55}, {105, 55}}))),
              {{{95, 0}, {95, 55}}, {{105, 0}, {105, 55}}}),
          {{19450, 19775.44}, {450, 450, {}, true}}},
+        {"post between seams from two sides, a seam and the sides of the post in two parts",
+         cut(joined(
+                 island,
+                 joined(chain({{95, 45}, {95, 50}, {95, 55}}), chain({{105, 45}, {105, 50}, {105, 55}}))),
+             {{{0, 55}, {60, 55}}, {{60, 55}, {105, 55}}, {{200, 45}, {95, 45}}}),
+         {{9950, 10184.01}, {9950, 10184.01}}},
         {"post between seams, one of which ends beside a joint in the side",
          cut(joined(
                  chain({{200, 45.2f}, {200, 100}, {0, 100}, {0, 0}, {200, 0}, {200, 45.2f}}),
