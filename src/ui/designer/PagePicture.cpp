@@ -18,8 +18,10 @@ void PagePicture::paint(QPainter *painter)
     if (_image.isNull())
         return;
     const QSizeF size = QSizeF(_image.size()).scaled(this->size(), Qt::KeepAspectRatio);
-    painter->setRenderHint(QPainter::SmoothPixmapTransform);
-    painter->drawImage(QRectF(QPointF(width() - size.width(), height() - size.height()) / 2, size), _image);
+    // Drawn straight into a much smaller place, thin lines would be missing.
+    const QSize pixels = (size * painter->device()->devicePixelRatio()).toSize().expandedTo({1, 1});
+    const QImage fitted = _image.scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    painter->drawImage(QRectF(QPointF(width() - size.width(), height() - size.height()) / 2, size), fitted);
 }
 
 } // namespace vardel
