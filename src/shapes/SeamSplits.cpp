@@ -283,7 +283,9 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     Parts loose;
     for (const ElementPtr &element : others)
         if (element->isLinear())
-            loose.push_back({element->clone(), Role::Loose, element.get()});
+            loose.push_back(
+                {element->clone(), hasStyle(*element, kSeam, shape.context.styles) ? Role::Seam : Role::Loose,
+                 element.get()});
     closeOpenings(elementsOf(loose), seams);
     SeamLines shortestFirst = seams; // where two miss each other the longer one stays
     std::stable_sort(shortestFirst.begin(), shortestFirst.end(), [](const auto &a, const auto &b) {
@@ -321,9 +323,8 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     const std::vector<Face> faces = stoneFacesOf(parts);
     checkFaces(seams, parts, faces);
     std::erase_if(others, [&](const ElementPtr &element) {
-        return std::any_of(parts.begin(), parts.end(), [&](const Part &part) {
-            return part.role == Role::Loose && part.source == element.get();
-        });
+        return std::any_of(
+            parts.begin(), parts.end(), [&](const Part &part) { return part.source == element.get(); });
     });
 
     WorkShapes pieces;

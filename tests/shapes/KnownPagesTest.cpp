@@ -552,6 +552,11 @@ std::vector<KnownPage> knownPages()
          cut(joined(island, rectangle(60, 45, 160, 55)), {{{0.3f, 55}, {160, 55}}, {{199.7f, 45}, {60, 45}}}),
          {{9600, 9834.01}, {9400, 9634.01}},
          {OverlaidWithSeamElement, OverlaidWithSeamElement, UndershootingSeam, UndershootingSeam}},
+        {"opening drawn in full between seams from one side, one of them in two parts that end too early",
+         cut(joined(island, rectangle(140, 20, 150, 50)),
+             {{{140, 20}, {199.5f, 20}}, {{140.3f, 50}, {170, 50}}, {{170, 50}, {199.6f, 50}}}),
+         {{18200, 18530.02}, {1500, 1573.99}},
+         {OverlaidWithSeamElement, UndershootingSeam, UndershootingSeam, UndershootingSeam}},
         {"post between seams from one side of a top with two gaps",
          cut(joined(
                  joined(chain({{0.4f, 0}, {200, 0}}), chain({{200, 0.4f}, {200, 100}, {0, 100}, {0, 0}})),
