@@ -255,9 +255,11 @@ void trimCrossedCorners(const ElementList &elements, QUuid drawing)
     LooseEnds ends;
     addLooseEnds(ends, elements);
     sortFromLeftToRight(ends);
+    std::vector<bool> isJoined(ends.size());
     for (size_t i = 0; i < ends.size(); ++i)
         for (size_t j = i + 1; j < ends.size() && ends[j].point.x - ends[i].point.x <= 2 * kWidestGap; ++j) {
-            if (ends[i].element == ends[j].element || ends[i].point.closeTo(ends[j].point, kWidestGap))
+            if (isJoined[i] || isJoined[j] || ends[i].element == ends[j].element
+                || ends[i].point.closeTo(ends[j].point, kWidestGap))
                 continue;
             const Point crossing = crossingBefore(ends[i], ends[j]);
             if (!crossing.isValid())
@@ -265,6 +267,7 @@ void trimCrossedCorners(const ElementList &elements, QUuid drawing)
             const double beyond
                 = std::max(crossing.distance(ends[i].point), crossing.distance(ends[j].point));
             join(ends[i], ends[j]);
+            isJoined[i] = isJoined[j] = true;
             publishFix(
                 {.title = "Lines beyond a corner",
                  .description = QString("Shortened to where they cross, by up to: %1 cm").arg(beyond),
