@@ -51,17 +51,10 @@ void JobContext::load(LoadedJob loaded)
         isChanged = true;
     }
 
-    // The stored order first; pages that it does not know follow.
     const QList<QUuid> order = std::exchange(entity.drawingSequence, {});
-    const auto place = [&](const DrawingEntity &page) {
-        const auto index = order.indexOf(page.id);
-        return index < 0 ? order.size() : index;
-    };
-    std::stable_sort(loaded.drawings.begin(), loaded.drawings.end(), [&](const auto &a, const auto &b) {
-        return place(a) < place(b);
-    });
+    loaded.orderPages(order);
     for (DrawingEntity &page : loaded.drawings) {
-        isChanged |= place(page) == order.size();
+        isChanged |= !order.contains(page.id);
         if (page.isReadable()) {
             addDrawing(std::move(page), false);
         } else {

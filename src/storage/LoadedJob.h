@@ -20,6 +20,9 @@ struct LoadedJob {
     std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null: none that is stored, or it is unreadable
     bool areEdgeStylesUnreadable = false; // they stay the job's
     std::shared_ptr<const HeldJob> held; // kept until the job's last save
+
+    // The stored order first; pages that it does not know follow. Those that can be read are numbered.
+    void orderPages(const QList<QUuid> &order);
 };
 
 } // namespace vardel

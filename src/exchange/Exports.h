@@ -1,0 +1,48 @@
+#pragma once
+
+#include "model/bootstrap/Permission.h"
+#include "storage/Response.h"
+
+#include <QStringList>
+#include <optional>
+#include <span>
+
+namespace vardel {
+
+class DrawingEntity;
+struct ExportJob;
+class JobEntity;
+
+// A finished file, and what could not be put into it.
+struct ExportedFile {
+    ExportedFile(QByteArray content, QStringList missing = {})
+        : content(std::move(content))
+        , missing(std::move(missing))
+    {
+    }
+    QByteArray content;
+    QStringList missing; // as the user calls it
+};
+
+// A file that can be made from a job. The names are those of the actions that offer it.
+struct Export {
+    enum Subject { Page, Job, Layout };
+
+    const char *name;
+    Subject subject;
+    std::optional<FeatureType> right; // of the user; none: everybody's
+    const char *fileName; // "%1_%2.dxf": what the job's exports begin with, and the name of the page
+    ExportedFile (*make)(const ExportJob &job, std::size_t index); // of the page or layout; throws
+};
+
+std::span<const Export> exports();
+const Export *findExport(const QString &name); // null: none
+QString suggestedFileName(
+    const Export &which, const JobEntity &job, int fileNameFormat, const DrawingEntity *page = nullptr);
+
+// Makes the file and writes it; an old one stays until the new one is whole. Answers what is missing in it.
+// Blocks: for workers.
+Response<QStringList> saveExport(
+    const Export &which, const ExportJob &job, std::size_t index, const QString &path);
+
+} // namespace vardel
