@@ -16,6 +16,7 @@ public:
     static Units fromId(
         int id, int displayDecimals, int fractionalDenominator); // an unknown id: decimal inches
 
+    Units withType(int id) const { return fromId(id, _displayDecimals, _fractionalDenominator); }
     UnitType type() const { return _type; }
     bool isImperial() const { return _type == UnitType::Inches || _type == UnitType::DecimalInches; }
     bool isMetric() const { return !isImperial(); }

@@ -175,8 +175,10 @@ double along(QPointF direction, QSizeF size) // half of what a box covers in tha
 class LabelPainter
 {
 public:
-    LabelPainter(QPainter &painter, const DrawingLook &look, const QTransform &map)
+    LabelPainter(
+        QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
         : _painter(painter)
+        , _list(list)
         , _look(look)
         , _map(map)
         , _scale(std::hypot(map.m11(), map.m12()))
@@ -193,11 +195,10 @@ public:
     {
         switch (label.tag) {
         case DisplayList::Tag::Length:
-            if (label.span > 0
-                && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
-                drawBeside(label, 1);
-            else
-                drawOnLine(label);
+            if ((label.span > 0
+                 && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
+                || !drawOnLine(label))
+                drawBeside(label, 1) || drawBeside(label, -1);
             break;
         case DisplayList::Tag::RunningLength:
             drawRunning(label);
@@ -294,7 +295,7 @@ private:
         return -label.angle + std::atan2(_map.m12(), _map.m11());
     }
 
-    void drawOnLine(const DisplayList::Label &label) // readable from below or from the right
+    bool drawOnLine(const DisplayList::Label &label) // readable from below or from the right
     {
         const bool note = label.tag == DisplayList::Tag::Note;
         const Glyphs &text = glyphs(label.text, note ? 13 : 16, QFont::DemiBold);
@@ -308,26 +309,29 @@ private:
         const QRectF ground(-text.size.width() / 2 - 8, -11, text.size.width() + 16, 22);
         const bool isFree = take(turned.map(QPolygonF(ground)));
         if (!isFree && label.span > 0)
-            return;
+            return false;
         if (!note) {
             QPainterPath path;
             path.addRoundedRect(ground, 11, 11);
             _painter.fillPath(turned.map(path), _look.stone);
         }
         _painter.fillPath(turned.map(text.path), inkOf(label, note ? _look.ink2 : _look.ink));
+        return true;
     }
 
-    void drawBeside(const DisplayList::Label &label, double distance)
+    bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side
     {
         constexpr double kShortest = 16; // pixels; the text would tell nothing about such a spot
         if (label.span > 0 && label.span * _scale < kShortest)
-            return;
+            return false;
         const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
         const QPointF at = point(_map, label.at);
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
-        if (!outward.isNull() && take(box(center, text.size)))
-            _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
+        if (outward.isNull() || !take(box(center, text.size)))
+            return false;
+        _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
+        return true;
     }
 
     void drawRunning(const DisplayList::Label &label) // upright beside its line, which stays whole
@@ -349,6 +353,7 @@ private:
         const QPointF at = point(_map, label.at), inward = unit(point(_map, label.aside) - at);
         const QPointF direction(std::cos(lineAngle(label)), std::sin(lineAngle(label)));
         const double room = label.span * _scale / 2 - along(direction, size) - 6;
+        const std::vector<QLineF> lines = linesNear(at, label.span * _scale / 2 + 40);
         QColor ground = _look.pen(label.edgeStyle, DrawingStyle::Normal).color();
         ground.setAlphaF(0.16f);
         for (double gap : {6, 16}) // beside the length, then behind it
@@ -356,9 +361,31 @@ private:
                 for (int side : {1, -1}) {
                     const QPointF center
                         = at + inward * (along(inward, size) + gap) + direction * (side * step * kStep);
-                    if (take(box(center, size)))
-                        return drawTag(text, box(center, size), ground, _look.ink);
+                    const QPolygonF place = box(center, size);
+                    const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
+                    if (std::ranges::none_of(lines, crosses) && take(place))
+                        return drawTag(text, place, ground, _look.ink);
                 }
+    }
+
+    std::vector<QLineF> linesNear(QPointF center, double radius) const
+    {
+        std::vector<QLineF> lines;
+        const QRectF reach = QRectF(center, QSizeF()).adjusted(-radius, -radius, radius, radius);
+        for (const DisplayList::Line &drawn : _list.lines) {
+            const QLineF line(point(_map, drawn.start), point(_map, drawn.end));
+            if (std::max(line.x1(), line.x2()) >= reach.left() && std::min(line.x1(), line.x2()) <= reach.right()
+                && std::max(line.y1(), line.y2()) >= reach.top() && std::min(line.y1(), line.y2()) <= reach.bottom())
+                lines.push_back(line);
+        }
+        return lines;
+    }
+    static bool meets(const QPolygonF &place, const QLineF &line)
+    {
+        for (int i = 1; i < place.size(); ++i)
+            if (line.intersects(QLineF(place[i - 1], place[i])) == QLineF::BoundedIntersection)
+                return true;
+        return place.boundingRect().contains(line.p1());
     }
 
     void drawTag(const Glyphs &text, const QPolygonF &place, const QColor &ground, const QColor &ink)
@@ -370,6 +397,7 @@ private:
     }
 
     QPainter &_painter;
+    const DisplayList &_list;
     const DrawingLook &_look;
     const QTransform &_map;
     const double _scale;
@@ -378,7 +406,7 @@ private:
 
 void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
-    LabelPainter labels(painter, look, map);
+    LabelPainter labels(painter, list, look, map);
     for (const DisplayList::Marker &marker : list.markers)
         if (marker.mark == DisplayList::Mark::Capturing || marker.mark == DisplayList::Mark::LastCaptured)
             labels.keepFree(point(map, marker.at), 11);

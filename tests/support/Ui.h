@@ -1,8 +1,11 @@
 #pragma once
 
+#include <QElapsedTimer>
+#include <QGuiApplication>
 #include <QPointingDevice>
 #include <QQuickItem>
 #include <QQuickWindow>
+#include <QStyleHints>
 #include <QtTest>
 
 namespace vardel {
@@ -14,6 +17,7 @@ public:
     explicit Ui(QQuickWindow *window)
         : _window(window)
     {
+        QGuiApplication::styleHints()->setMouseDoubleClickInterval(kDoubleTap);
     }
 
     // Waits until the item is there, visible and enabled; null and a warning if that does not happen.
@@ -33,7 +37,12 @@ public:
     void click(const QString &name)
     {
         if (auto *found = item(name))
-            QTest::mouseClick(_window, Qt::LeftButton, {}, settled(found));
+            click(settled(found));
+    }
+    void click(QPoint at)
+    {
+        waitLonger(at);
+        QTest::mouseClick(_window, Qt::LeftButton, {}, at);
     }
     void tap(const QString &name)
     {
@@ -41,6 +50,11 @@ public:
             tap(settled(found));
     }
     void tap(QPoint at)
+    {
+        waitLonger(at);
+        tapAgain(at);
+    }
+    void tapAgain(QPoint at) // so soon that it may be the second half of a double tap
     {
         static QPointingDevice *touch = QTest::createTouchDevice();
         QTest::touchEvent(_window, touch).press(0, at, _window);
@@ -59,6 +73,19 @@ public:
     }
 
 private:
+    static constexpr int kDoubleTap = 60; // milliseconds
+
+    // Two taps that are meant as such
+    static void waitLonger(QPoint at)
+    {
+        static QPoint last;
+        static QElapsedTimer since;
+        if (since.isValid() && (at - last).manhattanLength() < 30)
+            QTest::qWait(std::max<int>(0, kDoubleTap + 5 - int(since.elapsed())));
+        last = at;
+        since.start();
+    }
+
     // Where it stays: the entries of a menu get their places a frame after it opened.
     static QPoint settled(const QQuickItem *item)
     {

@@ -244,6 +244,14 @@ std::array<AppSettings::Named, 8> AppSettings::groups() const
     }};
 }
 
+SettingsGroup *AppSettings::group(const QString &name) const
+{
+    for (const Named &named : groups())
+        if (name == named.name)
+            return named.group;
+    return nullptr;
+}
+
 Units AppSettings::units() const
 {
     return unitsOf(general);

@@ -38,6 +38,7 @@ public:
     DesignerTemplateSettings designerTemplate;
     SettingsGroup debug, hardware, photo;
 
+    SettingsGroup *group(const QString &name) const; // by its name in the file; null: there is none
     Units units() const;
     static bool isUnitKey(const QString &key);
 

@@ -65,8 +65,9 @@ FocusScope {
             anchors.verticalCenter: parent.verticalCenter
             width: Math.min(520, sync.x - x - 24)
             icon: "search"
+            clearable: true
             placeholder: Texts.of("Home_Search")
-            onEdited: pause.restart()
+            onEdited: text ? pause.restart() : page._search("")
             onAccepted: page._search(text)
 
             Timer {

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import QtQuick.Window
+import Vardel.Ui
 
 // A frameless window that the system still moves and resizes. Pages bring their own TitleBar.
 T.ApplicationWindow {
@@ -11,11 +12,12 @@ T.ApplicationWindow {
     width: 1600
     height: 1000
     minimumWidth: 1024
-    minimumHeight: 720
+    minimumHeight: 640
     flags: Qt.Window | Qt.FramelessWindowHint
     color: Theme.canvas
     font.family: "Open Sans"
 
+    TapGuard { window: window }
     Repeater {
         parent: window.contentItem
         model: [

@@ -127,6 +127,9 @@ LabelledField {
             height: Math.min(list.contentHeight, 8 * 48) + 12
             margins: 8
             padding: 6
+            modal: true
+            closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+            T.Overlay.modal: Item {}
             background: Card {}
             enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }
             contentItem: ListView {

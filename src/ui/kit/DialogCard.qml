@@ -4,7 +4,7 @@ import Vardel.Ui
 
 // A dialog: title, anything that must stay at the top, a middle that scrolls when the window is small, buttons.
 // Return presses the confirming button, Escape the cancelling one. It closes itself only when cancelled: what
-// confirming does may fail and leave it open.
+// confirming does may fail and leave it open. While it fades out it takes nothing.
 T.Popup {
     id: dialog
 
@@ -43,6 +43,8 @@ T.Popup {
     modal: true
     focus: true
     closePolicy: T.Popup.NoAutoClose
+    onAboutToShow: shield.enabled = false
+    onAboutToHide: shield.enabled = true
 
     // What a dialog may take: the window without a rim of 24.
     readonly property size room: Qt.size((parent?.width ?? 800) - 48, (parent?.height ?? 600) - 48)
@@ -71,6 +73,13 @@ T.Popup {
         Keys.onReturnPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
         Keys.onEnterPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
 
+        MouseArea { // while the dialog fades out
+            id: shield
+            z: 1
+            anchors.fill: parent
+            anchors.margins: -dialog.padding
+            enabled: false
+        }
         TextLabel {
             id: heading
             width: parent.width - aside.width - 16

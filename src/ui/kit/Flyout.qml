@@ -1,7 +1,8 @@
 import QtQuick
 import QtQuick.Templates as T
 
-// A floating card that opens beside the thing that was tapped and closes with a tap outside or Escape.
+// A floating card that opens beside the thing that was tapped and closes with a tap outside or Escape. That tap does
+// nothing else.
 T.Popup {
     id: flyout
 
@@ -10,6 +11,8 @@ T.Popup {
     margins: room
     padding: 12
     focus: true
+    modal: true
+    T.Overlay.modal: Item {}
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
 

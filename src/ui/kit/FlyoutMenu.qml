@@ -6,6 +6,8 @@ T.Menu {
     id: menu
 
     property string icon // shown when this is a submenu
+    property int widestEntry: 286 // longer texts are cut
+    property real barHeight: 0 // of a strip at the top of the window that takes taps while the menu is open
 
     signal sideways(int step) // Left or Right where there is no submenu to close or open
 
@@ -16,6 +18,8 @@ T.Menu {
     overlap: 2
     focus: true
     cascade: true
+    modal: !(parent instanceof T.MenuItem)
+    T.Overlay.modal: Item { y: menu.barHeight }
     implicitWidth: Math.max(232, contentItem.widest + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
 
@@ -28,7 +32,7 @@ T.Menu {
             let width = 0
             for (let i = 0; i < count; ++i)
                 width = Math.max(width, itemAtIndex(i)?.implicitWidth ?? 0)
-            return Math.min(width, 286)
+            return Math.min(width, menu.widestEntry)
         }
         implicitHeight: contentHeight
         cacheBuffer: 10000

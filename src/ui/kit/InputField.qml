@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Vardel.Ui
 
 // One line of text: label above, icon in front, the reason below when it is wrong.
 LabelledField {
@@ -14,12 +15,17 @@ LabelledField {
     property alias input: input
     property string icon
     property bool password: false
+    property bool clearable: false // a button and Escape empty it
 
     signal accepted
     signal edited
     signal editingFinished
 
     function selectAll() { input.selectAll() }
+    function clear() {
+        input.clear()
+        edited()
+    }
 
     field: T.TextField {
         id: input
@@ -28,7 +34,7 @@ LabelledField {
         focus: true
         implicitHeight: 48
         leftPadding: field.icon ? 44 : 12
-        rightPadding: 12
+        rightPadding: clear.visible ? 48 : 12
         verticalAlignment: TextInput.AlignVCenter
         color: enabled ? Theme.ink : Theme.off
         placeholderTextColor: enabled ? Theme.ink2 : Theme.off
@@ -44,6 +50,11 @@ LabelledField {
         onAccepted: field.accepted()
         onTextEdited: field.edited()
         onEditingFinished: field.editingFinished()
+        Keys.onEscapePressed: event => {
+            event.accepted = clear.visible
+            if (clear.visible)
+                field.clear()
+        }
 
         background: FieldFrame {
             open: input.activeFocus
@@ -70,6 +81,16 @@ LabelledField {
             name: field.icon
             size: 22
             color: field.enabled ? Theme.ink2 : Theme.off
+        }
+        IconButton {
+            id: clear
+            objectName: field.objectName + "Clear"
+            anchors.right: parent.right
+            visible: field.clearable && input.length > 0
+            icon.name: "close"
+            icon.width: 20
+            text: Texts.of("Kit_Clear")
+            onClicked: field.clear()
         }
     }
 }

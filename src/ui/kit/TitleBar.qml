@@ -2,7 +2,8 @@ import QtQuick
 import QtQuick.Window
 import Vardel.Ui
 
-// The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window.
+// The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window. Where there
+// is little room the title gives way first, then the words of the notes.
 Rectangle {
     id: bar
 
@@ -43,8 +44,9 @@ Rectangle {
     }
     TextLabel {
         readonly property real middle: (parent.width - implicitWidth) / 2
-        x: Math.max(middle, left.x + left.width + 12)
+        x: Math.max(left.x + left.width + 12, Math.min(middle, right.x - implicitWidth - 12))
         width: Math.min(implicitWidth, right.x - x - 12)
+        visible: width > 60
         height: parent.height
         text: bar.title
         size: Theme.noteSize
@@ -53,6 +55,13 @@ Rectangle {
     }
     Row {
         id: right
+
+        readonly property bool isTight: {
+            let width = 0
+            for (let i = 0; i < children.length; ++i)
+                width += children[i].visible ? children[i].fullWidth ?? children[i].width : 0
+            return left.x + left.width + width + 12 > buttons.x
+        }
         anchors.right: buttons.left
         anchors.rightMargin: 6
     }

@@ -43,6 +43,7 @@ Row {
                 menu.parent = button
                 menu.y = button.height
                 menu.topMargin = button.height // a long menu scrolls below the title bar
+                menu.barHeight = button.height
                 menu.closePolicy = T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent
                 menu.sideways.connect(step => bar.open(index + step))
             }

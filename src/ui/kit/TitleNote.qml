@@ -1,12 +1,16 @@
 import QtQuick
 
-// A state told in the title bar, such as "Saved"; may be tapped.
+// A state told in the title bar, such as "Saved"; may be tapped. Only its icon shows where there is little room.
 BaseButton {
     id: note
 
     property color iconColor: Theme.titleInk2
 
-    implicitWidth: contentItem.implicitWidth + 20
+    readonly property bool isTight: parent?.isTight ?? false
+    readonly property real fullWidth: 47 + words.implicitWidth
+
+    implicitWidth: isTight ? 48 : text ? fullWidth : 40
+    Accessible.name: text
     implicitHeight: 48
 
     background: Rectangle {
@@ -29,6 +33,8 @@ BaseButton {
                 color: note.iconColor
             }
             TextLabel {
+                id: words
+                visible: !note.isTight && text !== ""
                 anchors.verticalCenter: parent.verticalCenter
                 text: note.text
                 size: Theme.fieldSize

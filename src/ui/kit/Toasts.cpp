@@ -15,6 +15,7 @@ int Toasts::show(Toast toast, std::chrono::milliseconds duration)
     toast.id = ++_lastId;
     for (QString *text : {&toast.title, &toast.synopsis, &toast.details})
         *text = textOf(*text);
+    closeIf([&](const Toast &shown) { return shown.isLike(toast); });
     const int row = rowCount();
     beginInsertRows({}, row, row);
     _toasts.push_back(std::move(toast));

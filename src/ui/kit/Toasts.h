@@ -3,6 +3,7 @@
 #include <QAbstractListModel>
 #include <QtQml/qqmlregistration.h>
 #include <chrono>
+#include <tuple>
 
 namespace vardel {
 
@@ -20,12 +21,19 @@ public:
         QString title{}, synopsis{}, details{};
         QString source{}; // toasts of one source can be taken away together
         int id = 0;
+
+        bool isLike(const Toast &other) const
+        {
+            return std::tie(kind, title, synopsis, details, source)
+                == std::tie(other.kind, other.title, other.synopsis, other.details, other.source);
+        }
     };
     static constexpr std::chrono::seconds untilClosed{0};
 
     using QAbstractListModel::QAbstractListModel;
 
-    int show(Toast toast, std::chrono::milliseconds duration); // answers its id
+    // Answers the id. An equal toast makes room for the new one.
+    int show(Toast toast, std::chrono::milliseconds duration);
     Q_INVOKABLE void success(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void info(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {});

@@ -31,6 +31,8 @@ FocusScope {
         anchors.fill: parent
         radius: Theme.dialogRadius
         color: Theme.panel
+        border.width: Theme.dark ? 1 : 0
+        border.color: Theme.lift
     }
     TextLabel {
         x: 32

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Vardel.Ui
 
 // One tile for each group of tools, and what acts on the whole view below.
@@ -13,18 +14,28 @@ Rectangle {
     implicitWidth: low ? 96 : 80
     color: Theme.bar
 
-    Column {
+    Flickable {
         y: 4
         width: parent.width
+        height: views.y - 6
+        contentHeight: tools.height
+        interactive: contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+        clip: interactive
+        T.ScrollBar.vertical: SlimScrollBar {}
 
-        Repeater {
-            model: bar.page.actions("groups")
-            ActionTile {
-                required property var modelData
-                entry: modelData
-                width: bar.width
-                height: bar._tileHeight
-                chosen: entry.checked
+        Column {
+            id: tools
+
+            Repeater {
+                model: bar.page.actions("groups")
+                ActionTile {
+                    required property var modelData
+                    entry: modelData
+                    width: bar.width
+                    height: bar._tileHeight
+                    chosen: entry.checked
+                }
             }
         }
     }

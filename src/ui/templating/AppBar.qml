@@ -26,18 +26,22 @@ Rectangle {
         }
     }
     PageSelector {
+        id: selector
         x: 164
         y: 4
+        width: Math.min(implicitWidth, history.x - x - tabs.width - 16)
         height: parent.height - 8
         page: bar.page
     }
     SegmentTabs {
-        x: Math.max(450, (parent.width - width) / 2)
+        id: tabs
+        x: Math.max(selector.x + selector.width + 8, Math.min((parent.width - width) / 2, history.x - width - 8))
         anchors.verticalCenter: parent.verticalCenter
         model: [Texts.of("Designer_Templating"), Texts.of("Designer_Nesting"), Texts.of("Designer_Photos")]
         unavailable: [1, 2]
     }
     Row {
+        id: history
         anchors.right: parent.right
         anchors.rightMargin: 8
         height: parent.height

@@ -12,6 +12,7 @@ FlyoutMenu {
     objectName: "menuLaser"
     title: Texts.of("Action_menuLaser")
     enabled: laser.isFound
+    widestEntry: 420 // names of lasers are long
 
     Repeater {
         model: menu.laser.devices

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Vardel.Ui
 
 // The tools of the group in use.
@@ -8,27 +9,39 @@ Card {
     required property TemplatingPageModel page
     required property bool low
 
+    required property real room // for its height; more tools scroll
+
     readonly property int _padding: low ? 2 : 4
 
     visible: tiles.count > 0
     implicitWidth: 88
-    implicitHeight: column.height + 2 * _padding
+    implicitHeight: Math.min(column.height + 2 * _padding, room)
 
     MouseArea { anchors.fill: parent } // a tap beside a tool is none on the drawing
 
-    Column {
-        id: column
+    Flickable {
         x: 4
         y: bar._padding
+        width: 80
+        height: parent.height - 2 * bar._padding
+        contentHeight: column.height
+        interactive: contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+        clip: interactive
+        T.ScrollBar.vertical: SlimScrollBar {}
 
-        Repeater {
-            id: tiles
-            model: bar.page.toolGroup ? bar.page.actions(bar.page.toolGroup) : []
-            ActionTile {
-                required property var modelData
-                entry: modelData
-                height: bar.low ? 56 : 64
-                running: entry.checked
+        Column {
+            id: column
+
+            Repeater {
+                id: tiles
+                model: bar.page.toolGroup ? bar.page.actions(bar.page.toolGroup) : []
+                ActionTile {
+                    required property var modelData
+                    entry: modelData
+                    height: bar.low ? 56 : 64
+                    running: entry.checked
+                }
             }
         }
     }

@@ -81,7 +81,9 @@ FocusScope {
             y: commandBar.y + commandBar.height + (root._low ? 4 : 12)
             page: root.page
             low: root._low
+            room: parent.height - y - root._gap
         }
+        MouseArea { anchors.fill: chips } // a tap between chips is none on the drawing
         Row {
             id: chips
             x: 124

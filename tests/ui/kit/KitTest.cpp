@@ -193,6 +193,62 @@ TEST(Kit, MenusByKeys)
     EXPECT_EQ(stage.happened(), "canvas");
 }
 
+TEST(Kit, TapThatClosesDoesNothingElse)
+{
+    Stage stage(R"(
+        MouseArea { anchors.fill: parent; onPressed: log("canvas") }
+        PushButton { id: opener; objectName: "opener"; x: 100; y: 100; text: "Open"; onClicked: flyout.openBelow(opener) }
+        Flyout { id: flyout; contentWidth: 200; contentHeight: 100; PushButton { objectName: "inside"; text: "Close"; onClicked: flyout.close() } }
+        ChoiceField { objectName: "choice"; x: 400; y: 100; model: ["One", "Two"] }
+    )");
+    auto &ui = stage.ui;
+    const QPoint beside(600, 500);
+    for (const char *opener : {"opener", "choice"}) {
+        ui.tap(opener);
+        ui.tap(beside);
+        EXPECT_EQ(stage.happened(), "") << opener;
+        ui.tap(beside);
+        EXPECT_EQ(stage.happened(), "canvas") << opener;
+        ui.tap(opener);
+        ui.click(beside);
+        EXPECT_EQ(stage.happened(), "") << "the mouse too: " << opener;
+    }
+    // A double tap does what one tap does.
+    ui.tap("opener");
+    const QPoint close = Ui::centre(ui.item("inside"));
+    ui.tap("inside");
+    EXPECT_TRUE(ui.waitGone("inside"));
+    ui.tapAgain(close);
+    EXPECT_EQ(stage.happened(), "");
+    ui.tap(close);
+    EXPECT_EQ(stage.happened(), "canvas");
+}
+
+TEST(Kit, ClosingDialogTakesNothing)
+{
+    Stage stage(R"(
+        DialogCard { id: dialog; confirmText: "Create"; onConfirmed: { log("created"); close() } }
+        Component.onCompleted: dialog.open()
+    )");
+    const QPoint create = Ui::centre(stage.ui.item("confirm"));
+    stage.ui.tap("confirm");
+    stage.ui.tap(create);
+    stage.ui.key(Qt::Key_Return);
+    EXPECT_TRUE(stage.ui.waitGone("confirm"));
+    EXPECT_EQ(stage.happened(), "created");
+}
+
+TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
+{
+    Stage stage("InputField { objectName: 'search'; focus: true; clearable: true; onEdited: log('[' + text + ']') }");
+    stage.ui.item("search");
+    stage.ui.type("a");
+    stage.ui.tap("searchClear");
+    stage.ui.type("b");
+    stage.ui.key(Qt::Key_Escape);
+    EXPECT_EQ(stage.happened(), "[a] [] [b] []");
+}
+
 TEST(Kit, DialTakesTheNearestMarkOrTheOneBefore)
 {
     Stage stage("AngleDial { id: dial; objectName: 'dial'; x: 100; y: 100; onPicked: angle => log(angle) }");
@@ -229,10 +285,11 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
         return list.join(' ').toStdString();
     };
     const int saved = toasts.show({Toasts::Success, "Saved"}, 30ms);
-    toasts.show({Toasts::Error, "Kit_Close"}, Toasts::untilClosed);
+    for (int i = 0; i < 10; ++i)
+        toasts.error("Kit_Close");
     toasts.showIssue("Gap", "Edge", {}, 8s);
     toasts.showIssue("Overlap", "Edge", {}, 8s);
-    EXPECT_EQ(titles(), "Saved Close Overlap") << "a new issue replaces the old one, keys become texts";
+    EXPECT_EQ(titles(), "Saved Close Overlap") << "an equal toast replaces the one before, as does a new issue";
 
     EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
     toasts.close(saved); // once more does no harm

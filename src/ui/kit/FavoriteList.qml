@@ -1,0 +1,82 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// Values that the user keeps at hand; each can be chosen and removed.
+ListView {
+    id: list
+
+    property var rows: [] // of Favorites
+
+    signal chosen(var row)
+    signal removed(int index)
+
+    implicitWidth: 183
+    implicitHeight: Math.max(contentHeight, 54)
+    model: rows
+    clip: interactive
+    interactive: contentHeight > height
+    boundsBehavior: Flickable.StopAtBounds
+    T.ScrollBar.vertical: SlimScrollBar {}
+
+    TextLabel {
+        x: 7
+        y: 8
+        width: parent.width - 14
+        visible: list.rows.length === 0
+        text: Texts.of("Keypad_NoFavorites")
+        size: Theme.fieldSize
+        color: Theme.ink2
+        wrapMode: Text.Wrap
+    }
+    delegate: BaseButton {
+        id: favorite
+
+        required property int index
+        required property var modelData
+
+        objectName: "favorite" + index
+        width: list.width
+        height: 54
+        text: modelData.text
+        onClicked: list.chosen(modelData)
+
+        background: Item {
+            Rectangle {
+                anchors.fill: parent
+                anchors.margins: 2
+                radius: Theme.fieldRadius
+                color: favorite.down ? Theme.press : favorite.hovered ? Theme.hover : "transparent"
+                border.width: favorite.ringed ? 3 : 0
+                border.color: Theme.accent
+            }
+            Rectangle {
+                x: 7
+                y: 53
+                width: parent.width - 14
+                height: 1
+                visible: favorite.index < list.count - 1
+                color: Theme.line
+            }
+        }
+        contentItem: Item {
+            TextLabel {
+                x: 7
+                width: parent.width - 56
+                height: parent.height
+                text: favorite.text
+                size: Theme.nameSize
+                strong: true
+            }
+            IconButton {
+                objectName: "removeFavorite" + favorite.index
+                anchors.right: parent.right
+                anchors.verticalCenter: parent.verticalCenter
+                icon.name: "close"
+                icon.width: 20
+                Accessible.name: Texts.of("Keypad_RemoveFavorite").arg(favorite.text)
+                onClicked: list.removed(favorite.index)
+            }
+        }
+    }
+}

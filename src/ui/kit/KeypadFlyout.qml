@@ -1,0 +1,81 @@
+import QtQuick
+import Vardel.Ui
+
+// A keypad beside the favourites of a length, or beside the dial of an angle. What is typed counts at once; the
+// owner keeps the favourites.
+Flyout {
+    id: flyout
+
+    required property KeypadModel keypad
+    property alias caption: pad.caption
+    property bool hasFavorites: false
+    property var favorites: [] // rows of Favorites
+
+    signal starred(real value)
+    signal unstarred(int index)
+
+    readonly property bool _hasDial: keypad.kind === KeypadModel.Angle
+    readonly property int _aside: _hasDial ? 360 : hasFavorites ? 198 : 0
+
+    padding: 0
+    contentWidth: _aside + 438
+    contentHeight: pad.y + pad.height + 14
+    onAboutToShow: keypad.start()
+
+    Rectangle {
+        x: 1
+        y: 1
+        width: 197
+        height: parent.height - 2
+        visible: flyout.hasFavorites
+        radius: Theme.cardRadius - 1
+        color: Theme.alt
+
+        Rectangle { // square where the keypad begins
+            anchors.right: parent.right
+            width: parent.radius
+            height: parent.height
+            color: parent.color
+        }
+        TextLabel {
+            x: 15
+            y: 14
+            text: Texts.of("Keypad_Favorites")
+            size: Theme.noteSize
+            strong: true
+        }
+        FavoriteList {
+            objectName: "favorites"
+            x: 8
+            y: 44
+            width: 183
+            height: parent.height - y - 6
+            rows: flyout.favorites
+            onChosen: row => {
+                if (row.unitType !== undefined)
+                    flyout.keypad.unitType = row.unitType
+                flyout.keypad.pick(row.value)
+                flyout.close()
+            }
+            onRemoved: index => flyout.unstarred(index)
+        }
+    }
+    AngleDial {
+        objectName: "dial"
+        x: 16
+        anchors.verticalCenter: parent.verticalCenter
+        visible: flyout._hasDial
+        degrees: flyout.keypad.value
+        onPicked: degrees => flyout.keypad.pick(degrees)
+    }
+    Keypad {
+        id: pad
+        x: flyout._aside + 12
+        y: 16
+        focus: true
+        keypad: flyout.keypad
+        canStar: flyout.hasFavorites
+        onEntered: flyout.close()
+        onStarred: flyout.starred(flyout.keypad.value)
+    }
+}

@@ -1,0 +1,148 @@
+#include "ui/kit/KeypadModel.h"
+
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "session/Services.h"
+#include "session/settings/AppSettings.h"
+#include "ui/Shell.h"
+
+namespace vardel {
+
+// Without zeros that say nothing: 12.50 is 12.5.
+static QString plain(double value, int decimals)
+{
+    QString text = QString::number(value, 'f', decimals);
+    if (decimals > 0) {
+        while (text.endsWith('0'))
+            text.chop(1);
+        if (text.endsWith('.'))
+            text.chop(1);
+    }
+    return text == "-0" ? "0" : text;
+}
+
+KeypadModel::KeypadModel(QObject *parent)
+    : QObject(parent)
+{
+    if (const Shell *shell = Shell::create(nullptr, nullptr))
+        connect(
+            &shell->services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
+                if (_kind == Length && AppSettings::isUnitKey(key))
+                    start();
+            });
+}
+
+Units KeypadModel::units() const
+{
+    const Shell *shell = Shell::create(nullptr, nullptr);
+    const Units chosen = shell ? shell->services.settings.units() : Units();
+    return _unitType < 0 ? chosen : chosen.withType(_unitType);
+}
+
+// A value that comes back from where it is stored has lost digits; the text stays as it was typed.
+void KeypadModel::setValue(double value)
+{
+    if (float(value) == float(_value))
+        return;
+    _value = value;
+    start();
+}
+
+void KeypadModel::start()
+{
+    _typed = {};
+    emit changed();
+}
+
+QString KeypadModel::typedText() const
+{
+    if (!_typed.isNull())
+        return _typed;
+    if (_kind != Length)
+        return plain(_value, mostDecimals());
+    const Units units = this->units();
+    return plain(
+        units.toDisplay(float(_value)),
+        units.type() == UnitType::Millimeters ? units.displayDecimals() : mostDecimals());
+}
+
+QString KeypadModel::textOf(double value) const
+{
+    if (_kind == Length)
+        return units().formatWithUnit(float(value));
+    return plain(value, mostDecimals()) + (_kind == Angle ? "°" : "");
+}
+
+QString KeypadModel::text() const
+{
+    if (isInInches())
+        return toFractionByDenominator(typedText().toDouble(), units().fractionalDenominator());
+    return typedText() + (_kind == Angle ? "°" : "");
+}
+
+QString KeypadModel::unitText() const
+{
+    return _kind != Length ? QString() : isInInches() ? vardel::textOf("Keypad_Inches") : units().suffix();
+}
+
+int KeypadModel::mostDecimals() const
+{
+    static constexpr int usual[] = {1, 5, 2};
+    return _decimals < 0 ? usual[_kind] : _decimals;
+}
+
+bool KeypadModel::fits(const QString &text) const
+{
+    const int wholeDigits = _kind == Angle ? 3 : 6;
+    const auto point = text.indexOf('.');
+    return (point < 0 ? text.size() : point) <= wholeDigits
+        && (point < 0 || (mostDecimals() > 0 && text.size() - point - 1 <= mostDecimals()))
+        && (_highest <= 0 || text.toDouble() <= _highest);
+}
+
+void KeypadModel::press(const QString &key)
+{
+    const QString before = _typed == "0" && key != "." ? QString() : _typed;
+    if (key == "." && before.contains('.'))
+        return;
+    const QString text = before.isEmpty() && key == "." ? "0." : before + key;
+    if (fits(text))
+        take(text, false);
+}
+
+void KeypadModel::erase()
+{
+    take(plain(typedText().chopped(1).toDouble(), mostDecimals()), false);
+}
+
+void KeypadModel::clear()
+{
+    _isSubtracting = false;
+    take("0", false);
+}
+
+void KeypadModel::step(double amount)
+{
+    const double value = typedText().toDouble() + (_isSubtracting ? -amount : amount);
+    const QString text = plain(_kind == Angle ? geometry::normalizeAngleDegrees(value) : std::max(0.0, value), mostDecimals());
+    if (fits(text))
+        take(text, _typed.isNull());
+}
+
+void KeypadModel::pick(double value)
+{
+    _value = value;
+    start();
+    emit typed(_value);
+}
+
+void KeypadModel::take(const QString &text, bool isFresh)
+{
+    const double number = text.toDouble();
+    _value = _kind == Length ? units().toInternal(float(number)) : _kind == Angle ? geometry::normalizeAngleDegrees(number) : number;
+    _typed = isFresh ? QString() : text;
+    emit changed();
+    emit typed(_value);
+}
+
+} // namespace vardel

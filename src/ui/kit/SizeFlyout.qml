@@ -1,0 +1,24 @@
+import QtQuick
+import Vardel.Ui
+
+// The sizes that the user keeps for a pair of fields. `favorites` holds sizes; its owner adds them.
+Flyout {
+    id: flyout
+
+    required property Favorites favorites
+
+    signal chosen(real width, real height)
+
+    padding: 8
+
+    FavoriteList {
+        width: 280
+        height: Math.min(implicitHeight, 7 * 54)
+        rows: flyout.favorites.rows
+        onChosen: row => {
+            flyout.close()
+            flyout.chosen(row.width, row.height)
+        }
+        onRemoved: index => flyout.favorites.remove(index)
+    }
+}

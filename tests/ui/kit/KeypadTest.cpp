@@ -1,0 +1,82 @@
+#include "ui/kit/KeypadModel.h"
+
+#include <QVariant>
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+namespace {
+
+// Presses one key for each letter: "<" erases, "C" clears, "+" and "-" step by a half.
+std::string type(KeypadModel &keypad, const char *keys)
+{
+    for (const char key : QByteArray(keys)) {
+        keypad.setProperty("isSubtracting", key == '-');
+        if (key == '<')
+            keypad.erase();
+        else if (key == 'C')
+            keypad.clear();
+        else if (key == '+' || key == '-')
+            keypad.step(0.5);
+        else
+            keypad.press(QString(key));
+    }
+    return keypad.typedText().toStdString();
+}
+
+} // namespace
+
+TEST(Keypad, RefusesWhatIsTooLongOrTooHigh)
+{
+    struct Case {
+        KeypadModel::Kind kind;
+        const char *keys, *typed;
+        double highest = 0;
+    };
+    for (const auto &[kind, keys, typed, highest] : {
+             Case{KeypadModel::Length, "05", "5"},
+             Case{KeypadModel::Length, ".5.5", "0.55"},
+             Case{KeypadModel::Length, "1234567", "123456"},
+             Case{KeypadModel::Length, "1.123456", "1.12345"},
+             Case{KeypadModel::Length, "12.5<", "12"},
+             Case{KeypadModel::Length, "7<<3", "3"},
+             Case{KeypadModel::Length, "0.50<", "0.5"},
+             Case{KeypadModel::Length, "25+", "25.5"},
+             Case{KeypadModel::Length, ".25-", "0"},
+             Case{KeypadModel::Length, "25C4", "4"},
+             Case{KeypadModel::Number, "12.34", "12.3"},
+             Case{KeypadModel::Number, "100", "100", 100},
+             Case{KeypadModel::Number, "105", "10", 100},
+             Case{KeypadModel::Angle, "1234", "123"},
+             Case{KeypadModel::Angle, "12.345", "12.34"},
+             Case{KeypadModel::Angle, "0-", "359.5"},
+         }) {
+        KeypadModel keypad;
+        keypad.setProperty("kind", int(kind));
+        keypad.setProperty("highest", highest);
+        keypad.setValue(88); // the first key replaces it
+        EXPECT_EQ(type(keypad, keys), typed) << keys;
+    }
+}
+
+TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
+{
+    KeypadModel keypad;
+    keypad.setProperty("kind", int(KeypadModel::Length));
+    double told = 0;
+    QObject::connect(&keypad, &KeypadModel::typed, [&](double value) { told = value; });
+    type(keypad, "120.5");
+    EXPECT_EQ(keypad.text(), "120 1/2");
+    EXPECT_NEAR(told, 306.07, 1e-4);
+    keypad.setValue(float(told)); // comes back from where it was stored
+    type(keypad, "3");
+    EXPECT_EQ(keypad.typedText(), "120.53") << "typing goes on";
+
+    told = 0;
+    keypad.setProperty("unitType", int(UnitType::Millimeters));
+    keypad.setValue(1.23456);
+    keypad.start();
+    EXPECT_EQ(keypad.typedText(), "12.35");
+    EXPECT_EQ(told, 0);
+    EXPECT_EQ(keypad.value(), 1.23456);
+}
