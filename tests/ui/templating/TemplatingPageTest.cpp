@@ -89,6 +89,28 @@ TEST(TemplatingPage, MeasuresALineAndUndoesIt)
     EXPECT_EQ(stored->drawings.back().capturedPoints.size(), 2) << "the point of the line not finished went";
 }
 
+TEST(TemplatingPage, TapsBesideToolsMeasureNothing)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    connectLaser(open);
+    insertLevelledPage(open);
+    const auto &readings = open.page->session()->job->drawing()->entity.rawMeasurements;
+    const QPoint canvas = Ui::centre(ui.item("canvas"));
+    for (const char *opener : {"pageSelector", "edgeStyle", "menuView", "captureLineMode"}) {
+        ui.tap(opener);
+        ui.tap(canvas); // closes what was opened
+        QTest::qWait(50);
+        EXPECT_EQ(readings.size(), 0) << opener;
+    }
+    const QPoint chip = ui.item("panLock")->mapToScene({}).toPoint();
+    ui.tap(chip + QPoint(-4, 20));
+    QTest::qWait(50);
+    EXPECT_EQ(readings.size(), 0) << "between two chips";
+    ui.tap(canvas);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return readings.size() == 1; }));
+}
+
 TEST(TemplatingPage, KeysReachTheCommandOnlyIfTheyWerePressedOnThePage)
 {
     OpenPage open;
