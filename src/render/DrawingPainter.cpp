@@ -175,8 +175,7 @@ double along(QPointF direction, QSizeF size) // half of what a box covers in tha
 class LabelPainter
 {
 public:
-    LabelPainter(
-        QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
+    LabelPainter(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
         : _painter(painter)
         , _list(list)
         , _look(look)
@@ -374,8 +373,10 @@ private:
         const QRectF reach = QRectF(center, QSizeF()).adjusted(-radius, -radius, radius, radius);
         for (const DisplayList::Line &drawn : _list.lines) {
             const QLineF line(point(_map, drawn.start), point(_map, drawn.end));
-            if (std::max(line.x1(), line.x2()) >= reach.left() && std::min(line.x1(), line.x2()) <= reach.right()
-                && std::max(line.y1(), line.y2()) >= reach.top() && std::min(line.y1(), line.y2()) <= reach.bottom())
+            if (std::max(line.x1(), line.x2()) >= reach.left()
+                && std::min(line.x1(), line.x2()) <= reach.right()
+                && std::max(line.y1(), line.y2()) >= reach.top()
+                && std::min(line.y1(), line.y2()) <= reach.bottom())
                 lines.push_back(line);
         }
         return lines;

@@ -46,7 +46,8 @@ Favorites::Favorites(QObject *parent)
 QVariantList Favorites::sorted(QVariantList values) const
 {
     const auto order = [this](const QVariant &value) {
-        return _form == Lengths ? value.toFloat() : value.toMap()[_form == Sizes ? "Height" : "Value"].toFloat();
+        return _form == Lengths ? value.toFloat()
+                                : value.toMap()[_form == Sizes ? "Height" : "Value"].toFloat();
     };
     std::ranges::stable_sort(values, {}, order);
     return values;

@@ -16,8 +16,8 @@ QList<float> withFavorite(QList<float> lengths, float length);
 // As a keypad shows it: text and value
 QVariantMap favoriteRow(float length, const Units &units);
 
-// Lengths or sizes that the user keeps beside a field, in centimetres. They are stored with the settings, under a
-// key for each sort of field.
+// Lengths or sizes that the user keeps beside a field, in centimetres. They are stored with the settings,
+// under a key for each sort of field.
 class Favorites : public QObject
 {
     Q_OBJECT

@@ -25,11 +25,10 @@ KeypadModel::KeypadModel(QObject *parent)
     : QObject(parent)
 {
     if (const Shell *shell = Shell::create(nullptr, nullptr))
-        connect(
-            &shell->services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
-                if (_kind == Length && AppSettings::isUnitKey(key))
-                    start();
-            });
+        connect(&shell->services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
+            if (_kind == Length && AppSettings::isUnitKey(key))
+                start();
+        });
 }
 
 Units KeypadModel::units() const
@@ -124,7 +123,8 @@ void KeypadModel::clear()
 void KeypadModel::step(double amount)
 {
     const double value = typedText().toDouble() + (_isSubtracting ? -amount : amount);
-    const QString text = plain(_kind == Angle ? geometry::normalizeAngleDegrees(value) : std::max(0.0, value), mostDecimals());
+    const QString text = plain(
+        _kind == Angle ? geometry::normalizeAngleDegrees(value) : std::max(0.0, value), mostDecimals());
     if (fits(text))
         take(text, _typed.isNull());
 }
@@ -139,7 +139,9 @@ void KeypadModel::pick(double value)
 void KeypadModel::take(const QString &text, bool isFresh)
 {
     const double number = text.toDouble();
-    _value = _kind == Length ? units().toInternal(float(number)) : _kind == Angle ? geometry::normalizeAngleDegrees(number) : number;
+    _value = _kind == Length ? units().toInternal(float(number))
+        : _kind == Angle     ? geometry::normalizeAngleDegrees(number)
+                             : number;
     _typed = isFresh ? QString() : text;
     emit changed();
     emit typed(_value);

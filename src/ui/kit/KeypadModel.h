@@ -7,9 +7,9 @@
 
 namespace vardel {
 
-// The number that a keypad changes. The first key replaces what is shown; a key that would make the number too
-// long or too high is refused. Numbers are typed with a full stop in every language. What nobody typed is never
-// told as typed, so a length keeps the digits that its text leaves out.
+// The number that a keypad changes. The first key replaces what is shown; a key that would make the number
+// too long or too high is refused. Numbers are typed with a full stop in every language. What nobody typed is
+// never told as typed, so a length keeps the digits that its text leaves out.
 class KeypadModel : public QObject
 {
     Q_OBJECT

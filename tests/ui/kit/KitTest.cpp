@@ -240,7 +240,8 @@ TEST(Kit, ClosingDialogTakesNothing)
 
 TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
 {
-    Stage stage("InputField { objectName: 'search'; focus: true; clearable: true; onEdited: log('[' + text + ']') }");
+    Stage stage(
+        "InputField { objectName: 'search'; focus: true; clearable: true; onEdited: log('[' + text + ']') }");
     stage.ui.item("search");
     stage.ui.type("a");
     stage.ui.tap("searchClear");
@@ -289,7 +290,8 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
         toasts.error("Kit_Close");
     toasts.showIssue("Gap", "Edge", {}, 8s);
     toasts.showIssue("Overlap", "Edge", {}, 8s);
-    EXPECT_EQ(titles(), "Saved Close Overlap") << "an equal toast replaces the one before, as does a new issue";
+    EXPECT_EQ(titles(), "Saved Close Overlap")
+        << "an equal toast replaces the one before, as does a new issue";
 
     EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
     toasts.close(saved); // once more does no harm
