@@ -45,6 +45,8 @@ void CommandFactory::replaceCurrent(std::shared_ptr<DesignCommand> command)
 std::shared_ptr<DesignCommand> CommandFactory::createCommand(const QString &type, bool isNewWork)
 {
     if (isNewWork) {
+        if (_current)
+            current()->abandon();
         removeCapturedPoints();
         removePartials();
     }
@@ -74,6 +76,8 @@ std::shared_ptr<DesignCommand> CommandFactory::createQuickAction(const QuickActi
     auto command = make(action.commandId);
     if (!command)
         return nullptr;
+    if (_current)
+        current()->abandon();
     removePartials();
     replaceCurrent(std::move(command));
     current()->initializeWithAction(action);
@@ -99,6 +103,7 @@ void CommandFactory::cancelCommand()
 {
     if (!_current)
         return;
+    current()->abandon();
     removeCapturedPoints();
     _current.reset();
     _previous.reset();

@@ -122,6 +122,7 @@ public:
     virtual bool canUndoLastStep() const { return false; }
     virtual void undoLastStep() = 0;
     virtual void cancel();
+    virtual void abandon() { } // takes back what was begun and will not be executed
     virtual void done() { }
     virtual void updateUi() = 0;
     void restartCommand();

@@ -15,19 +15,6 @@
 
 namespace vardel {
 
-// Stores a small row from the UI thread.
-template <class Change> static Response<> storeAtOnce(const Store &store, Change change)
-{
-    Database::Transaction transaction(store.db, Database::Flush::Later);
-    const Response<> stored = change();
-    if (!stored)
-        return stored;
-    if (!transaction.commit())
-        return entities::notWritten();
-    flushSoon(store);
-    return {};
-}
-
 JobContext::JobContext(SessionContext &session, JobEntity job, bool isMemoryOnly)
     : session(session)
     , entity(std::move(job))
@@ -62,6 +49,7 @@ void JobContext::load(LoadedJob loaded)
             entity.drawingSequence.append(page.id);
         }
     }
+    _layouts.load(std::move(loaded.layouts));
     if (isChanged)
         save();
 }
@@ -71,9 +59,14 @@ void JobContext::activate()
     emit session.events.jobActivated();
     emit session.events.edgeStyleActivated();
     emit session.events.drawingsLoaded();
+    emit session.events.layoutActivated(_layouts.active().get());
     if (!_unreadable.isEmpty())
         session.designer().popup(
             UxDesignerPopupType::Warning, entity.name, textOf("Job_PagesNotRead").arg(_unreadable.size()));
+    if (_layouts.unreadable())
+        session.designer().popup(
+            UxDesignerPopupType::Warning, entity.name,
+            textOf("Job_LayoutsNotRead").arg(_layouts.unreadable()));
     updateDrawingThumbnails();
 }
 
@@ -96,7 +89,7 @@ bool JobContext::remove()
 Response<> JobContext::waitUntilSaved()
 {
     waitForStoredPages();
-    Response<> result;
+    Response<> result = _layouts.waitUntilSaved();
     for (const auto &drawing : _drawings) {
         if (const Response<> response = drawing->waitUntilSaved(); !response)
             result = response;

@@ -3,6 +3,7 @@
 #include "model/bootstrap/CompanyBootstrap.h"
 #include "model/entities/JobEntity.h"
 #include "session/Designer.h"
+#include "session/JobLayouts.h"
 #include "storage/Response.h"
 
 namespace vardel {
@@ -13,7 +14,7 @@ class HeldJob;
 struct LoadedJob;
 class SessionContext;
 
-// The open job: its pages in order and the one shown, and its edge styles.
+// The open job: its pages in order and the one shown, its layouts and its edge styles.
 class JobContext
 {
 public:
@@ -27,6 +28,7 @@ public:
     const DrawingList &drawings() const { return _drawings; }
     const std::shared_ptr<DrawingContext> &drawing() const { return _drawing; } // the page shown, or null
     std::shared_ptr<DrawingContext> findDrawing(QUuid id) const;
+    JobLayouts &layouts() { return _layouts; }
 
     void load(LoadedJob loaded);
     void activate(); // tells a page that has just attached itself what is open
@@ -63,6 +65,7 @@ private:
     std::shared_ptr<const HeldJob> _held; // outlives the pages and their last save
     DrawingList _drawings;
     std::shared_ptr<DrawingContext> _drawing;
+    JobLayouts _layouts{*this};
     QList<QUuid> _unreadable; // pages that are not opened and keep their stored text
     JobStatus _status;
 };

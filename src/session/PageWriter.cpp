@@ -1,8 +1,11 @@
 #include "session/PageWriter.h"
 
 #include "model/entities/DrawingEntity.h"
+#include "model/entities/LayoutEntity.h"
 #include "storage/Database.h"
 #include "storage/Drawings.h"
+#include "storage/Entities.h"
+#include "storage/Layouts.h"
 #include "storage/Store.h"
 
 #include <QThreadPool>
@@ -17,16 +20,36 @@ static QThreadPool &writer()
     return pool;
 }
 
-QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded)
+template <class Kind>
+static QFuture<Response<>> storeNext(
+    const Store &store, Kind entity, std::stop_token isSuperseded,
+    Response<> (*update)(const Store &, Kind &))
 {
-    return QtConcurrent::run(&writer(), [store, page = std::move(page), isSuperseded]() mutable {
-        return isSuperseded.stop_requested() ? Response<>() : drawings::update(store, page);
+    return QtConcurrent::run(&writer(), [=, entity = std::move(entity)]() mutable {
+        return isSuperseded.stop_requested() ? Response<>() : update(store, entity);
     });
 }
 
-void flushSoon(const Store &store)
+QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded)
 {
+    return storeNext(store, std::move(page), isSuperseded, &drawings::update);
+}
+
+QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)
+{
+    return storeNext(store, std::move(layout), isSuperseded, &layouts::update);
+}
+
+Response<> storeAtOnce(const Store &store, const std::function<Response<>()> &change)
+{
+    Database::Transaction transaction(store.db, Database::Flush::Later);
+    const Response<> stored = change();
+    if (!stored)
+        return stored;
+    if (!transaction.commit())
+        return entities::notWritten();
     writer().start([store] { (void)store.db.flush(); }); // a failure is logged there
+    return {};
 }
 
 void waitForStoredPages()

@@ -1,20 +1,34 @@
 #include "session/SessionContext.h"
 
+#include "core/Logger.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/JobContext.h"
+#include "session/LayoutContext.h"
 #include "session/PageWriter.h"
 #include "session/Services.h"
 #include "session/settings/AppSettings.h"
 #include "storage/Jobs.h"
 #include "storage/LoadedJob.h"
+#include "storage/UserState.h"
 
 namespace vardel {
 
 Response<LoadedJob> SessionContext::loadJob(const Store &store, QUuid id)
 {
     waitForStoredPages();
-    return jobs::load(store, id);
+    Response<LoadedJob> job = jobs::load(store, id);
+    if (!job)
+        return job;
+    const auto styles = job->edgeStyles ? job->edgeStyles : store.user->firstOrDefaultEdgeStyleSet();
+    const auto isOfJob = [&](QUuid id) {
+        return std::ranges::any_of(job->drawings, [=](const auto &page) { return page.id == id; });
+    };
+    for (LayoutEntity &layout : job->layouts) {
+        if (layout.isReadable())
+            completeLayout(layout, *styles, isOfJob);
+    }
+    return job;
 }
 
 std::shared_ptr<SessionContext> SessionContext::open(

@@ -10,7 +10,6 @@ class DesignCommand;
 class DrawingContext;
 class LayoutContext;
 class PhotoContext;
-class Element;
 struct BuildError;
 enum class LayoutChange;
 
@@ -19,7 +18,6 @@ class SessionEvents : public QObject
 {
     Q_OBJECT
 public:
-    using ElementList = std::vector<std::shared_ptr<Element>>;
     using PhotoList = std::vector<std::shared_ptr<PhotoContext>>;
 
 signals:
@@ -46,8 +44,7 @@ signals:
     void drawingSaved(DrawingContext *drawing, bool isStored);
 
     void layoutActivated(LayoutContext *layout);
-    void layoutChanged(
-        LayoutContext *layout, LayoutChange change, const ElementList &slabs, const ElementList &shapes);
+    void layoutChanged(LayoutContext *layout, LayoutChange change);
     void layoutAdded(LayoutContext *layout);
     void layoutRemoved(LayoutContext *layout);
     void layoutSummary(LayoutContext *layout);

@@ -55,6 +55,14 @@ public:
 private:
     void rotateToLongestEdge(const SlabShapes &shapes) const;
     void removeTooLarge(SlabShapes &shapes);
+    std::vector<ShapesOfDrawing> groupByJobDrawing(const SlabShapes &shapes) const
+    {
+        return groupByDrawing(shapes, [this](QUuid id) {
+            return std::any_of(_job.drawings.begin(), _job.drawings.end(), [=](const DrawingEntity &drawing) {
+                return drawing.id == id;
+            });
+        });
+    }
     SlabShapes placeOneByOne(const SlabShapes &shapes); // answers what did not fit
     void placeCluster(const SlabShapes &cluster);
     bool place(const SlabPtr &slab, const ShapePtr &shape) const
@@ -87,7 +95,7 @@ void SlabBuilder::layOut(SlabShapes shapes)
 
 void SlabBuilder::layOutByJobDrawing(const SlabShapes &shapes)
 {
-    for (const ShapesOfDrawing &group : groupByDrawing(shapes, _job.drawings)) {
+    for (const ShapesOfDrawing &group : groupByJobDrawing(shapes)) {
         const auto drawing
             = std::find_if(_job.drawings.begin(), _job.drawings.end(), [&](const DrawingEntity &drawing) {
                   return drawing.id == group.drawing;
@@ -115,7 +123,7 @@ void SlabBuilder::layOutClustered(SlabShapes shapes)
 {
     rotateToLongestEdge(shapes);
     removeTooLarge(shapes);
-    auto clusters = groupByDrawing(shapes, _job.drawings);
+    auto clusters = groupByJobDrawing(shapes);
     for (ShapesOfDrawing &cluster : clusters)
         sortShapesByHorizontalSize(cluster.shapes);
     const auto widthOf
@@ -344,14 +352,11 @@ Slabs mockSlabLayout(LayoutEntity &layout, const SlabProduct &product, SlabShape
 }
 
 std::vector<ShapesOfDrawing> groupByDrawing(
-    const SlabShapes &shapes, const std::vector<DrawingEntity> &drawings)
+    const SlabShapes &shapes, const std::function<bool(QUuid)> &isOfJob)
 {
     std::vector<ShapesOfDrawing> groups;
     for (const ShapePtr &shape : shapes) {
-        const bool isKnown = std::any_of(drawings.begin(), drawings.end(), [&](const DrawingEntity &drawing) {
-            return drawing.id == shape->jobDrawingUuid;
-        });
-        const QUuid id = isKnown ? shape->jobDrawingUuid : QUuid();
+        const QUuid id = isOfJob(shape->jobDrawingUuid) ? shape->jobDrawingUuid : QUuid();
         auto group = std::find_if(
             groups.begin(), groups.end(), [&](const ShapesOfDrawing &group) { return group.drawing == id; });
         if (group == groups.end())

@@ -37,7 +37,7 @@ struct ShapesOfDrawing {
     SlabShapes shapes;
 };
 std::vector<ShapesOfDrawing> groupByDrawing(
-    const SlabShapes &shapes, const std::vector<DrawingEntity> &drawings);
+    const SlabShapes &shapes, const std::function<bool(QUuid)> &isOfJob);
 
 void sortShapesByHorizontalSize(SlabShapes &shapes); // the widest first
 void sortShapesByVerticalSize(SlabShapes &shapes); // the tallest first

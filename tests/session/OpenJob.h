@@ -14,9 +14,11 @@
 #include "storage/LoadedJob.h"
 #include "storage/StoredCompany.h"
 
+#include <QCoroTimer>
+
 namespace vardel {
 
-// Notes what a session tells its page.
+// Notes what a session tells its page, and gives the answers prepared here.
 class NotingDesigner final : public Designer
 {
 public:
@@ -29,6 +31,19 @@ public:
     void takeMeasurement() override { ++measurementsWanted; }
     QCoro::Task<PopupResult> prompt(PromptText) override { co_return PopupResult::Primary; }
 
+    std::vector<HitResult> hit(const HitRequest &) override { return hits; }
+    QCoro::Task<LayoutChoice> layoutAssistant() override
+    {
+        while (isThinking)
+            co_await QCoro::sleepFor(std::chrono::milliseconds(1));
+        co_return layoutChoice;
+    }
+    QCoro::Task<QString> selectSlab() override { co_return slabProduct; }
+
+    std::vector<HitResult> hits;
+    LayoutChoice layoutChoice;
+    QString slabProduct;
+    bool isThinking = false; // gives no answer yet
     QString hintText;
     QStringList popups;
     QList<UxDesignerAudioType> sounds;

@@ -45,6 +45,32 @@ SlabShapeElement::SlabShapeElement(const SlabShapeElement &other)
     setOriginToCenter();
 }
 
+void SlabShapeElement::completeCopy(SlabShapeElement &copy) const
+{
+    copy.uuid = uuid;
+    copy.edgeStyle = edgeStyle;
+    copy.splitSeamedShapeUuid = splitSeamedShapeUuid;
+    copy.slabUuid = slabUuid;
+    copy.isSeparatedSeamShape = isSeparatedSeamShape;
+    copy.seamedSplitSequence = seamedSplitSequence;
+    copy._origin = _origin;
+    completeCopies(copy.finishedCutouts, finishedCutouts);
+    completeCopies(copy.unfinishedCutouts, unfinishedCutouts);
+    completeCopies(copy.labels, labels);
+}
+
+void SlabShapeElement::exchangeGeometry(SlabShapeElement &copy)
+{
+    const auto theirs = copy.lists();
+    for (std::size_t i = 0; i < theirs.size(); ++i)
+        std::swap(*lists()[i], *theirs[i]);
+    std::swap(_unfinishedPolygon, copy._unfinishedPolygon);
+    std::swap(_unfinishedEdges, copy._unfinishedEdges);
+    std::swap(_origin, copy._origin);
+    std::swap(_boundingBox, copy._boundingBox);
+    std::swap(_dirty, copy._dirty);
+}
+
 namespace {
 
 void createArcs(const ElementList &cutouts)

@@ -19,6 +19,7 @@ public:
     static constexpr bool isKind(ElementType type) { return type == ElementType::SlabShape; }
     ElementType type() const override { return ElementType::SlabShape; }
     ElementPtr clone() const override { return std::make_shared<SlabShapeElement>(*this); }
+    void completeCopy(SlabShapeElement &copy) const; // which then counts as the same piece
     bool isValid() const override { return !unfinishedOutline.empty(); }
     bool canOffsetWithAngle() const override { return true; }
     bool isSplitSeamedShape() const { return !splitSeamedShapeUuid.isNull(); }
@@ -33,6 +34,7 @@ public:
     void rotate(double radians) { rotate(_origin, radians); }
     void rotateByLongestFinishedEdge(const EdgeStyleSetEntity &styles); // lays it along the x axis
     void offset(float deltaX, float deltaY) override;
+    void exchangeGeometry(SlabShapeElement &copy); // exactly, without working anything out again
     void offset(Point directionPoint, float distance) override;
     void setTopLeftToZeroOrigin() { offset(-_boundingBox.left, -_boundingBox.top); }
 

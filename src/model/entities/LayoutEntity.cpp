@@ -1,7 +1,6 @@
 #include "model/entities/LayoutEntity.h"
 
 #include "model/FieldArchive.h"
-#include "model/elements/Lists.h"
 
 namespace vardel {
 
@@ -10,15 +9,7 @@ namespace {
 // What the copy of a shape or slab leaves out, since it may go its own way.
 void complete(SlabShapeElement &copy, const SlabShapeElement &shape)
 {
-    copy.uuid = shape.uuid;
-    copy.edgeStyle = shape.edgeStyle;
-    copy.splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
-    copy.isSeparatedSeamShape = shape.isSeparatedSeamShape;
-    copy.seamedSplitSequence = shape.seamedSplitSequence;
-    for (const auto list :
-         {&SlabShapeElement::finishedCutouts, &SlabShapeElement::unfinishedCutouts,
-          &SlabShapeElement::labels})
-        completeCopies(copy.*list, shape.*list);
+    shape.completeCopy(copy);
 }
 
 void complete(SlabElement &copy, const SlabElement &slab)
@@ -26,7 +17,7 @@ void complete(SlabElement &copy, const SlabElement &slab)
     copy.name = slab.name;
     copy.edgeStyle = slab.edgeStyle;
     for (std::size_t i = 0; i < slab.shapes.size(); ++i)
-        complete(*copy.shapes[i], *slab.shapes[i]);
+        slab.shapes[i]->completeCopy(*copy.shapes[i]);
 }
 
 template <class Kind>
@@ -125,6 +116,19 @@ void LayoutEntity::purgeSlabsAndShapes()
 void LayoutEntity::purgeUnassignedShapes()
 {
     std::erase_if(unassignedSlabShapes, isDeletedElement);
+}
+
+LayoutEntity::Shape LayoutEntity::findShape(QUuid uuid) const
+{
+    const auto findIn = [=](const std::vector<Shape> &shapes) {
+        const auto found
+            = std::find_if(shapes.begin(), shapes.end(), [=](const Shape &s) { return s->uuid == uuid; });
+        return found == shapes.end() ? nullptr : *found;
+    };
+    for (const Slab &slab : slabs)
+        if (Shape shape = findIn(slab->shapes))
+            return shape;
+    return findIn(unassignedSlabShapes);
 }
 
 LayoutEntity::Slab LayoutEntity::findSlabForShape(const SlabShapeElement &shape) const

@@ -43,9 +43,11 @@ public:
     void resetSlabLayouts(); // without slabs and shapes; the products stay
     void removeAllShapesForJobDrawing(QUuid drawingId); // and the slabs that are empty then
     void removeEmptySlabs();
+    void markUnreadable() { _isReadable = false; } // its stored text then stays as it is
     void finalizeSlabLoading(); // without what is deleted; after the lists were changed directly
     void purgeSlabsAndShapes();
     void purgeUnassignedShapes();
+    Shape findShape(QUuid uuid) const; // on a slab or not; null: none
     Slab findSlabForShape(const SlabShapeElement &shape) const; // null: on none
     bool isJobDrawingReferencedBySlabShape(QUuid drawingId) const; // by one that lies on a slab
     void updateSlabShapesDrawingId(QUuid oldId, QUuid newId); // of those that lie on a slab

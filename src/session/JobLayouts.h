@@ -1,0 +1,39 @@
+#pragma once
+
+#include "model/entities/LayoutEntity.h"
+#include "storage/Response.h"
+
+namespace vardel {
+
+class JobContext;
+class LayoutContext;
+using LayoutList = std::vector<std::shared_ptr<LayoutContext>>;
+
+// The layouts of the open job and the one shown.
+class JobLayouts
+{
+public:
+    explicit JobLayouts(JobContext &job)
+        : _job(job)
+    {
+    }
+
+    const LayoutList &list() const { return _list; }
+    const std::shared_ptr<LayoutContext> &active() const { return _active; } // or null
+    int unreadable() const { return _unreadable; } // that are not opened and keep their stored text
+
+    void load(std::vector<LayoutEntity> layouts); // a job without any gets one to begin with
+    Response<> waitUntilSaved() const;
+
+    std::shared_ptr<LayoutContext> addLayout(LayoutEntity layout); // stored with its first change
+    bool deleteLayout(const std::shared_ptr<LayoutContext> &layout);
+    void layoutActivate(const std::shared_ptr<LayoutContext> &layout);
+
+private:
+    JobContext &_job;
+    LayoutList _list;
+    std::shared_ptr<LayoutContext> _active;
+    int _unreadable = 0;
+};
+
+} // namespace vardel

@@ -1,0 +1,183 @@
+#include "session/LayoutContext.h"
+
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "model/outline/ShapeBuilderException.h"
+#include "render/LayoutDisplay.h"
+#include "render/TextMeasure.h"
+#include "render/Thumbnail.h"
+#include "session/ElementMigration.h"
+#include "session/JobContext.h"
+#include "session/LayoutSequence.h"
+#include "session/PageWriter.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "session/settings/AppSettings.h"
+#include "storage/Layouts.h"
+
+namespace vardel {
+
+static void completeShapes(LayoutEntity &layout, const EdgeStyleSetEntity &styles)
+{
+    for (const LayoutEntity::Slab &slab : layout.slabs) {
+        slab->completeShapeSetup(styles);
+        for (const LayoutEntity::Shape &shape : slab->shapes)
+            migrateElementsForTextFontSize(shape->labels, &measureText);
+    }
+    for (const LayoutEntity::Shape &shape : layout.unassignedSlabShapes) {
+        shape->completeShapeSetup(styles);
+        migrateElementsForTextFontSize(shape->labels, &measureText);
+    }
+}
+
+void completeLayout(
+    LayoutEntity &layout, const EdgeStyleSetEntity &styles, const std::function<bool(QUuid)> &isPageOfJob)
+{
+    try {
+        completeShapes(layout, styles);
+        updateSlabSequence(layout);
+        updatePartSequence(layout, isPageOfJob);
+    } catch (const ShapeBuilderException &error) {
+        logException("App.Session", layout.name, error);
+        layout.markUnreadable();
+    }
+}
+
+LayoutContext::LayoutContext(JobContext &job, LayoutEntity layout)
+    : job(job)
+    , entity(std::move(layout))
+{
+    updateValidation();
+}
+
+LayoutContext::~LayoutContext()
+{
+    waitForStoredPages(); // the database may be closed next
+}
+
+const LayoutSummary &LayoutContext::summary()
+{
+    if (!_summary)
+        _summary = summarize(entity, job.session.units());
+    return *_summary;
+}
+
+void LayoutContext::save(LayoutChange change)
+{
+    ++changes;
+    emit job.session.events.layoutChanged(this, change);
+    if (job.isMemoryOnly || entity.isDeleted())
+        return;
+    store();
+    const auto tellFailure = [layout = weak_from_this(), session = job.session.weak_from_this(),
+                              stored = _stored]() -> QCoro::Task<> {
+        co_await stored;
+        const Response<> response = stored.result();
+        const auto open = session.lock();
+        const auto self = layout.lock();
+        if (open && self && !response)
+            open->designer().popup(
+                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(self->entity.name),
+                response.message);
+    };
+    start("store layout", tellFailure);
+}
+
+void LayoutContext::store()
+{
+    if (entity.id.isNull()) {
+        // Its row comes first, still without the slabs: every later save needs its id.
+        const auto slabs = std::exchange(entity.slabs, {});
+        const auto unassigned = std::exchange(entity.unassignedSlabShapes, {});
+        const Response<> made = storeAtOnce(
+            job.session.store, [this] { return layouts::create(job.session.store, job.entity, entity); });
+        entity.slabs = slabs;
+        entity.unassignedSlabShapes = unassigned;
+        if (!made) {
+            entity.id = {};
+            _stored = QtFuture::makeReadyFuture(made);
+            return;
+        }
+    }
+    _isSuperseded.request_stop();
+    _isSuperseded = std::stop_source();
+    _stored = storeLayout(job.session.store, entity, _isSuperseded.get_token());
+}
+
+Response<> LayoutContext::latestSave() const
+{
+    waitForStoredPages();
+    return _stored.isValid() ? _stored.result() : Response<>();
+}
+
+Response<> LayoutContext::waitUntilSaved()
+{
+    if (const Response<> stored = latestSave(); stored || entity.isDeleted())
+        return stored;
+    store();
+    return latestSave();
+}
+
+void LayoutContext::processLayoutChange(LayoutChange change)
+{
+    const bool isNew = change == LayoutChange::CreateLayout;
+    const bool isMove = change == LayoutChange::ShapeMove || change == LayoutChange::ShapeMoveUndoRedo;
+    const bool changesSlabs = isNew || change == LayoutChange::SlabAdd || change == LayoutChange::SlabDelete;
+    entity.processProduct(change);
+    if (isNew)
+        _issues.buildMapOfShapesToSlabsForSeamedShapes(entity);
+    if (isNew || isMove)
+        _issues.analyzeSlabsForSeamShapeIssues();
+    if (changesSlabs) {
+        _summary.reset();
+        updateSlabSequence(entity);
+    }
+    if (isNew)
+        updatePartSequence(entity, [this](QUuid id) { return job.findDrawing(id) != nullptr; });
+}
+
+void LayoutContext::updateValidation()
+{
+    _summary.reset();
+    _issues.buildMapOfShapesToSlabsForSeamedShapes(entity);
+    _issues.analyzeSlabsForSeamShapeIssues();
+    emit job.session.events.layoutValidation(this);
+    emit job.session.events.layoutSummary(this);
+}
+
+void LayoutContext::updateThumbnail()
+{
+    if (job.session.isHeadless())
+        return;
+    const auto task = [layout = weak_from_this(),
+                       session = job.session.weak_from_this()](std::stop_token) -> QCoro::Task<> {
+        const auto isOpen = [&] { return !layout.expired() && !session.expired(); };
+        if (!isOpen())
+            co_return;
+        const QFuture<QImage> painted = layout.lock()->paintInBackground();
+        co_await painted;
+        if (!isOpen())
+            co_return;
+        layout.lock()->thumbnail = painted.result();
+        emit session.lock()->events.layoutThumbnail(layout.lock().get());
+    };
+    job.session.work.add(QStringLiteral("layout thumbnail:%1").arg(quintptr(this)), task);
+}
+
+QFuture<QImage> LayoutContext::paintInBackground() const
+{
+    auto list = std::make_shared<DisplayList>();
+    const Rect box = addLayout(*list, entity);
+    if (list->isEmpty())
+        return QtFuture::makeReadyFuture(QImage());
+    const bool isDark = job.session.settings.general.get<bool>("themeMode");
+    return QtConcurrent::run(&workers(), &paintThumbnail, std::move(list), box, job.edgeStyleSet, isDark);
+}
+
+void LayoutContext::resetSlabLayouts()
+{
+    entity.resetSlabLayouts();
+    thumbnail = {};
+}
+
+} // namespace vardel

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "model/entities/LayoutEntity.h"
+#include "session/CommandUndoRedo.h"
+#include "session/LayoutIssues.h"
+#include "session/LayoutSummary.h"
+#include "storage/Response.h"
+
+#include <QFuture>
+#include <QImage>
+#include <stop_token>
+
+namespace vardel {
+
+class EdgeStyleSetEntity;
+class JobContext;
+
+// After reading, on any thread: works out what is not stored of the pieces, and numbers slabs and pieces. A
+// layout with a piece that has no outline counts as unreadable then.
+void completeLayout(
+    LayoutEntity &layout, const EdgeStyleSetEntity &styles, const std::function<bool(QUuid)> &isPageOfJob);
+
+// One open layout: the stored one, whose pieces are complete, with what the program knows about it while it
+// is open.
+class LayoutContext : public std::enable_shared_from_this<LayoutContext>
+{
+public:
+    LayoutContext(JobContext &job, LayoutEntity entity); // complete
+    ~LayoutContext();
+
+    JobContext &job;
+    LayoutEntity entity;
+    CommandUndoRedo undoRedo;
+    QImage thumbnail;
+    quint64 changes = 0; // counts edits, so that a worker's late result is recognised
+
+    const LayoutSummary &summary(); // as of the latest validation
+    const LayoutIssues &issues() const { return _issues; }
+    bool hasIssues() const { return !_issues.seamedShapesWithIssues().empty(); }
+
+    // After every change; returns at once. The user is told when the layout could not be stored.
+    void save(LayoutChange change = LayoutChange::Properties);
+    Response<> waitUntilSaved(); // tries once more what has failed
+
+    void processLayoutChange(LayoutChange change); // numbers, marks and figures, as far as it touches them
+    void updateValidation(); // marks and figures
+    void updateThumbnail();
+    void resetSlabLayouts();
+
+private:
+    void store();
+    QFuture<QImage> paintInBackground() const;
+    Response<> latestSave() const;
+
+    LayoutIssues _issues;
+    std::optional<LayoutSummary> _summary;
+    QFuture<Response<>> _stored; // of the latest save
+    std::stop_source _isSuperseded;
+};
+
+} // namespace vardel
