@@ -5,10 +5,10 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DesignCommand.h"
 #include "session/DrawingContext.h"
+#include "session/JobDetailsContext.h"
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
 #include "storage/Drawings.h"
-#include "storage/Entities.h"
 #include "storage/Jobs.h"
 #include "storage/LoadedJob.h"
 #include "storage/UserState.h"
@@ -90,6 +90,8 @@ Response<> JobContext::waitUntilSaved()
 {
     waitForStoredPages();
     Response<> result = _layouts.waitUntilSaved();
+    if (const Response<> response = photos.waitUntilSaved(); !response)
+        result = response;
     for (const auto &drawing : _drawings) {
         if (const Response<> response = drawing->waitUntilSaved(); !response)
             result = response;
@@ -102,6 +104,14 @@ void JobContext::notifyNotSaved(const QString &name, const Response<> &response)
     if (!response)
         session.designer().popup(
             UxDesignerPopupType::Error, textOf("Job_NotSaved").arg(name), response.message);
+}
+
+std::shared_ptr<JobDetailsContext> JobContext::jobDetails()
+{
+    const QUuid id = entity.jobDetailsId;
+    if (id.isNull() || !_details || _details->entity.id != id)
+        _details = id.isNull() ? nullptr : JobDetailsContext::open(*this, id);
+    return _details;
 }
 
 bool JobContext::canTemplate() const

@@ -4,6 +4,7 @@
 #include "model/entities/JobEntity.h"
 #include "session/Designer.h"
 #include "session/JobLayouts.h"
+#include "session/JobPhotos.h"
 #include "storage/Response.h"
 
 namespace vardel {
@@ -11,10 +12,11 @@ namespace vardel {
 class DrawingEntity;
 class EdgeStyleSetEntity;
 class HeldJob;
+class JobDetailsContext;
 struct LoadedJob;
 class SessionContext;
 
-// The open job: its pages in order and the one shown, its layouts and its edge styles.
+// The open job: its pages in order and the one shown, its layouts, edge styles, photos and details.
 class JobContext
 {
 public:
@@ -24,6 +26,7 @@ public:
     JobEntity entity;
     const bool isMemoryOnly; // a job that is only looked at or being imported is never stored
     std::shared_ptr<const EdgeStyleSetEntity> edgeStyleSet; // never null
+    JobPhotos photos{*this};
 
     const DrawingList &drawings() const { return _drawings; }
     const std::shared_ptr<DrawingContext> &drawing() const { return _drawing; } // the page shown, or null
@@ -35,6 +38,11 @@ public:
     bool save();
     bool remove();
     Response<> waitUntilSaved();
+    void notifyNotSaved(const QString &name, const Response<> &response) const; // unless it was
+
+    // The record that the job names, read when it is first asked for. Null when there is none or when it
+    // cannot be read, which the user is told.
+    std::shared_ptr<JobDetailsContext> jobDetails();
 
     // What the job's status allows
     bool canTemplate() const;
@@ -60,7 +68,6 @@ public:
 
 private:
     bool removeDrawing(DrawingContext &drawing);
-    void notifyNotSaved(const QString &name, const Response<> &response) const;
 
     std::shared_ptr<const HeldJob> _held; // outlives the pages and their last save
     DrawingList _drawings;
@@ -68,6 +75,7 @@ private:
     JobLayouts _layouts{*this};
     QList<QUuid> _unreadable; // pages that are not opened and keep their stored text
     JobStatus _status;
+    std::shared_ptr<JobDetailsContext> _details;
 };
 
 } // namespace vardel

@@ -2,10 +2,12 @@
 
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/LayoutEntity.h"
+#include "model/entities/PhotoEntity.h"
 #include "storage/Database.h"
 #include "storage/Drawings.h"
 #include "storage/Entities.h"
 #include "storage/Layouts.h"
+#include "storage/Photos.h"
 #include "storage/Store.h"
 
 #include <QThreadPool>
@@ -38,6 +40,16 @@ QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_
 QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)
 {
     return storeNext(store, std::move(layout), isSuperseded, &layouts::update);
+}
+
+QFuture<Response<>> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded)
+{
+    return storeNext(store, std::move(photo), isSuperseded, &photos::update);
+}
+
+QFuture<Response<>> storeInTurn(std::function<Response<>()> change)
+{
+    return QtConcurrent::run(&writer(), std::move(change));
 }
 
 Response<> storeAtOnce(const Store &store, const std::function<Response<>()> &change)

@@ -9,12 +9,15 @@ namespace vardel {
 
 class DrawingEntity;
 class LayoutEntity;
+class PhotoEntity;
 struct Store;
 
-// Pages and layouts are stored one by one on a thread of their own: writing a large one takes longer than a
-// frame. What a newer state has superseded before its turn came is left out.
+// Pages, layouts and photos are stored one by one on a thread of their own: writing a large one takes longer
+// than a frame. What a newer state has superseded before its turn came is left out.
 QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded);
 QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded);
+QFuture<Response<>> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded);
+QFuture<Response<>> storeInTurn(std::function<Response<>()> change); // any other change among these
 
 // A small row from the UI thread: the user goes on while the disk works.
 Response<> storeAtOnce(const Store &store, const std::function<Response<>()> &change);

@@ -27,6 +27,23 @@ public:
     void resetAndUpdateEdgeStyleShowing(const EdgeStyleSetEntity &styles); // when a job opens
 };
 
+// How photos are shown, synchronised and taken.
+class PhotoSettings : public SettingsGroup
+{
+public:
+    using SettingsGroup::SettingsGroup;
+
+    bool isSelectAllPhotos() const { return _isSelectAllPhotos; }
+    void selectAllPhotos(bool all) // until the program ends
+    {
+        _isSelectAllPhotos = all;
+        emit changed("SelectAllPhotos");
+    }
+
+private:
+    bool _isSelectAllPhotos = false;
+};
+
 // The settings of this installation, stored in AppSettings.json.
 class AppSettings : public QObject
 {
@@ -36,7 +53,8 @@ public:
 
     SettingsGroup general, cloud, designer, designerLayout;
     DesignerTemplateSettings designerTemplate;
-    SettingsGroup debug, hardware, photo;
+    SettingsGroup debug, hardware;
+    PhotoSettings photo;
 
     SettingsGroup *group(const QString &name) const; // by its name in the file; null: there is none
     Units units() const;

@@ -4,7 +4,6 @@
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
-#include "model/entities/AssetEntity.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/entities/JobDetailsEntity.h"
@@ -14,15 +13,13 @@
 #include "model/outline/ShapeBuilderException.h"
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
-#include "render/MarkUpPainter.h"
 #include "render/TextMeasure.h"
+#include "session/PhotoPicture.h"
 #include "storage/EdgeStyleSets.h"
-#include "storage/Entities.h"
+#include "storage/Store.h"
+#include "storage/UserState.h"
 #include "ui/home/conflicts/ConflictFacts.h"
 #include "ui/home/conflicts/ConflictListModel.h"
-
-#include <QImageReader>
-#include <QPainter>
 
 namespace vardel {
 
@@ -251,32 +248,6 @@ void compare(
     show(result.cloud, cloud);
 }
 
-QImage readPhoto(const Store &store, const PhotoEntity &photo)
-{
-    constexpr QSize kLargest(1000, 700);
-    const auto files = entities::list<AssetEntity>(
-        store,
-        {.parentId = photo.id,
-         .types = {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail},
-         .order = "order by type_id"}); // the thumbnail only when there is no more
-    for (const AssetEntity &file : files.value) {
-        QImageReader reader(store.files.path(file));
-        reader.setAutoTransform(true);
-        if (reader.size().width() > kLargest.width() || reader.size().height() > kLargest.height())
-            reader.setScaledSize(reader.size().scaled(kLargest, Qt::KeepAspectRatio));
-        if (const QImage image = reader.read(); !image.isNull())
-            return image.convertToFormat(QImage::Format_RGB32);
-    }
-    return {};
-}
-
-QImage withMarkUps(QImage image, const PhotoEntity &photo)
-{
-    QPainter painter(&image);
-    paintMarkUps(painter, photo.markUps, image.size());
-    return image;
-}
-
 void showSameArea(ConflictPicture &local, ConflictPicture &cloud)
 {
     if (local.area.isEmpty())
@@ -350,12 +321,15 @@ void compare(
     case EntityConflictType::Attachment: {
         const Both<PhotoEntity> photos(*versions);
         addFacts(photos);
-        const QImage image = readPhoto(store, photos.local);
+        const QImage image = readPhoto(
+                                 store, photos.local.id,
+                                 {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail}, {1000, 700})
+                                 .image;
         if (image.isNull())
             result.error = textOf("Conflicts_NoPhoto");
         else
-            result.local.photo = withMarkUps(image, photos.local),
-            result.cloud.photo = withMarkUps(image, photos.cloud);
+            result.local.photo = withMarkUps(image, photos.local.markUps),
+            result.cloud.photo = withMarkUps(image, photos.cloud.markUps);
     }
     }
     if (!isReadable)

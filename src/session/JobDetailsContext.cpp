@@ -1,0 +1,42 @@
+#include "session/JobDetailsContext.h"
+
+#include "core/TextOf.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/SessionContext.h"
+#include "storage/JobDetails.h"
+
+namespace vardel {
+
+std::shared_ptr<JobDetailsContext> JobDetailsContext::open(JobContext &job, QUuid id)
+{
+    Response<JobDetailsEntity> read = jobDetails::get(job.session.store, id);
+    if (read)
+        return std::make_shared<JobDetailsContext>(job, std::move(*read));
+    job.session.designer().popup(
+        UxDesignerPopupType::Warning, job.entity.name, textOf("Job_DetailsNotRead"), read.message);
+    return nullptr;
+}
+
+JobDetailsContext::JobDetailsContext(JobContext &job, JobDetailsEntity details)
+    : job(job)
+    , entity(std::move(details))
+{
+}
+
+bool JobDetailsContext::save()
+{
+    if (job.isMemoryOnly)
+        return false;
+    const Store &store = job.session.store;
+    const bool isNew = entity.id.isNull();
+    const Response<> response = storeAtOnce(store, [&] {
+        return isNew ? jobDetails::create(store, job.entity, entity) : jobDetails::update(store, entity);
+    });
+    if (isNew && !response)
+        entity.id = {};
+    job.notifyNotSaved(textOf("Job_Details"), response);
+    return bool(response);
+}
+
+} // namespace vardel

@@ -1,0 +1,213 @@
+#include "session/JobDetailsExportHelper.h"
+
+#include "core/Logger.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "model/entities/JobEntity.h"
+#include "model/templates/CategoryTemplate.h"
+#include "storage/UserState.h"
+
+#include <QLocale>
+
+namespace vardel {
+
+namespace {
+
+std::shared_ptr<const CategoryTemplate> loadTemplate(const QString &category)
+{
+    auto read = CategoryTemplate::load(category);
+    return read ? std::make_shared<const CategoryTemplate>(std::move(*read)) : nullptr;
+}
+
+bool isOnPage(const Property *pages, QUuid drawingId)
+{
+    const auto *ids = pages ? std::get_if<QList<QUuid>>(&pages->value) : nullptr;
+    return ids && ids->contains(drawingId);
+}
+
+const Property *firstOfType(const JobDetailsExportHelper::Values &values, PropertyValueType type)
+{
+    const auto found
+        = std::ranges::find(values, type, [](const PropertyValue &value) { return value.property.type; });
+    return found == values.end() ? nullptr : &found->property;
+}
+
+QString addressText(const AddressUSValue &address)
+{
+    const auto isBlank = [](const QString &text) { return text.trimmed().isEmpty(); };
+    QString text;
+    if (!isBlank(address.streetLine1)) {
+        text = address.streetLine1;
+        if (!isBlank(address.streetLine2))
+            text += ' ' + address.streetLine2;
+    }
+    if (!isBlank(address.city))
+        text += '\n' + address.city;
+    if (!isBlank(address.state))
+        text += ", " + address.state;
+    if (!isBlank(address.postalCode))
+        text += ' ' + address.postalCode;
+    return text;
+}
+
+} // namespace
+
+JobDetailsExportHelper::JobDetailsExportHelper(
+    const JobEntity &job, const JobDetailsEntity *details, std::shared_ptr<const UserState> user,
+    const Units &units)
+    : _user(std::move(user))
+    , _units(units)
+    , _texts(TemplateTexts::load())
+{
+    const std::pair<const char *, QString> own[]
+        = {{"Job Name", job.name}, {"Job Reference", job.reference}, {"Job Description", job.description}};
+    for (const auto &[label, text] : own)
+        jobInfo.push_back({_texts.getPrintLabel(label), {PropertyValueType::Text, text}, nullptr});
+    if (!details)
+        return;
+
+    std::ranges::move(labelled(details->jobInfo, CategoryTemplate::kJobInfo), std::back_inserter(jobInfo));
+    accountInfo = labelled(details->account, CategoryTemplate::kAccount);
+    customerInfo = labelled(details->customer, CategoryTemplate::kCustomer);
+    checklistInfo = labelled(details->checklist, CategoryTemplate::kChecklist);
+
+    for (const auto &[category, forms] : details->categories.value_or(JobDetailsEntity::Categories())) {
+        const bool isKnown = category == CategoryTemplate::kMaterial || category == CategoryTemplate::kCutout
+            || category == CategoryTemplate::kTearout;
+        const auto form = isKnown ? loadTemplate(category) : nullptr;
+        if (!form) {
+            logError("JobDetails", "Category Template cannot be loaded " + category);
+            continue;
+        }
+        std::vector<Values> &entries = additionalDetails.emplace_back(category, std::vector<Values>()).second;
+        for (const Category &entry : forms)
+            entries.push_back(labelled(entry.properties, form));
+    }
+}
+
+JobDetailsExportHelper::Values JobDetailsExportHelper::labelled(
+    const std::optional<Category> &form, const char *category) const
+{
+    return form ? labelled(form->properties, loadTemplate(category)) : Values();
+}
+
+JobDetailsExportHelper::Values JobDetailsExportHelper::labelled(
+    const PropertyMap &properties, const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const
+{
+    Values values;
+    for (const auto &[name, property] : properties)
+        values.push_back({fieldLabel(name, categoryTemplate.get()), property, categoryTemplate});
+    return values;
+}
+
+QString JobDetailsExportHelper::fieldLabel(const QString &name, const CategoryTemplate *form) const
+{
+    const TemplateField *field = form ? form->find(name) : nullptr;
+    return field ? _texts.getPrintLabel(field->label) : name;
+}
+
+const std::vector<JobDetailsExportHelper::Values> &JobDetailsExportHelper::entries(const char *category) const
+{
+    static const std::vector<Values> none;
+    for (const auto &[name, entries] : additionalDetails)
+        if (name == category)
+            return entries;
+    return none;
+}
+
+std::vector<JobDetailsExportHelper::Values> JobDetailsExportHelper::findMaterialsForDrawing(
+    QUuid drawingId) const
+{
+    std::vector<Values> found;
+    for (const Values &material : entries(CategoryTemplate::kMaterial))
+        if (isOnPage(firstOfType(material, PropertyValueType::DrawingIds), drawingId))
+            found.push_back(material);
+    return found;
+}
+
+std::vector<std::pair<QString, JobDetailsExportHelper::Values>> JobDetailsExportHelper::findCutoutsForDrawing(
+    QUuid drawingId) const
+{
+    std::vector<std::pair<QString, Values>> found;
+    for (const Values &cutout : entries(CategoryTemplate::kCutout)) {
+        const Property *choice = firstOfType(cutout, PropertyValueType::Properties);
+        const auto *fields = choice ? std::get_if<PropertyMap>(&choice->value) : nullptr;
+        if (!fields || !isOnPage(findProperty(*fields, propertyNames::kLocation), drawingId))
+            continue;
+        const Property *option = findProperty(*fields, propertyNames::kRadioOption);
+        const auto *kind = option ? std::get_if<QString>(&option->value) : nullptr;
+        if (!kind)
+            continue;
+        const auto &form = cutout.front().categoryTemplate;
+        const QString label = fieldLabel(*kind, form.get());
+        auto place = std::ranges::find(found, label, [](const auto &entry) { return entry.first; });
+        if (place == found.end())
+            place = found.insert(place, {label, {}});
+        place->second = labelled(*fields, form);
+    }
+    return found;
+}
+
+QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) const
+{
+    constexpr int kDecimals = 4;
+    const auto &[type, value] = shown.property;
+    const auto length = [](float centimeters, const Units &units) {
+        return units.formatWithUnit(centimeters, kDecimals, units.shortSuffix());
+    };
+    if (const auto *size = std::get_if<SizeValue>(&value))
+        return length(size->height, _units) + " x " + length(size->width, _units);
+    if (const auto *own = std::get_if<UomValue>(&value))
+        return length(
+            own->value,
+            own->unitOfMeasurement ? Units::fromId(
+                *own->unitOfMeasurement, _units.displayDecimals(), _units.fractionalDenominator())
+                                   : _units);
+    if (const auto *isOn = std::get_if<bool>(&value))
+        return *isOn ? "True" : "False";
+    if (const auto *number = std::get_if<int>(&value))
+        return QString::number(*number);
+    if (const auto *number = std::get_if<double>(&value))
+        return QString::number(*number);
+    if (const auto *text = std::get_if<QString>(&value))
+        return *text;
+    if (const auto *texts = std::get_if<QStringList>(&value))
+        return texts->join(", ");
+    if (const auto *time = std::get_if<QDateTime>(&value))
+        return QLocale().toString(time->toLocalTime().date(), QLocale::ShortFormat);
+    if (const auto *address = std::get_if<AddressUSValue>(&value))
+        return addressText(*address);
+    if (const auto *nested = std::get_if<PropertyMap>(&value))
+        return propertiesToString(*nested, shown.categoryTemplate);
+    const auto *id = std::get_if<QUuid>(&value);
+    if (!id || type == PropertyValueType::DrawingId)
+        return {};
+    if (type == PropertyValueType::UserId || type == PropertyValueType::StagingAddressId) {
+        if (!_user->company)
+            return {};
+        for (const CompanyUser &user : _user->company->users)
+            if (type == PropertyValueType::UserId && user.id == *id)
+                return user.fullName();
+        for (const Address &place : _user->company->addresses)
+            if (type == PropertyValueType::StagingAddressId && place.addressType == AddressType::Staging
+                && place.id == *id)
+                return place.city;
+        return {};
+    }
+    return id->toString(QUuid::WithoutBraces);
+}
+
+QString JobDetailsExportHelper::propertiesToString(
+    const PropertyMap &properties, const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const
+{
+    QString state, lines;
+    for (const auto &[name, property] : properties) {
+        const PropertyValue value{fieldLabel(name, categoryTemplate.get()), property, categoryTemplate};
+        if (name == propertyNames::kIsOn)
+            state += propertyToString(value);
+        else
+            lines += "    " + value.label + ": " + propertyToString(value) + '\n';
+    }
+    return state + lines;
+}
+
+} // namespace vardel

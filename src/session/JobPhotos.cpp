@@ -1,0 +1,121 @@
+#include "session/JobPhotos.h"
+
+#include "core/TextOf.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/PhotoContext.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "storage/Photos.h"
+
+namespace vardel {
+
+JobPhotos::JobPhotos(JobContext &job)
+    : _job(job)
+{
+}
+
+JobPhotos::~JobPhotos() = default;
+
+static Response<std::vector<PhotoEntity>> readPhotos(const Store &store, QUuid jobId)
+{
+    waitForStoredPages();
+    return photos::query(store, jobId);
+}
+
+QCoro::Task<bool> JobPhotos::loadPhotos()
+{
+    const auto session = _job.session.weak_from_this();
+    const Store store = _job.session.store;
+    const QUuid jobId = _job.entity.id;
+    Response<std::vector<PhotoEntity>> read = std::vector<PhotoEntity>();
+    quint64 changes;
+    do {
+        changes = _changes;
+        read = co_await onWorker(&readPhotos, store, jobId);
+        if (session.expired())
+            co_return false;
+    } while (changes != _changes);
+    if (!read) {
+        _job.session.designer().popup(
+            UxDesignerPopupType::Error, _job.entity.name, textOf("Job_PhotosNotLoaded"), read.message);
+        co_return false;
+    }
+
+    const List before = std::exchange(_photos, {});
+    const auto unreadable
+        = std::erase_if(*read, [](const PhotoEntity &photo) { return !photo.isReadable(); });
+    for (PhotoEntity &photo : *read) {
+        setAssignedPageName(photo);
+        const auto known
+            = std::ranges::find(before, photo.id, [](const auto &each) { return each->entity.id; });
+        if (known == before.end()) {
+            addPhoto(std::move(photo));
+        } else {
+            (*known)->entity = std::move(photo);
+            _photos.push_back(*known);
+        }
+    }
+    if (unreadable)
+        _job.session.designer().popup(
+            UxDesignerPopupType::Warning, _job.entity.name, textOf("Job_PhotosNotRead").arg(unreadable));
+    emit _job.session.events.photosLoaded();
+    co_return true;
+}
+
+std::shared_ptr<PhotoContext> JobPhotos::addPhoto(PhotoEntity photo)
+{
+    if (photo.assignedDrawingName.isEmpty())
+        setAssignedPageName(photo);
+    auto context = std::make_shared<PhotoContext>(_job, std::move(photo));
+    _photos.push_back(context);
+    noteChange();
+    emit _job.session.events.photoAdded(context.get());
+    return context;
+}
+
+QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
+{
+    const auto session = _job.session.weak_from_this();
+    photo->entity.status = EntityStatus::Deleted; // nothing more of it is stored
+    noteChange();
+    const QFuture<Response<>> removed = storeInTurn(
+        [store = _job.session.store, id = photo->entity.id] { return photos::remove(store, id); });
+    co_await removed;
+    if (session.expired())
+        co_return false;
+    const Response<> response = removed.result();
+    if (!response) {
+        photo->entity.status = EntityStatus::Active;
+        _job.session.designer().popup(
+            UxDesignerPopupType::Error, textOf("Job_NotDeleted").arg(photo->entity.name), response.message);
+        co_return false;
+    }
+    std::erase(_photos, photo);
+    _job.save();
+    emit _job.session.events.photoRemoved(photo.get());
+    co_return true;
+}
+
+Response<> JobPhotos::waitUntilSaved()
+{
+    Response<> result;
+    for (const auto &photo : _photos) {
+        if (!photo->waitUntilSaved())
+            photo->save(false);
+        if (const Response<> response = photo->waitUntilSaved(); !response)
+            result = response;
+    }
+    return result;
+}
+
+void JobPhotos::setAssignedPageName(PhotoEntity &photo) const
+{
+    if (photo.assignedDrawing.isNull())
+        return;
+    const auto page = _job.findDrawing(photo.assignedDrawing);
+    photo.assignedDrawingName = page ? page->entity.displayName() : QString();
+}
+
+} // namespace vardel

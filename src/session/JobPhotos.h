@@ -1,0 +1,42 @@
+#pragma once
+
+#include "storage/Response.h"
+
+#include <QCoroTask>
+#include <memory>
+#include <vector>
+
+namespace vardel {
+
+class JobContext;
+class PhotoContext;
+class PhotoEntity;
+
+// The photos of the open job. They are read when the photos page asks for them.
+class JobPhotos
+{
+public:
+    using List = std::vector<std::shared_ptr<PhotoContext>>;
+
+    explicit JobPhotos(JobContext &job);
+    ~JobPhotos();
+
+    const List &all() const { return _photos; }
+
+    // Reads them all, also again: photos that were there keep their context. False: all is as it was, and the
+    // user is told.
+    QCoro::Task<bool> loadPhotos();
+    std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
+    QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
+    Response<> waitUntilSaved(); // stores again what could not be stored
+    void noteChange() { ++_changes; }
+
+private:
+    void setAssignedPageName(PhotoEntity &photo) const;
+
+    JobContext &_job;
+    List _photos;
+    quint64 _changes = 0; // since then, what is being read may be out of date
+};
+
+} // namespace vardel

@@ -1,0 +1,103 @@
+#include "session/PhotoContext.h"
+
+#include "core/TextOf.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/PhotoPicture.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+
+namespace vardel {
+
+PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
+    : job(job)
+    , entity(std::move(photo))
+{
+}
+
+void PhotoContext::save(bool notify)
+{
+    if (job.isMemoryOnly || entity.isDeleted())
+        return;
+    job.photos.noteChange();
+    _isSuperseded.request_stop();
+    _isSuperseded = std::stop_source();
+    _stored = storePhoto(job.session.store, entity, _isSuperseded.get_token());
+    start(
+        "store photo",
+        [photo = weak_from_this(), session = job.session.weak_from_this(),
+         stored = _stored]() -> QCoro::Task<> {
+            co_await stored;
+            const Response<> response = stored.result();
+            const auto open = session.lock();
+            const auto self = photo.lock();
+            if (open && self)
+                self->job.notifyNotSaved(self->entity.name, response);
+        });
+    if (notify)
+        emit job.session.events.photoUpdated(this);
+    updateThumbnail();
+    updateOriginalImage();
+}
+
+Response<> PhotoContext::waitUntilSaved()
+{
+    if (!_stored.isValid())
+        return {};
+    waitForStoredPages();
+    return _stored.result();
+}
+
+void PhotoContext::updateThumbnail()
+{
+    updatePicture(false);
+}
+
+void PhotoContext::updateOriginalImage()
+{
+    updatePicture(true);
+}
+
+static PhotoPicture paintPhoto(const Store &store, const PhotoEntity &photo, bool isOriginal)
+{
+    constexpr QSize kThumbnail(352, 240), kScreen(3840, 3840);
+    PhotoPicture picture = isOriginal
+        ? readPhoto(store, photo.id, {EntityType::AssetJpgOriginal}, kScreen)
+        : readPhoto(
+            store, photo.id, {EntityType::AssetJpgThumbnail, EntityType::AssetJpgOriginal}, kThumbnail);
+    picture.image = withMarkUps(std::move(picture.image), photo.markUps);
+    return picture;
+}
+
+void PhotoContext::updatePicture(bool isOriginal)
+{
+    if (job.session.isHeadless())
+        return;
+    const auto task = [photo = weak_from_this(), session = job.session.weak_from_this(),
+                       isOriginal](std::stop_token) -> QCoro::Task<> {
+        if (photo.expired() || session.expired())
+            co_return;
+        const Store store = session.lock()->store;
+        const PhotoEntity entity = photo.lock()->entity;
+        const PhotoPicture picture = co_await onWorker(&paintPhoto, store, entity, isOriginal);
+        if (!photo.expired() && !session.expired()) // the job may be closed while the worker paints
+            photo.lock()->install(picture, isOriginal);
+    };
+    job.session.work.add((isOriginal ? "photo:" : "photo thumbnail:") + entity.id.toString(), task);
+}
+
+void PhotoContext::install(const PhotoPicture &picture, bool isOriginal)
+{
+    if (!isOriginal) {
+        thumbnail = picture.image;
+        emit job.session.events.photoThumbnail(this);
+        return;
+    }
+    for (const auto &other : job.photos.all())
+        other->originalImage = {};
+    originalImage = picture.image;
+    originalImageSize = picture.fileSize;
+    emit job.session.events.photoOriginalImage(this);
+}
+
+} // namespace vardel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "model/entities/PhotoEntity.h"
+#include "storage/Response.h"
+
+#include <QFuture>
+#include <QImage>
+#include <memory>
+#include <stop_token>
+
+namespace vardel {
+
+class JobContext;
+struct PhotoPicture;
+
+// A photo of the open job with its pictures. They are null until they were asked for and made, and when the
+// files are not on this device.
+class PhotoContext : public std::enable_shared_from_this<PhotoContext>
+{
+public:
+    PhotoContext(JobContext &job, PhotoEntity entity);
+
+    JobContext &job;
+    PhotoEntity entity;
+    QImage thumbnail, originalImage; // with its mark-ups
+    QSize originalImageSize; // of the file, in pixels; the picture is no larger than screens need it
+
+    void save(
+        bool notify); // after every change; returns at once. The user is told when it could not be stored
+    Response<> waitUntilSaved(); // how the latest save ended
+    void updateThumbnail();
+    void updateOriginalImage(); // only the photo last asked keeps such a large picture
+
+private:
+    void updatePicture(bool isOriginal);
+    void install(const PhotoPicture &picture, bool isOriginal);
+
+    QFuture<Response<>> _stored; // of the latest save
+    std::stop_source _isSuperseded;
+};
+
+} // namespace vardel

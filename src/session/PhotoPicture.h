@@ -1,0 +1,26 @@
+#pragma once
+
+#include "model/entities/EntityType.h"
+#include "model/entities/MarkUp.h"
+
+#include <QImage>
+#include <QList>
+#include <QUuid>
+#include <vector>
+
+namespace vardel {
+
+struct Store;
+
+struct PhotoPicture {
+    QImage image; // null: none of the files is on this device
+    QSize fileSize; // of the image in the file
+};
+
+// Reads the first of these images of a photo that is on this device, no larger than this. Callable from any
+// thread, as all of these.
+PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType> &images, QSize largest);
+
+QImage withMarkUps(QImage photo, const std::vector<MarkUp> &markUps);
+
+} // namespace vardel

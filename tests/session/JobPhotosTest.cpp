@@ -1,0 +1,170 @@
+#include "session/JobPhotos.h"
+
+#include "OpenJob.h"
+#include "session/JobDetailsContext.h"
+#include "session/PhotoContext.h"
+#include "storage/JobDetails.h"
+#include "storage/Photos.h"
+
+#include <QBuffer>
+#include <QCoroTask>
+#include <QPainter>
+#include <QTest>
+
+using namespace vardel;
+
+namespace {
+
+QByteArray jpeg(QSize size)
+{
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::black);
+    QBuffer buffer;
+    image.save(&buffer, "jpg");
+    return buffer.data();
+}
+
+MarkUp line(Point from, Point to)
+{
+    return {100, 50, 6, Qt::red, MarkUpPath{{}, {{from, to}}}};
+}
+
+class JobPhotosTest : public testing::Test
+{
+protected:
+    QUuid newPhoto(const QString &name, QUuid page = {})
+    {
+        PhotoEntity photo(name);
+        photo.assignedDrawing = page;
+        EXPECT_TRUE(photos::create(open.company.store, open.id, photo, jpeg({1000, 500}), jpeg({100, 50})));
+        return photo.id;
+    }
+    bool load() { return QCoro::waitFor(open.job().photos.loadPhotos()); }
+    const JobPhotos::List &all() { return open.job().photos.all(); }
+    Response<PhotoEntity> stored(QUuid id) { return photos::get(open.company.store, id); }
+    void breakDatabase(bool isBroken)
+    {
+        EXPECT_TRUE(open.company.db.execute(
+            isBroken ? "alter table entity rename to elsewhere" : "alter table elsewhere rename to entity"));
+    }
+
+    OpenJob open;
+};
+
+TEST_F(JobPhotosTest, ComeWhenTheyAreAskedForAndKnowTheirPage)
+{
+    const auto page = open.job().createDrawingWithName({}, "Island");
+    newPhoto("North", page->entity.id);
+    newPhoto("South", QUuid::createUuid());
+    const QUuid strange = QUuid::createUuid();
+    const QByteArray unknown = R"({"serializableMarkUps":[{"type":3}]})";
+    open.company.insert(405, strange, {open.company.companyId, open.company.workId, open.id}, unknown);
+    EXPECT_TRUE(all().empty());
+    ASSERT_TRUE(load());
+    ASSERT_EQ(all().size(), 2u);
+    EXPECT_EQ(all()[0]->entity.assignedDrawingName, "Island (P1)");
+    EXPECT_EQ(all()[1]->entity.assignedDrawingName, "");
+    EXPECT_EQ(open.designer.popups.size(), 1) << "one that cannot be read is named";
+    EXPECT_EQ(open.company.attributes(strange), unknown);
+
+    // Commands that can be undone know their photo: it is the same one after a synchronisation.
+    const auto first = all()[0];
+    newPhoto("East");
+    ASSERT_TRUE(load());
+    EXPECT_EQ(all().size(), 3u);
+    EXPECT_EQ(all()[0], first);
+
+    breakDatabase(true);
+    EXPECT_FALSE(load());
+    EXPECT_EQ(all().size(), 3u);
+    EXPECT_EQ(open.designer.popups.size(), 3);
+    breakDatabase(false);
+}
+
+TEST_F(JobPhotosTest, AChangeDuringLoadingIsNotLost)
+{
+    const QUuid id = newPhoto("North");
+    ASSERT_TRUE(load());
+    auto loading = open.job().photos.loadPhotos();
+    all()[0]->entity.description = "Window";
+    all()[0]->save(true);
+    ASSERT_TRUE(QCoro::waitFor(std::move(loading)));
+    EXPECT_EQ(all()[0]->entity.description, "Window");
+    EXPECT_EQ(stored(id)->description, "Window");
+}
+
+TEST_F(JobPhotosTest, PicturesShowTheMarkUpsAndOnlyOneIsLarge)
+{
+    newPhoto("North"), newPhoto("South");
+    ASSERT_TRUE(load());
+    const auto first = all()[0], second = all()[1];
+    first->entity.markUps = {line({0, 25}, {100, 25})};
+    first->save(true);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    EXPECT_EQ(first->originalImageSize, QSize(1000, 500));
+    ASSERT_EQ(first->originalImage.size(), QSize(1000, 500));
+    ASSERT_EQ(first->thumbnail.size(), QSize(100, 50));
+    for (const QImage &picture : {first->originalImage, first->thumbnail}) {
+        EXPECT_GT(picture.pixelColor(picture.rect().center()).red(), 200);
+        EXPECT_LT(picture.pixelColor(2, 2).red(), 20);
+    }
+    second->updateOriginalImage();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    EXPECT_FALSE(second->originalImage.isNull());
+    EXPECT_TRUE(first->originalImage.isNull());
+    EXPECT_FALSE(first->thumbnail.isNull());
+}
+
+TEST_F(JobPhotosTest, ADeletedPhotoStaysDeleted)
+{
+    const QUuid id = newPhoto("North");
+    ASSERT_TRUE(load());
+    const auto photo = all()[0];
+    breakDatabase(true);
+    EXPECT_FALSE(QCoro::waitFor(open.job().photos.deletePhoto(photo)));
+    EXPECT_EQ(open.designer.popups.size(), 1);
+    breakDatabase(false);
+
+    photo->save(false);
+    EXPECT_TRUE(QCoro::waitFor(open.job().photos.deletePhoto(photo)));
+    photo->save(false); // a command that still has it
+    EXPECT_TRUE(open.session->close());
+    EXPECT_TRUE(all().empty());
+    EXPECT_EQ(stored(id)->status, EntityStatus::Deleted);
+}
+
+TEST_F(JobPhotosTest, WhatCouldNotBeStoredIsStoredOnLeaving)
+{
+    const QUuid id = newPhoto("North");
+    ASSERT_TRUE(load());
+    breakDatabase(true);
+    all()[0]->entity.description = "Window";
+    all()[0]->save(false);
+    EXPECT_FALSE(open.session->close());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !open.designer.popups.isEmpty(); }));
+    breakDatabase(false);
+    EXPECT_TRUE(open.session->close());
+    EXPECT_EQ(stored(id)->description, "Window");
+}
+
+TEST_F(JobPhotosTest, DetailsAreThoseThatTheJobNames)
+{
+    EXPECT_EQ(open.job().jobDetails(), nullptr);
+    JobDetailsContext made(open.job(), {});
+    ASSERT_TRUE(made.save());
+    open.job().entity.jobDetailsId = made.entity.id;
+    const auto details = open.job().jobDetails();
+    ASSERT_TRUE(details);
+    details->entity.account = Category{"Account", {}};
+    EXPECT_TRUE(details->save());
+    EXPECT_EQ(open.job().jobDetails(), details);
+    EXPECT_TRUE(jobDetails::get(open.company.store, made.entity.id)->account);
+
+    const QUuid strange = QUuid::createUuid();
+    open.company.insert(404, strange, {open.company.companyId, open.company.workId, open.id}, "{");
+    open.job().entity.jobDetailsId = strange;
+    EXPECT_EQ(open.job().jobDetails(), nullptr);
+    EXPECT_EQ(open.designer.popups.size(), 1);
+}
+
+} // namespace
