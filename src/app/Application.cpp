@@ -58,11 +58,20 @@ Application::Application(const Options &options)
         connect(file, &SettingsFile::failed, this, [this](const QString &reason) {
             emit _shell.warned(textOf("Settings_NotSaved"), reason);
         });
-    if (_settings.debug.get<bool>("enhancedLogging")) {
-        Logger::instance().setLevel(LoggerLevel::Debug);
+    const auto applyLogging = [this] { // switched off, it ends with the next start
+        if (!_settings.debug.get<bool>("enhancedLogging"))
+            return;
         logApp("Dev", "Enhanced Logging Enabled");
-    }
+        Logger::instance().setLevel(LoggerLevel::Debug);
+    };
+    applyLogging();
+    connect(&_settings.debug, &SettingsGroup::changed, this, [applyLogging](const QString &key) {
+        if (key == "enhancedLogging")
+            applyLogging();
+    });
 
+    _shell.cloudName = _configuration.name;
+    _shell.remoteSupport = _configuration.remoteSupport;
     connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::synchronize);
     connect(&_shell, &Shell::syncDropins, &_companyWork, &CompanyWork::syncDropins);
     connect(&_shell, &Shell::resetData, &_startUp, &StartUp::resetWanted);

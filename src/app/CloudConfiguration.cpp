@@ -27,6 +27,8 @@ static void read(const QString &path, CloudConfiguration &configuration)
             const QString address = stringOf(*uri);
             configuration.baseUri = address.isEmpty() || address.endsWith(u'/') ? address : address + u'/';
         }
+        if (const Json *program = findKey(json, "RemoteSupport"))
+            configuration.remoteSupport = stringOf(*program);
         if (const Json *resettable = findKey(json, "IsDatabaseResettable"))
             configuration.isDatabaseResettable = resettable->get<bool>();
     } catch (const std::exception &error) {
@@ -36,10 +38,12 @@ static void read(const QString &path, CloudConfiguration &configuration)
 
 CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
 {
-    CloudConfiguration configuration;
+    CloudConfiguration configuration, installed;
     read(dataFolder + "/Settings/CloudSettings.json", configuration);
+    read(QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json", installed);
     if (configuration.baseUri.isEmpty())
-        read(QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json", configuration);
+        return installed;
+    configuration.remoteSupport = installed.remoteSupport;
     return configuration;
 }
 

@@ -10,6 +10,7 @@ namespace vardel {
 struct CloudConfiguration {
     QString name; // of the environment, shown beside the version
     QUrl baseUri;
+    QString remoteSupport; // the program for it; only the installed file may name one
     bool isDatabaseResettable = false; // the cloud may ask for a new local database
 
     bool isTradeShow() const { return name.contains(QLatin1String("TradeShow")); }

@@ -4,6 +4,7 @@
 #include "cloud/Cloud.h"
 #include "cloud/DataReset.h"
 #include "cloud/EventUpload.h"
+#include "core/Installation.h"
 #include "core/JsonText.h"
 #include "core/TextOf.h"
 #include "session/Services.h"
@@ -19,7 +20,6 @@
 #include "ui/Shell.h"
 
 #include <QPointer>
-#include <QSysInfo>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -53,13 +53,6 @@ SyncResult synchronizeAndLog(
     SyncResult result = synchronize(cloud, store, request, std::move(stop), progress);
     logSynchronization(store, event, result);
     return result;
-}
-
-// The same for every start on this machine, without telling the machine's own id.
-QString installationId()
-{
-    static const QUuid vardel("{6f1c1e0a-6b0e-4c53-9d5c-0b1f6d1c7a52}");
-    return QUuid::createUuidV5(vardel, QSysInfo::machineUniqueId()).toString(QUuid::WithoutBraces);
 }
 
 Response<std::shared_ptr<const UserState>> activateAndLog(

@@ -1,5 +1,7 @@
 #include "render/MarkUpPainter.h"
 
+#include "render/SvgText.h"
+
 #include <QBuffer>
 #include <QFontMetricsF>
 #include <QImageReader>
@@ -80,7 +82,7 @@ public:
     void operator()(const MarkUpSvgImage &stencil) const
     {
         const QRectF place(qt(stencil.position), QSizeF(stencil.width, stencil.height));
-        QByteArray content = stencil.content.toUtf8();
+        QByteArray content = withoutOutsideLinks(stencil.content.toUtf8());
         QBuffer buffer(&content);
         QImageReader reader(&buffer, "svg");
         reader.setScaledSize(_painter.transform().mapRect(place).size().toSize());

@@ -93,30 +93,81 @@ Response<> remove(const Store &store, QUuid id)
         : Response<>(RequestResult::Unavailable, "Its file could not be removed");
 }
 
-Response<> removeOldFiles(const Store &store, int days)
+namespace {
+
+using Ids = std::optional<QSet<QString>>; // as the files are named
+
+Ids idsOf(const std::optional<std::vector<Entity>> &rows)
 {
-    if (days == 0)
+    if (!rows)
         return {};
-    const auto rows = store.db.list<Entity>(
+    QSet<QString> ids;
+    for (const Entity &row : *rows)
+        ids << row.id.toString(QUuid::WithoutBraces);
+    return ids;
+}
+
+// What the cloud does not have yet.
+Ids unsentFiles(const Store &store)
+{
+    return idsOf(store.db.list<Entity>(
         "select id from asset where revision = @None union select id from entity where type_id in "
         "(@Original, @Thumbnail) and revision = @None",
         {{"@None", QUuid()},
          {"@Original", int(EntityType::AssetJpgOriginal)},
-         {"@Thumbnail", int(EntityType::AssetJpgThumbnail)}});
-    if (!rows)
+         {"@Thumbnail", int(EntityType::AssetJpgThumbnail)}}));
+}
+
+QFileInfoList companyFolders(const Store &store)
+{
+    return QDir(store.files.folder()).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot);
+}
+
+Response<> removeFilesBefore(const Store &store, const QDateTime &limit)
+{
+    const Ids unsent = unsentFiles(store);
+    if (!unsent)
         return entities::notRead();
-    QSet<QString> unsent;
-    for (const Entity &row : *rows)
-        unsent << row.id.toString(QUuid::WithoutBraces);
-    const QDateTime limit = QDateTime::currentDateTime().addDays(-days);
-    for (const QFileInfo &folder :
-         QDir(store.files.folder()).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+    bool isDone = true;
+    for (const QFileInfo &folder : companyFolders(store)) {
         for (const QFileInfo &file : QDir(folder.filePath()).entryInfoList(QDir::Files))
-            if (file.lastModified() < limit && !unsent.contains(file.completeBaseName()))
-                QFile::remove(file.filePath());
+            if (file.lastModified() < limit && !unsent->contains(file.completeBaseName()))
+                isDone &= QFile::remove(file.filePath());
         QDir().rmdir(folder.filePath()); // when nothing is left in it
     }
-    return {};
+    return isDone ? Response<>() : Response<>(RequestResult::Unavailable, "Some files could not be removed");
+}
+
+} // namespace
+
+Response<> removeOldFiles(const Store &store, int days)
+{
+    return days == 0 ? Response<>() : removeFilesBefore(store, QDateTime::currentDateTime().addDays(-days));
+}
+
+Response<> removeLocalPhotos(const Store &store)
+{
+    return removeFilesBefore(store, QDateTime::currentDateTime());
+}
+
+Response<LocalPhotos> countLocalPhotos(const Store &store)
+{
+    const Ids unsent = unsentFiles(store);
+    const Ids photos = idsOf(store.db.list<Entity>(
+        "select id from entity where type_id = @Original",
+        {{"@Original", int(EntityType::AssetJpgOriginal)}}));
+    if (!unsent || !photos)
+        return entities::notRead();
+    LocalPhotos local;
+    for (const QFileInfo &folder : companyFolders(store)) {
+        for (const QFileInfo &file : QDir(folder.filePath()).entryInfoList(QDir::Files)) {
+            const bool isPhoto = photos->contains(file.completeBaseName());
+            local.count += isPhoto;
+            local.unsent += isPhoto && unsent->contains(file.completeBaseName());
+            local.bytes += file.size();
+        }
+    }
+    return local;
 }
 
 } // namespace vardel::assets

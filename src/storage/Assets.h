@@ -26,5 +26,14 @@ Response<> remove(const Store &store, QUuid id); // marks the row as deleted, th
 // not have yet stay. With 0 days all stay.
 Response<> removeOldFiles(const Store &store, int days);
 
+// The photos of all jobs whose files lie on this device.
+struct LocalPhotos {
+    int count = 0;
+    int unsent = 0; // of them, those that the cloud does not have yet
+    qint64 bytes = 0; // of all files
+};
+Response<LocalPhotos> countLocalPhotos(const Store &store);
+Response<> removeLocalPhotos(const Store &store); // but those that the cloud does not have yet
+
 } // namespace assets
 } // namespace vardel

@@ -49,4 +49,5 @@ AppWindow {
         focus: active
         sourceComponent: TemplatingPage {}
     }
+    ProgramDialogs {}
 }

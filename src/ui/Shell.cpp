@@ -1,5 +1,6 @@
 #include "ui/Shell.h"
 
+#include "core/Logger.h"
 #include "session/Services.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
@@ -53,6 +54,12 @@ void Shell::showHome()
 void Shell::openJob(const QString &id)
 {
     show("templating", id);
+}
+
+void Shell::showDialog(const QString &name, const QString &page)
+{
+    logEvent("App.Action", {{"Show", name}});
+    emit dialogWanted(name, page);
 }
 
 bool Shell::isDark() const

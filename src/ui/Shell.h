@@ -26,6 +26,7 @@ class Shell : public QObject
     Q_PROPERTY(bool isDark READ isDark NOTIFY themeChanged)
     Q_PROPERTY(QString userName READ userName NOTIFY userChanged)
     Q_PROPERTY(QString companyName READ companyName NOTIFY userChanged)
+    Q_PROPERTY(QString cloudName MEMBER cloudName CONSTANT) // which one the program talks to
     Q_PROPERTY(bool isCloudConnected READ isCloudConnected NOTIFY cloudChanged)
     Q_PROPERTY(QDateTime lastSync READ lastSync NOTIFY syncChanged) // of the company's jobs; invalid: never
     Q_PROPERTY(bool isSyncing READ isSyncing NOTIFY syncChanged)
@@ -36,6 +37,8 @@ public:
     ~Shell() override;
     static Shell *create(QQmlEngine *, QJSEngine *); // hands the one instance to QML
 
+    QString cloudName;
+    QString remoteSupport; // the program that lets support see this screen; empty: none
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
 
     QString page() const { return _page; }
@@ -57,6 +60,10 @@ public:
     void setLastSync(const QDateTime &time);
     void setSyncing(bool isSyncing, double progress = 0);
 
+    // Opens a dialog of the program itself over any page: "settings", "help" ... The page is that of the
+    // dialog.
+    Q_INVOKABLE void showDialog(const QString &name, const QString &page = {});
+
     // Files that the user opened with the program and that no page has imported yet.
     void openFiles(const QStringList &files);
     QStringList takeFiles() { return std::exchange(_files, {}); }
@@ -71,6 +78,7 @@ signals:
     void noticesChanged(); // the system's record was fetched anew, with the notices to users
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
+    void dialogWanted(const QString &name, const QString &page);
     void closing(); // the window closes: store what is open, now
 
     // What pages ask of the program. QML calls these like functions.

@@ -1,10 +1,37 @@
 #include "render/MarkUpPainter.h"
 
+#include <QBuffer>
 #include <QImage>
 #include <QPainter>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 using namespace vardel;
+
+TEST(MarkUpPainter, AStencilShowsNoFileOfThisMachine)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("red.png");
+    QImage red(4, 4, QImage::Format_RGB32);
+    red.fill(Qt::red);
+    ASSERT_TRUE(red.save(path));
+    QBuffer buffer;
+    red.save(&buffer, "png");
+    const QString embedded = "data:image/png;base64," + buffer.data().toBase64();
+    for (const QString &link : {path, "file://" + path, embedded}) {
+        const QString svg = QString(R"(<?xml-stylesheet href="%1"?><svg xmlns="http://www.w3.org/2000/svg"
+            xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 4 4">
+            <image xlink:href="%1" width="4" height="4"/></svg>)")
+                                .arg(link);
+        QImage photo(50, 50, QImage::Format_RGB32);
+        photo.fill(Qt::black);
+        QPainter painter(&photo);
+        paintMarkUps(painter, {{50, 50, 8, Qt::red, MarkUpSvgImage{{}, {0, 0}, svg, 50, 50}}}, photo.size());
+        painter.end();
+        EXPECT_EQ(photo.pixelColor(25, 25), QColor(link == embedded ? Qt::red : Qt::black))
+            << link.toStdString();
+    }
+}
 
 TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
 {

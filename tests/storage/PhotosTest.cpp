@@ -146,6 +146,15 @@ TEST_F(PhotosTest, OldFilesGoOnceTheCloudHasThem)
     ASSERT_TRUE(assets::removeOldFiles(store, 45));
     EXPECT_EQ(countFiles(), 4);
     EXPECT_TRUE(assets::query(store, unsent.id, kImages));
+
+    const auto local = assets::countLocalPhotos(store);
+    ASSERT_TRUE(local);
+    EXPECT_EQ(local->count, 2);
+    EXPECT_EQ(local->unsent, 1);
+    EXPECT_EQ(local->bytes, 20);
+    ASSERT_TRUE(assets::removeLocalPhotos(store));
+    EXPECT_EQ(countFiles(), 2);
+    EXPECT_TRUE(assets::query(store, unsent.id, kImages));
 }
 
 } // namespace

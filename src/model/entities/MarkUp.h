@@ -11,6 +11,12 @@ namespace vardel {
 
 class FieldArchive;
 
+// To the last digit, unlike Point::equals.
+inline bool operator==(Point a, Point b)
+{
+    return a.x == b.x && a.y == b.y;
+}
+
 enum class MarkUpType : int {
     Unknown = 0,
     Pen = 1,
@@ -25,6 +31,7 @@ enum class MarkUpType : int {
 
 struct InkPoint {
     void fields(FieldArchive &ar);
+    bool operator==(const InkPoint &) const = default;
     Point position;
     float pressure = 0, tiltX = 0, tiltY = 0;
     quint64 timeStamp = 0;
@@ -32,6 +39,7 @@ struct InkPoint {
 
 struct InkStroke {
     void fields(FieldArchive &ar);
+    bool operator==(const InkStroke &) const = default;
     MarkUpType type = MarkUpType::Unknown; // pen, pencil or highlighter
     quint32 id = 0;
     std::vector<InkPoint> inkPoints;
@@ -42,6 +50,7 @@ struct InkStroke {
 struct MarkUpPolygon {
     static constexpr MarkUpType type = MarkUpType::Polygon;
     void fields(FieldArchive &ar);
+    bool operator==(const MarkUpPolygon &) const = default;
     QUuid tag;
     Points points;
 };
@@ -49,8 +58,10 @@ struct MarkUpPolygon {
 struct MarkUpEllipse {
     static constexpr MarkUpType type = MarkUpType::Ellipse;
     void fields(FieldArchive &ar);
+    bool operator==(const MarkUpEllipse &) const = default;
     struct Transform {
         void fields(FieldArchive &ar);
+        bool operator==(const Transform &) const = default;
         double centerX = 0, centerY = 0, translateX = 0, translateY = 0, rotation = 0;
     };
     QUuid tag;
@@ -61,6 +72,7 @@ struct MarkUpEllipse {
 struct MarkUpTextBox {
     static constexpr MarkUpType type = MarkUpType::Text;
     void fields(FieldArchive &ar);
+    bool operator==(const MarkUpTextBox &) const = default;
     QUuid tag;
     Point position;
     QString text;
@@ -69,8 +81,10 @@ struct MarkUpTextBox {
 struct MarkUpPath {
     static constexpr MarkUpType type = MarkUpType::Path;
     void fields(FieldArchive &ar);
+    bool operator==(const MarkUpPath &) const = default;
     struct Line {
         void fields(FieldArchive &ar);
+        bool operator==(const Line &) const = default;
         Point startPoint, endPoint;
     };
     QUuid tag;
@@ -80,6 +94,7 @@ struct MarkUpPath {
 struct MarkUpSvgImage {
     static constexpr MarkUpType type = MarkUpType::SvgImage;
     void fields(FieldArchive &ar);
+    bool operator==(const MarkUpSvgImage &) const = default;
     QUuid tag;
     Point position;
     QString content; // the SVG document
@@ -89,6 +104,7 @@ struct MarkUpSvgImage {
 // Something drawn by hand on a photo, in units of the canvas that it was drawn on.
 struct MarkUp {
     void fields(FieldArchive &ar);
+    bool operator==(const MarkUp &) const = default;
     MarkUpType type() const;
     bool isInkStroke() const { return std::holds_alternative<InkStroke>(shape); }
 

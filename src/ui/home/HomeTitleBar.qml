@@ -65,24 +65,15 @@ TitleBar {
                 onTriggered: bar.home.synchronizeAll()
             }
             MenuLine {}
-            MenuEntry { text: Texts.of("Home_Menu_SyncSettings"); icon.name: "settings"; enabled: false }
+            MenuEntry {
+                objectName: "syncSettings"
+                text: Texts.of("Home_Menu_SyncSettings")
+                icon.name: "settings"
+                onTriggered: Shell.showDialog("SettingsDialog", "sync")
+            }
         }
-        FlyoutMenu {
-            title: Texts.of("Home_Menu_Settings")
-
-            MenuEntry { text: Texts.of("Home_Menu_General"); icon.name: "settings"; enabled: false }
-        }
-        FlyoutMenu {
-            title: Texts.of("Home_Menu_Help")
-
-            MenuEntry { text: Texts.of("Home_Menu_Report"); icon.name: "bug_report"; enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_Support"); icon.name: "support_agent"; enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_HelpPages"); icon.name: "help_outline"; enabled: false }
-            MenuLine {}
-            MenuEntry { text: Texts.of("Home_Menu_Updates"); icon.name: "system_update_alt"; enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_ReleaseNotes"); icon.name: "new_releases"; enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_About"); icon.name: "info"; enabled: false }
-        }
+        SettingsMenu {}
+        HelpMenu {}
     }
 
     notes: [
@@ -118,9 +109,12 @@ TitleBar {
         },
         TitleNote {
             objectName: "notices"
-            enabled: false
-            icon.name: "notifications"
+            icon.name: news.notices.length ? "notifications_active" : "notifications"
+            iconColor: news.notices.length ? Theme.titleWarn : Theme.titleInk2
             Accessible.name: Texts.of("Home_Notices")
+            onClicked: Shell.showDialog("Notices")
+
+            News { id: news }
         }
     ]
 }

@@ -13,6 +13,7 @@ T.Popup {
     property alias leftButtons: left.data
     property alias moreButtons: more.data // between left and Cancel, such as Back
     property string title
+    property color titleColor: Theme.ink
     property string note // right of the title, such as "1 of 3"
     property alias noteLabel: aside
     property bool scrolls: true // false: the middle is as high as there is room, for a list that scrolls by itself
@@ -84,6 +85,7 @@ T.Popup {
             id: heading
             width: parent.width - aside.width - 16
             text: dialog.title
+            color: dialog.titleColor
             size: Theme.titleSize
             strong: true
         }

@@ -2,6 +2,7 @@
 
 #include "session/Services.h"
 #include "session/settings/AppSettings.h"
+#include "session/settings/UserSettings.h"
 #include "ui/Shell.h"
 
 namespace vardel {
@@ -9,7 +10,8 @@ namespace vardel {
 void Setting::setGroup(const QString &name)
 {
     _name = name;
-    _group = Shell::create(nullptr, nullptr)->services.settings.group(name);
+    Services &services = Shell::create(nullptr, nullptr)->services;
+    _group = name == "Company" ? &services.userSettings.company : services.settings.group(name);
     Q_ASSERT(_group);
     connect(_group, &SettingsGroup::changed, this, [this](const QString &key) {
         if (key == _key)

@@ -16,7 +16,7 @@ class Setting : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(QString group READ group WRITE setGroup REQUIRED) // as in the settings file
+    Q_PROPERTY(QString group READ group WRITE setGroup REQUIRED) // as in the files of settings
     Q_PROPERTY(QString key MEMBER _key NOTIFY valueChanged REQUIRED)
     Q_PROPERTY(QVariant value READ value WRITE setValue NOTIFY valueChanged)
 public:

@@ -1,8 +1,20 @@
 #include "ui/kit/Texts.h"
 
+#include "core/Logger.h"
+
+#include <QFile>
 #include <QLocale>
 
 namespace vardel {
+
+QString Texts::page(const QString &name)
+{
+    QFile file(":/help/en/" + name + ".html");
+    if (file.open(QFile::ReadOnly))
+        return QString::fromUtf8(file.readAll());
+    logError("InternalError", file.fileName() + ": " + file.errorString());
+    return {};
+}
 
 QString Texts::ago(const QDateTime &time, const QDateTime &now)
 {

@@ -17,6 +17,9 @@ class Texts : public QObject
 public:
     Q_INVOKABLE static QString of(const QString &key) { return textOf(key); }
 
+    // A whole page as simple HTML, such as "Templating"
+    Q_INVOKABLE static QString page(const QString &name);
+
     // How long ago: "12 min ago", "Yesterday", "Dec 16"
     Q_INVOKABLE static QString ago(
         const QDateTime &time, const QDateTime &now = QDateTime::currentDateTime());

@@ -261,20 +261,8 @@ std::span<const ActionRow> TemplatingPageModel::actionTable()
         starts("menuTools", "toolsReference", "MultiConvertToReferenceNoteCommand", selection),
         first(starts("menuTools", "toolsReplaceEdgeStyle", "EdgeStyleReplaceCommand", page)),
 
-        later("menuSettings", "settingsTemplating", "design_services"),
-        later("menuSettings", "settingsApp", "space_dashboard"),
-        later("menuSettings", "settingsPhotos", "photo_camera"),
-        later("menuSettings", "settingsReset", "restart_alt"),
-
         later("menuPrint", "printCountertopLabels", "qr_code_2"),
         later("menuPrint", "printBacksplashLabels", "qr_code_2"),
-
-        later("menuHelp", "helpReport", "bug_report"),
-        later("menuHelp", "helpSupport", "support_agent"),
-        later("menuHelp", "helpHelp", "help_outline"),
-        later("menuHelp", "helpUpdates", "system_update_alt"),
-        later("menuHelp", "helpReleaseNotes", "new_releases"),
-        later("menuHelp", "helpAbout", "info"),
     };
     // clang-format on
     return table;

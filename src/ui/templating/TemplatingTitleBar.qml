@@ -17,9 +17,9 @@ TitleBar {
         ActionMenu { place: "menuDraw"; page: bar.page }
         ActionMenu { place: "menuTools"; page: bar.page }
         LaserMenu { laser: bar.page.laser; onRenameWanted: rename.open() }
-        ActionMenu { place: "menuSettings"; page: bar.page }
+        SettingsMenu {}
         ActionMenu { place: "menuPrint"; page: bar.page }
-        ActionMenu { place: "menuHelp"; page: bar.page }
+        HelpMenu {}
     }
     notes: [
         TitleNote {

@@ -1,0 +1,35 @@
+#include "commands/photos/DeletePhotosCommand.h"
+
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+const CommandRow DeletePhotosCommand::kRow
+    = commandRow<DeletePhotosCommand>("DeletePhotosCommand", CommandGroup::PhotoCapture, "delete");
+
+void DeletePhotosCommand::selectPhotos(const PhotoList &photos)
+{
+    if (!photos.empty())
+        _selectedPhotos = photos;
+}
+
+void DeletePhotosCommand::initializeWithPreviousCommand(DesignCommand *previous)
+{
+    if (previous)
+        _previousCommandId = previous->type();
+}
+
+void DeletePhotosCommand::executeCommand(bool)
+{
+    await([this]() -> QCoro::Task<> {
+        co_await designer().photos(PhotoAction::Delete);
+        if (!isCurrent())
+            co_return;
+        PhotoCommand::executeCommand(false);
+        const bool goesOn = !_previousCommandId.isEmpty() && !jobContext()->photos.all().empty();
+        session().commands.createCommand(goesOn ? _previousCommandId : "PhotosCommand", true);
+    });
+}
+
+} // namespace vardel

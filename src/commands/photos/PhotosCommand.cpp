@@ -1,0 +1,8 @@
+#include "commands/photos/PhotosCommand.h"
+
+namespace vardel {
+
+const CommandRow PhotosCommand::kRow
+    = commandRow<PhotosCommand>("PhotosCommand", CommandGroup::PhotoView, "photo_library");
+
+} // namespace vardel

@@ -1,0 +1,63 @@
+#include "ui/settings/HardwareFacts.h"
+
+#include "core/TextOf.h"
+#include "session/Services.h"
+#include "ui/Shell.h"
+
+#include <QLocale>
+
+namespace vardel {
+
+static Services &services()
+{
+    return Shell::create(nullptr, nullptr)->services;
+}
+
+HardwareFacts::HardwareFacts(QObject *parent)
+    : QObject(parent)
+    , _laser(services().hardware, services().settings, this)
+{
+    connect(&_laser, &LaserModel::changed, this, &HardwareFacts::changed);
+    connect(&services().hardware, &HardwareManager::status, this, &HardwareFacts::changed);
+}
+
+QString HardwareFacts::connection() const
+{
+    const Device *device = _laser.device();
+    return device ? textOf(QStringLiteral("Hardware_By_") + nameOf(device->connectionType())) : QString();
+}
+
+QVariantList HardwareFacts::facts() const
+{
+    const Device *device = _laser.device();
+    if (!device)
+        return {};
+    const DeviceInformation &head = device->information();
+    const auto number = [](float value, const char *unit = "") {
+        return QLocale().toString(value, 'g', QLocale::FloatingPointShortest) + unit;
+    };
+    const std::pair<const char *, QString> facts[] = {
+        {"Hardware_Model", device->modelName()},
+        {"Hardware_Serial", device->serialId()},
+        {"Hardware_Version", head.hardwareVersion},
+        {"Hardware_Software", head.softwareVersion},
+        {"Hardware_Calibrated", textOf(head.isCalibrated ? "Yes" : "No")},
+        {"Hardware_LastError", head.lastError},
+        {"Hardware_Laser", head.laserStatus},
+        {"Hardware_Encoders", head.encoderStatus},
+        {"Hardware_AltitudeIndex", number(head.altitudeIndexAngleDegrees, "°")},
+        {"Hardware_AxisAlignment", number(head.laserAxisAlignmentDegrees, "°")},
+        {"Hardware_DistanceOffset", number(head.distanceOffsetMeters, " m")},
+        {"Hardware_RadialOffset", number(head.radialOffsetMeters, " m")},
+        {"Hardware_TemperatureSlope", number(head.temperatureSlope)},
+        {"Hardware_TemperatureConstant", number(head.temperatureConst)},
+        {"Hardware_Session", QString::number(head.sessionId)},
+        {"Hardware_Restart", head.restartReason},
+    };
+    QVariantList list;
+    for (const auto &[key, value] : facts)
+        list << QVariantMap{{"name", textOf(key)}, {"value", value}};
+    return list;
+}
+
+} // namespace vardel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/designer/LaserModel.h"
+
+namespace vardel {
+
+// What the connected measuring head tells about itself.
+class HardwareFacts : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(vardel::LaserModel *laser READ laser CONSTANT)
+    Q_PROPERTY(QString connection READ connection NOTIFY changed) // how it is connected
+    Q_PROPERTY(QVariantList facts READ facts NOTIFY changed) // maps of name and value; empty without one
+public:
+    explicit HardwareFacts(QObject *parent = nullptr);
+
+    LaserModel *laser() { return &_laser; }
+    QString connection() const;
+    QVariantList facts() const;
+
+signals:
+    void changed();
+
+private:
+    LaserModel _laser;
+};
+
+} // namespace vardel

@@ -1,0 +1,56 @@
+#include "ui/settings/LocalPhotosModel.h"
+
+#include "core/TextOf.h"
+#include "session/Services.h"
+#include "session/Worker.h"
+#include "storage/Assets.h"
+#include "ui/Shell.h"
+
+#include <QLocale>
+#include <QPointer>
+
+namespace vardel {
+
+LocalPhotosModel::LocalPhotosModel(QObject *parent)
+    : QObject(parent)
+{
+    run(false);
+}
+
+void LocalPhotosModel::remove()
+{
+    run(true);
+}
+
+void LocalPhotosModel::run(bool isRemoving)
+{
+    _isBusy = true;
+    emit changed();
+    start("local photos", [self = QPointer(this), isRemoving]() -> QCoro::Task<> {
+        const Store store = Shell::create(nullptr, nullptr)->services.store;
+        Response<> removed;
+        if (isRemoving)
+            removed = co_await onWorker(&assets::removeLocalPhotos, store);
+        const Response<assets::LocalPhotos> local = co_await onWorker(&assets::countLocalPhotos, store);
+        if (!self)
+            co_return;
+        if (local) {
+            self->_count = local->count;
+            self->_unsent = local->unsent;
+            self->_bytes = local->bytes;
+        }
+        self->_error = !removed ? removed.message : local ? QString() : local.message;
+        self->_isBusy = false;
+        emit self->changed();
+    });
+}
+
+QString LocalPhotosModel::summary() const
+{
+    const QString size
+        = QLocale(QLocale::English).formattedDataSize(_bytes, 0, QLocale::DataSizeTraditionalFormat);
+    const QString text = textOf(_unsent ? "Photos_LocalUnsent" : "Photos_Local").arg(_count).arg(size);
+    return _unsent ? text.arg(_unsent) : text;
+}
+
+} // namespace vardel

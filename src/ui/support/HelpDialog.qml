@@ -1,0 +1,37 @@
+import QtQuick
+import Vardel.Ui
+
+// How the program is used.
+DialogCard {
+    id: dialog
+
+    readonly property var _pages: ["GettingStarted", "Dashboard", "Templating", "Layout", "Hardware"]
+
+    title: Texts.of("Help_Title")
+    cancelText: Texts.of("Button_Close")
+    width: Math.min(1080, room.width)
+    height: Math.min(732, room.height)
+    scrolls: false
+
+    top: SegmentTabs {
+        id: tabs
+        objectName: "helpTabs"
+        width: dialog.availableWidth
+        model: dialog._pages.map(name => Texts.of("Help_" + name))
+    }
+    leftButtons: PushButton {
+        objectName: "support"
+        kind: PushButton.Quiet
+        icon.name: "support_agent"
+        text: Texts.of("Support_Title")
+        onClicked: {
+            dialog.close()
+            Shell.showDialog("SupportDialog")
+        }
+    }
+
+    HtmlPage {
+        anchors.fill: parent
+        name: dialog._pages[tabs.currentIndex]
+    }
+}

@@ -1,0 +1,45 @@
+import QtQuick
+import Vardel.Ui
+
+// The dialogs that any page opens with Shell.showDialog(). Each is made when it is wanted, between frames.
+Item {
+    id: dialogs
+
+    readonly property var _all: ({
+        SettingsDialog: settings, SupportDialog: support, HelpDialog: help, AboutDialog: about, Notices: notices,
+        UpdateDialog: update, WelcomeMessage: welcome, ReleaseNotes: releaseNotes
+    })
+
+    function _show(dialog) {
+        dialog.closed.connect(() => dialog.destroy())
+        dialog.open()
+    }
+
+    Connections {
+        target: Shell
+        function onDialogWanted(name, page) {
+            const made = dialogs._all[name].incubateObject(dialogs, page ? {page: page} : {})
+            if (made.status === Component.Ready)
+                dialogs._show(made.object)
+            else
+                made.onStatusChanged = status => { if (status === Component.Ready) dialogs._show(made.object) }
+        }
+    }
+    Component { id: settings; SettingsDialog {} }
+    Component { id: support; SupportDialog {} }
+    Component { id: help; HelpDialog {} }
+    Component { id: about; AboutDialog {} }
+    Component { id: notices; NoticesDialog {} }
+    Component { id: update; UpdateDialog {} }
+    Component {
+        id: welcome
+
+        TextDialog {
+            name: "WelcomeMessage"
+            onOpened: seen.value = true
+
+            Setting { id: seen; group: "General"; key: "ShowNotWelcomeMessage" }
+        }
+    }
+    Component { id: releaseNotes; TextDialog { name: "ReleaseNotes" } }
+}

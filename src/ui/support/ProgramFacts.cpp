@@ -1,0 +1,88 @@
+#include "ui/support/ProgramFacts.h"
+
+#include "core/Installation.h"
+#include "core/TextOf.h"
+#include "session/Services.h"
+#include "session/Worker.h"
+#include "storage/Database.h"
+#include "storage/Jobs.h"
+#include "storage/UserState.h"
+#include "ui/Shell.h"
+
+#include <QCoreApplication>
+#include <QPointer>
+#include <QProcess>
+#include <QSysInfo>
+
+namespace vardel {
+
+static std::pair<Response<int>, int> countJobs(const Store &store)
+{
+    const auto unsent = store.db.value("select count(*) from job_summary where is_dirty");
+    return {jobs::queryCount(store), unsent ? unsent->toInt() : 0};
+}
+
+ProgramFacts::ProgramFacts(QObject *parent)
+    : QObject(parent)
+    , _shell(*Shell::create(nullptr, nullptr))
+{
+    start("count jobs", [self = QPointer(this)]() -> QCoro::Task<> {
+        const Store store = self->_shell.services.store;
+        const auto [jobs, unsent] = co_await onWorker(&countJobs, store);
+        if (!self || !jobs)
+            co_return;
+        self->_jobCount = *jobs;
+        self->_unsentJobs = unsent;
+        emit self->counted();
+    });
+}
+
+QString ProgramFacts::version()
+{
+    return QCoreApplication::applicationVersion();
+}
+
+QString ProgramFacts::system()
+{
+    return QSysInfo::prettyProductName();
+}
+
+QString ProgramFacts::kernel()
+{
+    return QSysInfo::kernelVersion();
+}
+
+QString ProgramFacts::computer()
+{
+    return QSysInfo::machineHostName();
+}
+
+QString ProgramFacts::computerModel()
+{
+    return vardel::computerModel();
+}
+
+QString ProgramFacts::id()
+{
+    return vardel::installationId();
+}
+
+bool ProgramFacts::canStartRemoteSupport() const
+{
+    return !_shell.remoteSupport.isEmpty();
+}
+
+void ProgramFacts::startRemoteSupport()
+{
+    _error = QProcess::startDetached(_shell.remoteSupport, {})
+        ? QString()
+        : textOf("Support_RemoteFailed").arg(_shell.remoteSupport);
+    emit failed();
+}
+
+bool ProgramFacts::canSyncJobs() const
+{
+    return _shell.services.store.user->access.canSyncJobs();
+}
+
+} // namespace vardel
