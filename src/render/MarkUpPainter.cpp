@@ -5,6 +5,8 @@
 #include <QImageReader>
 #include <QPainter>
 #include <QPainterPath>
+#include <QXmlStreamReader>
+#include <QXmlStreamWriter>
 
 namespace vardel {
 
@@ -13,6 +15,46 @@ namespace {
 QPointF qt(Point point)
 {
     return {point.x, point.y};
+}
+
+// Pixels that lie in the text itself; a drawing in there could have links of its own.
+bool isEmbeddedPicture(const QStringView &link)
+{
+    const auto begin = link.indexOf(u"base64,");
+    if (!link.trimmed().startsWith(u"data:") || begin < 0)
+        return false;
+    QByteArray data = QByteArray::fromBase64(link.mid(begin + 7).toLatin1());
+    QBuffer buffer(&data);
+    const QByteArray format = QImageReader(&buffer).format();
+    return !format.isEmpty() && !format.startsWith("svg");
+}
+
+// Stencils come from others, too: what they link to is read from this machine, and is none of theirs.
+QByteArray withoutLinks(const QString &svg)
+{
+    QByteArray result;
+    QXmlStreamReader reader(svg);
+    QXmlStreamWriter writer(&result);
+    while (!reader.atEnd()) {
+        const auto token = reader.readNext();
+        if (token == QXmlStreamReader::ProcessingInstruction || token == QXmlStreamReader::DTD)
+            continue;
+        if (token != QXmlStreamReader::StartElement) {
+            if (token != QXmlStreamReader::Invalid)
+                writer.writeCurrentToken(reader);
+            continue;
+        }
+        writer.writeStartElement(reader.qualifiedName().toString());
+        for (const QXmlStreamNamespaceDeclaration &name : reader.namespaceDeclarations())
+            writer.writeAttribute(
+                name.prefix().isEmpty() ? QStringLiteral("xmlns") : "xmlns:" + name.prefix().toString(),
+                name.namespaceUri().toString());
+        for (const QXmlStreamAttribute &attribute : reader.attributes())
+            if (attribute.name() != u"href" || attribute.value().startsWith(u'#')
+                || isEmbeddedPicture(attribute.value()))
+                writer.writeAttribute(attribute.qualifiedName().toString(), attribute.value().toString());
+    }
+    return result;
 }
 
 class MarkUpPainter
@@ -80,7 +122,7 @@ public:
     void operator()(const MarkUpSvgImage &stencil) const
     {
         const QRectF place(qt(stencil.position), QSizeF(stencil.width, stencil.height));
-        QByteArray content = stencil.content.toUtf8();
+        QByteArray content = withoutLinks(stencil.content);
         QBuffer buffer(&content);
         QImageReader reader(&buffer, "svg");
         reader.setScaledSize(_painter.transform().mapRect(place).size().toSize());

@@ -2,9 +2,34 @@
 
 #include <QImage>
 #include <QPainter>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 using namespace vardel;
+
+TEST(MarkUpPainter, StencilsShowNoPicturesOfThisMachine)
+{
+    QTemporaryDir folder;
+    QImage red(4, 4, QImage::Format_RGB32);
+    red.fill(Qt::red);
+    const QString file = folder.filePath("private.png");
+    ASSERT_TRUE(red.save(file));
+    QFile saved(file);
+    ASSERT_TRUE(saved.open(QFile::ReadOnly));
+    const QString embedded = "data:image/png;base64," + saved.readAll().toBase64();
+    const QString svg
+        = R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 4 4"><image width="4" height="4" xlink:href="%1"/></svg>)";
+    for (const QString &link : {file, "file://" + file, embedded}) {
+        QImage photo(40, 40, QImage::Format_RGB32);
+        photo.fill(Qt::black);
+        QPainter painter(&photo);
+        paintMarkUps(
+            painter, {{40, 40, 1, Qt::red, MarkUpSvgImage{{}, {0, 0}, svg.arg(link), 40, 40}}}, {40, 40});
+        painter.end();
+        EXPECT_EQ(photo.pixelColor(20, 20), QColor(link == embedded ? Qt::red : Qt::black))
+            << link.toStdString();
+    }
+}
 
 TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
 {
