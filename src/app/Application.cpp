@@ -1,10 +1,12 @@
 #include "app/Application.h"
 
+#include "app/platform/ProcessInfo.h"
 #include "commands/CommandTable.h"
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "hardware/Device.h"
+#include "session/PageWriter.h"
 #include "session/Worker.h"
 #include "storage/Events.h"
 #include "storage/UserState.h"
@@ -46,7 +48,7 @@ Application::Application(const Options &options)
           options.dataFolder + "/Settings/UserSettings.json", [this] { return _userSettings.content(); })
     , _services{{Store(_database), _settings, _userSettings, commandTable()}, _cloud, _hardware, _work}
     , _shell(_services)
-    , _startPage(versionLine(_configuration))
+    , _startPage(versionLine(_configuration), _configuration.mark().text)
     , _companyWork(_shell, _configuration)
     , _startUp(_shell, _startPage, _companyWork, Credentials("Vardel"), _configuration)
 {
@@ -73,7 +75,14 @@ Application::Application(const Options &options)
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
+    _shell.isConfigured = !_configuration.baseUri.isEmpty();
+    if (_configuration.isUserFileBroken)
+        _startPage.toasts()->show(
+            {Toasts::Warning, textOf("Cloud_FileBroken"), textOf("Cloud_FileBrokenHelp")},
+            Toasts::untilClosed);
     watchCloud();
+    connect(&_sleep, &SleepWatcher::suspending, this, &Application::suspend);
+    connect(&_sleep, &SleepWatcher::resuming, this, [this] { tell("Resuming", &Shell::resuming); });
     connect(&_hardware, &HardwareManager::connected, this, [this](const Device *device) {
         logDevice(EventType::ClientHardwareLaserConnect, *device);
     });
@@ -105,6 +114,7 @@ bool Application::open()
         return false;
     _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
     connect(&_shell, &Shell::quit, _window, &QWindow::close);
+    connect(_window, &QWindow::windowStateChanged, this, &Application::onWindowState);
     _startUp.begin();
     return true;
 }
@@ -121,6 +131,48 @@ void Application::saveSettings()
 {
     _settingsFile.flush();
     _userSettingsFile.flush();
+}
+
+// What happens to the program: the log hears of it with what the process uses, and the pages do.
+void Application::tell(const char *what, void (Shell::*notice)())
+{
+    logInfo("System.Event", what);
+    logDebug("App.Session", what, {{"Started", {}}});
+    emit(_shell.*notice)();
+    logProcessInfo(true);
+    logDebug("App.Session", what, {{"Finished", {}}});
+}
+
+static void storeAll(Database &db)
+{
+    waitForStoredPages();
+    (void)db.flush(); // a failure is logged there
+}
+
+// The computer waits with its sleep until the disk has everything.
+void Application::suspend()
+{
+    tell("Suspending", &Shell::suspending);
+    for (SettingsFile *file : {&_settingsFile, &_userSettingsFile})
+        file->saveNow();
+    start("store all before sleep", [self = QPointer(this)]() -> QCoro::Task<> {
+        co_await onWorker(&storeAll, std::ref(self->_database));
+        if (!self)
+            co_return;
+        self->saveSettings(); // is written by now
+        self->_sleep.letSleep();
+    });
+}
+
+void Application::onWindowState(Qt::WindowState state)
+{
+    const bool isMinimised = state == Qt::WindowMinimized;
+    if (std::exchange(_isInBackground, isMinimised) == isMinimised)
+        return;
+    if (isMinimised)
+        tell("Entering Background", &Shell::enteringBackground);
+    else
+        tell("Leaving Background", &Shell::leavingBackground);
 }
 
 // Every answer of the cloud tells its state. While there is none it is asked again now and then, and at once
@@ -160,7 +212,7 @@ void Application::checkCloud()
         return;
     _isCheckingCloud = true;
     start("cloud check", [self = QPointer(this)]() -> QCoro::Task<> {
-        co_await onWorker(&Cloud::checkConnection, &self->_cloud);
+        co_await onWorker(&Cloud::checkConnection, &self->_cloud, Cloud::Patience);
         if (self)
             self->_isCheckingCloud = false;
     });

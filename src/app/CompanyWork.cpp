@@ -4,6 +4,7 @@
 #include "cloud/Cloud.h"
 #include "cloud/DataReset.h"
 #include "cloud/EventUpload.h"
+#include "core/Installation.h"
 #include "core/JsonText.h"
 #include "core/TextOf.h"
 #include "session/Services.h"
@@ -19,7 +20,6 @@
 #include "ui/Shell.h"
 
 #include <QPointer>
-#include <QSysInfo>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -55,13 +55,6 @@ SyncResult synchronizeAndLog(
     return result;
 }
 
-// The same for every start on this machine, without telling the machine's own id.
-QString installationId()
-{
-    static const QUuid vardel("{6f1c1e0a-6b0e-4c53-9d5c-0b1f6d1c7a52}");
-    return QUuid::createUuidV5(vardel, QSysInfo::machineUniqueId()).toString(QUuid::WithoutBraces);
-}
-
 Response<std::shared_ptr<const UserState>> activateAndLog(
     const Store &store, std::shared_ptr<const CompanyBootstrap> company)
 {
@@ -69,7 +62,7 @@ Response<std::shared_ptr<const UserState>> activateAndLog(
     if (user)
         events::log(
             Store(store.db, *user, store.system), EventType::ClientSession,
-            {{"appClientId", jsonOf(installationId())}});
+            {{"appClientId", jsonOf(Installation::here().clientId)}});
     return user;
 }
 
@@ -290,7 +283,8 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     const QPointer self(this);
     Cloud &cloud = _services.cloud;
     const Store store = _services.store;
-    const bool isConnected = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud);
+    const bool isConnected
+        = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud, Cloud::Patience);
     if (!self)
         co_return;
     if (!isConnected) {

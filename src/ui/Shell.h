@@ -43,6 +43,8 @@ public:
     bool isDark() const;
     QString userName() const;
     QString companyName() const;
+    bool isConfigured = true; // it knows its cloud
+    bool checkConfigured(); // tells the user when it isn't
     bool isCloudConnected() const { return _isCloudConnected; }
     QDateTime lastSync() const { return _lastSync; }
     bool isSyncing() const { return _isSyncing; }
@@ -57,7 +59,8 @@ public:
     void setLastSync(const QDateTime &time);
     void setSyncing(bool isSyncing, double progress = 0);
 
-    // Files that the user opened with the program and that no page has imported yet.
+    // Files that the user opened with the program and that no page has imported yet. Of other kinds than
+    // pages, jobs and DXF drawings nothing is kept.
     void openFiles(const QStringList &files);
     QStringList takeFiles() { return std::exchange(_files, {}); }
 
@@ -72,6 +75,10 @@ signals:
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
     void closing(); // the window closes: store what is open, now
+    void suspending(); // the computer goes to sleep: the same
+    void resuming();
+    void enteringBackground(); // the window is minimised
+    void leavingBackground();
 
     // What pages ask of the program. QML calls these like functions.
     void sync();

@@ -84,6 +84,25 @@ Rectangle {
         text: page.model.version
         color: Theme.titleInk2
     }
+    Rectangle { // a label stuck on the name
+        x: page.corner.x + 420
+        y: page.corner.y + 186
+        width: mark.implicitWidth + 28
+        height: 36
+        visible: mark.text !== ""
+        radius: 4
+        rotation: 6
+        color: "#F2B84B"
+
+        TextLabel {
+            id: mark
+            objectName: "cloudMark"
+            anchors.centerIn: parent
+            text: page.model.mark
+            strong: true
+            color: Theme.title
+        }
+    }
     TextLabel {
         x: version.x
         y: page.corner.y + 382
