@@ -13,7 +13,6 @@
 #include "ui/Ui.h"
 
 #include <QDir>
-#include <QNetworkInformation>
 #include <QPointer>
 #include <QQuickWindow>
 #include <nlohmann/json.hpp>
@@ -81,8 +80,6 @@ Application::Application(const Options &options)
             {Toasts::Warning, textOf("Cloud_FileBroken"), textOf("Cloud_FileBrokenHelp")},
             Toasts::untilClosed);
     watchCloud();
-    connect(&_sleep, &SleepWatcher::suspending, this, &Application::suspend);
-    connect(&_sleep, &SleepWatcher::resuming, this, [this] { tell("Resuming", &Shell::resuming); });
     connect(&_hardware, &HardwareManager::connected, this, [this](const Device *device) {
         logDevice(EventType::ClientHardwareLaserConnect, *device);
     });
@@ -115,6 +112,9 @@ bool Application::open()
     _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
     connect(&_shell, &Shell::quit, _window, &QWindow::close);
     connect(_window, &QWindow::windowStateChanged, this, &Application::onWindowState);
+    connect( // not before the first frame
+        _window, &QQuickWindow::frameSwapped, this, &Application::watchSystem,
+        Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
     _startUp.begin();
     return true;
 }
@@ -160,7 +160,7 @@ void Application::suspend()
         if (!self)
             co_return;
         self->saveSettings(); // is written by now
-        self->_sleep.letSleep();
+        self->_system->letSleep();
     });
 }
 
@@ -185,10 +185,14 @@ void Application::watchCloud()
     });
     connect(&_cloudTimer, &QTimer::timeout, this, &Application::checkCloud);
     _cloudTimer.start(kRetryCloud);
-    if (QNetworkInformation::loadDefaultBackend())
-        connect(
-            QNetworkInformation::instance(), &QNetworkInformation::reachabilityChanged, this,
-            &Application::checkCloud);
+}
+
+void Application::watchSystem()
+{
+    _system.emplace();
+    connect(&*_system, &SystemWatcher::suspending, this, &Application::suspend);
+    connect(&*_system, &SystemWatcher::resuming, this, [this] { tell("Resuming", &Shell::resuming); });
+    connect(&*_system, &SystemWatcher::networkChanged, this, &Application::checkCloud);
 }
 
 void Application::logDevice(EventType type, const Device &device)

@@ -3,7 +3,7 @@
 #include "app/CloudConfiguration.h"
 #include "app/CompanyWork.h"
 #include "app/StartUp.h"
-#include "app/platform/SleepWatcher.h"
+#include "app/platform/SystemWatcher.h"
 #include "cloud/Cloud.h"
 #include "hardware/HardwareManager.h"
 #include "session/Services.h"
@@ -17,6 +17,7 @@
 
 #include <QQmlApplicationEngine>
 #include <QTimer>
+#include <optional>
 
 class QQuickWindow;
 
@@ -46,6 +47,7 @@ public:
 
 private:
     void watchCloud();
+    void watchSystem();
     void logDevice(EventType type, const Device &device);
     void checkCloud();
     void saveSettings();
@@ -68,7 +70,7 @@ private:
     StartUp _startUp;
     QTimer _cloudTimer;
     bool _isCheckingCloud = false, _isInBackground = false;
-    SleepWatcher _sleep;
+    std::optional<SystemWatcher> _system;
     std::unique_ptr<QQmlApplicationEngine> _engine;
     QQuickWindow *_window = nullptr;
 };

@@ -85,8 +85,8 @@ Rectangle {
         color: Theme.titleInk2
     }
     Rectangle { // a label stuck on the name
-        x: page.corner.x + 420
-        y: page.corner.y + 186
+        x: page.corner.x + 428
+        y: page.corner.y + 180
         width: mark.implicitWidth + 28
         height: 36
         visible: mark.text !== ""
@@ -137,17 +137,24 @@ Rectangle {
         }
     }
 
-    SignInCard {
+    Loader { // each card is made when it is needed first, so that the first frame comes early
         x: page.cardX
         anchors.verticalCenter: parent.verticalCenter
+        focus: visible
         visible: page.model.card === StartPageModel.SignInCard
-        model: page.model
+        onVisibleChanged: if (visible) active = true
+        active: false
+        asynchronous: true
+        sourceComponent: SignInCard { model: page.model }
     }
-    StartErrorCard {
+    Loader {
         x: page.cardX
         y: page.corner.y + 31
+        focus: visible
         visible: page.model.card === StartPageModel.ErrorCard
-        model: page.model
+        onVisibleChanged: if (visible) active = true
+        active: false
+        sourceComponent: StartErrorCard { model: page.model }
     }
     ToastStack {
         x: Math.min(version.x, page.cardX - width - 16)

@@ -6,18 +6,20 @@
 
 namespace vardel {
 
-// Tells of the computer's sleep, where the system does. It waits for us, but a few seconds only.
-class SleepWatcher : public QObject
+// Tells of the computer's sleep and of its network, where the system does. The sleep waits for us, but a few
+// seconds only.
+class SystemWatcher : public QObject
 {
     Q_OBJECT
 public:
-    explicit SleepWatcher(const QDBusConnection &system = QDBusConnection::systemBus());
+    explicit SystemWatcher(const QDBusConnection &system = QDBusConnection::systemBus());
 
     void letSleep(); // what has to be done before is done
 
 signals:
     void suspending(); // answer with letSleep()
     void resuming();
+    void networkChanged();
 
 private slots:
     void onPrepareForSleep(bool isBefore);

@@ -1,4 +1,4 @@
-#include "app/platform/SleepWatcher.h"
+#include "app/platform/SystemWatcher.h"
 
 #include "core/Logger.h"
 
@@ -12,19 +12,23 @@ static const QString kService = QStringLiteral("org.freedesktop.login1"),
                      kPath = QStringLiteral("/org/freedesktop/login1"),
                      kInterface = QStringLiteral("org.freedesktop.login1.Manager");
 
-SleepWatcher::SleepWatcher(const QDBusConnection &system)
+SystemWatcher::SystemWatcher(const QDBusConnection &system)
     : _system(system)
 {
     if (!_system.isConnected()) {
-        logDebug("System.Event", "No system bus: nothing tells of the computer's sleep");
+        logDebug("System.Event", "No system bus: nothing tells of sleep and network");
         return;
     }
     _system.connect(
         kService, kPath, kInterface, QStringLiteral("PrepareForSleep"), this, SLOT(onPrepareForSleep(bool)));
+    _system.connect(
+        QStringLiteral("org.freedesktop.NetworkManager"), QStringLiteral("/org/freedesktop/NetworkManager"),
+        QStringLiteral("org.freedesktop.NetworkManager"), QStringLiteral("StateChanged"), this,
+        SIGNAL(networkChanged()));
     delaySleep();
 }
 
-void SleepWatcher::delaySleep()
+void SystemWatcher::delaySleep()
 {
     QDBusMessage call
         = QDBusMessage::createMethodCall(kService, kPath, kInterface, QStringLiteral("Inhibit"));
@@ -43,12 +47,12 @@ void SleepWatcher::delaySleep()
     });
 }
 
-void SleepWatcher::letSleep()
+void SystemWatcher::letSleep()
 {
     _delay = {};
 }
 
-void SleepWatcher::onPrepareForSleep(bool isBefore)
+void SystemWatcher::onPrepareForSleep(bool isBefore)
 {
     if (isBefore)
         return emit suspending();

@@ -1,4 +1,4 @@
-#include "app/platform/SleepWatcher.h"
+#include "app/platform/SystemWatcher.h"
 
 #include <QDBusMessage>
 #include <QDBusVirtualObject>
@@ -56,15 +56,15 @@ private:
 
 } // namespace
 
-TEST(SleepWatcherTest, TheComputerWaitsUntilAllIsStored)
+TEST(SystemWatcherTest, TheComputerWaitsUntilAllIsStored)
 {
     QProcess daemon;
     daemon.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
     ASSERT_TRUE(daemon.waitForReadyRead());
     const QString address = QString::fromUtf8(daemon.readLine()).trimmed();
     Logind logind(QDBusConnection::connectToBus(address, "logind"));
-    SleepWatcher sleep(QDBusConnection::connectToBus(address, "program"));
-    QSignalSpy suspending(&sleep, &SleepWatcher::suspending), resuming(&sleep, &SleepWatcher::resuming);
+    SystemWatcher sleep(QDBusConnection::connectToBus(address, "program"));
+    QSignalSpy suspending(&sleep, &SystemWatcher::suspending), resuming(&sleep, &SystemWatcher::resuming);
 
     for (int night = 0; night < 2; ++night) {
         ASSERT_TRUE(QTest::qWaitFor([&] { return logind.isDelayed(); }));
