@@ -144,7 +144,6 @@ Rectangle {
         visible: page.model.card === StartPageModel.SignInCard
         onVisibleChanged: if (visible) active = true
         active: false
-        asynchronous: true
         sourceComponent: SignInCard { model: page.model }
     }
     Loader {
