@@ -5,6 +5,9 @@
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 
+#include <QQmlApplicationEngine>
+#include <QSignalSpy>
+
 using namespace vardel;
 
 namespace {
@@ -65,6 +68,55 @@ void startProgram(benchmark::State &state)
     state.counters["ratio"] = spent / fixed;
 }
 BENCHMARK(startProgram)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void waitForFrame(QObject *window)
+{
+    QSignalSpy frames(qobject_cast<QQuickWindow *>(window), &QQuickWindow::frameSwapped);
+    (void)QTest::qWaitFor([&] { return !frames.isEmpty(); }, 60000);
+}
+
+// The program's window and its first frame; "timesEmpty" compares with a window that shows nothing
+void firstFrame(benchmark::State &state)
+{
+    double empty = 0, spent = 0;
+    for (auto _ : state) {
+        QElapsedTimer timer;
+        timer.start();
+        {
+            QQmlApplicationEngine engine;
+            engine.loadData("import QtQuick; Window { visible: true; width: 1600; height: 1000 }");
+            waitForFrame(engine.rootObjects().constFirst());
+            empty += double(timer.nsecsElapsed()) / 1e9;
+        }
+        QTemporaryDir folder;
+        timer.start();
+        Application program({folder.path()});
+        program.open();
+        waitForFrame(program.window());
+        const double seconds = double(timer.nsecsElapsed()) / 1e9;
+        spent += seconds;
+        state.SetIterationTime(seconds);
+    }
+    state.counters["timesEmpty"] = spent / empty;
+}
+BENCHMARK(firstFrame)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// From there to the sign-in
+void showSignIn(benchmark::State &state)
+{
+    std::optional<QTemporaryDir> folder;
+    std::unique_ptr<Application> program;
+    const auto open = [&] {
+        program.reset();
+        folder.emplace();
+        program = std::make_unique<Application>(Application::Options{folder->path()});
+        program->open();
+        waitForFrame(program->window());
+    };
+    UiThread::measure(
+        state, [] {}, [&] { return Ui(program->window()).has("email"); }, open);
+}
+BENCHMARK(showSignIn)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // From the list of jobs to an open job and back
 void visitJob(benchmark::State &state)

@@ -1,17 +1,18 @@
 #include "app/Application.h"
 
+#include "app/platform/ProcessInfo.h"
 #include "commands/CommandTable.h"
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "hardware/Device.h"
+#include "session/PageWriter.h"
 #include "session/Worker.h"
 #include "storage/Events.h"
 #include "storage/UserState.h"
 #include "ui/Ui.h"
 
 #include <QDir>
-#include <QNetworkInformation>
 #include <QPointer>
 #include <QQuickWindow>
 #include <nlohmann/json.hpp>
@@ -46,7 +47,7 @@ Application::Application(const Options &options)
           options.dataFolder + "/Settings/UserSettings.json", [this] { return _userSettings.content(); })
     , _services{{Store(_database), _settings, _userSettings, commandTable()}, _cloud, _hardware, _work}
     , _shell(_services)
-    , _startPage(versionLine(_configuration))
+    , _startPage(versionLine(_configuration), _configuration.mark().text)
     , _companyWork(_shell, _configuration)
     , _startUp(_shell, _startPage, _companyWork, Credentials("Vardel"), _configuration)
 {
@@ -82,6 +83,11 @@ Application::Application(const Options &options)
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
+    _shell.isConfigured = !_configuration.baseUri.isEmpty();
+    if (_configuration.isUserFileBroken)
+        _startPage.toasts()->show(
+            {Toasts::Warning, textOf("Cloud_FileBroken"), textOf("Cloud_FileBrokenHelp")},
+            Toasts::untilClosed);
     watchCloud();
     connect(&_hardware, &HardwareManager::connected, this, [this](const Device *device) {
         logDevice(EventType::ClientHardwareLaserConnect, *device);
@@ -114,6 +120,10 @@ bool Application::open()
         return false;
     _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
     connect(&_shell, &Shell::quit, _window, &QWindow::close);
+    connect(_window, &QWindow::windowStateChanged, this, &Application::onWindowState);
+    connect( // not before the first frame
+        _window, &QQuickWindow::frameSwapped, this, &Application::watchSystem,
+        Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
     _startUp.begin();
     return true;
 }
@@ -132,6 +142,48 @@ void Application::saveSettings()
     _userSettingsFile.flush();
 }
 
+// What happens to the program: the log hears of it with what the process uses, and the pages do.
+void Application::tell(const char *what, void (Shell::*notice)())
+{
+    logInfo("System.Event", what);
+    logDebug("App.Session", what, {{"Started", {}}});
+    emit(_shell.*notice)();
+    logProcessInfo(true);
+    logDebug("App.Session", what, {{"Finished", {}}});
+}
+
+static void storeAll(Database &db)
+{
+    waitForStoredPages();
+    (void)db.flush(); // a failure is logged there
+}
+
+// The computer waits with its sleep until the disk has everything.
+void Application::suspend()
+{
+    tell("Suspending", &Shell::suspending);
+    for (SettingsFile *file : {&_settingsFile, &_userSettingsFile})
+        file->saveNow();
+    start("store all before sleep", [self = QPointer(this)]() -> QCoro::Task<> {
+        co_await onWorker(&storeAll, std::ref(self->_database));
+        if (!self)
+            co_return;
+        self->saveSettings(); // is written by now
+        self->_system->letSleep();
+    });
+}
+
+void Application::onWindowState(Qt::WindowState state)
+{
+    const bool isMinimised = state == Qt::WindowMinimized;
+    if (std::exchange(_isInBackground, isMinimised) == isMinimised)
+        return;
+    if (isMinimised)
+        tell("Entering Background", &Shell::enteringBackground);
+    else
+        tell("Leaving Background", &Shell::leavingBackground);
+}
+
 // Every answer of the cloud tells its state. While there is none it is asked again now and then, and at once
 // when the network comes back.
 void Application::watchCloud()
@@ -142,10 +194,14 @@ void Application::watchCloud()
     });
     connect(&_cloudTimer, &QTimer::timeout, this, &Application::checkCloud);
     _cloudTimer.start(kRetryCloud);
-    if (QNetworkInformation::loadDefaultBackend())
-        connect(
-            QNetworkInformation::instance(), &QNetworkInformation::reachabilityChanged, this,
-            &Application::checkCloud);
+}
+
+void Application::watchSystem()
+{
+    _system.emplace();
+    connect(&*_system, &SystemWatcher::suspending, this, &Application::suspend);
+    connect(&*_system, &SystemWatcher::resuming, this, [this] { tell("Resuming", &Shell::resuming); });
+    connect(&*_system, &SystemWatcher::networkChanged, this, &Application::checkCloud);
 }
 
 void Application::logDevice(EventType type, const Device &device)
@@ -169,7 +225,7 @@ void Application::checkCloud()
         return;
     _isCheckingCloud = true;
     start("cloud check", [self = QPointer(this)]() -> QCoro::Task<> {
-        co_await onWorker(&Cloud::checkConnection, &self->_cloud);
+        co_await onWorker(&Cloud::checkConnection, &self->_cloud, Cloud::Patience);
         if (self)
             self->_isCheckingCloud = false;
     });

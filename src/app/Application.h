@@ -3,6 +3,7 @@
 #include "app/CloudConfiguration.h"
 #include "app/CompanyWork.h"
 #include "app/StartUp.h"
+#include "app/platform/SystemWatcher.h"
 #include "cloud/Cloud.h"
 #include "hardware/HardwareManager.h"
 #include "session/Services.h"
@@ -16,6 +17,7 @@
 
 #include <QQmlApplicationEngine>
 #include <QTimer>
+#include <optional>
 
 class QQuickWindow;
 
@@ -45,9 +47,13 @@ public:
 
 private:
     void watchCloud();
+    void watchSystem();
     void logDevice(EventType type, const Device &device);
     void checkCloud();
     void saveSettings();
+    void tell(const char *what, void (Shell::*notice)());
+    void suspend();
+    void onWindowState(Qt::WindowState state);
 
     const CloudConfiguration _configuration;
     Database _database;
@@ -63,7 +69,8 @@ private:
     CompanyWork _companyWork;
     StartUp _startUp;
     QTimer _cloudTimer;
-    bool _isCheckingCloud = false;
+    bool _isCheckingCloud = false, _isInBackground = false;
+    std::optional<SystemWatcher> _system;
     std::unique_ptr<QQmlApplicationEngine> _engine;
     QQuickWindow *_window = nullptr;
 };

@@ -5,21 +5,23 @@
 
 #include <QCoreApplication>
 #include <QFile>
+#include <QHash>
 
 #include <nlohmann/json.hpp>
 
 namespace vardel {
 
-// What the file does not name stays as it is.
-static void read(const QString &path, CloudConfiguration &configuration)
+// What the file does not name stays as it is, and all of it when the file is broken.
+static bool read(const QString &path, CloudConfiguration &result)
 {
     QFile file(path);
     if (!file.open(QFile::ReadOnly))
-        return;
+        return !file.exists();
     const QByteArray text = file.readAll().trimmed();
     if (text.isEmpty())
-        return;
+        return true;
     try {
+        CloudConfiguration configuration = result;
         const Json json = parseOutsideJson(text);
         if (const Json *name = findKey(json, "Name"))
             configuration.name = stringOf(*name);
@@ -31,20 +33,35 @@ static void read(const QString &path, CloudConfiguration &configuration)
             configuration.remoteSupport = stringOf(*program);
         if (const Json *resettable = findKey(json, "IsDatabaseResettable"))
             configuration.isDatabaseResettable = resettable->get<bool>();
+        result = configuration;
+        return true;
     } catch (const std::exception &error) {
         logException("App.Session", QStringLiteral("reading %1").arg(path), error);
+        return false;
     }
 }
 
 CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
 {
     CloudConfiguration configuration, installed;
-    read(dataFolder + "/Settings/CloudSettings.json", configuration);
+    configuration.isUserFileBroken = !read(dataFolder + "/Settings/CloudSettings.json", configuration);
     read(QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json", installed);
-    if (configuration.baseUri.isEmpty())
+    if (configuration.baseUri.isEmpty()) {
+        installed.isUserFileBroken = configuration.isUserFileBroken;
         return installed;
+    }
     configuration.remoteSupport = installed.remoteSupport;
     return configuration;
+}
+
+CloudConfiguration::Mark CloudConfiguration::mark() const
+{
+    using namespace std::chrono_literals;
+    static const QHash<QString, Mark> kMarks{
+        {"Dev Cloud", {"Cloud_Developer", 2s}},   {"Local", {"Cloud_Local", 2s}},
+        {"Alpha Cloud", {"Cloud_Alpha", 5s}},     {"Test", {"Cloud_Test", 5s}},
+        {"Production", {"Cloud_Production", 2s}}, {"TradeShow", {"Cloud_TradeShow", 5s}}};
+    return kMarks.value(name);
 }
 
 } // namespace vardel

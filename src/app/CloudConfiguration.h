@@ -2,6 +2,7 @@
 
 #include <QString>
 #include <QUrl>
+#include <chrono>
 
 namespace vardel {
 
@@ -12,8 +13,16 @@ struct CloudConfiguration {
     QUrl baseUri;
     QString remoteSupport; // the program for it; only the installed file may name one
     bool isDatabaseResettable = false; // the cloud may ask for a new local database
+    bool isUserFileBroken = false; // what it names may be another cloud
 
     bool isTradeShow() const { return name.contains(QLatin1String("TradeShow")); }
+
+    // Shown at the start, for so long that nobody takes a test for the real thing.
+    struct Mark {
+        QString text; // a key; empty: there is none
+        std::chrono::milliseconds time{0};
+    };
+    Mark mark() const;
 
     // A file that cannot be read counts as missing and is logged.
     static CloudConfiguration load(const QString &dataFolder);

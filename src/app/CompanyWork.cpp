@@ -62,7 +62,7 @@ Response<std::shared_ptr<const UserState>> activateAndLog(
     if (user)
         events::log(
             Store(store.db, *user, store.system), EventType::ClientSession,
-            {{"appClientId", jsonOf(installationId())}});
+            {{"appClientId", jsonOf(Installation::here().clientId)}});
     return user;
 }
 
@@ -283,7 +283,8 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     const QPointer self(this);
     Cloud &cloud = _services.cloud;
     const Store store = _services.store;
-    const bool isConnected = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud);
+    const bool isConnected
+        = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud, Cloud::Patience);
     if (!self)
         co_return;
     if (!isConnected) {

@@ -1,6 +1,7 @@
 #include "app/StartUp.h"
 
 #include "app/CompanyWork.h"
+#include "app/UnhandledExceptions.h"
 #include "cloud/Cloud.h"
 #include "cloud/DataReset.h"
 #include "cloud/Login.h"
@@ -23,12 +24,18 @@
 #include "ui/start/StartPage.h"
 
 #include <QCoreApplication>
+#include <QCoroTimer>
 #include <QPointer>
+#include <QTimer>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
 
 namespace {
+
+constexpr const char *kResetWanted = "Start_ResetWanted";
+constexpr std::chrono::seconds kSoon{1};
+constexpr std::chrono::milliseconds kPatience{3000}; // with a cloud that does not answer
 
 using Records = std::pair<std::shared_ptr<const SystemBootstrap>, std::shared_ptr<const UserState>>;
 
@@ -66,9 +73,9 @@ QUuid chooseCompany(const UserBootstrap &user, QUuid lastActive)
 
 // A cloud that does not answer keeps nobody from working for as long as a sign-in may take.
 Response<std::shared_ptr<const UserState>> loginIfConnected(
-    Cloud &cloud, const QString &email, const QString &password)
+    Cloud &cloud, const QString &email, const QString &password, std::chrono::milliseconds patience)
 {
-    if (!cloud.checkConnection())
+    if (!cloud.checkConnection(patience))
         return {RequestResult::Unavailable, QStringLiteral("Cloud request failed")};
     return loginCloud(cloud, email, password);
 }
@@ -107,11 +114,16 @@ StartUp::StartUp(
         if (_shell.isCloudConnected() && std::exchange(_waitsForCloud, false))
             showSignIn();
     });
+    connect(&shell, &Shell::pageChanged, this, [this] {
+        if (_shell.page() == "home" && std::exchange(_isResetLate, false))
+            resetWanted();
+    });
 }
 
 void StartUp::begin()
 {
     _resetTitle = "Start_Reset";
+    _markTime = QDeadlineTimer(_configuration.mark().time);
     start("start-up", [this] { return openDatabase(); });
 }
 
@@ -120,6 +132,10 @@ QCoro::Task<> StartUp::openDatabase()
     const QPointer self(this);
     _page.showProgress("Start_Checking");
     const Database::Opened opened = co_await onWorker(&Database::open, &_services.store.db);
+    if (!self)
+        co_return;
+    if (opened)
+        co_await onWorker(&UnhandledExceptions::reportCrash, _services.store);
     if (!self)
         co_return;
     if (opened && opened.isNew) { // else the jobs of before would never come again
@@ -150,6 +166,12 @@ void StartUp::explainDatabase(const Database::Opened &opened)
               {"Start_Continue", [this] { start("start-up", [this] { return signInAutomatically(); }); }}}});
 }
 
+QCoro::Task<> StartUp::waitForMark()
+{
+    if (const auto rest = std::chrono::milliseconds(_markTime.remainingTime()); rest.count() > 0)
+        co_await QCoro::sleepFor(rest);
+}
+
 QCoro::Task<> StartUp::signInAutomatically()
 {
     const QPointer self(this);
@@ -164,7 +186,9 @@ QCoro::Task<> StartUp::signInAutomatically()
         if (!self || isSignedIn)
             co_return;
     }
-    showSignIn();
+    co_await waitForMark();
+    if (self)
+        showSignIn();
 }
 
 void StartUp::showSignIn()
@@ -179,7 +203,9 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
     const auto enterAs = [this](User user, bool askCloud) {
         start("start-up", [=, this] { return enter(user, askCloud); });
     };
-    const auto cloud = co_await onWorker(&loginIfConnected, std::ref(_services.cloud), email, password);
+    const auto patience = isQuiet ? kPatience : Cloud::Patience; // nobody has asked for the cloud yet
+    const auto cloud
+        = co_await onWorker(&loginIfConnected, std::ref(_services.cloud), email, password, patience);
     if (!self)
         co_return false;
     if (cloud) {
@@ -204,7 +230,7 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
     }
     logDebug("App.Session", QStringLiteral("Local login failed,%1").arg(local.message));
     if (!isQuiet)
-        explainSignIn(cloud, local);
+        explainSignIn(cloud, local, cached.isStoreMissing);
     co_return false;
 }
 
@@ -215,7 +241,7 @@ void StartUp::explainNoCloud(StartPage::Problem::Answers more)
     _waitsForCloud = true;
 }
 
-void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local)
+void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bool isKeyStoreMissing)
 {
     _page.setSigningIn(false);
     const bool isReached = _services.cloud.isConnected();
@@ -227,7 +253,7 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local)
     if (_configuration.baseUri.isEmpty())
         reason = textOf("SignIn_NoCloudAddress");
     else if (!isReached)
-        reason = textOf(local.message);
+        reason = textOf(isKeyStoreMissing ? "SignIn_NoKeyStore" : local.message);
     else if (cloud.result == RequestResult::Unauthorized)
         reason = textOf("SignIn_Wrong");
     else
@@ -284,8 +310,15 @@ void StartUp::openCompany(QUuid id, User user, bool askCloud)
     _page.showProgress("Start_NearlyDone");
     _work.activate(id, askCloud, [=, this](const Response<> &result) {
         if (result) {
-            _shell.showHome(); // which asks for the jobs first
-            return _work.refresh();
+            start("show home", [this]() -> QCoro::Task<> {
+                const QPointer self(this);
+                co_await waitForMark();
+                if (!self)
+                    co_return;
+                _shell.showHome(); // which asks for the jobs first
+                _work.refresh();
+            });
+            return;
         }
         const QString reason = result.message;
         start("start-up", [=, this] { return failCompany(id, user, reason); });
@@ -318,7 +351,7 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User us
 void StartUp::resetWanted()
 {
     _hasAskedReset = false;
-    _resetTitle = "Start_ResetWanted";
+    _resetTitle = kResetWanted;
     _work.reset();
 }
 
@@ -330,8 +363,16 @@ void StartUp::offerReset(int unsent)
         _resetTitle = "Start_Reset";
         _shell.showHome();
     };
-    if (_shell.page() != "home" || HeldJob::isAny(_services.store.db))
-        return; // it comes again with the next synchronisation there
+    const bool isHome = _shell.page() == "home";
+    if (!isHome || HeldJob::isAny(_services.store.db)) {
+        if (_resetTitle != kResetWanted)
+            return; // it comes again with the next synchronisation there
+        if (isHome) // the job is being stored
+            return QTimer::singleShot(kSoon, this, [=, this] { offerReset(unsent); });
+        _isResetLate = true;
+        emit _shell.warned(textOf(kResetWanted), textOf("Start_ResetLate"));
+        return;
+    }
     if (!unsent)
         return reset();
     if (std::exchange(_hasAskedReset, true))

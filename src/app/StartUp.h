@@ -8,6 +8,7 @@
 #include "ui/start/StartPage.h"
 
 #include <QCoroTask>
+#include <QDeadlineTimer>
 #include <QObject>
 #include <QUuid>
 #include <memory>
@@ -39,6 +40,7 @@ private:
 
     QCoro::Task<> openDatabase();
     QCoro::Task<> signInAutomatically();
+    QCoro::Task<> waitForMark();
     QCoro::Task<bool> signIn(QString email, QString password, bool isQuiet);
     QCoro::Task<> enter(User user, bool askCloud);
     QCoro::Task<> resetData(Store store);
@@ -51,7 +53,7 @@ private:
 
     void explainNoCloud(StartPage::Problem::Answers more = {});
     void explainDatabase(const Database::Opened &opened);
-    void explainSignIn(const Response<> &cloud, const Response<> &local);
+    void explainSignIn(const Response<> &cloud, const Response<> &local, bool isKeyStoreMissing);
     void explainCompany(const QString &reason, QUuid storedCompany, User user);
 
     Shell &_shell;
@@ -60,9 +62,11 @@ private:
     CompanyWork &_work;
     Credentials _credentials;
     const CloudConfiguration &_configuration;
+    QDeadlineTimer _markTime{0}; // until then the start page stays, with the mark of its cloud
     bool _isNewDatabase = false;
     bool _hasAskedReset = false;
     const char *_resetTitle = "Start_Reset";
+    bool _isResetLate = false; // the user wants it, but opened a job meanwhile
     bool _waitsForCloud = false; // the start page says that there is none
 };
 

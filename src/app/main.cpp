@@ -8,6 +8,7 @@
 #include <QCommandLineParser>
 #include <QDir>
 #include <QIcon>
+#include <QMessageBox>
 #include <QQuickWindow>
 #include <QStandardPaths>
 
@@ -22,6 +23,18 @@ static void savePicture(Application &program, const QString &file)
             return savePicture(program, file);
         QCoreApplication::exit(program.window()->grabWindow().save(file) ? 0 : 1);
     });
+}
+
+// Who starts the program from the desktop sees no terminal.
+static int complain(const QString &sentence)
+{
+    qCritical("%s", qPrintable(sentence));
+    const bool isFromDesktop = qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE")
+        || qEnvironmentVariableIsSet("DESKTOP_STARTUP_ID")
+        || qEnvironmentVariableIsSet("XDG_ACTIVATION_TOKEN");
+    if (isFromDesktop)
+        QMessageBox::critical(nullptr, "Vardel", sentence);
+    return 1;
 }
 
 int main(int argc, char *argv[])
@@ -50,8 +63,11 @@ int main(int argc, char *argv[])
     case SingleInstance::HandedOver:
         return 0;
     case SingleInstance::NoAnswer:
-        qCritical("Vardel is running already, but does not answer.");
-        return 1;
+        return complain("Vardel is running already, but does not answer.");
+    case SingleInstance::NoFolder:
+        return complain(
+            "Vardel cannot write to its folder " + dataFolder
+            + ": check that it belongs to you and that the disk is not full.");
     }
 
     prepareUi();

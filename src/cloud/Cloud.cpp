@@ -20,7 +20,6 @@ namespace {
 constexpr const char *kCategory = "Service.Cloud";
 const QString kLoginPath = QStringLiteral("api/client2/auth/login");
 constexpr int kTimeoutMs = 90'000; // without a byte in either direction
-constexpr int kCheckTimeoutMs = 15'000; // somebody waits for the sign-in
 constexpr qsizetype kMaxPlainBody = 4096; // characters; longer ones travel packed
 constexpr qint64 kMaxUnpackedAnswer = 1 << 30;
 constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
@@ -32,6 +31,17 @@ bool isWholeAnswer(QNetworkReply::NetworkError error)
         = (error > 200 && error < 300) || error > 400
         || error == QNetworkReply::ProtocolInvalidOperationError;
     return error == QNetworkReply::NoError || isHttpError;
+}
+
+// Each port is a server of its own; but the usual one may send its callers on to its safe form.
+bool isSameServer(const QUrl &from, const QUrl &to)
+{
+    const auto isUsual = [](const QUrl &url, const char *scheme, int port) {
+        return url.scheme() == QLatin1String(scheme) && url.port(port) == port;
+    };
+    return to.host() == from.host()
+        && ((to.scheme() == from.scheme() && to.port() == from.port())
+            || (isUsual(from, "http", 80) && isUsual(to, "https", 443)));
 }
 
 } // namespace
@@ -138,10 +148,10 @@ bool Cloud::isRefused() const
     return _isRefused;
 }
 
-bool Cloud::checkConnection()
+bool Cloud::checkConnection(std::chrono::milliseconds patience)
 {
     Call call{"GET", QStringLiteral("api/client2/sync/fingerprint")};
-    call.timeoutMs = kCheckTimeoutMs;
+    call.timeoutMs = int(patience.count());
     return send(call, {}).isAvailable;
 }
 
@@ -276,10 +286,9 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     // Nobody else gets token and data, such as the network that wants a password for its guests first.
     QObject::connect(reply.get(), &QNetworkReply::redirected, &loop, [&](const QUrl &to) {
         const QUrl from = request.url(); // that of the reply has changed already
-        if (to.host() == from.host()
-            && (to.scheme() == from.scheme() || to.scheme() == QLatin1String("https")))
+        if (isSameServer(from, to))
             return emit reply->redirectAllowed();
-        response.reason = QStringLiteral("redirected to ") + to.host();
+        response.reason = QStringLiteral("redirected to ") + to.authority();
         reply->abort();
     });
     {
@@ -306,6 +315,14 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     }
     setConnected(true);
 
+    const QString type
+        = reply->header(QNetworkRequest::ContentTypeHeader).toString().section(u';', 0, 0).trimmed();
+    if (call.content && status / 100 == 2 && type == QLatin1String("text/html")) {
+        // A file is kept here only until the cloud has it, and the page of a guest network has not.
+        response.reason = QStringLiteral("a web page answers in place of the cloud");
+        logError(kCategory, QStringLiteral("POST %1: %2").arg(call.path, response.reason));
+        return response;
+    }
     response.isAvailable = true;
     response.status = status;
     response.reason = reply->attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString();
@@ -327,8 +344,6 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         return response;
     }
 
-    const QString type
-        = reply->header(QNetworkRequest::ContentTypeHeader).toString().section(u';', 0, 0).trimmed();
     if (type == QLatin1String("application/octet-stream")) {
         response.bytes = received;
     } else if (received.isEmpty()) {

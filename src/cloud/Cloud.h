@@ -5,6 +5,7 @@
 #include <QObject>
 #include <QUrl>
 
+#include <chrono>
 #include <memory>
 #include <mutex>
 #include <stop_token>
@@ -62,7 +63,8 @@ public:
 
     // Whether the cloud gave an answer, with any status, when it was last asked.
     bool isConnected() const;
-    bool checkConnection(); // asks it
+    static constexpr std::chrono::milliseconds Patience{15'000}; // of somebody who waits for an answer
+    bool checkConnection(std::chrono::milliseconds patience = Patience); // asks it
     bool isRefused() const; // it no longer takes the password
 
     std::mutex synchronization; // held by whoever synchronises: one run at a time

@@ -1,6 +1,7 @@
 #include "core/Colors.h"
 
 #include <cmath>
+#include <optional>
 
 namespace vardel {
 
@@ -34,6 +35,26 @@ QColor shownEdgeColor(const QColor &stored, bool dark)
         shown = QColor::fromHslF(hue, saturation, lightness, alpha);
     }
     return shown;
+}
+
+static std::optional<QRgb> digitsOf(const QString &text)
+{
+    bool isNumber = false;
+    const QRgb digits = (text.startsWith('#') ? text.mid(1) : text).toUInt(&isNumber, 16);
+    return isNumber ? std::optional(digits) : std::nullopt;
+}
+
+QColor colorFromArgb(const QString &text)
+{
+    const auto digits = digitsOf(text);
+    return digits && text.size() == (text.startsWith('#') ? 9 : 8) ? QColor::fromRgba(*digits) : QColor();
+}
+
+QColor colorFromRgb(const QString &text)
+{
+    const QColor withAlpha = colorFromArgb(text);
+    const auto digits = digitsOf(text);
+    return withAlpha.isValid() ? withAlpha : digits ? QColor::fromRgb(*digits) : QColor(Qt::magenta);
 }
 
 } // namespace vardel

@@ -11,4 +11,9 @@ double contrast(const QColor &a, const QColor &b);
 // hue that can be read: on white paper, or on the dark theme's stone.
 QColor shownEdgeColor(const QColor &stored, bool dark);
 
+// Colours of the data are hexadecimal digits, with or without "#" before them.
+QColor colorFromArgb(const QString &text); // eight digits, alpha first; anything else is invalid
+QColor colorFromRgb(
+    const QString &text); // six or eight; what is no colour is a magenta that nobody overlooks
+
 } // namespace vardel

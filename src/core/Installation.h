@@ -2,12 +2,16 @@
 
 #include <QString>
 
-// What support asks about the place where the program runs. The rest is in QSysInfo.
 namespace vardel {
 
-// The same for every start on this machine, without telling the machine's own id.
-QString installationId();
+// This installation of the program and the computer it runs on, as the cloud and support are told.
+struct Installation {
+    static const Installation &here();
 
-QString computerModel(); // empty when the machine does not tell it
+    QString clientId; // the same for every start on this machine
+    QString version; // of the program
+    QString osName, osVersion, osBuildVersion; // the distribution, and its kernel
+    QString modelName, machineName; // of the computer: its maker's name and its own
+};
 
 } // namespace vardel

@@ -2,9 +2,6 @@
 
 #include "core/Logger.h"
 
-#include <mutex>
-#include <vector>
-
 namespace vardel {
 
 static constexpr const char *kReasons[]
@@ -32,39 +29,23 @@ static constexpr const char *kReasons[]
        "RecursivelyDefinedDropIn",
        "UnsupportedElementTestedForIsEnclosed"};
 
-static std::mutex &mutex()
-{
-    static std::mutex mutex;
-    return mutex;
-}
-
-static std::vector<const FixListener *> &listeners()
-{
-    static std::vector<const FixListener *> listeners;
-    return listeners;
-}
+static thread_local const FixListener *theListener = nullptr;
 
 FixListener::FixListener(std::function<void(const Fix &)> hear)
     : _hear(std::move(hear))
+    , _before(std::exchange(theListener, this))
 {
-    const std::lock_guard lock(mutex());
-    listeners().push_back(this);
 }
 
 FixListener::~FixListener()
 {
-    const std::lock_guard lock(mutex());
-    std::erase(listeners(), this);
+    theListener = _before;
 }
 
 void publishFix(const Fix &fix)
 {
-    {
-        // Held while they hear it, so that none dies meanwhile.
-        const std::lock_guard lock(mutex());
-        for (const FixListener *listener : listeners())
-            listener->_hear(fix);
-    }
+    if (theListener)
+        theListener->_hear(fix);
     if (Logger::instance().writes(LoggerLevel::Info))
         logInfo(
             "Service.Layout.Shape",

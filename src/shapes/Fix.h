@@ -42,14 +42,14 @@ struct Fix {
     std::optional<double> distance = {}; // centimetres, where the description names them
 };
 
-// Told to every listener, then logged.
+// Told to the listener of this thread, then logged.
 void publishFix(const Fix &fix);
 
-// Hears of all repairs while it lives, also of those made for other drawings on other threads.
+// Hears of the repairs that its thread makes while it lives, so that builds side by side keep theirs apart.
 class FixListener
 {
 public:
-    explicit FixListener(std::function<void(const Fix &)> hear); // called on the thread that repairs
+    explicit FixListener(std::function<void(const Fix &)> hear);
     ~FixListener();
     FixListener(const FixListener &) = delete;
     FixListener &operator=(const FixListener &) = delete;
@@ -57,6 +57,7 @@ public:
 private:
     friend void publishFix(const Fix &fix);
     const std::function<void(const Fix &)> _hear;
+    const FixListener *const _before; // hears again afterwards
 };
 
 } // namespace vardel

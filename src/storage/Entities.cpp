@@ -1,6 +1,7 @@
 #include "storage/Entities.h"
 
 #include "core/JsonText.h"
+#include "storage/HeldJob.h"
 
 #include <QStringList>
 
@@ -29,6 +30,23 @@ void stampUpdate(const Stamp &stamp, Entity &entity)
     entity.updatedBy = stamp.by;
     entity.updatedByName = stamp.byName;
     entity.localRevision = stamp.localRevision;
+}
+
+// Nothing comes between reading and writing a held job. Else the row has to be the one that was read, or the
+// work of others would be lost.
+Response<> checkUnchanged(const Store &store, Entity &entity)
+{
+    const auto revision = store.db.value("select revision from entity where id = @Id", {{"@Id", entity.id}});
+    if (!revision)
+        return notRead();
+    if (revision->isNull())
+        return notFound();
+    const QUuid stored = QUuid::fromString(revision->toString());
+    const bool isUploaded = stored == entity.localRevision;
+    if (stored != entity.revision && !isUploaded && !HeldJob::isHeld(store.db, entity))
+        return {RequestResult::Invalid, "Somebody else has changed it meanwhile. Open it again."};
+    entity.revision = stored;
+    return {};
 }
 
 Response<> written(std::optional<int> changed)
@@ -199,8 +217,11 @@ Response<> update(const Store &store, Entity &entity)
         return {RequestResult::Invalid, "Its stored form could not be read and is kept as it is"};
     if (!store.user->access.canUpdate(entity))
         return unauthorized();
+    Database::Transaction transaction(store.db);
+    if (const Response<> unchanged = checkUnchanged(store, entity); !unchanged)
+        return unchanged;
     stampUpdate(Stamp(store), entity);
-    return written(store.db.execute(
+    const Response<> updated = written(store.db.execute(
         "update entity set name = @Name, description = @Description, tags = @Tags, attributes = @Attributes, "
         "attachments = @Attachments, status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
         "updated_by_name = @UpdatedByName, local_revision = @LocalRevision where id = @Id",
@@ -215,6 +236,9 @@ Response<> update(const Store &store, Entity &entity)
          {"@UpdatedBy", entity.updatedBy},
          {"@UpdatedByName", entity.updatedByName},
          {"@LocalRevision", entity.localRevision}}));
+    if (!updated)
+        return updated;
+    return transaction.commit() ? updated : notWritten();
 }
 
 Response<> setStatus(const Store &store, QUuid id, EntityStatus status)

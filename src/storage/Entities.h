@@ -31,7 +31,8 @@ QString patternOf(const QString &text); // for "like ... escape '\\'": finds tex
 
 Response<> create(const Store &store, const Entity &parent, Entity &entity); // gives it a new id
 Response<> import(const Store &store, const Entity *parent, Entity &entity); // keeps its id
-Response<> update(const Store &store, Entity &entity);
+Response<> update(
+    const Store &store, Entity &entity); // refused when it is no longer what was read: see HeldJob
 Response<> setStatus(const Store &store, QUuid id, EntityStatus status);
 Response<> setPathStatus(const Store &store, QUuid id, EntityStatus status); // and everything below it
 Response<> remove(const Store &store, QUuid id); // the row and everything below it, for good

@@ -1,13 +1,12 @@
 #include "storage/Events.h"
 
+#include "core/Installation.h"
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/FieldArchive.h"
 #include "model/bootstrap/SystemBootstrap.h"
 #include "storage/Entities.h"
 
-#include <QCoreApplication>
-#include <QSysInfo>
 #include <nlohmann/json.hpp>
 
 namespace vardel::events {
@@ -17,16 +16,16 @@ namespace {
 // Where events come from: part of every detail but those of issues, which tell it themselves.
 Json origin(const Store &store)
 {
+    const Installation &here = Installation::here();
     Json cohorts = Json::array();
     for (QUuid cohort : store.user->user.cohorts)
         cohorts.push_back(jsonOf(cohort));
     return {
         {"machineInfo",
-         {{"build", jsonOf(QCoreApplication::applicationVersion())},
+         {{"build", jsonOf(here.version)},
           {"schemaVersion", jsonOf(Database::schemaVersion().toString())},
-          {"machineName", jsonOf(QSysInfo::machineHostName())},
-          {"machineOS",
-           jsonOf(QSysInfo::prettyProductName() + QStringLiteral(" - ") + QSysInfo::kernelVersion())}}},
+          {"machineName", jsonOf(here.machineName)},
+          {"machineOS", jsonOf(here.osName + QStringLiteral(" - ") + here.osBuildVersion)}}},
         {"targetInfo", {{"targetId", jsonOf(SystemBootstrap::TargetId)}, {"cohorts", cohorts}}}};
 }
 

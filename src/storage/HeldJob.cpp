@@ -19,6 +19,13 @@ QString HeldJob::condition(const QString &table)
         .arg(table);
 }
 
+bool HeldJob::isHeld(Database &db, const Entity &row)
+{
+    const QString sql = QStringLiteral("select ") + condition("entity") + " from entity where id = @Id";
+    const auto held = prepare(db) ? db.value(sql, {{"@Id", row.id}}) : std::nullopt;
+    return held && held->toBool();
+}
+
 bool HeldJob::isAny(Database &db)
 {
     const auto count = prepare(db) ? db.value("select count(*) from held_job") : std::nullopt;

@@ -1,10 +1,13 @@
 #include "ui/Shell.h"
 
 #include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/OpenedFiles.h"
 #include "session/Services.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
 
+#include <QFileInfo>
 #include <QQmlEngine>
 
 namespace vardel {
@@ -105,12 +108,21 @@ void Shell::setSyncing(bool isSyncing, double progress)
     emit syncChanged();
 }
 
+bool Shell::checkConfigured()
+{
+    if (!isConfigured)
+        emit warned(textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message"));
+    return isConfigured;
+}
+
 void Shell::openFiles(const QStringList &files)
 {
-    if (files.isEmpty())
-        return;
-    _files << files;
-    emit filesOpened();
+    const auto known = _files.size();
+    for (const QString &file : files)
+        if (kindOfFile(file) != FileKind::Other)
+            _files << QFileInfo(file).absoluteFilePath();
+    if (_files.size() > known)
+        emit filesOpened();
 }
 
 } // namespace vardel

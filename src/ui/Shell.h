@@ -46,6 +46,8 @@ public:
     bool isDark() const;
     QString userName() const;
     QString companyName() const;
+    bool isConfigured = true; // it knows its cloud
+    bool checkConfigured(); // tells the user when it isn't
     bool isCloudConnected() const { return _isCloudConnected; }
     QDateTime lastSync() const { return _lastSync; }
     bool isSyncing() const { return _isSyncing; }
@@ -64,7 +66,8 @@ public:
     // dialog.
     Q_INVOKABLE void showDialog(const QString &name, const QString &page = {});
 
-    // Files that the user opened with the program and that no page has imported yet.
+    // Files that the user opened with the program and that no page has imported yet. Of other kinds than
+    // pages, jobs and DXF drawings nothing is kept.
     void openFiles(const QStringList &files);
     QStringList takeFiles() { return std::exchange(_files, {}); }
 
@@ -80,6 +83,10 @@ signals:
     void warned(const QString &title, const QString &message); // for the toasts of the page
     void dialogWanted(const QString &name, const QString &page);
     void closing(); // the window closes: store what is open, now
+    void suspending(); // the computer goes to sleep: the same
+    void resuming();
+    void enteringBackground(); // the window is minimised
+    void leavingBackground();
 
     // What pages ask of the program. QML calls these like functions.
     void sync();

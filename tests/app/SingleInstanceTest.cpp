@@ -25,6 +25,7 @@ TEST(SingleInstanceTest, ALaterStartHandsItsFilesOver)
     EXPECT_EQ(
         startedAgain.value(0).value(0).toStringList(),
         QStringList({"/jobs/kitchen.dxf", QDir::current().absoluteFilePath("sink.dxf")}));
+    EXPECT_EQ(SingleInstance("/dev/null/t").start({}), SingleInstance::NoFolder);
 }
 
 } // namespace vardel

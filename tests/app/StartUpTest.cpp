@@ -1,10 +1,14 @@
 #include "app/Program.h"
 
+#include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/entities/JobEntity.h"
 #include "session/TaskQueue.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
+
+#include <QElapsedTimer>
+#include <QRegularExpression>
 
 namespace vardel {
 
@@ -112,6 +116,11 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     ASSERT_TRUE(cloud.start());
     emit app->shell().sync(); // asks the cloud again and signs in there
     EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync() > lastSync; }, 10000));
+
+    launch(); // no key store has kept the password
+    cloud.stop();
+    signIn();
+    EXPECT_EQ(said(), textOf("SignIn_NoKeyStore"));
 }
 
 TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
@@ -224,6 +233,87 @@ TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
     EXPECT_TRUE(
         QTest::qWaitFor([&] { return jobs::queryCount(app->shell().services.store).value == count; }, 10000));
     EXPECT_EQ(jobs::get(app->shell().services.store, job.id)->name, "Not sent yet");
+}
+
+TEST_F(StartUpTest, ASilentCloudHoldsUpNobodyWhoseSignInIsKnown)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    launch();
+    app->shell().services.settings.cloud.set("autoLoginMode", true);
+    cloud.disturb({.request = "/", .delayMs = 600'000});
+
+    Credentials credentials("Vardel");
+    credentials.set(account.email, account.password);
+    CompanyWork work(app->shell(), CloudConfiguration());
+    const CloudConfiguration configuration;
+    StartUp start(app->shell(), app->startPage(), work, credentials, configuration);
+    start.begin();
+    EXPECT_TRUE(isOn("home", 4000));
+    EXPECT_FALSE(app->shell().isCloudConnected());
+    EXPECT_GT(*jobs::queryCount(app->shell().services.store), 5);
+}
+
+TEST_F(StartUpTest, TheMarkOfATestCloudIsSeen)
+{
+    write("Settings/CloudSettings.json", R"({"Name":"Test","BaseUri":"http://127.0.0.1:9/"})");
+    app = std::make_unique<Application>(Application::Options{folder.path()});
+    ASSERT_TRUE(app->open());
+    QElapsedTimer timer;
+    timer.start();
+    ui.emplace(app->window());
+    EXPECT_TRUE(ui->item("cloudMark"));
+    EXPECT_TRUE(app->startPage().version.endsWith(" - Test"));
+    EXPECT_TRUE(ui->item("email", 10000));
+    EXPECT_GT(timer.elapsed(), 4500);
+}
+
+TEST_F(StartUpTest, ABrokenCloudFileIsTold)
+{
+    write("Settings/CloudSettings.json", R"({"BaseUri":"http://127.0.0.1:9/","IsDatabaseResettable":"no"})");
+    app = std::make_unique<Application>(Application::Options{folder.path()});
+    EXPECT_EQ(said(), textOf("Cloud_FileBrokenHelp"));
+    QSignalSpy warned(&app->shell(), &Shell::warned);
+    EXPECT_FALSE(app->shell().checkConfigured()); // nothing of the file counts
+    EXPECT_EQ(warned.size(), 1);
+}
+
+TEST_F(StartUpTest, TheLogTellsOfTheWindowAndWhatTheProgramUses)
+{
+    launch();
+    Logger::instance().setLevel(LoggerLevel::Info);
+    QSignalSpy left(&app->shell(), &Shell::enteringBackground),
+        back(&app->shell(), &Shell::leavingBackground);
+    app->window()->setWindowStates(Qt::WindowMinimized);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return left.size() == 1; }));
+    app->comeToFront();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return back.size() == 1; }));
+    Logger::instance().setLevel(LoggerLevel::Error);
+    QFile file(Logger::instance().filePath());
+    ASSERT_TRUE(file.open(QFile::ReadOnly));
+    const QString log = file.readAll();
+    for (const char *text : {"Entering Background", "Leaving Background"})
+        EXPECT_TRUE(log.contains(text)) << text;
+    EXPECT_EQ(
+        log.count(QRegularExpression("System Info,kt:[0-9.]+s,ut:.*,ws:[1-9][0-9]*MB,.*,wo:[0-9]+\\r")), 2);
+}
+
+TEST_F(StartUpTest, FetchingAllAnewWaitsForAnOpenJob)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    Shell &shell = app->shell();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000));
+    shell.openJob(jobs::summaries(shell.services.store)->front().id.toString(QUuid::WithoutBraces));
+    QSignalSpy warned(&shell, &Shell::warned);
+    emit shell.resetData();
+    ASSERT_TRUE(warned.wait());
+    EXPECT_EQ(warned[0][1], textOf("Start_ResetLate"));
+    shell.showHome();
+    EXPECT_EQ(problem(), textOf("Start_ResetWanted"));
 }
 
 // The work in the company before goes up when it is chosen again.

@@ -65,6 +65,16 @@ TEST_F(AssetTransferTest, PhotosReachOthersWithTheFilesTheyWant)
     EXPECT_EQ(server.takeCalls().size(), 0u);
 }
 
+TEST_F(AssetTransferTest, AGuestNetworksPageTakesNoPhoto)
+{
+    server.disturb({.request = "asset", .text = "<html>Welcome to our guest network</html>"});
+    ASSERT_TRUE(synchronizeAll(moss));
+    EXPECT_EQ(queued(moss), 2);
+    server.calm();
+    ASSERT_TRUE(synchronizeAll(moss));
+    EXPECT_EQ(queued(moss), 0);
+}
+
 TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
 {
     ASSERT_TRUE(ortiz.synchronizeWork());

@@ -105,7 +105,9 @@ TEST_F(CloudTest, NobodyElseGetsTheToken)
     });
     ASSERT_TRUE(guestNetwork.listen(QHostAddress::LocalHost));
     HttpServer moved([&](const HttpRequest &request) {
-        const QByteArray welcome = "http://localhost:" + QByteArray::number(guestNetwork.serverPort()) + '/';
+        const QByteArray port = QByteArray::number(guestNetwork.serverPort());
+        const QByteArray welcome
+            = (request.path == "/port" ? "http://127.0.0.1:" : "http://localhost:") + port + '/';
         if (request.path == "/new")
             return HttpAnswer{.body = "[1]"};
         return HttpAnswer{.status = 307, .location = request.path == "/old" ? "/new" : welcome};
@@ -114,6 +116,7 @@ TEST_F(CloudTest, NobodyElseGetsTheToken)
     Cloud client(QString("http://127.0.0.1:%1/").arg(moved.serverPort()));
     EXPECT_TRUE(client.get("old").isOk());
     EXPECT_FALSE(client.get("elsewhere").isAvailable);
+    EXPECT_FALSE(client.get("port").isAvailable);
     EXPECT_FALSE(client.isConnected());
     EXPECT_EQ(heard, 0);
 }

@@ -287,6 +287,22 @@ TEST_F(TwoClientsTest, AnOpenJobIsLeftAlone)
     EXPECT_EQ(moss.pageName(page.id), "Theirs");
 }
 
+TEST_F(TwoClientsTest, WhoHoldsNoJobOverwritesNobodysWork)
+{
+    DrawingEntity read = *drawings::get(moss.store, page.id);
+    ortiz.renamePage(page.id, "Theirs");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    EXPECT_TRUE(moss.synchronizeWork());
+    EXPECT_EQ(drawings::update(moss.store, read).result, RequestResult::Invalid);
+    EXPECT_EQ(moss.pageName(page.id), "Theirs");
+
+    read = *drawings::get(moss.store, page.id);
+    for (int i = 0; i < 3; ++i) { // an upload between two edits changes nothing
+        EXPECT_TRUE(drawings::update(moss.store, read));
+        EXPECT_TRUE(i == 2 || moss.synchronizeWork());
+    }
+}
+
 TEST_F(TwoClientsTest, WorkInADeletedJobBringsItBack)
 {
     const DrawingEntity old = moss.createPage(job, "Deleted long ago");

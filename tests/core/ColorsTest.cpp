@@ -22,3 +22,16 @@ TEST(Colors, EdgeStylesCanBeReadOnBothGrounds)
     EXPECT_GE(contrast(shownEdgeColor("#ffffff", false), Qt::white), 3.5);
     EXPECT_GE(contrast(shownEdgeColor("#808080", true), "#1e262d"), 4.5);
 }
+
+TEST(Colors, TextsOfTheDataBecomeColors)
+{
+    for (const char *text : {"#80FF0000", "80ff0000"}) {
+        EXPECT_EQ(colorFromArgb(text), QColor(255, 0, 0, 128));
+        EXPECT_EQ(colorFromRgb(text), QColor(255, 0, 0, 128));
+    }
+    EXPECT_EQ(colorFromRgb("00FF00"), QColor(0, 255, 0));
+    for (const char *text : {"", " ", "#", "green"})
+        EXPECT_EQ(colorFromRgb(text), QColor(255, 0, 255)) << text;
+    for (const char *text : {"", "#00FF00", "zzzzzzzz"})
+        EXPECT_FALSE(colorFromArgb(text).isValid()) << text;
+}

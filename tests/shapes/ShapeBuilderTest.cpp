@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 using namespace vardel;
 
 namespace {
@@ -219,14 +221,14 @@ TEST(WorkShape, TurnsWithAllThatItHolds)
     EXPECT_EQ(shape.vertices.size(), 3u);
 }
 
-TEST(FixListener, HearsOfRepairsWhileItLives)
+TEST(FixListener, HearsOfTheRepairsOfItsOwnBuildOnly)
 {
-    int heard = 0;
-    const QUuid drawing = QUuid::createUuid();
+    QStringList heard;
     {
-        const FixListener listener([&](const Fix &fix) { heard += fix.drawing == drawing; });
-        publishFix({.title = "One", .description = "", .drawing = drawing});
+        const FixListener listener([&](const Fix &fix) { heard << fix.title; });
+        publishFix({.title = "One", .description = ""});
+        std::thread([] { publishFix({.title = "Of another build", .description = ""}); }).join();
     }
-    publishFix({.title = "Two", .description = "", .drawing = drawing});
-    EXPECT_EQ(heard, 1);
+    publishFix({.title = "Too late", .description = ""});
+    EXPECT_EQ(heard, QStringList("One"));
 }

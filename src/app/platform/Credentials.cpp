@@ -37,7 +37,9 @@ QFuture<Credentials::Entry> Credentials::get(const QString &email)
     auto *job = new QKeychain::ReadPasswordJob(_service); // deletes itself
     job->setKey(key);
     auto read = QtFuture::connect(job, &QKeychain::Job::finished).then([job](QKeychain::Job *) {
-        return job->error() ? Entry() : readEntry(job->binaryData());
+        Entry entry = job->error() ? Entry() : readEntry(job->binaryData());
+        entry.isStoreMissing = job->error() && job->error() != QKeychain::EntryNotFound;
+        return entry;
     });
     job->start();
     return read;

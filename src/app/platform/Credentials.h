@@ -21,6 +21,7 @@ public:
         }
         QString password; // empty: nothing is known of this user
         QDateTime expiry; // of signing in without the cloud
+        bool isStoreMissing = false; // this desktop keeps no passwords
     };
 
     explicit Credentials(QString service);

@@ -33,6 +33,8 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files)
             _server.listen(_address);
             return First;
         }
+        if (_lock.error() != QLockFile::LockFailedError)
+            return NoFolder;
         if (handOver(files))
             return HandedOver;
         QThread::msleep(50);

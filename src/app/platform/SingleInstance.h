@@ -13,7 +13,7 @@ class SingleInstance : public QObject
 public:
     explicit SingleInstance(const QString &dataFolder);
 
-    enum Outcome { First, HandedOver, NoAnswer };
+    enum Outcome { First, HandedOver, NoAnswer, NoFolder }; // the last: nothing can be written there
     Outcome start(const QStringList &files);
 
 signals:

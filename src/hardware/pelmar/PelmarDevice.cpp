@@ -43,8 +43,9 @@ PelmarDevice::PelmarDevice(
     connect(link, &Link::closed, this, &PelmarDevice::lose);
 
     _timer.setSingleShot(true);
-    _timer.setInterval(limits.answer);
     connect(&_timer, &QTimer::timeout, this, [this] {
+        if (!_isWaiting)
+            return failShot();
         logError("Device", "Response Timeout");
         lose("Response Timeout");
     });
@@ -96,7 +97,7 @@ void PelmarDevice::close()
     _link->close();
     _timer.stop();
     _keepAlive.stop();
-    _isWaiting = _isShotAsked = false;
+    _isWaiting = _isShotAsked = _isShotNext = false;
     _shot.reset();
     if (const Done done = std::exchange(_done, {}))
         done(false);
@@ -104,7 +105,11 @@ void PelmarDevice::close()
 
 void PelmarDevice::measure()
 {
-    if (isConnected())
+    if (!isConnected())
+        return;
+    if (_isWaiting && !_isShotAsked)
+        _isShotNext = true; // a question for the head's state is under way
+    else
         request(kMeasurement);
 }
 
@@ -140,9 +145,12 @@ void PelmarDevice::request(const QByteArray &bytes, Done done)
     }
     logInfo("Device", "Write: " + bytes.toHex(' '));
     _isWaiting = true;
-    _isShotAsked = _isShotAsked || bytes == kMeasurement;
+    if (bytes == kMeasurement) {
+        _isShotAsked = true;
+        _shot.reset(); // what is left of the one before would complete this one
+    }
     _done = std::move(done);
-    _timer.start();
+    _timer.start(_limits.answer);
 }
 
 void PelmarDevice::processInput(const QByteArray &packet)
@@ -164,17 +172,22 @@ void PelmarDevice::processInput(const QByteArray &packet)
     }
     _timer.stop();
     _isWaiting = false;
+    if (_shot)
+        _timer.start(_limits.secondPacket);
     if (const Done done = std::exchange(_done, {}))
         done(true);
+    if (std::exchange(_isShotNext, false))
+        measure();
 }
 
 void PelmarDevice::decode(const QByteArray &packet)
 {
     const int length = pelmarPacketLength(packet[0]);
-    if (!length)
-        return logCritical("Device", "Unknown Command - " + packet.toHex('-').toUpper());
-    if (packet.size() != length || packet[1] != kPelmarCheck)
-        return;
+    if (!length || packet.size() != length || packet[1] != kPelmarCheck) {
+        logCritical(
+            "Device", (length ? "Garbled Packet - " : "Unknown Command - ") + packet.toHex('-').toUpper());
+        return failShot();
+    }
     logDebug("Device", ">>ProcessResponse: " + packet.toHex(' ').toUpper());
 
     const auto calibrationValue = [&](int offset, float divisor = 1) {
@@ -269,6 +282,15 @@ void PelmarDevice::completeShot(int quality, float temperature, int error)
     if (!measurement.isValid())
         refuseShot(_isCalibrated ? "Pelmar_NoMeasurement" : "Pelmar_NotCalibrated");
     report(measurement);
+}
+
+// One of its packets is lost or garbled.
+void PelmarDevice::failShot()
+{
+    const bool isExpected = std::exchange(_isShotAsked, false) || _shot;
+    _shot.reset();
+    if (isExpected)
+        refuseShot("Pelmar_NoMeasurement");
 }
 
 void PelmarDevice::refuseShot(const char *messageKey)

@@ -10,7 +10,7 @@ namespace vardel {
 class Link;
 
 struct PelmarTimeLimits {
-    std::chrono::milliseconds answer{10000}, keepAlive{60000};
+    std::chrono::milliseconds answer{10000}, secondPacket{1000}, keepAlive{60000};
 };
 
 // A Pelmar head behind a link that carries whole packets. One request is under way at a time; any packet
@@ -47,6 +47,7 @@ private:
     void processInput(const QByteArray &packet);
     void decode(const QByteArray &packet);
     void completeShot(int quality, float temperature, int error);
+    void failShot();
     void refuseShot(const char *messageKey);
     void showStatus();
 
@@ -56,6 +57,7 @@ private:
     Done _done;
     QTimer _timer, _keepAlive;
     bool _isShotAsked = false; // and has not come yet
+    bool _isShotNext = false; // after the answer that is awaited
     std::optional<Shot> _shot; // waits for its second packet
 };
 

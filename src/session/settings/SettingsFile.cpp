@@ -56,12 +56,17 @@ void SettingsFile::save()
         _timer.start();
 }
 
-void SettingsFile::flush()
+void SettingsFile::saveNow()
 {
     if (_timer.isActive()) {
         _timer.stop();
         write();
     }
+}
+
+void SettingsFile::flush()
+{
+    saveNow();
     _writer.waitForDone();
 }
 

@@ -18,7 +18,8 @@ public:
     // Hands the file's text over. False: it could not be read and was set aside, and the settings start anew.
     bool load(const std::function<void(const QByteArray &)> &setContent);
     void save(); // soon
-    void flush(); // now, and waits for the disk
+    void saveNow();
+    void flush(); // the same, and waits for the disk: from any thread after saveNow()
 
 signals:
     void failed(const QString &reason);

@@ -6,6 +6,8 @@
 
 namespace vardel {
 
+static constexpr std::chrono::milliseconds kLongShot{300};
+
 LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject *parent)
     : QObject(parent)
     , _hardware(hardware)
@@ -26,6 +28,15 @@ LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject
                 _asking = nullptr;
             emit changed();
         });
+    _measuring.setSingleShot(true);
+    connect(&_measuring, &QTimer::timeout, this, [this] {
+        _isMeasuring = true;
+        emit changed();
+    });
+    for (auto signal : {&HardwareManager::disconnected, &HardwareManager::connectFailure})
+        connect(&hardware, signal, this, &LaserModel::endMeasuring);
+    connect(&hardware, &HardwareManager::measurement, this, &LaserModel::endMeasuring);
+    connect(&hardware, &HardwareManager::notification, this, &LaserModel::endMeasuring);
     connect(&settings.hardware, &SettingsGroup::changed, this, &LaserModel::changed);
     connect(&_radio, &QBluetoothLocalDevice::hostModeStateChanged, this, [this] {
         logEvent("System.Event", {{"Bluetooth", isRadioOff() ? "Disabled" : "Enabled"}});
@@ -152,8 +163,17 @@ void LaserModel::disconnectDevice()
 
 void LaserModel::measure()
 {
-    if (Device *connected = device())
+    if (Device *connected = device()) {
+        _measuring.start(kLongShot);
         connected->measure();
+    }
+}
+
+void LaserModel::endMeasuring()
+{
+    _measuring.stop();
+    if (std::exchange(_isMeasuring, false))
+        emit changed();
 }
 
 } // namespace vardel

@@ -4,6 +4,7 @@
 
 #include <QBluetoothLocalDevice>
 #include <QPointer>
+#include <QTimer>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
 
@@ -22,6 +23,7 @@ class LaserModel : public QObject
     Q_PROPERTY(bool isConnected READ isConnected NOTIFY changed)
     Q_PROPERTY(QString state READ state NOTIFY changed)
     Q_PROPERTY(QString icon READ icon NOTIFY changed)
+    Q_PROPERTY(bool isMeasuring READ isMeasuring NOTIFY changed) // for so long that the user should know
     Q_PROPERTY(QStringList takenNames READ takenNames NOTIFY changed) // by renamed heads
     // A head that has to be prepared before it connects: what to do, and whether it is connecting by now
     Q_PROPERTY(QString preparation READ preparation NOTIFY changed)
@@ -34,6 +36,7 @@ public:
     QVariantList devices() const;
     bool isFound() const { return !_hardware.devices().isEmpty(); }
     bool isConnected() const { return device(); }
+    bool isMeasuring() const { return _isMeasuring; }
     QString state() const;
     QString icon() const;
     QStringList takenNames() const;
@@ -53,6 +56,7 @@ signals:
     void changed();
 
 private:
+    void endMeasuring();
     bool isRadioOff() const;
     QList<Device *> choices() const; // renamed ones first
 
@@ -61,6 +65,8 @@ private:
     QBluetoothLocalDevice _radio;
     QPointer<Device> _asking; // waits for the user
     bool _isPrepared = false;
+    QTimer _measuring; // runs out when a shot takes long
+    bool _isMeasuring = false;
 };
 
 } // namespace vardel

@@ -53,6 +53,11 @@ HomePage::HomePage(QObject *parent)
         if (isShown())
             _toasts.warning(title, message);
     });
+    const HardwareManager &hardware = _services.hardware;
+    connect(&hardware, &HardwareManager::notification, this, [this](Device *, const Notification &notice) {
+        if (isShown())
+            _toasts.show(notice, "laser");
+    });
     connect(&_jobs, &JobListModel::failed, this, [this](const QString &reason) {
         _toasts.error(textOf("Home_NotRead"), reason);
     });
@@ -170,7 +175,8 @@ void HomePage::chooseCompany(int index)
 void HomePage::createJob(const QString &from)
 {
     logEvent("Dashboard.Action", {{from, "NewJob"}});
-    _dialog.create();
+    if (_shell.checkConfigured())
+        _dialog.create();
 }
 
 void HomePage::synchronizeAll()
@@ -183,7 +189,7 @@ void HomePage::openJob(const QString &text)
 {
     const QUuid id(text);
     const JobSummary *job = _jobs.find(id);
-    if (!job || _isOpening)
+    if (!job || _isOpening || !_shell.checkConfigured())
         return;
     const QString name = job->name;
     if (job->isPendingMerge) {

@@ -141,16 +141,34 @@ FocusScope {
             }
             TextLabel {
                 anchors.horizontalCenter: parent.horizontalCenter
-                text: Texts.of(parent.searched ? "Home_NotFound" : "Home_Empty")
+                text: Texts.of(page.home.jobs.isUnreadable ? "Home_NotRead" : parent.searched ? "Home_NotFound" : "Home_Empty")
                 size: Theme.titleSize
                 strong: true
             }
             TextLabel {
                 anchors.horizontalCenter: parent.horizontalCenter
                 topPadding: 4
-                text: parent.searched ? Texts.of("Home_NotFoundHelp").arg(page.home.jobs.search)
+                text: page.home.jobs.isUnreadable ? Texts.of("Home_NotReadHelp")
+                                      : parent.searched ? Texts.of("Home_NotFoundHelp").arg(page.home.jobs.search)
                                       : Texts.of(Shell.isSyncing ? "Home_EmptySyncing" : "Home_EmptyHelp")
                 color: Theme.ink2
+                width: Math.min(implicitWidth, table.width - 32)
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.Wrap
+            }
+            Item { // a damaged database is no dead end
+                width: parent.width
+                height: visible ? 64 : 0
+                visible: page.home.jobs.isUnreadable
+
+                PushButton {
+                    objectName: "fetchAgain"
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    anchors.bottom: parent.bottom
+                    kind: PushButton.Primary
+                    text: Texts.of("Start_ResetNow")
+                    onClicked: Shell.resetData()
+                }
             }
         }
     }

@@ -92,6 +92,7 @@ void JobListModel::read(Reading reading)
         if (!self || request != _lastRequest)
             co_return;
 
+        _hasFailed = !answer.rows;
         if (answer.rows) {
             _hasMore = int(answer.rows->size()) == page.limit;
             if (reading == Reading::Anew)

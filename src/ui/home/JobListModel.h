@@ -21,6 +21,7 @@ class JobListModel : public QAbstractListModel
     Q_PROPERTY(int found READ found NOTIFY countChanged) // by the search
     Q_PROPERTY(int total READ total NOTIFY countChanged)
     Q_PROPERTY(bool isEmpty READ isEmpty NOTIFY countChanged) // for sure: it has been read
+    Q_PROPERTY(bool isUnreadable READ isUnreadable NOTIFY countChanged) // not even its first rows can be read
     Q_PROPERTY(QString search READ search WRITE setSearch NOTIFY searchChanged)
     Q_PROPERTY(Column sortBy READ sortBy NOTIFY sortChanged)
     Q_PROPERTY(bool isAscending READ isAscending NOTIFY sortChanged)
@@ -46,6 +47,7 @@ public:
     int found() const { return _found; }
     int total() const { return _total; }
     bool isEmpty() const { return _isRead && _rows.empty(); }
+    bool isUnreadable() const { return isEmpty() && _hasFailed; }
     QString search() const { return _filter.text; }
     void setSearch(const QString &text);
     Column sortBy() const { return Column(_order.sortBy); }
@@ -78,7 +80,7 @@ private:
     int _found = 0, _total = 0;
     int _lastRequest = 0; // answers to earlier ones are dropped
     std::optional<Reading> _reading; // going on
-    bool _isRead = false, _hasMore = false;
+    bool _isRead = false, _hasMore = false, _hasFailed = false;
 };
 
 } // namespace vardel

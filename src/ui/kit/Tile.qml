@@ -7,6 +7,7 @@ BaseButton {
 
     property bool chosen: false
     property bool running: false
+    property bool busy: false // what it began goes on
 
     readonly property bool _raised: checked && !chosen && !running
 
@@ -37,6 +38,13 @@ BaseButton {
             name: tile.icon.name
             size: tile.icon.width
             color: tile.icon.color
+            visible: !tile.busy
+        }
+        BusyRing {
+            anchors.centerIn: picture
+            size: picture.size
+            color: picture.color
+            running: tile.busy
         }
         TextLabel {
             id: caption

@@ -45,6 +45,14 @@ void Toasts::error(const QString &title, const QString &synopsis)
     show({Error, title, synopsis}, 8s);
 }
 
+void Toasts::show(const Notification &notice, const QString &source)
+{
+    const bool isPermanent = notice.mode == NotificationPopupMode::Permanent;
+    show(
+        {Kind(notice.type), notice.title, notice.message, {}, source},
+        isPermanent ? untilClosed : std::chrono::seconds(notice.seconds));
+}
+
 void Toasts::showIssue(
     const QString &title, const QString &synopsis, const QString &details, std::chrono::seconds duration)
 {

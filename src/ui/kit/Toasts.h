@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Notification.h"
+
 #include <QAbstractListModel>
 #include <QtQml/qqmlregistration.h>
 #include <chrono>
@@ -38,6 +40,8 @@ public:
     Q_INVOKABLE void info(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void error(const QString &title, const QString &synopsis = {});
+
+    void show(const Notification &notice, const QString &source); // what a part of the program tells
 
     // What is wrong with the open drawing or layout: there is never more than one such toast.
     void showIssue(

@@ -17,7 +17,10 @@ FocusScope {
     width: 472
     height: exit.y + exit.height + 28
     focus: visible
-    onVisibleChanged: {
+    onVisibleChanged: _begin()
+    Component.onCompleted: _begin()
+
+    function _begin() {
         password.text = ""
         if (!visible)
             return

@@ -12,8 +12,9 @@ StartPage::Problem::Problem(QString icon, QString title, QString message, Answer
 {
 }
 
-StartPage::StartPage(QString version)
+StartPage::StartPage(QString version, const QString &mark)
     : version(std::move(version))
+    , mark(textOf(mark))
 {
 }
 

@@ -14,6 +14,7 @@ class StartPage : public QObject
     QML_NAMED_ELEMENT(StartPageModel)
     QML_UNCREATABLE("The application makes it")
     Q_PROPERTY(QString version MEMBER version CONSTANT)
+    Q_PROPERTY(QString mark MEMBER mark CONSTANT) // of a cloud that is not to be mistaken for another
     Q_PROPERTY(Toasts *toasts READ toasts CONSTANT)
     Q_PROPERTY(QString progressText MEMBER _progressText NOTIFY changed) // empty: nothing is going on
     Q_PROPERTY(double progress MEMBER _progress NOTIFY changed) // of 1; negative while nobody knows
@@ -38,9 +39,9 @@ public:
         Answers answers;
     };
 
-    explicit StartPage(QString version);
+    explicit StartPage(QString version, const QString &mark = {}); // the latter is a key
 
-    const QString version;
+    const QString version, mark;
     Toasts *toasts() { return &_toasts; }
 
     void showProgress(const QString &text, double progress = -1);

@@ -84,6 +84,25 @@ Rectangle {
         text: page.model.version
         color: Theme.titleInk2
     }
+    Rectangle { // a label stuck on the name
+        x: page.corner.x + 428
+        y: page.corner.y + 180
+        width: mark.implicitWidth + 28
+        height: 36
+        visible: mark.text !== ""
+        radius: 4
+        rotation: 6
+        color: "#F2B84B"
+
+        TextLabel {
+            id: mark
+            objectName: "cloudMark"
+            anchors.centerIn: parent
+            text: page.model.mark
+            strong: true
+            color: Theme.title
+        }
+    }
     TextLabel {
         x: version.x
         y: page.corner.y + 382
@@ -118,17 +137,23 @@ Rectangle {
         }
     }
 
-    SignInCard {
+    Loader { // each card is made when it is needed first, so that the first frame comes early
         x: page.cardX
         anchors.verticalCenter: parent.verticalCenter
+        focus: visible
         visible: page.model.card === StartPageModel.SignInCard
-        model: page.model
+        onVisibleChanged: if (visible) active = true
+        active: false
+        sourceComponent: SignInCard { model: page.model }
     }
-    StartErrorCard {
+    Loader {
         x: page.cardX
         y: page.corner.y + 31
+        focus: visible
         visible: page.model.card === StartPageModel.ErrorCard
-        model: page.model
+        onVisibleChanged: if (visible) active = true
+        active: false
+        sourceComponent: StartErrorCard { model: page.model }
     }
     ToastStack {
         x: Math.min(version.x, page.cardX - width - 16)

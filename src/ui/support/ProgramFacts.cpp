@@ -59,12 +59,12 @@ QString ProgramFacts::computer()
 
 QString ProgramFacts::computerModel()
 {
-    return vardel::computerModel();
+    return Installation::here().modelName;
 }
 
 QString ProgramFacts::id()
 {
-    return vardel::installationId();
+    return Installation::here().clientId;
 }
 
 bool ProgramFacts::canStartRemoteSupport() const

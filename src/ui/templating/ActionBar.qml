@@ -35,6 +35,7 @@ Rectangle {
                     width: bar.width
                     height: bar._tileHeight
                     chosen: entry.checked
+                    busy: entry.name === "capture" && bar.page.laser.isMeasuring
                 }
             }
         }

@@ -36,10 +36,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     const HardwareManager &hardware = _services.hardware;
     connect(&_laser, &LaserModel::changed, this, &TemplatingPageModel::onLaserChanged);
     connect(&hardware, &HardwareManager::notification, this, [this](Device *, const Notification &notice) {
-        const auto time = notice.mode == NotificationPopupMode::Permanent
-            ? Toasts::untilClosed
-            : std::chrono::seconds(notice.seconds);
-        _toasts.show({Toasts::Kind(notice.type), notice.title, notice.message, {}, "laser"}, time);
+        _toasts.show(notice, "laser");
     });
     // What the notices asked for has been done.
     connect(&hardware, &HardwareManager::connected, this, [this] { _toasts.closeAll("laser"); });

@@ -13,7 +13,7 @@ using Fault = Simulator::Fault;
 
 namespace {
 
-constexpr PelmarTimeLimits kLimits{.answer = 400ms, .keepAlive = 600ms};
+constexpr PelmarTimeLimits kLimits{.answer = 400ms, .secondPacket = 50ms, .keepAlive = 600ms};
 
 class Pelmar : public testing::Test
 {
@@ -97,15 +97,29 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     EXPECT_TRUE(reports.waitForMeasurements(1)) << "the next one is good again";
 
     // The same shot again is none, and a second packet alone would complete the angles of the one before.
+    const QByteArray firstPart("\x02\xf0\x09\0\0\0\0\0\xb4\x42\0\0\xb4\x42\0\0\0\x40", 18);
     const QByteArray secondPart("\x0c\xf0\x32\0\0\xa0\x41\0\0\0\0", 11);
-    emit head.sends(QByteArray("\x02\xf0\x09\0\0\0\0\0\xb4\x42\0\0\xb4\x42\0\0\0\x40", 18) + secondPart);
+    emit head.sends(firstPart + secondPart);
     QTest::qWait(20);
     EXPECT_TRUE(reports.log.isEmpty());
     head.fault = Fault::Silent;
     device.measure();
     emit head.sends(secondPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
-    EXPECT_EQ(reports.measurements.size(), 1);
+
+    // What was lost of two shots doesn't make a third.
+    device.measure();
+    emit head.sends(firstPart);
+    device.measure();
+    emit head.sends(secondPart);
+    EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
+    device.measure();
+    emit head.sends(firstPart);
+    EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
+
+    head.fault = Fault::WrongChecksum;
+    EXPECT_EQ(refusal(), title + "Pelmar_NoMeasurement");
+    EXPECT_EQ(reports.measurements.size(), 0);
 }
 
 TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)

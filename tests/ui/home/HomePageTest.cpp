@@ -169,3 +169,13 @@ TEST(HomePage, AJobWithoutPagesGetsOneWhenItOpens)
     EXPECT_EQ(QUuid(home.shell.jobId()), id);
     EXPECT_EQ(*drawings::queryCount(home.company.store, id), 1);
 }
+
+TEST(HomePage, ADamagedDatabaseCanBeFetchedAnew)
+{
+    HomeWindow home;
+    ASSERT_TRUE(home.company.db.execute("drop view temp.job_summary; drop view main.job_summary"));
+    home.show();
+    QSignalSpy wanted(&home.shell, &Shell::resetData);
+    home.ui().click("fetchAgain");
+    EXPECT_EQ(wanted.size(), 1);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "storage/Response.h"
+
+#include <QStringList>
+#include <QUuid>
+
+#include <functional>
+#include <utility>
+
+namespace vardel {
+
+// A zip with what support needs to look into a problem: the logs of the last day, both settings files, the
+// user's attachments and the open job.
+namespace supportReport {
+
+using JobFile = std::function<std::pair<QString, QByteArray>()>; // its name and content; throws
+
+// Answers its path below the data folder, as events name their attachments. Blocks: for workers.
+Response<QString> build(const QString &dataFolder, const QStringList &attachments, const JobFile &job = {});
+void remove(const QString &dataFolder, QUuid report);
+
+} // namespace supportReport
+} // namespace vardel
