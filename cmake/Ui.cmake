@@ -19,20 +19,9 @@ foreach(file ${uiHeaders})
   target_include_directories(vardel_ui PRIVATE ${folder})
 endforeach()
 
-# embed(PREFIX FOLDER PATTERN): files from outside the module, by their bare names
-function(embed name prefix)
-  foreach(file ${ARGN})
-    cmake_path(GET file FILENAME alias)
-    set_source_files_properties(${file} PROPERTIES QT_RESOURCE_ALIAS ${alias})
-  endforeach()
-  qt_add_resources(vardel_ui ${name} PREFIX ${prefix} FILES ${ARGN})
-endfunction()
-
 set(openSans /usr/share/fonts/truetype/open-sans)
-embed(fonts /fonts ${openSans}/OpenSans-Regular.ttf ${openSans}/OpenSans-Semibold.ttf ${openSans}/OpenSans-Bold.ttf
+embed(vardel_ui fonts /fonts ${openSans}/OpenSans-Regular.ttf ${openSans}/OpenSans-Semibold.ttf ${openSans}/OpenSans-Bold.ttf
   /usr/share/fonts/truetype/material-design-icons-iconfont/MaterialIcons-Regular.ttf)
 file(GLOB icons CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/icons/*.svg)
-embed(icons /icons ${icons})
-file(GLOB strings CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/strings/en/*.json)
-embed(strings /strings/en ${strings})
-embed(desktop /desktop ${CMAKE_SOURCE_DIR}/assets/desktop/vardel.svg)
+embed(vardel_ui icons /icons ${icons})
+embed(vardel_ui desktop /desktop ${CMAKE_SOURCE_DIR}/assets/desktop/vardel.svg)
