@@ -36,11 +36,13 @@ ExportJob::ExportJob(LoadedJob loaded, const Store &store, ExportOptions options
     , store(store)
 {
     loaded.orderPages(job.drawingSequence);
+    job.drawingSequence.clear();
     for (DrawingEntity &page : loaded.drawings) {
         if (!page.isReadable()) {
-            unreadable << page.displayName();
+            unreadable << page.name;
             continue;
         }
+        job.drawingSequence << page.id;
         orderLineStartEndPoints(page.elements);
         page.finalizeForRendering();
         pages.push_back(std::move(page));
