@@ -2,6 +2,7 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeRuns.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
@@ -125,6 +126,33 @@ ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const Edge
         result.elements.insert(element->uuid);
     findMeasurementPoints(result.lineEdges, ElementIndex(shape.unfinishedOutline), styles);
     return result;
+}
+
+LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
+{
+    constexpr float kShortest = 1.27f, kLargestCorner = 76.2f;
+    const ElementList &outline
+        = shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline;
+    const ElementIndex candidates(outline);
+    const LineEdges edges = EdgeRuns(candidates, styles).edgesOf(outline);
+    for (const LineEdgePtr &edge : edges)
+        setLineEdgeRefPoint(*edge, &shape.unfinishedPolygon());
+    findMeasurementPoints(edges, candidates, styles);
+
+    LineEdges measured;
+    for (const LineEdgePtr &edge : edges) {
+        if (edge->isEdgeAnArcElement()) {
+            const auto *arc = as<ArcElement>(edge->elements[0]);
+            if (arc->radius() <= kLargestCorner)
+                continue;
+            const Point bulge = arc->mid() - midPoint(arc->start(), arc->end());
+            edge->measurementStart = arc->start().moved(bulge.x, bulge.y);
+            edge->measurementEnd = arc->end().moved(bulge.x, bulge.y);
+        }
+        if (edge->edgeLength() >= kShortest)
+            measured.push_back(edge);
+    }
+    return measured;
 }
 
 } // namespace vardel
