@@ -128,9 +128,16 @@ ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const Edge
     return result;
 }
 
+bool isRoundedCorner(const LineEdge &edge)
+{
+    constexpr float kLargestCorner = 76.2f;
+    const auto *arc = edge.elements.empty() ? nullptr : as<ArcElement>(edge.elements[0]);
+    return arc && edge.elements.size() == 1 && arc->radius() <= kLargestCorner;
+}
+
 LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
 {
-    constexpr float kShortest = 1.27f, kLargestCorner = 76.2f;
+    constexpr float kShortest = 1.27f;
     const ElementList &outline
         = shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline;
     const ElementIndex candidates(outline);
@@ -141,13 +148,13 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
 
     LineEdges measured;
     for (const LineEdgePtr &edge : edges) {
+        if (isRoundedCorner(*edge))
+            continue;
         if (edge->isEdgeAnArcElement()) {
-            const auto *arc = as<ArcElement>(edge->elements[0]);
-            if (arc->radius() <= kLargestCorner)
-                continue;
-            const Point bulge = arc->mid() - midPoint(arc->start(), arc->end());
-            edge->measurementStart = arc->start().moved(bulge.x, bulge.y);
-            edge->measurementEnd = arc->end().moved(bulge.x, bulge.y);
+            const Element &arc = *edge->elements[0];
+            const Point bulge = arc.mid() - midPoint(arc.start(), arc.end());
+            edge->measurementStart = arc.start().moved(bulge.x, bulge.y);
+            edge->measurementEnd = arc.end().moved(bulge.x, bulge.y);
         }
         if (edge->edgeLength() >= kShortest)
             measured.push_back(edge);

@@ -19,50 +19,80 @@ namespace {
 
 constexpr double kDetailsWidth = 300; // of the column beside a page
 
-// Area and finished edges of a page, with the lower right corner there
-void drawLegend(QPainter &painter, const ExportJob &job, const Adornments &adornments, QPointF corner)
+// Area and finished edges of a page
+class Legend
 {
-    constexpr double kSwatch = 5, kGap = 3;
-    const float area = calculateTotalMaterialArea(adornments.shapes);
-    const StyleLengths lengths = calcFinishedEdgeStyleLinearLengthForShapes(adornments.shapes);
-    if (area <= 0 || lengths.empty())
-        return;
-    const Units &units = job.options.units;
-    const PaperText font{8, QFont::Normal, "#5A5A5A"}, titleFont{8, QFont::DemiBold, "#5A5A5A"};
-    const QString title = textOf("Measurement_TotalArea").arg(units.formatAreaWithUnit(area, 2));
-    QStringList rows;
-    double width = titleFont.measure(title).width();
-    for (const auto &[id, length] : lengths) {
-        const EdgeStyle *style = job.styles->getEdgeStyle(id);
-        rows << (style ? *style : job.styles->getReferenceEdgeStyle()).name + ": "
-                + units.formatLinearWithUnit(length, 2);
-        width = std::max(width, kSwatch + kGap + font.measure(rows.back()).width());
+public:
+    Legend(const ExportJob &job, const Adornments &adornments)
+    {
+        const Units &units = job.options.units;
+        const float area = calculateTotalMaterialArea(adornments.shapes);
+        const StyleLengths lengths = calcFinishedEdgeStyleLinearLengthForShapes(adornments.shapes);
+        if (area <= 0 || lengths.empty())
+            return;
+        _title = textOf("Measurement_TotalArea").arg(units.formatAreaWithUnit(area, 2));
+        double width = _titleFont.measure(_title).width();
+        for (const auto &[id, length] : lengths) {
+            const EdgeStyle *style = job.styles->getEdgeStyle(id);
+            const QString name = (style ? *style : job.styles->getReferenceEdgeStyle()).name;
+            _rows.push_back({id, name + ": " + units.formatLinearWithUnit(length, 2)});
+            width = std::max(width, kText + _font.measure(_rows.back().text).width());
+        }
+        _size = {width, double(_rows.size() + 1) * _rowHeight};
     }
-    const double height = font.measure(title).height() + 1;
-    const PaperPainter paper(painter, *job.styles, units, {}, {});
-    QPointF at = corner - QPointF(width, double(rows.size() + 1) * height);
-    titleFont.draw(painter, at, title);
-    for (qsizetype i = 0; i < rows.size(); ++i) {
-        at.ry() += height;
-        painter.fillRect(
-            QRectF(at + QPointF(0, 2), QSizeF(kSwatch, height - 4)),
-            paper.penOf(lengths[std::size_t(i)].first).color());
-        font.draw(painter, at + QPointF(kSwatch + kGap, 0), rows[i]);
-    }
-}
 
-// A page within the left part of the paper, with its legend
+    QSizeF size() const { return _size; }
+
+    void draw(const PaperPainter &paper, QPainter &painter, QPointF at) const
+    {
+        _titleFont.draw(painter, at, _title);
+        for (const Row &row : _rows) {
+            at.ry() += _rowHeight;
+            painter.fillRect(
+                QRectF(at + QPointF(0, 2), QSizeF(kSwatch, _rowHeight - 4)),
+                paper.penOf(row.edgeStyle).color());
+            _font.draw(painter, at + QPointF(kText, 0), row.text);
+        }
+    }
+
+private:
+    static constexpr double kSwatch = 5, kText = kSwatch + 3;
+    struct Row {
+        int edgeStyle;
+        QString text;
+    };
+    const PaperText _font{8, QFont::Normal, "#5A5A5A"}, _titleFont{8, QFont::DemiBold, "#5A5A5A"};
+    const double _rowHeight = _font.measure("X").height() + 1;
+    QString _title;
+    std::vector<Row> _rows;
+    QSizeF _size;
+};
+
+// A page within the left part of the paper. It gives way to its legend in the lower right corner.
 void addPage(PdfDocument &pdf, const ExportJob &job, const DrawingEntity &page, double beside = 0)
 {
-    constexpr QSizeF kCanvas(842, 575);
+    constexpr double kRoomForLengths = 20;
     const Adornments &adornments = job.adornmentsOf(page);
+    const Legend legend(job, adornments);
     QPainter &painter = pdf.newPage();
-    PaperPainter paper(
-        painter, *job.styles, job.options.units, {},
-        fitOnPaper(page.boundingBox(), {0, 0, kCanvas.width() - beside, kCanvas.height()}));
+    const QPointF corner(pdf.size().width() - 10 - beside, pdf.size().height() - 18);
+    const QPointF at = corner - QPointF(legend.size().width(), legend.size().height());
+
+    const Rect &box = page.boundingBox();
+    QRectF area(0, 0, 842 - beside, 575);
+    QTransform map = fitOnPaper(box, area);
+    const QRectF drawn = map.mapRect(QRectF(QPointF(box.left, box.top), QPointF(box.right, box.bottom)));
+    if (!legend.size().isEmpty()
+        && drawn.adjusted(0, 0, kRoomForLengths, kRoomForLengths).intersects({at, corner})) {
+        area.setBottom(at.y());
+        map = fitOnPaper(box, area);
+    }
+    PaperPainter paper(painter, *job.styles, job.options.units, {}, map);
     paper.drawPage(page, adornments, job.options.shown);
-    drawLegend(painter, job, adornments, {pdf.size().width() - 10 - beside, pdf.size().height() - 18});
-    const QDate date = timeOf(job.job.updatedAt).toLocalTime().date();
+    legend.draw(paper, painter, at);
+
+    const QDate date
+        = job.job.updatedAt ? timeOf(job.job.updatedAt).toLocalTime().date() : QDate::currentDate();
     pdf.drawFooter(
         job.job.reference + " - " + job.job.name, page.displayName(),
         QLocale().toString(date, "MMMM dd yyyy"));

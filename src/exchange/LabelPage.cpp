@@ -184,7 +184,7 @@ private:
 
     void drawPiece(PieceMeasures measures, double width, double height)
     {
-        constexpr double kRim = 20; // for the lengths
+        constexpr double kRim = 20, kSideRim = 46; // for the lengths
         static const PaperLook look{
             .edgeWidth = kPoint,
             .length = font(8.5, QFont::DemiBold),
@@ -194,7 +194,7 @@ private:
         const QRectF area((_width - width) / 2, _y + 6, width, height);
         PaperPainter paper(
             _painter, *_job.styles, _job.options.units, look,
-            fitOnPaper(piece->boundingBox(), area.adjusted(kRim, kRim, -kRim, -kRim), 1));
+            fitOnPaper(piece->boundingBox(), area.adjusted(kSideRim, kRim, -kSideRim, -kRim), 1));
         const AdornmentAids &shown = _job.options.shown;
         ::vardel::drawPiece(
             paper, *piece, measures,
@@ -245,17 +245,15 @@ void drawLabel(QPainter &painter, const ExportJob &job, const PrintLabel &label,
     }
 }
 
-ExportedFile labelsPdf(const ExportJob &job, const PrintLabels &labels, PrintSlabLabelSize size)
+QStringList drawLabels(
+    const ExportJob &job, const PrintLabels &labels, PrintSlabLabelSize size, double dotsPerInch,
+    const std::function<QPainter &()> &newPage)
 {
-    const QSizeF points = labelPageSize(size) / kPoint;
-    PdfDocument pdf(
-        QPageSize(points, QPageSize::Point, {}, QPageSize::ExactMatch), QPageLayout::Portrait, {},
-        job.job.name);
     QStringList missing;
     for (const PrintLabel &label : labels) {
-        QPainter &painter = pdf.newPage();
+        QPainter &painter = newPage();
         painter.save();
-        painter.scale(1 / kPoint, 1 / kPoint);
+        painter.scale(dotsPerInch / 96, dotsPerInch / 96);
         try {
             drawLabel(painter, job, label, size);
         } catch (const std::exception &error) {
@@ -264,6 +262,19 @@ ExportedFile labelsPdf(const ExportJob &job, const PrintLabels &labels, PrintSla
         }
         painter.restore();
     }
+    return missing;
+}
+
+QPageSize labelPaper(PrintSlabLabelSize size)
+{
+    return QPageSize(labelPageSize(size) / 96, QPageSize::Inch, {}, QPageSize::ExactMatch);
+}
+
+ExportedFile labelsPdf(const ExportJob &job, const PrintLabels &labels, PrintSlabLabelSize size)
+{
+    PdfDocument pdf(labelPaper(size), QPageLayout::Portrait, {}, job.job.name);
+    const QStringList missing
+        = drawLabels(job, labels, size, 72, [&pdf]() -> QPainter & { return pdf.newPage(); });
     return {pdf.finish(), missing};
 }
 

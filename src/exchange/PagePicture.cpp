@@ -17,15 +17,18 @@ QSizeF paperFor(const Rect &box)
 {
     constexpr double kUnit = 72 / 96.0, kShare = 1 / 1.4;
     constexpr QSizeF kSmallest(1366, 768), kLargest(5178.56, 5242.56);
-    const double width = box.width(), height = box.height(), longest = std::max(width, height);
-    if (!(width > 0 && height > 0))
+    const auto bounded = [&](QSizeF size) {
+        const bool isTooLarge = size.width() > kLargest.width() || size.height() > kLargest.height();
+        return (isTooLarge ? size.scaled(kLargest, Qt::KeepAspectRatio) : size).expandedTo(kSmallest);
+    };
+    const QSizeF page(box.width(), box.height());
+    if (page.isEmpty())
         return kSmallest * kUnit;
-    const QSizeF canvas
-        = kSmallest.expandedTo(QSizeF(width, height) + QSizeF(longest, longest) * 0.2).boundedTo(kLargest);
-    const double zoom
-        = std::clamp(std::min(canvas.width() / width, canvas.height() / height) * kShare, 1.0, 10.0);
-    const QSizeF needed = (QSizeF(width, height) + QSizeF(longest, longest) * 0.4) * zoom;
-    return canvas.expandedTo(needed).boundedTo(kLargest) * kUnit;
+    const double longest = std::max(page.width(), page.height());
+    const QSizeF canvas = bounded(page + QSizeF(longest, longest) * 0.2);
+    const double zoom = std::clamp(
+        std::min(canvas.width() / page.width(), canvas.height() / page.height()) * kShare, 1.0, 10.0);
+    return canvas.expandedTo(bounded((page + QSizeF(longest, longest) * 0.4) * zoom)) * kUnit;
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #include "render/PaperPainter.h"
 
+#include "adornments/ShapeEdgeLines.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
-#include "core/Units.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
@@ -247,24 +247,31 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
     for (QPointF tip : {line.p1(), line.p2()})
         _painter.drawLine(
             QLineF(tip - outward * size.height() * kTick, tip + outward * size.height() * kTick));
-    double middle = line.length() + kGap + size.width() / 2;
-    if (hasRoom()) {
-        const double half = size.width() / 2 + kGap;
-        middle = std::clamp(position * line.length(), half, line.length() - half);
-        _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
-        _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
-    } else {
+    if (!hasRoom()) {
         _painter.drawLine(line);
+        const bool isSteep = std::abs(along.y()) > std::abs(along.x());
+        const QPointF center = isSteep
+            ? line.center() + outward * (size.width() / 2 + size.height() * kTick + kGap)
+            : line.p2() + along * (size.width() / 2 + kGap);
+        font.draw(_painter, center, text, Qt::AlignCenter, isSteep ? 0 : readableAngle(along));
+        return;
     }
+    const double half = size.width() / 2 + kGap;
+    const double middle = std::clamp(position * line.length(), half, line.length() - half);
+    _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
+    _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
     font.draw(_painter, line.p1() + along * middle, text, Qt::AlignCenter, readableAngle(along));
 }
 
-void PaperPainter::drawRadius(const ArcElement &arc)
+void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments)
 {
     const QString text = "R " + _units.formatWithUnit(arc.radius());
     const QPointF inward = unit(map(arc.origin()) - map(arc.mid()));
     const QSizeF size = _look.note.measure(text);
-    const double away = (std::abs(inward.x()) * size.width() + std::abs(inward.y()) * size.height()) / 2 + 2;
+    double away = (std::abs(inward.x()) * size.width() + std::abs(inward.y()) * size.height()) / 2 + 2;
+    const PolygonPtr piece = adornments.findPolygonContaining(arc);
+    if (piece && !piece->containsPoint(arc.origin())) // behind the lengths of the sides that meet there
+        away += 1.5 * size.height();
     _look.note.draw(_painter, map(arc.mid()) + inward * away, text, Qt::AlignCenter);
 }
 
@@ -290,12 +297,12 @@ void PaperPainter::drawAdornments(
         for (const ElementPtr &element : page)
             if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
                 for (const ArcElement *arc : arcsWithRadius(*element))
-                    drawRadius(*arc);
+                    drawRadius(*arc, adornments);
     if (drawing.hasProjector() && aids.dimensions) {
+        const auto isShowing
+            = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
         for (const LineEdgePtr &edge : adornments.edges)
-            if (std::any_of(edge->elements.begin(), edge->elements.end(), [&aids](const ElementPtr &element) {
-                    return aids.isEdgeStyleShowing(element->edgeStyle);
-                }))
+            if (!isRoundedCorner(*edge) && std::ranges::any_of(edge->elements, isShowing))
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {

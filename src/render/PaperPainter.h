@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adornments/EdgeStyleLabels.h"
+#include "core/Units.h"
 #include "render/DrawingLook.h"
 #include "render/PaperText.h"
 
@@ -11,7 +12,6 @@ namespace vardel {
 class ArcElement;
 class DrawingEntity;
 class TextElement;
-class Units;
 struct AdornmentAids;
 struct Adornments;
 struct EdgeStyleLabel;
@@ -46,7 +46,8 @@ public:
         OnLine,
         Beside // toward the third point
     };
-    // Between two ticks. A text that has no room between them stands beyond the second one.
+    // Between two ticks. A text that has no room between them stands beyond the second one, or beside a steep
+    // line.
     void drawLength(Point start, Point end, Point aside, Place place, double position = 0.5);
 
     QPen penOf(int edgeStyle) const;
@@ -64,12 +65,12 @@ private:
     void drawArc(Point center, float radius, float startAngle, float sweep);
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
-    void drawRadius(const ArcElement &arc);
+    void drawRadius(const ArcElement &arc, const Adornments &adornments);
 
     QPainter &_painter;
     const EdgeStyleSetEntity &_styles;
-    const Units &_units;
-    const PaperLook &_look;
+    const Units _units;
+    const PaperLook _look;
     const DrawingLook _edges;
     const QTransform _map;
     const double _zoom;

@@ -15,6 +15,7 @@ QFont fontOf(QFont::Weight weight) // letters keep their proportions at any size
     font.setPixelSize(kMeasuredAt);
     font.setWeight(weight);
     font.setHintingPreference(QFont::PreferNoHinting);
+    font.setStyleStrategy(QFont::PreferNoShaping); // no kerning, and no ligatures that a search would miss
     font.setKerning(false);
     return font;
 }

@@ -37,7 +37,7 @@ public:
                     found |= QRect(x, y, 1, 1);
         return found;
     }
-    QColor at(int x, int y) const { return _image.pixelColor(x, y); }
+    QColor at(QPoint point) const { return _image.pixelColor(point); }
 
 private:
     QImage _image;
@@ -97,7 +97,9 @@ TEST(PaperPainter, EdgesWithoutAUsableStyleTakeTheFirstOne)
         line->edgeStyle = id;
         Paper paper;
         paper.draw([&line](PaperPainter &p) { p.draw(ElementList{line}); }, styles);
-        EXPECT_GT(paper.at(200, 100).red(), paper.at(200, 100).green() + 50) << id;
+        const QPoint center = paper.ink().center();
+        ASSERT_GT(center.x(), 0) << id;
+        EXPECT_GT(paper.at(center).red(), paper.at(center).green() + 50) << id;
     }
 }
 
