@@ -3,6 +3,7 @@
 #include "exchange/Exports.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
+#include "exchange/dxf/DxfImport.h"
 #include "model/elements/ElementJson.h"
 #include "session/settings/AppSettings.h"
 #include "storage/Database.h"
@@ -35,9 +36,30 @@ struct Input {
     Json layers = Json::array(), skipped = Json::object(); // of drawings of other programs
 };
 
-Input readInput(const QString &path)
+Input readDxf(const QString &path, const Units &units)
+{
+    const std::shared_ptr<const EdgeStyleSetEntity> styles(&EdgeStyleSetEntity::builtIn(), [](auto) {});
+    const DxfLayers layers = analyzeDxfFiles({path}, styles);
+    ImportedDxf imported = checked(readDxfFile(path, styles, DxfChoices(units, layers)));
+    imported.page.id = QUuid::createUuid();
+    Input input;
+    input.job.drawings.push_back(std::move(imported.page));
+    for (const DxfLayerToEdge &layer : layers)
+        input.layers.push_back(
+            {{"layerName", jsonOf(layer.layerName)},
+             {"edgeStyleId", layer.edgeStyleId},
+             {"occurrences", layer.occurrences},
+             {"layerColor", jsonOf(QColor(layer.layerColor).name())}});
+    for (auto kind = imported.skipped.begin(); kind != imported.skipped.end(); ++kind)
+        input.skipped[kind.key().toStdString()] = *kind;
+    return input;
+}
+
+Input readInput(const QString &path, const Units &units)
 {
     const QString suffix = QFileInfo(path).suffix().toLower();
+    if (suffix == "dxf")
+        return readDxf(path, units);
     Input input;
     if (suffix == "trovic") {
         input.job = checked(readJobFile(path));
@@ -133,7 +155,7 @@ int main(int argc, char **argv)
         for (const QString &text : parser.values("set"))
             applySetting(settings, text);
         applyUnits(settings, parser.value("units"));
-        Input input = readInput(arguments[1]);
+        Input input = readInput(arguments[1], settings.units());
         const QString output = arguments[2] == "-" ? "/dev/stdout" : arguments[2];
         if (arguments[0] == "read") {
             const QByteArray text = dumpIndentedJson(infoOf(input)) + '\n';
