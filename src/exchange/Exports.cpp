@@ -4,27 +4,17 @@
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/ExportNames.h"
-#include "exchange/JobPdf.h"
-#include "exchange/Manifest.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
-#include "exchange/PagePicture.h"
-#include "exchange/SlabPages.h"
+#include "exchange/dxf/PageDxf.h"
 
 namespace vardel {
 
 static constexpr Export kExports[]
-    = {{"savePageExchange", Export::Page, FeatureType::ShareExchange, "%1_%2.trovip", &pagePackage},
+    = {{"savePageDxf", Export::Page, FeatureType::ShareDxf, "%1_%2.dxf", &pageDxf},
+       {"savePageExchange", Export::Page, FeatureType::ShareExchange, "%1_%2.trovip", &pagePackage},
        {"saveJobCollection", Export::Job, FeatureType::ShareExchange, "%1.trovic",
-        [](const ExportJob &job, std::size_t) { return jobPackage(job); }},
-       {"savePagePdf", Export::Page, FeatureType::SharePdf, "%1_%2.pdf", &pagePdf},
-       {"savePageJpg", Export::Page, {}, "%1_%2.jpg", &pageJpg},
-       {"saveShopSheet", Export::Page, FeatureType::SharePdf, "ShopSheet_%2.pdf", &shopSheet},
-       {"saveJobPdf", Export::Job, FeatureType::SharePdf, "%1.pdf", &jobPdf},
-       {"saveManifest", Export::Job, FeatureType::SharePdf, "%1_manifest.pdf", &jobManifestPdf},
-       {"saveSlabPages", Export::Layout, FeatureType::SharePdf, "%1-SlabLayouts.pdf", &slabPagesPdf},
-       {"saveLayoutManifest", Export::Layout, FeatureType::SharePdf, "%1_manifest.pdf", &layoutManifestPdf},
-       {"saveCutSheet", Export::Layout, FeatureType::SharePdf, "%1_splashcutsheet.pdf", &cutSheetPdf}};
+        [](const ExportJob &job, std::size_t) { return jobPackage(job); }}};
 
 std::span<const Export> exports()
 {
