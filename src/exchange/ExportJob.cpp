@@ -3,6 +3,7 @@
 #include "adornments/Adornments.h"
 #include "render/TextMeasure.h"
 #include "session/ElementMigration.h"
+#include "session/LayoutContext.h"
 #include "session/settings/AppSettings.h"
 
 namespace vardel {
@@ -48,6 +49,7 @@ ExportJob::ExportJob(LoadedJob loaded, const Store &store, ExportOptions options
         pages.push_back(std::move(page));
     }
     for (LayoutEntity &layout : loaded.layouts) {
+        completeLayout(layout, *styles, [this](QUuid id) { return findPage(id) != nullptr; });
         if (layout.isReadable())
             layouts.push_back(std::move(layout));
         else

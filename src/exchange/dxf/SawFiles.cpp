@@ -2,6 +2,7 @@
 
 #include "adornments/EdgeStyleLabels.h"
 #include "core/Logger.h"
+#include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/ExportNames.h"
 #include "exchange/Zip.h"
@@ -244,8 +245,6 @@ bool addSawFiles(
             missing << path;
         }
     };
-    for (const Slab &slab : layout.slabs)
-        slab->completeShapeSetup(*job.styles);
     int number = 0;
     bool hasSlabs = false;
     for (const Slab &slab : layout.slabs) {
@@ -274,7 +273,7 @@ ExportedFile sawFiles(const ExportJob &job, std::size_t layout)
     ZipWriter zip(ZipWriter::Speed::Fast);
     QStringList missing;
     if (!addSawFiles(zip, {}, job, job.layouts.at(layout), false, missing))
-        throw std::runtime_error("There are no slabs");
+        throw std::runtime_error(textOf("Export_NoSlabs").toStdString());
     return {zip.finish(), missing};
 }
 
