@@ -199,7 +199,7 @@ ExportedFile pagePackage(const ExportJob &job, std::size_t page)
     return zip.finish();
 }
 
-ExportedFile jobPackage(const ExportJob &job)
+ExportedFile jobPackage(const ExportJob &job, std::size_t)
 {
     ZipWriter zip(ZipWriter::Speed::Small);
     int number = 0;

@@ -15,7 +15,7 @@ struct Store;
 // JSON texts, which are only read. Reading stores nothing.
 
 ExportedFile pagePackage(const ExportJob &job, std::size_t page);
-ExportedFile jobPackage(const ExportJob &job);
+ExportedFile jobPackage(const ExportJob &job, std::size_t = 0);
 
 struct ImportedPage {
     DrawingEntity page; // without an id: it gets one when it is stored

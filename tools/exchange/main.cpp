@@ -1,6 +1,7 @@
 #include "core/JsonText.h"
 #include "exchange/ExportJob.h"
 #include "exchange/Exports.h"
+#include "exchange/LabelPage.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
 #include "exchange/dxf/DxfImport.h"
@@ -121,6 +122,23 @@ PermissionMap rightsWithout(const QStringList &without)
     return rights;
 }
 
+using Labels = std::pair<const char *, PrintSlabLabelSize>;
+constexpr Labels kLabels[]
+    = {{"labels-4x6", PrintSlabLabelSize::Size4x6},
+       {"labels-3x4", PrintSlabLabelSize::Size3x4},
+       {"labels-remnant", PrintSlabLabelSize::Size3x4Remnant},
+       {"labels-edge", PrintSlabLabelSize::SizeSmallEdge}};
+
+// Of the pieces of all pages
+ExportedFile labelsOf(const ExportJob &job, PrintSlabLabelSize size)
+{
+    std::vector<std::shared_ptr<SlabShapeElement>> pieces;
+    for (const DrawingEntity &page : job.pages)
+        for (const auto &piece : numberedPieces(job, page))
+            pieces.push_back(piece);
+    return labelsPdf(job, drawingShapeLabels(job, pieces, size), size);
+}
+
 } // namespace
 
 int main(int argc, char **argv)
@@ -134,6 +152,8 @@ int main(int argc, char **argv)
     QStringList names{"read"};
     for (const Export &row : exports())
         names << row.name;
+    for (const Labels &row : kLabels)
+        names << row.first;
     parser.setApplicationDescription(
         "Makes a file of a page or a job, or reads one and prints what it holds (read).\nNames: "
         + names.join(' '));
@@ -166,7 +186,8 @@ int main(int argc, char **argv)
             return 0;
         }
         const Export *which = findExport(arguments[0]);
-        if (!which)
+        const auto labels = std::ranges::find(kLabels, arguments[0], &Labels::first);
+        if (!which && labels == std::end(kLabels))
             throw std::invalid_argument("Names are " + names.join(", ").toStdString());
         Database noDatabase{QString()};
         const auto user = std::make_shared<const UserState>(UserState{
@@ -176,6 +197,10 @@ int main(int argc, char **argv)
             .edgeStyleSets = {}});
         const ExportJob job(std::move(input.job), Store(noDatabase, user), ExportOptions(settings));
         const int index = parser.value("page").toInt() - 1;
+        if (!which) {
+            check(writeFile(output, labelsOf(job, labels->second).content));
+            return 0;
+        }
         for (const QString &missing : checked(saveExport(*which, job, std::size_t(index), output)))
             std::fprintf(stderr, "Not in the file: %s\n", qPrintable(missing));
         return 0;
