@@ -175,7 +175,7 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
 
     const QString slabs = textOfPdf(slabPagesPdf(job, 0).content);
     EXPECT_EQ(slabs.count('\f'), 1);
-    expectTexts(slabs, {"3 cm grey quartz", "Island (P2) - 1 of 1", "1 of 1"});
+    expectTexts(slabs, {"3 cm grey quartz", "Island (P2) - 1 of 2", "1 of 1"});
     expectTexts(
         textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 2", "Countertops 1", "Backsplashes 1"});
     expectTexts(
