@@ -2,6 +2,7 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeRuns.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
@@ -125,6 +126,40 @@ ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const Edge
         result.elements.insert(element->uuid);
     findMeasurementPoints(result.lineEdges, ElementIndex(shape.unfinishedOutline), styles);
     return result;
+}
+
+bool isRoundedCorner(const LineEdge &edge)
+{
+    constexpr float kLargestCorner = 76.2f;
+    const auto *arc = edge.elements.empty() ? nullptr : as<ArcElement>(edge.elements[0]);
+    return arc && edge.elements.size() == 1 && arc->radius() <= kLargestCorner;
+}
+
+LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
+{
+    constexpr float kShortest = 1.27f;
+    const ElementList &outline
+        = shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline;
+    const ElementIndex candidates(outline);
+    const LineEdges edges = EdgeRuns(candidates, styles).edgesOf(outline);
+    for (const LineEdgePtr &edge : edges)
+        setLineEdgeRefPoint(*edge, &shape.unfinishedPolygon());
+    findMeasurementPoints(edges, candidates, styles);
+
+    LineEdges measured;
+    for (const LineEdgePtr &edge : edges) {
+        if (isRoundedCorner(*edge))
+            continue;
+        if (edge->isEdgeAnArcElement()) {
+            const Element &arc = *edge->elements[0];
+            const Point bulge = arc.mid() - midPoint(arc.start(), arc.end());
+            edge->measurementStart = arc.start().moved(bulge.x, bulge.y);
+            edge->measurementEnd = arc.end().moved(bulge.x, bulge.y);
+        }
+        if (edge->edgeLength() >= kShortest)
+            measured.push_back(edge);
+    }
+    return measured;
 }
 
 } // namespace vardel

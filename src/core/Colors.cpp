@@ -18,6 +18,11 @@ double contrast(const QColor &a, const QColor &b)
     return (bright + 0.05) / (dark + 0.05);
 }
 
+QColor readableOn(const QColor &ground)
+{
+    return contrast(ground, Qt::black) > contrast(ground, Qt::white) ? Qt::black : Qt::white;
+}
+
 QColor shownEdgeColor(const QColor &stored, bool dark)
 {
     const QColor ground = dark ? QColor(0x1E262D) : QColor(Qt::white);

@@ -6,6 +6,7 @@ namespace vardel {
 
 // WCAG contrast of two opaque colours, from 1 to 21.
 double contrast(const QColor &a, const QColor &b);
+QColor readableOn(const QColor &ground); // black or white
 
 // Edge styles are stored in colours that may vanish on the drawing. Answers the nearest lightness of the same
 // hue that can be read: on white paper, or on the dark theme's stone.

@@ -3,6 +3,7 @@
 #include "adornments/Adornments.h"
 #include "render/TextMeasure.h"
 #include "session/ElementMigration.h"
+#include "session/LayoutContext.h"
 #include "session/settings/AppSettings.h"
 
 namespace vardel {
@@ -36,16 +37,19 @@ ExportJob::ExportJob(LoadedJob loaded, const Store &store, ExportOptions options
     , store(store)
 {
     loaded.orderPages(job.drawingSequence);
+    job.drawingSequence.clear();
     for (DrawingEntity &page : loaded.drawings) {
         if (!page.isReadable()) {
-            unreadable << page.displayName();
+            unreadable << page.name;
             continue;
         }
+        job.drawingSequence << page.id;
         orderLineStartEndPoints(page.elements);
         page.finalizeForRendering();
         pages.push_back(std::move(page));
     }
     for (LayoutEntity &layout : loaded.layouts) {
+        completeLayout(layout, *styles, [this](QUuid id) { return findPage(id) != nullptr; });
         if (layout.isReadable())
             layouts.push_back(std::move(layout));
         else

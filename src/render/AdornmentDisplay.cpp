@@ -100,25 +100,31 @@ static void addRadius(DisplayList &list, const ArcElement &arc, const Units &uni
              .aside = arc.origin()});
 }
 
-void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids)
+std::vector<const ArcElement *> arcsWithRadius(const Element &element)
 {
     constexpr float kSmallestRadius = 1.27f; // in containers; those of round shapes are told by none
     constexpr std::size_t kMostArcs = 16;
-    for (const ElementPtr &element : drawing.elements) {
-        if (!aids.radius || !isLive(*element))
-            continue;
-        std::vector<const ArcElement *> arcs;
-        if (const auto *arc = as<ArcElement>(element))
-            arcs.push_back(arc);
-        else if (const ElementList *children = element->elements())
-            for (const ElementPtr &child : *children)
-                if (const auto *inner = as<ArcElement>(child);
-                    inner && isLive(*inner) && inner->radius() >= kSmallestRadius - kEqualityTolerance)
-                    arcs.push_back(inner);
-        if (arcs.size() <= kMostArcs)
-            for (const ArcElement *arc : arcs)
+    if (!isLive(element))
+        return {};
+    if (const auto *arc = as<ArcElement>(&element))
+        return {arc};
+    std::vector<const ArcElement *> arcs;
+    if (const ElementList *children = element.elements())
+        for (const ElementPtr &child : *children)
+            if (const auto *inner = as<ArcElement>(child);
+                inner && isLive(*inner) && inner->radius() >= kSmallestRadius - kEqualityTolerance)
+                arcs.push_back(inner);
+    if (arcs.size() > kMostArcs)
+        arcs.clear();
+    return arcs;
+}
+
+void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids)
+{
+    if (aids.radius)
+        for (const ElementPtr &element : drawing.elements)
+            for (const ArcElement *arc : arcsWithRadius(*element))
                 addRadius(list, *arc, units, aids);
-    }
     const Rect &box = drawing.boundingBox();
     if (aids.maxDimensions && box.width() > 0 && box.height() > 0) {
         list.extents.push_back(

@@ -6,8 +6,10 @@
 
 namespace vardel {
 
+class ArcElement;
 class DrawingEntity;
 class EdgeStyleSetEntity;
+class Element;
 class SlabShapeElement;
 class Units;
 struct Adornments;
@@ -28,6 +30,9 @@ void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleS
 // What is written beside the elements; it goes over them.
 void addAdornments(
     DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids);
+
+// The arcs of an element whose radii are told
+std::vector<const ArcElement *> arcsWithRadius(const Element &element);
 
 // The radii of arcs and the overall size of the page.
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids);

@@ -45,6 +45,16 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style)
     }
 }
 
+void addElements(DisplayList &list, const ElementList &elements)
+{
+    for (const ElementPtr &element : elements)
+        if (element->state != ElementState::Conflicting)
+            addElement(list, *element, DrawingStyle::Normal);
+    for (const ElementPtr &element : elements)
+        if (element->state == ElementState::Conflicting)
+            addElement(list, *element, DrawingStyle::Differing);
+}
+
 void addSnapPoint(DisplayList &list, Point point, DrawingStyle style)
 {
     if (point.isValid())

@@ -1,15 +1,17 @@
 #pragma once
 
+#include "model/elements/Element.h"
 #include "render/DisplayList.h"
 
 namespace vardel {
 
 class DrawingEntity;
-class Element;
 class Units;
 
 // Turns elements into what a painter shows. Deleted and invalid ones show nothing.
 void addElement(DisplayList &list, const Element &element, DrawingStyle style);
+// What differs from another version lies over all else where they meet.
+void addElements(DisplayList &list, const ElementList &elements);
 void addSnapPoint(DisplayList &list, Point point, DrawingStyle style);
 
 // The length of a line, an arc or a pinned distance, on its middle.

@@ -58,10 +58,16 @@ DrawingLook::DrawingLook(const EdgeStyleSetEntity &styles, bool dark)
     warn = dark ? "#F0B04A" : "#8F5200";
     err = dark ? "#FF8A8A" : "#BF2830";
     reference = dark ? "#E08CF0" : "#A736C2";
-    for (const EdgeStyle &style : styles.styles())
-        _edges[style.styleId]
-            = {shownEdgeColor(QColor(style.color), dark), dashesOf(style.rendering.stroke),
-               style.is(kSeam) ? 2.f : 3.f};
+    for (const EdgeStyle &style : styles.styles()) {
+        const QColor color(style.color);
+        if (color.isValid())
+            _edges[style.styleId] = {
+                shownEdgeColor(color, dark), dashesOf(style.rendering.stroke), style.is(kSeam) ? 2.f : 3.f};
+        else
+            logError(
+                "Template.Drawing",
+                QString("Edge style %1 has no readable color: %2").arg(style.name, style.color));
+    }
 }
 
 QPen DrawingLook::pen(int edgeStyle, DrawingStyle style) const

@@ -18,6 +18,7 @@ public:
     DrawingLook() = default;
     DrawingLook(const EdgeStyleSetEntity &styles, bool dark);
 
+    bool knows(int edgeStyle) const { return _edges.contains(edgeStyle); }
     QPen pen(int edgeStyle, DrawingStyle style) const; // widths are pixels, whatever the zoom
 
     QColor ground, stone, slab, ink, ink2, accent, fill, inkFill, soft, warn, err, reference;

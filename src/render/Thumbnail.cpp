@@ -1,9 +1,12 @@
 #include "render/Thumbnail.h"
 
-#include "core/Rect.h"
+#include "core/TextOf.h"
+#include "model/elements/SlabElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/DrawingLook.h"
 #include "render/DrawingPainter.h"
+#include "render/LayoutDisplay.h"
+#include "render/PaperText.h"
 
 #include <QPainter>
 
@@ -25,6 +28,28 @@ QImage paintThumbnail(
     paint(
         painter, *page, DrawingLook(*styles, isDark),
         {scale, 0, 0, -scale, kMargin - left * scale, kMargin + top * scale});
+    return image;
+}
+
+QImage paintSlabThumbnail(
+    std::shared_ptr<const SlabElement> slab, std::shared_ptr<const EdgeStyleSetEntity> styles, bool isDark)
+{
+    const auto list = std::make_shared<DisplayList>();
+    const Rect box = addSlab(*list, *slab);
+    return paintThumbnail(list, box, std::move(styles), isDark);
+}
+
+QImage paintUnassignedShapesThumbnail(int count, bool isDark)
+{
+    constexpr double kSide = 240, kUnit = kSide / 128;
+    QImage image(QSizeF(kSide, kSide).toSize(), QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    const QColor ink = isDark ? Qt::white : Qt::black;
+    const PaperText number{48 * kUnit, QFont::DemiBold, ink}, words{16 * kUnit, QFont::Normal, ink};
+    number.draw(painter, {kSide / 2, 36 * kUnit}, QString::number(count), Qt::AlignCenter);
+    words.draw(painter, {kSide / 2, 78 * kUnit}, textOf("SlabSelection_Unassigned"), Qt::AlignCenter);
+    words.draw(painter, {kSide / 2, 97 * kUnit}, textOf("SlabSelection_Shapes"), Qt::AlignCenter);
     return image;
 }
 

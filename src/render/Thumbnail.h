@@ -7,6 +7,7 @@ namespace vardel {
 
 struct DisplayList;
 class EdgeStyleSetEntity;
+class SlabElement;
 struct Rect;
 
 // A small picture of this part of a page, on a transparent ground. It is as wide or as high as tiles on fine
@@ -14,5 +15,9 @@ struct Rect;
 QImage paintThumbnail(
     std::shared_ptr<const DisplayList> page, const Rect &box,
     std::shared_ptr<const EdgeStyleSetEntity> styles, bool isDark);
+
+QImage paintSlabThumbnail(
+    std::shared_ptr<const SlabElement> slab, std::shared_ptr<const EdgeStyleSetEntity> styles, bool isDark);
+QImage paintUnassignedShapesThumbnail(int count, bool isDark); // how many pieces lie on no slab
 
 } // namespace vardel

@@ -13,6 +13,7 @@
 #include "model/outline/ShapeBuilderException.h"
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
+#include "render/LayoutDisplay.h"
 #include "render/TextMeasure.h"
 #include "session/PhotoPicture.h"
 #include "storage/EdgeStyleSets.h"
@@ -60,16 +61,6 @@ void markDifferences(std::vector<DisplayList::Label> &ours, const std::vector<Di
             ours[i].style = DrawingStyle::Differing;
 }
 
-void addMarked(DisplayList &list, const ElementList &elements)
-{
-    for (const ElementPtr &element : elements)
-        if (element->state != ElementState::Conflicting)
-            addElement(list, *element, DrawingStyle::Normal);
-    for (const ElementPtr &element : elements) // over the others where they meet
-        if (element->state == ElementState::Conflicting)
-            addElement(list, *element, DrawingStyle::Differing);
-}
-
 // "78" long, with 2 cutouts", where these tell the versions apart
 QString noteOf(const Adornments &page, const Adornments &other, const Units &units)
 {
@@ -107,7 +98,7 @@ void compare(
             .edgeStyleSplashLabels = false};
         auto list = std::make_shared<DisplayList>();
         addPieces(*list, adornments, *styles);
-        addMarked(*list, page.elements);
+        addElements(*list, page.elements);
         addAdornments(*list, adornments, units, aids);
         return list;
     };
@@ -157,53 +148,6 @@ void markDifferences(const LayoutEntity &ours, const LayoutEntity &theirs)
     markDifferences(ours.unassignedSlabShapes, theirs.unassignedSlabShapes);
 }
 
-// Slabs in rows, pieces that lie on none below them.
-void addLayout(DisplayList &list, const LayoutEntity &layout, const ConflictFacts &facts)
-{
-    constexpr float kGap = 40, kShapeGap = 20;
-    const auto addShape = [&](const Shape &shape, float x, float y) {
-        shape->offset(x, y);
-        addPiece(list, *shape, DisplayList::Fill::Slab);
-        addMarked(list, shape->finishedOutline);
-        addMarked(list, shape->finishedCutouts);
-        const Rect &box = shape->boundingBox();
-        list.labels.push_back(
-            {.at = box.center(),
-             .text = facts.nameOf(shape->jobDrawingUuid),
-             .tag = DisplayList::Tag::Note,
-             .span = box.width(),
-             .style
-             = shape->state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal});
-    };
-    std::vector<Slab> slabs = layout.slabs;
-    std::ranges::stable_sort(slabs, {}, [](const Slab &slab) { return slab->slabSequence; });
-    const int columns = std::max(2, int(std::lround(std::sqrt(slabs.size()))));
-    float x = 0, y = 0, rowHeight = 0, right = 0;
-    for (std::size_t i = 0; i < slabs.size(); ++i) {
-        const Slab &slab = slabs[i];
-        const Rect box(y - slab->height, x, y, x + slab->width);
-        const auto corners = box.points();
-        list.fills.push_back({DisplayList::Fill::Slab, {corners.begin(), corners.end()}});
-        for (std::size_t k = 0; k < corners.size() && slab->state == ElementState::Conflicting; ++k)
-            list.lines.push_back({corners[k], corners[(k + 1) % 4], 0, DrawingStyle::Differing});
-        for (const Shape &shape : slab->shapes)
-            addShape(shape, x, y - slab->height);
-        rowHeight = std::max(rowHeight, slab->height);
-        right = std::max(right, x + slab->width);
-        x += slab->width + kGap;
-        if ((int(i) + 1) % columns == 0 || i + 1 == slabs.size())
-            y -= rowHeight + kGap, x = 0, rowHeight = 0;
-    }
-    for (const Shape &shape : layout.unassignedSlabShapes) {
-        const Rect box = shape->boundingBox();
-        if (x > 0 && x + box.width() > std::max(right, 1000.f))
-            y -= rowHeight + kShapeGap, x = 0, rowHeight = 0;
-        addShape(shape, x - box.left, y - std::max(box.top, box.bottom));
-        rowHeight = std::max(rowHeight, box.height());
-        x += box.width() + kShapeGap;
-    }
-}
-
 void setUp(const Shape &shape, const Styles &styles)
 {
     try {
@@ -233,12 +177,8 @@ void compare(
     markDifferences(cloud, local);
     const auto show = [&](ConflictVersion &version, const LayoutEntity &layout) {
         auto list = std::make_shared<DisplayList>();
-        addLayout(*list, layout, facts);
-        Rect area;
-        area.setMinMax();
-        for (const DisplayList::Fill &fill : list->fills)
-            area.adjustRectangle(fill.outline);
-        version.picture = {list, styles, list->fills.empty() ? Rect() : area};
+        const Rect area = addLayout(*list, layout, [&facts](QUuid page) { return facts.nameOf(page); });
+        version.picture = {list, styles, area};
         std::size_t shapes = layout.unassignedSlabShapes.size();
         for (const Slab &slab : layout.slabs)
             shapes += slab->shapes.size();

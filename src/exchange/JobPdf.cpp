@@ -1,0 +1,195 @@
+#include "exchange/JobPdf.h"
+
+#include "adornments/Adornments.h"
+#include "core/JsonText.h"
+#include "core/TextOf.h"
+#include "exchange/ExportJob.h"
+#include "exchange/JobDetailTexts.h"
+#include "exchange/PdfDocument.h"
+#include "model/edges/EdgeAdornments.h"
+#include "render/PaperPainter.h"
+#include "shapes/MaterialArea.h"
+
+#include <QDateTime>
+#include <QLocale>
+
+namespace vardel {
+
+namespace {
+
+constexpr double kDetailsWidth = 300; // of the column beside a page
+
+// Area and finished edges of a page
+class Legend
+{
+public:
+    Legend(const ExportJob &job, const Adornments &adornments)
+    {
+        const Units &units = job.options.units;
+        const float area = calculateTotalMaterialArea(adornments.shapes);
+        const StyleLengths lengths = calcFinishedEdgeStyleLinearLengthForShapes(adornments.shapes);
+        if (area <= 0 || lengths.empty())
+            return;
+        _title = textOf("Measurement_TotalArea").arg(units.formatAreaWithUnit(area, 2));
+        double width = _titleFont.measure(_title).width();
+        for (const auto &[id, length] : lengths) {
+            const EdgeStyle *style = job.styles->getEdgeStyle(id);
+            const QString name = (style ? *style : job.styles->getReferenceEdgeStyle()).name;
+            _rows.push_back({id, name + ": " + units.formatLinearWithUnit(length, 2)});
+            width = std::max(width, kText + _font.measure(_rows.back().text).width());
+        }
+        _size = {width, double(_rows.size() + 1) * _rowHeight};
+    }
+
+    QSizeF size() const { return _size; }
+
+    void draw(const PaperPainter &paper, QPainter &painter, QPointF at) const
+    {
+        _titleFont.draw(painter, at, _title);
+        for (const Row &row : _rows) {
+            at.ry() += _rowHeight;
+            painter.fillRect(
+                QRectF(at + QPointF(0, 2), QSizeF(kSwatch, _rowHeight - 4)),
+                paper.penOf(row.edgeStyle).color());
+            _font.draw(painter, at + QPointF(kText, 0), row.text);
+        }
+    }
+
+private:
+    static constexpr double kSwatch = 5, kText = kSwatch + 3;
+    struct Row {
+        int edgeStyle;
+        QString text;
+    };
+    const PaperText _font{8, QFont::Normal, "#5A5A5A"}, _titleFont{8, QFont::DemiBold, "#5A5A5A"};
+    const double _rowHeight = _font.measure("X").height() + 1;
+    QString _title;
+    std::vector<Row> _rows;
+    QSizeF _size;
+};
+
+// A page within the left part of the paper. It gives way to its legend in the lower right corner.
+void addPage(PdfDocument &pdf, const ExportJob &job, const DrawingEntity &page, double beside = 0)
+{
+    constexpr double kRoomForLengths = 20;
+    const Adornments &adornments = job.adornmentsOf(page);
+    const Legend legend(job, adornments);
+    QPainter &painter = pdf.newPage();
+    const QPointF corner(pdf.size().width() - 10 - beside, pdf.size().height() - 18);
+    const QPointF at = corner - QPointF(legend.size().width(), legend.size().height());
+
+    const Rect &box = page.boundingBox();
+    QRectF area(0, 0, 842 - beside, 575);
+    QTransform map = fitOnPaper(box, area);
+    const QRectF drawn = map.mapRect(QRectF(QPointF(box.left, box.top), QPointF(box.right, box.bottom)));
+    if (!legend.size().isEmpty()
+        && drawn.adjusted(0, 0, kRoomForLengths, kRoomForLengths).intersects({at, corner})) {
+        area.setBottom(at.y());
+        map = fitOnPaper(box, area);
+    }
+    PaperPainter paper(painter, *job.styles, job.options.units, {}, map);
+    paper.drawPage(page, adornments, job.options.shown);
+    legend.draw(paper, painter, at);
+
+    const QDate date
+        = job.job.updatedAt ? timeOf(job.job.updatedAt).toLocalTime().date() : QDate::currentDate();
+    pdf.drawFooter(
+        job.job.reference + " - " + job.job.name, page.displayName(),
+        QLocale().toString(date, "MMMM dd yyyy"));
+}
+
+// What was noted about the job and this page, as large as there is room
+class DetailsColumn
+{
+public:
+    DetailsColumn(const JobDetailTexts &details, QUuid page)
+    {
+        for (const auto *lines : {&details.job, &details.account, &details.customer})
+            for (const auto &[label, text] : *lines)
+                _lines.push_back({label + ": " + text});
+        for (const auto &material : details.materials)
+            if (material.pages.contains(page)) {
+                _lines.push_back({material.title, true});
+                QStringList texts;
+                for (const auto &[label, text] : material.lines)
+                    texts << text;
+                texts.removeAll(QString());
+                _lines.push_back({texts.join(' ')});
+            }
+        for (const auto &cutout : details.cutouts)
+            if (cutout.pages.contains(page)) {
+                _lines.push_back({cutout.title, true});
+                for (const auto &[label, text] : cutout.lines)
+                    if (!text.trimmed().isEmpty())
+                        _lines.push_back({label + ": " + text});
+            }
+    }
+
+    void draw(QPainter &painter, const QRectF &area) const
+    {
+        double scale = 1;
+        while (layOut(nullptr, area, scale) > area.height() && scale > 0.3)
+            scale -= 0.05;
+        layOut(&painter, area, scale);
+    }
+
+private:
+    struct Line {
+        QString text;
+        bool isHeading = false;
+    };
+
+    double layOut(QPainter *painter, const QRectF &area, double scale) const
+    {
+        double y = area.top();
+        for (const Line &line : _lines) {
+            const PaperText font{
+                (line.isHeading ? 11 : 8) * scale, line.isHeading ? QFont::DemiBold : QFont::Normal,
+                "#333333"};
+            const QString text = font.wrapped(line.text, area.width());
+            if (line.isHeading)
+                y += 4 * scale;
+            if (painter)
+                font.draw(*painter, {area.left(), y}, text);
+            y += font.measure(text).height() + scale;
+        }
+        return y - area.top();
+    }
+
+    std::vector<Line> _lines;
+};
+
+} // namespace
+
+ExportedFile pagePdf(const ExportJob &job, std::size_t page)
+{
+    PdfDocument pdf(
+        QPageSize(QPageSize::A4), QPageLayout::Landscape, {5, 5, 5, 5}, job.pages.at(page).displayName());
+    addPage(pdf, job, job.pages.at(page));
+    return pdf.finish();
+}
+
+ExportedFile jobPdf(const ExportJob &job, std::size_t)
+{
+    PdfDocument pdf(QPageSize(QPageSize::A4), QPageLayout::Landscape, {5, 5, 5, 5}, job.job.name);
+    for (const DrawingEntity &page : job.pages)
+        addPage(pdf, job, page);
+    return {pdf.finish(), job.unreadable};
+}
+
+ExportedFile shopSheet(const ExportJob &job, std::size_t index)
+{
+    constexpr double kMargin = 10, kFooter = 20;
+    const DrawingEntity &page = job.pages.at(index);
+    PdfDocument pdf(QPageSize(QPageSize::A4), QPageLayout::Landscape, {5, 5, 5, 5}, page.displayName());
+    addPage(pdf, job, page, kDetailsWidth);
+    const QSizeF size = pdf.size();
+    const DetailsColumn details(JobDetailTexts(job), page.id);
+    details.draw(
+        pdf.painter(),
+        {size.width() - kDetailsWidth + kMargin, kMargin, kDetailsWidth - 2 * kMargin,
+         size.height() - kMargin - kFooter});
+    return pdf.finish();
+}
+
+} // namespace vardel

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "exchange/Exports.h"
+
+namespace vardel {
+
+// Lists of pieces for the shop, to be signed off
+ExportedFile jobManifestPdf(const ExportJob &job, std::size_t);
+ExportedFile layoutManifestPdf(const ExportJob &job, std::size_t layout);
+ExportedFile cutSheetPdf(
+    const ExportJob &job, std::size_t layout); // backsplashes by the strips of their slabs
+
+} // namespace vardel

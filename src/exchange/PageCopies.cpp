@@ -1,0 +1,71 @@
+#include "exchange/PageCopies.h"
+
+#include "model/elements/DropInElement.h"
+#include "model/elements/Lists.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/DropinEntity.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "storage/Drawings.h"
+
+namespace vardel {
+
+static Response<std::vector<DrawingEntity>> copyPages(
+    const Store &store, QUuid source, QUuid target, const QList<QUuid> &pages, bool removeFromSource)
+{
+    waitForStoredPages();
+    const Response<QList<QUuid>> ids = drawings::copy(store, source, target, pages, removeFromSource);
+    if (!ids)
+        return ids;
+    std::vector<DrawingEntity> copies;
+    for (const QUuid id : *ids) {
+        Response<DrawingEntity> copy = drawings::get(store, id);
+        if (!copy)
+            return copy;
+        copies.push_back(std::move(*copy));
+    }
+    return copies;
+}
+
+QCoro::Task<Response<>> copyPagesToJob(
+    std::shared_ptr<SessionContext> session, QUuid sourceJob, QList<QUuid> pages, bool removeFromSource)
+{
+    Response<std::vector<DrawingEntity>> copies = co_await onWorker(
+        &copyPages, session->store, sourceJob, session->job->entity.id, pages, removeFromSource);
+    if (!copies)
+        co_return copies;
+    for (DrawingEntity &copy : *copies)
+        session->job->addDrawing(std::move(copy), false);
+    session->job->save();
+    co_return Response<>();
+}
+
+DropinEntity pageToDropIn(const DrawingEntity &page)
+{
+    auto dropIn = std::make_shared<DropInElement>();
+    const auto add = [&](const ElementPtr &element) {
+        if (element->isDeleted || !element->isValid())
+            return;
+        const ElementPtr copy = element->clone();
+        completeCopies({copy}, {element});
+        dropIn->elements()->push_back(copy);
+    };
+    for (const ElementPtr &element : page.elements) {
+        const bool isGroup = element->elements() && element->type() != ElementType::Ellipse;
+        if (!isGroup)
+            add(element);
+        else if (!element->isDeleted && element->isValid())
+            std::ranges::for_each(*element->elements(), add);
+    }
+    dropIn->addElementCompleted();
+    DropinEntity entity;
+    entity.name = page.displayName();
+    entity.description = "";
+    entity.dropInElement = std::move(dropIn);
+    return entity;
+}
+
+} // namespace vardel

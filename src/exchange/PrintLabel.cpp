@@ -1,0 +1,174 @@
+#include "exchange/PrintLabel.h"
+
+#include "adornments/Adornments.h"
+#include "core/TextOf.h"
+
+namespace vardel {
+
+using Shape = std::shared_ptr<SlabShapeElement>;
+
+QSizeF labelPageSize(PrintSlabLabelSize size)
+{
+    switch (size) {
+    case PrintSlabLabelSize::Size3x4:
+    case PrintSlabLabelSize::Size3x4Remnant:
+        return {384, 288};
+    case PrintSlabLabelSize::SizeSmallEdge:
+        return {384, 72};
+    default:
+        return {576, 384};
+    }
+}
+
+static QColor colorOf(const QString &text) // with or without "#" and alpha
+{
+    if (text.trimmed().isEmpty())
+        return Qt::magenta;
+    const QColor color(text.startsWith('#') ? text : '#' + text);
+    return color.isValid() ? color : QColor(Qt::gray);
+}
+
+PickupLocation getJobLocation(const ExportJob &job)
+{
+    if (const auto &company = job.store.user->company)
+        for (const Address &address : company->addresses)
+            if (address.id == job.job.stagingAddressId && !address.city.isNull())
+                return {address.city, colorOf(address.color)};
+    return {textOf("PrintLabel_UnknownPickupLocation"), QColor(125, 125, 125)};
+}
+
+QString PrintLabel::partNumber() const
+{
+    return QString("%1 %2 of %3").arg(partNumberPrefix).arg(currentNumber).arg(totalLabels);
+}
+
+QString PrintLabel::slabNumber() const
+{
+    return slabSequence == SlabElement::kInvalidSlabSequence ? "Slab Custom"
+                                                             : QString("Slab %1").arg(slabSequence);
+}
+
+std::vector<Shape> numberedPieces(const ExportJob &job, const DrawingEntity &drawing)
+{
+    std::vector<Shape> pieces;
+    for (const Shape &shape : job.adornmentsOf(drawing).shapes)
+        pieces.push_back(std::make_shared<SlabShapeElement>(*shape));
+    for (const bool isBacksplash : {false, true}) {
+        const auto isOfKind
+            = [isBacksplash](const Shape &piece) { return piece->isBacksplashShape == isBacksplash; };
+        const auto total = std::ranges::count_if(pieces, isOfKind);
+        int number = 0;
+        for (const Shape &piece : pieces)
+            if (isOfKind(piece)) {
+                piece->partSequence = ++number;
+                piece->totalParts = int(total);
+            }
+    }
+    return pieces;
+}
+
+static PrintLabel labelOf(const ExportJob &job, const PickupLocation &location, const Shape &shape)
+{
+    PrintLabel label;
+    label.drawing = job.findPage(shape->jobDrawingUuid);
+    label.shape = shape;
+    label.location = location;
+    if (label.drawing)
+        label.unit = label.drawing->displayName();
+    label.partNumberPrefix = shape->isBacksplashShape ? "Splash" : "Countertop";
+    label.currentNumber = shape->partSequence;
+    label.totalLabels = shape->totalParts;
+    return label;
+}
+
+static void putOnSlab(PrintLabel &label, const LayoutEntity &layout, const LayoutEntity::Slab &slab)
+{
+    if (!slab)
+        return;
+    label.slab = slab;
+    label.slabSequence = slab->slabSequence;
+    label.product = layout.findSlabProductByUuid(slab->productUuid);
+    if (label.product)
+        label.materialEdge = label.product->displayName();
+}
+
+PrintLabels slabLabels(
+    const ExportJob &job, const LayoutEntity &layout, const std::vector<LayoutEntity::Slab> &slabs,
+    bool includeUnassignedShapes, PrintSlabLabelSize size)
+{
+    const PickupLocation location = getJobLocation(job);
+    PrintLabels labels;
+    if (size == PrintSlabLabelSize::Size3x4Remnant) {
+        for (const auto &slab : slabs) {
+            labels.emplace_back().location = location;
+            putOnSlab(labels.back(), layout, slab);
+        }
+        return labels;
+    }
+    std::vector<Shape> shapes;
+    for (const auto &slab : slabs)
+        shapes.insert(shapes.end(), slab->shapes.begin(), slab->shapes.end());
+    if (includeUnassignedShapes)
+        shapes.insert(shapes.end(), layout.unassignedSlabShapes.begin(), layout.unassignedSlabShapes.end());
+    for (const Shape &shape : shapes) {
+        PrintLabel label = labelOf(job, location, shape);
+        if (!label.drawing || shape->isBacksplashShape != (size == PrintSlabLabelSize::Size3x4))
+            continue;
+        putOnSlab(label, layout, layout.findSlabForShape(*shape));
+        labels.push_back(std::move(label));
+    }
+    return labels;
+}
+
+bool isForBacksplashes(PrintSlabLabelSize size)
+{
+    return size == PrintSlabLabelSize::Size3x4 || size == PrintSlabLabelSize::SizeSmallEdge;
+}
+
+PrintLabels drawingShapeLabels(
+    const ExportJob &job, const std::vector<Shape> &shapes, PrintSlabLabelSize size)
+{
+    const PickupLocation location = getJobLocation(job);
+    PrintLabels labels;
+    int slabSequence = 1; // the first label shows 2
+    for (const Shape &shape : shapes) {
+        PrintLabel label = labelOf(job, location, shape);
+        if (!label.drawing)
+            continue;
+        label.slabSequence = ++slabSequence;
+        if (shape->isBacksplashShape == isForBacksplashes(size))
+            labels.push_back(std::move(label));
+    }
+    return labels;
+}
+
+static void add(PrintLabelManifest &manifest, const Shape &shape, const LayoutEntity::Slab &slab)
+{
+    PrintLabel label;
+    label.shape = shape;
+    label.slab = slab;
+    (shape->isBacksplashShape ? manifest.printBacksplashes : manifest.printCountertops).push_back(label);
+}
+
+PrintLabelManifest jobManifest(const ExportJob &job)
+{
+    PrintLabelManifest manifest;
+    for (const DrawingEntity &page : job.pages)
+        for (const Shape &shape : numberedPieces(job, page))
+            add(manifest, shape, {});
+    return manifest;
+}
+
+PrintLabelManifest layoutManifest(const LayoutEntity &layout)
+{
+    PrintLabelManifest manifest;
+    for (const auto &slab : layout.slabs)
+        if (!slab->isDeleted)
+            for (const Shape &shape : slab->shapes)
+                add(manifest, shape, slab);
+    for (const Shape &shape : layout.unassignedSlabShapes)
+        add(manifest, shape, {});
+    return manifest;
+}
+
+} // namespace vardel

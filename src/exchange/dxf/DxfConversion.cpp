@@ -1,0 +1,529 @@
+#include "exchange/dxf/DxfConversion.h"
+
+#include "core/Geometry.h"
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/dxf/DxfSpline.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
+#include "model/elements/AnnotationLineMeasurementElement.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/Lists.h"
+#include "model/elements/ReferencePointElement.h"
+#include "model/elements/TextElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "render/TextMeasure.h"
+#include "session/ElementMigration.h"
+
+#include <QRegularExpression>
+#include <cmath>
+#include <numbers>
+
+namespace vardel {
+
+using std::numbers::pi;
+
+namespace {
+
+constexpr int kDeepestReference = 16;
+constexpr std::size_t kMaxElements = 500'000, kMaxTags = 200'000'000;
+constexpr double kFarthest = 1e7; // centimetres
+constexpr double kRadians = pi / 180;
+constexpr double kTextHeightRatio = 0.7; // of the box to the letters
+
+struct TooLarge : std::runtime_error {
+    TooLarge()
+        : std::runtime_error(textOf("Import_TooLarge").toStdString())
+    {
+    }
+};
+
+Point pointOf(QPointF point)
+{
+    return {float(point.x()), float(point.y())};
+}
+
+double length(QPointF vector)
+{
+    return std::hypot(vector.x(), vector.y());
+}
+
+double cross(QPointF a, QPointF b)
+{
+    return a.x() * b.y() - a.y() * b.x();
+}
+
+double angleOf(QPointF vector)
+{
+    return std::atan2(vector.y(), vector.x());
+}
+
+QPointF mapVector(const QTransform &transform, QPointF vector)
+{
+    return transform.map(vector) - transform.map(QPointF());
+}
+
+// Whether circles stay circles
+bool keepsShapes(const QTransform &transform)
+{
+    const QPointF x = mapVector(transform, {1, 0}), y = mapVector(transform, {0, 1});
+    const double size = length(x) + length(y);
+    return std::abs(length(x) - length(y)) <= 1e-9 * size
+        && std::abs(QPointF::dotProduct(x, y)) <= 1e-9 * size * size;
+}
+
+// Some kinds lie in a plane of their own, which may be seen from behind.
+QTransform fromOwnPlane(const DxfEntity &entity, const QTransform &toPage)
+{
+    return entity.number(230, 1) < 0 ? QTransform::fromScale(-1, 1) * toPage : toPage;
+}
+
+bool isPossible(const Element &element)
+{
+    const Rect &box = element.boundingBox();
+    return std::ranges::all_of(std::array{box.left, box.right, box.top, box.bottom}, [](float side) {
+        return std::abs(side) <= kFarthest; // false for NaN
+    });
+}
+
+QString plainText(QString text)
+{
+    static const QRegularExpression width(R"(\{\\W(?:[0-9]++(?:\.[0-9]++)?|\.[0-9]++);\s++\})");
+    static const QRegularExpression indent(R"(\\pi(?:[0-9]++(?:\.[0-9]++)?|\.[0-9]++);)");
+    return text.replace("\\n", "\n").replace("\\P", "\n").remove(width).remove(indent);
+}
+
+} // namespace
+
+DxfConversion::DxfConversion(
+    const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfLayers &layers, DxfScale scale)
+    : _document(document)
+    , _styles(styles)
+    , _layers(layers)
+    , _scale(scale)
+{
+}
+
+ElementList DxfConversion::importEntities()
+{
+    return convert(_document.entities(), QTransform::fromScale(_scale.length, _scale.length), {}, 0);
+}
+
+ElementList DxfConversion::importForDropIn(QString &description)
+{
+    static constexpr std::string_view kKinds[] = {"ARC", "CIRCLE", "LINE", "MTEXT", "POLYLINE", "TEXT"};
+    const QTransform toPage = QTransform::fromScale(_scale.length, _scale.length);
+    ElementList elements;
+    DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
+        if (std::ranges::find(kKinds, entity.type) == std::end(kKinds))
+            return skip(entity.type);
+        if (entity.type == "TEXT")
+            description += ", " + _document.decode(entity.text(1));
+        convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);
+    });
+    return elements;
+}
+
+ElementList DxfConversion::convert(
+    std::string_view entities, const QTransform &toPage, std::optional<Layer> reference, int depth)
+{
+    ElementList elements;
+    DxfDocument::forEach(entities, [&](const DxfEntity &entity) {
+        _tags += entity.tags.size() + 1;
+        if (_tags > kMaxTags)
+            throw TooLarge();
+        Layer layer{entity.text(8), entity.integer(62, 256)};
+        // What lies in a block takes the layer of its reference; a reference in it may have a listed one.
+        if (reference && !(entity.type == "INSERT" && findLayer(layer.name)))
+            layer = *reference;
+        if (!shouldImport(layer.name) || entity.type == "SEQEND")
+            return;
+        if (!entity.text(8).starts_with("internal_"))
+            convert(entity, toPage, layer, depth, elements);
+        else if (entity.type == "CIRCLE")
+            add(std::make_shared<ReferencePointElement>(
+                    pointOf(fromOwnPlane(entity, toPage).map(entity.point()))),
+                elements);
+        else if (entity.type == "LINE")
+            addMeasurement(
+                pointOf(toPage.map(entity.point(10))), pointOf(toPage.map(entity.point(11))), elements);
+        else
+            skip(entity.type);
+    });
+    return elements;
+}
+
+void DxfConversion::convert(
+    const DxfEntity &entity, const QTransform &toPage, const Layer &layer, int depth, ElementList &to)
+{
+    const std::string_view type = entity.type;
+    const double radius = entity.number(40);
+    if (type == "LINE") {
+        addLine(toPage.map(entity.point(10)), toPage.map(entity.point(11)), edgeStyleOf(layer), to);
+    } else if (type == "ARC" || type == "CIRCLE") {
+        const bool isArc = type == "ARC";
+        addCurve(
+            fromOwnPlane(entity, toPage), entity.point(), {radius, 0}, {0, radius},
+            isArc ? entity.number(50) * kRadians : 0, isArc ? entity.number(51) * kRadians : 2 * pi,
+            edgeStyleOf(layer), to);
+    } else if (type == "ELLIPSE") {
+        const QPointF major = entity.point(11);
+        const double ratio = radius * (entity.number(230, 1) < 0 ? -1 : 1); // of the axes
+        addCurve(
+            toPage, entity.point(), major, QPointF(-major.y(), major.x()) * ratio, entity.number(41, 0),
+            entity.number(42, 2 * pi), edgeStyleOf(layer), to);
+    } else if (type == "TEXT") {
+        addText(entity, fromOwnPlane(entity, toPage), edgeStyleOf(layer), to);
+    } else if (type == "MTEXT") {
+        addParagraphs(entity, toPage, edgeStyleOf(layer), to);
+    } else if (type == "LWPOLYLINE" || type == "POLYLINE") {
+        addPolyline(entity, fromOwnPlane(entity, toPage), edgeStyleOf(layer), to);
+    } else if (type == "INSERT") {
+        addReference(entity, fromOwnPlane(entity, toPage), layer, depth, to);
+    } else if (type == "SOLID") {
+        const QTransform map = fromOwnPlane(entity, toPage);
+        for (const auto &[start, end] : {std::pair{10, 11}, {11, 13}, {13, 12}, {12, 10}})
+            addLine(map.map(entity.point(start)), map.map(entity.point(end)), edgeStyleOf(layer), to);
+    } else if (type == "SPLINE") {
+        addSpline(entity, toPage, edgeStyleOf(layer), to);
+    } else if (type == "DIMENSION") {
+        addDimension(entity, toPage, to);
+    } else if (type == "POINT") {
+        add(std::make_shared<ReferencePointElement>(pointOf(toPage.map(entity.point()))), to);
+    } else {
+        skip(type);
+    }
+}
+
+void DxfConversion::add(const ElementPtr &element, ElementList &to)
+{
+    if (++_elements > kMaxElements)
+        throw TooLarge();
+    element->finalizeGeometry();
+    if (element->isValid() && isPossible(*element))
+        to.push_back(element);
+    else
+        skip("without a possible place");
+}
+
+void DxfConversion::addLine(QPointF start, QPointF end, int edgeStyle, ElementList &to)
+{
+    auto line = std::make_shared<LineElement>();
+    line->setStart(pointOf(start));
+    line->setEnd(pointOf(end));
+    line->edgeStyle = edgeStyle;
+    add(line, to);
+}
+
+void DxfConversion::addArcThrough(Point start, Point mid, Point end, int edgeStyle, ElementList &to)
+{
+    const auto circle = geometry::findCircle(start, mid, end);
+    if (!circle.center.isValid())
+        return addLine({start.x, start.y}, {end.x, end.y}, edgeStyle, to);
+    auto arc = std::make_shared<ArcElement>();
+    arc->edgeStyle = edgeStyle;
+    arc->setStart(start);
+    arc->setEnd(end);
+    arc->finalizeInitialArcGeometry(circle.center, float(circle.radius), mid);
+    add(arc, to);
+}
+
+void DxfConversion::addCurve(
+    const QTransform &toPage, QPointF center, QPointF major, QPointF minor, double start, double end,
+    int edgeStyle, ElementList &to)
+{
+    center = toPage.map(center);
+    QPointF a = mapVector(toPage, major), b = mapVector(toPage, minor);
+    if (cross(a, b) < 0) { // mirrored: the same curve, run through the other way
+        b = -b;
+        start = std::exchange(end, -start) * -1;
+    }
+    // Scaled differently along its axes, a circle has new ones.
+    const double size = QPointF::dotProduct(a, a) + QPointF::dotProduct(b, b);
+    const double skew = 2 * QPointF::dotProduct(a, b),
+                 stretch = QPointF::dotProduct(a, a) - QPointF::dotProduct(b, b);
+    const bool isRound = std::abs(skew) + std::abs(stretch) <= 1e-6 * size;
+    const double turn = isRound ? 0 : std::atan2(skew, stretch) / 2;
+    const QPointF width = a * std::cos(turn) + b * std::sin(turn),
+                  height = b * std::cos(turn) - a * std::sin(turn);
+    start -= turn;
+    double sweep = std::fmod(end - turn - start, 2 * pi);
+    if (sweep < 1e-9 && start != end - turn)
+        sweep += 2 * pi;
+
+    if (sweep > 2 * pi - 1e-4) {
+        auto ellipse = std::make_shared<EllipseElement>();
+        ellipse->setOrigin(pointOf(center));
+        ellipse->setWidth(float(2 * length(width)));
+        ellipse->setHeight(float(2 * length(isRound ? width : height)));
+        ellipse->setAngle(isRound ? 0 : float(angleOf(width)));
+        ellipse->createArcElements();
+        ellipse->setEdgeStyle(edgeStyle);
+        add(ellipse, to);
+    } else if (!(sweep > 0)) {
+        skip("of no length");
+    } else if (isRound) {
+        const double first = angleOf(width) + start;
+        auto arc = std::make_shared<ArcElement>(
+            pointOf(center), float(length(width)), float(first), float(first + sweep));
+        arc->edgeStyle = edgeStyle;
+        add(arc, to);
+    } else {
+        const int parts = int(std::ceil(sweep / (pi / 8)));
+        const auto at = [&](double part) {
+            const double angle = start + sweep * part / parts;
+            return pointOf(center + width * std::cos(angle) + height * std::sin(angle));
+        };
+        for (int i = 0; i < parts; ++i)
+            addArcThrough(at(i), at(i + 0.5), at(i + 1), edgeStyle, to);
+    }
+}
+
+void DxfConversion::addSegment(
+    const QTransform &toPage, QPointF from, QPointF to, double bulge, int edgeStyle, ElementList &list)
+{
+    const Point start = pointOf(toPage.map(to)), end = pointOf(toPage.map(from)); // against the polyline
+    if (!(std::abs(bulge) > 1e-5))
+        return addLine(toPage.map(to), toPage.map(from), edgeStyle, list);
+    if (start.equals(end))
+        return;
+    const QPointF middle = (from + to) / 2, right((to - from).y() / 2, -(to - from).x() / 2);
+    if (keepsShapes(toPage))
+        return addArcThrough(start, pointOf(toPage.map(middle + right * bulge)), end, edgeStyle, list);
+    const QPointF center = middle - right * ((1 - bulge * bulge) / (2 * bulge));
+    const double radius = length(from - center);
+    double first = angleOf(from - center), last = angleOf(to - center);
+    if (bulge < 0)
+        std::swap(first, last);
+    addCurve(toPage, center, {radius, 0}, {0, radius}, first, last, edgeStyle, list);
+}
+
+void DxfConversion::addPolyline(
+    const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
+{
+    struct Vertex {
+        QPointF at;
+        double bulge = 0;
+    };
+    std::vector<Vertex> vertices;
+    const bool isOld = entity.type == "POLYLINE"; // its vertices are entities
+    bool isInVertex = !isOld;
+    for (const DxfTag &tag : entity.tags) {
+        if (tag.code == (isOld ? 0 : 10)) {
+            vertices.emplace_back();
+            isInVertex = true;
+        }
+        if (!isInVertex || vertices.empty())
+            continue;
+        if (tag.code == 10)
+            vertices.back().at.setX(tag.number());
+        else if (tag.code == 20)
+            vertices.back().at.setY(tag.number());
+        else if (tag.code == 42)
+            vertices.back().bulge = tag.number();
+    }
+    for (std::size_t i = 1; i < vertices.size(); ++i)
+        addSegment(toPage, vertices[i - 1].at, vertices[i].at, vertices[i - 1].bulge, edgeStyle, to);
+    const bool isClosed = (entity.integer(70) & 1) && (!isOld || entity.text(6) == dxfLayers::kContinuous);
+    if (isClosed && vertices.size() > 1)
+        addSegment(toPage, vertices.back().at, vertices.front().at, vertices.back().bulge, edgeStyle, to);
+}
+
+void DxfConversion::addSpline(
+    const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
+{
+    DxfSpline spline;
+    spline.degree = entity.integer(71);
+    for (const DxfTag &tag : entity.tags) {
+        if (tag.code == 10)
+            spline.points.emplace_back(tag.number(), 0);
+        else if (tag.code == 20 && !spline.points.empty())
+            spline.points.back().setY(tag.number());
+        else if (tag.code == 40)
+            spline.knots.push_back(tag.number());
+        else if (tag.code == 41)
+            spline.weights.push_back(tag.number());
+    }
+    if (spline.points.empty())
+        return skip("SPLINE");
+    if (!(entity.integer(70) & 4)) // not rational
+        spline.weights.clear();
+    constexpr double kLongest = 1.27; // centimetres
+    const std::vector<QPointF> points = spline.flattened(std::min(0.5, kLongest / _scale.length));
+    for (std::size_t i = 1; i < points.size(); ++i)
+        addLine(toPage.map(points[i - 1]), toPage.map(points[i]), edgeStyle, to);
+}
+
+void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
+{
+    const QString value = _document.decode(entity.text(1));
+    const QPointF up = mapVector(toPage, {0, 1});
+    QPointF along
+        = mapVector(toPage, {std::cos(entity.number(50) * kRadians), std::sin(entity.number(50) * kRadians)});
+    const double height = entity.number(40) * length(up); // centimetres
+    const auto [style, size]
+        = convertTextFontSize(float(geometry::roundToEven(height / _scale.length * _scale.fontSize, 1)));
+    auto text = std::make_shared<TextElement>();
+    text->text = value;
+    text->setTextFontSize(size);
+    text->fontSizeType = style;
+    text->edgeStyle = edgeStyle;
+    text->measure(&measureText);
+    QPointF at = toPage.map(entity.point());
+    if (toPage.determinant() < 0) { // it stays readable and covers the same place
+        along /= length(along);
+        at += along * text->width;
+        along = -along;
+    }
+    text->angle = float(angleOf(along));
+    const int justification = entity.integer(72);
+    const double reach = height * double(value.size());
+    if (justification == 1)
+        text->setStart(pointOf(at + QPointF(-reach / 2, height / 2)));
+    else if (justification == 2)
+        text->setStart(pointOf(at - QPointF(reach, 0)));
+    else
+        text->setStart(
+            pointOf(at + QPointF(0, text->height * kTextHeightRatio)).rotated(pointOf(at), text->angle));
+    add(text, to);
+}
+
+void DxfConversion::addParagraphs(
+    const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
+{
+    QString value;
+    for (const int code : {3, 1}) // a long text comes in pieces, its end has a code of its own
+        for (const DxfTag &tag : entity.tags)
+            if (tag.code == code)
+                value += _document.decode(tag.text);
+    const QPointF along
+        = mapVector(toPage, {std::cos(entity.number(50) * kRadians), std::sin(entity.number(50) * kRadians)});
+    const double height = entity.number(40) * length(mapVector(toPage, {0, 1})) / _scale.length;
+    auto text = std::make_shared<TextElement>();
+    text->text = plainText(value);
+    text->setTextFontSize(float(geometry::roundToEven(height * _scale.fontSize, 1)));
+    text->edgeStyle = edgeStyle;
+    text->angle = float(angleOf(along));
+    text->measure(&measureText);
+    text->setStart(pointOf(toPage.map(entity.point())));
+    add(text, to);
+}
+
+void DxfConversion::addReference(
+    const DxfEntity &entity, const QTransform &toPage, const Layer &layer, int depth, ElementList &to)
+{
+    const DxfBlock *block = _document.findBlock(entity.text(2));
+    if (!block)
+        return;
+    if (depth >= kDeepestReference)
+        return skip("INSERT nested too deeply");
+    auto dropIn = std::make_shared<DropInElement>();
+    const int columns = std::max(entity.integer(70), 1), rows = std::max(entity.integer(71), 1);
+    try {
+        for (int cell = 0; cell < columns; ++cell) {
+            for (int row = 0; row < rows; ++row) {
+                const QPointF at = entity.point();
+                QTransform place = toPage;
+                place.translate(at.x(), at.y());
+                place.rotate(entity.number(50));
+                place.translate(cell * entity.number(44), row * entity.number(45));
+                place.scale(entity.number(41, 1), entity.number(42, 1));
+                place.translate(-block->base.x(), -block->base.y());
+                const ElementList elements = convert(block->entities, place, layer, depth + 1);
+                dropIn->elements()->insert(dropIn->elements()->end(), elements.begin(), elements.end());
+                if (elements.empty()) // nor will there be any in the others
+                    cell = columns, row = rows;
+            }
+        }
+    } catch (const TooLarge &) {
+        throw;
+    } catch (const std::exception &error) {
+        logError("InternalError", QStringLiteral("Exception on importing DxfInsert: %1").arg(error.what()));
+        return skip("INSERT");
+    }
+    dropIn->edgeStyle = edgeStyleOf(layer);
+    dropIn->finalizeDropInCreation();
+    if (!dropIn->elements()->empty())
+        add(dropIn, to);
+}
+
+void DxfConversion::addDimension(const DxfEntity &entity, const QTransform &toPage, ElementList &to)
+{
+    enum { Rotated, Aligned, TwoLines, ThreePoints = 5 };
+    const auto at = [&](int code) { return pointOf(toPage.map(entity.point(code))); };
+    const auto addAngle = [&](Point start, Point end, Point origin, Point onArc) {
+        auto angle = std::make_shared<AnnotationAngleMeasurementElement>();
+        angle->setStart(start);
+        angle->setEnd(end);
+        angle->setOrigin(origin);
+        angle->setRadius(float(origin.distance(onArc)));
+        add(angle, to);
+    };
+    switch (entity.integer(70) & 7) {
+    case Aligned:
+        return addMeasurement(at(14), at(13), to);
+    case TwoLines:
+        return addAngle(at(14), at(15), at(13), at(11));
+    case ThreePoints:
+        return addAngle(at(13), at(14), at(15), at(10));
+    case Rotated: {
+        const DxfBlock *block = _document.findBlock(entity.text(2));
+        if (!block)
+            return skip("DIMENSION");
+        Points arrows;
+        int entities = 0;
+        DxfDocument::forEach(block->entities, [&](const DxfEntity &part) {
+            ++entities;
+            if (part.type == "INSERT")
+                arrows.push_back(pointOf(toPage.map(part.point())));
+        });
+        if (entities == 0)
+            return skip("DIMENSION");
+        if (arrows.size() == 2)
+            return addMeasurement(arrows[0], arrows[1], to);
+        const Point line = at(10), first = at(13), second = at(14);
+        return addMeasurement(line, first.moved(line.x - second.x, line.y - second.y), to);
+    }
+    default:
+        skip("DIMENSION");
+    }
+}
+
+void DxfConversion::addMeasurement(Point start, Point end, ElementList &to)
+{
+    auto measurement = std::make_shared<AnnotationLineMeasurementElement>();
+    measurement->setStart(start);
+    measurement->setEnd(end);
+    measurement->setOrigin(geometry::midPoint(start, end));
+    add(measurement, to);
+}
+
+const DxfLayerToEdge *DxfConversion::findLayer(std::string_view name)
+{
+    const auto [entry, isNew] = _layersByName.try_emplace(name, nullptr);
+    if (isNew) {
+        const auto layer = std::ranges::find(_layers, _document.decode(name), &DxfLayerToEdge::layerName);
+        if (layer != _layers.end())
+            entry->second = &*layer;
+    }
+    return entry->second;
+}
+
+bool DxfConversion::shouldImport(std::string_view layer)
+{
+    if (layer == dxfLayers::kDimensions)
+        return true;
+    const DxfLayerToEdge *listed = layer.empty() ? nullptr : findLayer(layer);
+    return listed && listed->included;
+}
+
+int DxfConversion::edgeStyleOf(const Layer &layer)
+{
+    if (const DxfLayerToEdge *listed = findLayer(layer.name))
+        return listed->edgeStyleId;
+    return edgeStyleOfUnlistedLayer(_document.decode(layer.name), layer.color, _styles);
+}
+
+} // namespace vardel

@@ -1,0 +1,291 @@
+#include "exchange/dxf/DxfDocument.h"
+
+#include "core/TextOf.h"
+
+#include <QFile>
+#include <QRegularExpression>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace vardel {
+
+namespace {
+
+constexpr qint64 kMaxFile = 256 << 20;
+constexpr std::size_t kMaxTags = 20'000'000; // of one entity
+
+[[noreturn]] void fail(const char *key)
+{
+    throw std::runtime_error(textOf(key).toStdString());
+}
+
+std::string_view trimmed(std::string_view text)
+{
+    const auto isSpace = [](char c) { return c == ' ' || c == '\t'; };
+    while (!text.empty() && isSpace(text.front()))
+        text.remove_prefix(1);
+    while (!text.empty() && isSpace(text.back()))
+        text.remove_suffix(1);
+    return text;
+}
+
+// Goes through a text two lines at a time.
+class TagReader
+{
+public:
+    explicit TagReader(std::string_view text)
+        : _left(text)
+    {
+    }
+
+    bool next(DxfTag &tag)
+    {
+        if (_left.empty())
+            return false;
+        const std::string_view code = trimmed(line());
+        if (_left.empty() && code.empty())
+            return false;
+        const auto [end, error] = std::from_chars(code.data(), code.data() + code.size(), tag.code);
+        if (error != std::errc() || end != code.data() + code.size())
+            fail("Import_Damaged");
+        tag.text = line();
+        return true;
+    }
+    const char *at() const { return _left.data(); }
+
+private:
+    std::string_view line()
+    {
+        const auto *end = static_cast<const char *>(std::memchr(_left.data(), '\n', _left.size()));
+        std::string_view line = _left.substr(0, end ? std::size_t(end - _left.data()) : _left.size());
+        _left.remove_prefix(line.size() + (end ? 1 : 0));
+        if (!line.empty() && line.back() == '\r')
+            line.remove_suffix(1);
+        return line;
+    }
+
+    std::string_view _left;
+};
+
+bool opens(const DxfTag &tag, std::string_view type)
+{
+    return tag.code == 0 && trimmed(tag.text) == type;
+}
+
+// The name of an encoding as ICU knows it
+QByteArray encodingOf(std::string_view codePage)
+{
+    const QByteArray name = QByteArray(codePage.data(), qsizetype(codePage.size())).trimmed().toLower();
+    for (const char *prefix : {"ansi_", "dos"})
+        if (name.startsWith(prefix))
+            return "cp" + name.mid(qstrlen(prefix));
+    return name;
+}
+
+} // namespace
+
+double DxfTag::number() const
+{
+    std::string_view digits = trimmed(text);
+    if (!digits.empty() && digits.front() == '+')
+        digits.remove_prefix(1);
+    double value = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return error == std::errc() && end == digits.data() + digits.size() ? value : std::nan("");
+}
+
+const DxfTag *DxfEntity::find(int code) const
+{
+    for (const DxfTag &tag : tags) {
+        if (tag.code == code)
+            return &tag;
+        if (tag.code == 0) // a vertex
+            break;
+    }
+    return nullptr;
+}
+
+double DxfEntity::number(int code, double missing) const
+{
+    const DxfTag *tag = find(code);
+    return tag ? tag->number() : missing;
+}
+
+int DxfEntity::integer(int code, int missing) const
+{
+    const DxfTag *tag = find(code);
+    return tag ? tag->integer() : missing;
+}
+
+std::string_view DxfEntity::text(int code) const
+{
+    const DxfTag *tag = find(code);
+    return tag ? tag->text : std::string_view();
+}
+
+DxfDocument::DxfDocument(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly))
+        throw std::runtime_error(file.errorString().toStdString());
+    if (file.size() > kMaxFile)
+        fail("Import_TooLarge");
+    _text = file.readAll();
+    if (_text.startsWith("AutoCAD Binary DXF"))
+        fail("Import_BinaryDxf");
+    static const QRegularExpression drawing("^AC\\d{4}");
+    if (drawing.match(QString::fromLatin1(_text.left(6))).hasMatch())
+        fail("Import_Dwg");
+    if (_text.trimmed().isEmpty())
+        fail("Import_Empty");
+
+    std::string_view text(_text.constData(), std::size_t(_text.size()));
+    if (text.starts_with("\xEF\xBB\xBF"))
+        text.remove_prefix(3);
+    TagReader reader(text);
+    DxfTag tag;
+    std::string_view section;
+    const char *begin = nullptr;
+    while (reader.next(tag)) {
+        if (tag.code != 0 && !(tag.code == 2 && begin && section.empty()))
+            continue;
+        if (tag.code == 2) {
+            section = trimmed(tag.text);
+            begin = reader.at();
+        } else if (opens(tag, "SECTION")) {
+            section = {};
+            begin = reader.at();
+        } else if (opens(tag, "ENDSEC") && begin) {
+            const std::string_view body(begin, std::size_t(tag.text.data() - begin)); // with a last "0"
+            if (section == "HEADER")
+                readHeader(body);
+            else if (section == "TABLES")
+                readLayers(body);
+            else if (section == "BLOCKS")
+                readBlocks(body);
+            else if (section == "ENTITIES")
+                _entities = body;
+            begin = nullptr;
+        } else if (opens(tag, "EOF")) {
+            return;
+        }
+    }
+    fail("Import_CutOff");
+}
+
+void DxfDocument::readHeader(std::string_view section)
+{
+    TagReader reader(section);
+    DxfTag tag;
+    std::string_view variable, version, codePage;
+    while (reader.next(tag)) {
+        if (tag.code == 9)
+            variable = trimmed(tag.text);
+        else if (variable == "$INSUNITS" && tag.code == 70)
+            _unit = DxfUnit(tag.integer());
+        else if (variable == "$ACADVER" && tag.code == 1)
+            version = trimmed(tag.text);
+        else if (variable == "$DWGCODEPAGE" && tag.code == 3)
+            codePage = tag.text;
+    }
+    if (version < "AC1021" && !codePage.empty())
+        _encoding = encodingOf(codePage);
+}
+
+void DxfDocument::readLayers(std::string_view section)
+{
+    forEach(section, [this](const DxfEntity &record) {
+        if (record.type == "LAYER")
+            _layerColors.emplace(record.text(2), std::abs(record.integer(62, 7)));
+    });
+}
+
+void DxfDocument::readBlocks(std::string_view section)
+{
+    TagReader reader(section);
+    DxfTag tag;
+    std::string_view name;
+    DxfBlock block;
+    const char *begin = nullptr;
+    bool isHead = false; // the block's own tags
+    while (reader.next(tag)) {
+        if (tag.code == 0) {
+            if (isHead)
+                begin = tag.text.data();
+            isHead = false;
+            if (opens(tag, "BLOCK")) {
+                isHead = true;
+                name = {};
+                block = {};
+            } else if (opens(tag, "ENDBLK") && begin) {
+                // The entities begin with the type of the first: put its code back before it.
+                const char *first = begin;
+                while (first > section.data() && *--first != '0') { }
+                block.entities = {first, std::size_t(tag.text.data() - first)};
+                _blocks.emplace(name, block);
+                begin = nullptr;
+            }
+        } else if (isHead) {
+            if (tag.code == 2)
+                name = tag.text;
+            else if (tag.code == 10)
+                block.base.setX(tag.number());
+            else if (tag.code == 20)
+                block.base.setY(tag.number());
+        }
+    }
+}
+
+const DxfBlock *DxfDocument::findBlock(std::string_view name) const
+{
+    const auto found = _blocks.find(name);
+    return found == _blocks.end() ? nullptr : &found->second;
+}
+
+QString DxfDocument::decode(std::string_view text) const
+{
+    const QByteArrayView bytes(text.data(), qsizetype(text.size()));
+    QStringDecoder decoder(_encoding.constData());
+    QString decoded = decoder.isValid() ? QString(decoder(bytes)) : QString();
+    if (!decoder.isValid() || decoder.hasError())
+        decoded = QString::fromLatin1(bytes);
+    if (!decoded.contains("\\U+"))
+        return decoded;
+    static const QRegularExpression escaped(R"(\\U\+([0-9A-Fa-f]{4}))");
+    QString result;
+    qsizetype at = 0;
+    for (const QRegularExpressionMatch &match : escaped.globalMatch(decoded)) {
+        result += QStringView(decoded).mid(at, match.capturedStart() - at);
+        result += QChar(match.captured(1).toUShort(nullptr, 16));
+        at = match.capturedEnd();
+    }
+    return result += QStringView(decoded).mid(at);
+}
+
+void DxfDocument::forEach(std::string_view entities, const Visit &visit)
+{
+    TagReader reader(entities);
+    DxfTag tag;
+    DxfEntity entity;
+    const auto finish = [&] {
+        if (!entity.type.empty())
+            visit(entity);
+        entity.type = {};
+        entity.tags.clear();
+    };
+    while (reader.next(tag)) {
+        const bool isPart = entity.type == "POLYLINE" && (tag.code != 0 || opens(tag, "VERTEX"));
+        if (tag.code == 0 && !isPart) {
+            finish();
+            entity.type = trimmed(tag.text);
+            continue;
+        }
+        if (entity.tags.size() == kMaxTags)
+            fail("Import_TooLarge");
+        entity.tags.push_back(tag);
+    }
+    finish();
+}
+
+} // namespace vardel

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <QByteArray>
+#include <QPointF>
+#include <QString>
+#include <QStringDecoder>
+#include <QVarLengthArray>
+
+#include <functional>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace vardel {
+
+// Drawing units as DXF files number them
+enum class DxfUnit : int { Unitless, Inches, Feet, Miles, Millimeters, Centimeters, Meters };
+
+// Two lines of a file: what a value is, and the value
+struct DxfTag {
+    int code = 0;
+    std::string_view text;
+
+    double number() const; // NaN when it is none
+    int integer() const { return std::isfinite(number()) ? int(std::clamp(number(), -2e9, 2e9)) : 0; }
+};
+
+struct DxfEntity {
+    std::string_view type; // LINE, ...
+    std::vector<DxfTag> tags; // those of a POLYLINE hold its vertices, each from a tag 0 on
+
+    const DxfTag *find(int code) const; // the first one
+    double number(int code, double missing = 0) const;
+    int integer(int code, int missing = 0) const;
+    std::string_view text(int code) const;
+    QPointF point(int xCode = 10) const { return {number(xCode), number(xCode + 10)}; }
+};
+
+struct DxfBlock {
+    QPointF base;
+    std::string_view entities;
+};
+
+// A drawing of another program. Only its structure is read at once: entities are read while they are walked
+// through, so that large files take little more memory than their text.
+class DxfDocument
+{
+public:
+    explicit DxfDocument(const QString &path); // throws with a reason for what is no whole text DXF
+
+    DxfUnit unit() const { return _unit; }
+    std::string_view entities() const { return _entities; }
+    const DxfBlock *findBlock(std::string_view name) const; // the first one; null: none
+    const std::unordered_map<std::string_view, int> &layerColors() const { return _layerColors; }
+    QString decode(std::string_view text) const;
+
+    using Visit = std::function<void(const DxfEntity &entity)>;
+    static void forEach(std::string_view entities, const Visit &visit);
+
+private:
+    void readHeader(std::string_view section);
+    void readLayers(std::string_view section);
+    void readBlocks(std::string_view section);
+
+    QByteArray _text;
+    DxfUnit _unit = DxfUnit::Unitless;
+    std::string_view _entities;
+    std::unordered_map<std::string_view, DxfBlock> _blocks;
+    std::unordered_map<std::string_view, int> _layerColors;
+    QByteArray _encoding = "UTF-8";
+};
+
+} // namespace vardel

@@ -1,0 +1,203 @@
+#include "exchange/dxf/DxfImport.h"
+
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/dxf/DxfConversion.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
+#include "model/elements/AnnotationLineMeasurementElement.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/TextElement.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+
+#include <QFileInfo>
+#include <set>
+
+namespace vardel {
+
+namespace {
+
+// Opens the file and does something with it. What is wrong with it is logged and told in one message.
+template <class F> auto withDocument(const QString &path, F f) -> Response<decltype(f(DxfDocument(path)))>
+{
+    try {
+        return f(DxfDocument(path));
+    } catch (const std::exception &error) {
+        logException("InternalError", path, error);
+        return {
+            RequestResult::Invalid,
+            textOf("Import_NotRead").arg(QFileInfo(path).fileName(), QString::fromUtf8(error.what()))};
+    }
+}
+
+DxfScale scaleOf(const DxfDocument &document, const QString &path, const DxfChoices &choices)
+{
+    constexpr double kPerInch = 4.9; // font size of a text that is one inch high
+    const DxfUnit unit
+        = document.unit() == DxfUnit::Unitless ? choices.units.value(path, choices.unit) : document.unit();
+    const auto scale = [](double centimeters) {
+        return DxfScale{centimeters, kPerInch * centimeters / 2.54};
+    };
+    switch (unit) {
+    case DxfUnit::Unitless:
+    case DxfUnit::Inches:
+        return scale(2.54);
+    case DxfUnit::Feet:
+        return scale(30.48);
+    case DxfUnit::Millimeters:
+        return scale(0.1);
+    case DxfUnit::Centimeters:
+        return scale(1);
+    case DxfUnit::Meters:
+        return scale(100);
+    default:
+        logCritical("InternalError", QStringLiteral("DefaultDrawingUnits:%1").arg(int(unit)));
+        return scale(1);
+    }
+}
+
+void logSkipped(const QString &path, const QMap<QString, int> &skipped)
+{
+    LogProperties kinds;
+    for (auto kind = skipped.begin(); kind != skipped.end(); ++kind)
+        kinds << std::pair(kind.key(), QString::number(*kind));
+    if (!kinds.isEmpty())
+        logInfo("InternalError", "Left out of " + path, kinds);
+}
+
+// Other programs write texts twice. Answers whether such a one is new.
+class Annotations
+{
+public:
+    bool isNew(const Element &element)
+    {
+        const auto *text = as<TextElement>(&element);
+        const bool isMeasurement = AnnotationLineMeasurementElement::isKind(element.type())
+            || AnnotationAngleMeasurementElement::isKind(element.type());
+        if (!text && !isMeasurement)
+            return true;
+        const auto number = [](float value) { return value == value ? value : 0; };
+        return _seen
+            .insert(
+                {int(element.type()), text ? text->text : QString(), text ? text->textFontSize() : 0,
+                 number(element.start().x), number(element.start().y), number(element.end().x),
+                 number(element.end().y)})
+            .second;
+    }
+
+private:
+    std::set<std::tuple<int, QString, float, float, float, float, float>> _seen;
+};
+
+} // namespace
+
+QStringList findDxfFilesWithoutUnit(const QStringList &paths)
+{
+    QStringList found;
+    for (const QString &path : paths) {
+        const auto unit = withDocument(path, [](const DxfDocument &document) { return document.unit(); });
+        if (unit && *unit == DxfUnit::Unitless)
+            found << path;
+    }
+    return found;
+}
+
+DxfLayers analyzeDxfFiles(const QStringList &paths, std::shared_ptr<const EdgeStyleSetEntity> styles)
+{
+    DxfLayers layers;
+    for (const QString &path : paths)
+        (void)withDocument(path, [&](const DxfDocument &document) {
+            analyzeLayers(layers, document, *styles);
+            return true;
+        });
+    return layers;
+}
+
+DxfChoices::DxfChoices(const Units &units, DxfLayers layers)
+    : unit(
+        units.type() == UnitType::Centimeters       ? DxfUnit::Centimeters
+            : units.type() == UnitType::Millimeters ? DxfUnit::Millimeters
+                                                    : DxfUnit::Inches)
+    , layers(std::move(layers))
+{
+}
+
+Response<ImportedDxf> readDxfFile(
+    const QString &path, std::shared_ptr<const EdgeStyleSetEntity> styles, const DxfChoices &choices)
+{
+    return withDocument(path, [&](const DxfDocument &document) {
+        DxfConversion conversion(document, *styles, choices.layers, scaleOf(document, path, choices));
+        ImportedDxf imported;
+        Annotations annotations;
+        for (ElementPtr &element : conversion.importEntities()) {
+            if (annotations.isNew(*element))
+                imported.page.elements.push_back(std::move(element));
+        }
+        imported.page.name = QFileInfo(path).completeBaseName();
+        imported.page.finalizeForRendering();
+        imported.skipped = conversion.skipped;
+        logSkipped(path, imported.skipped);
+        return imported;
+    });
+}
+
+Response<DropinEntity> readDxfDropIn(
+    const QString &path, std::shared_ptr<const EdgeStyleSetEntity> styles, const DxfChoices &choices)
+{
+    return withDocument(path, [&](const DxfDocument &document) {
+        DxfConversion conversion(document, *styles, choices.layers, scaleOf(document, path, choices));
+        DropinEntity entity;
+        auto dropIn = std::make_shared<DropInElement>();
+        *dropIn->elements() = conversion.importForDropIn(entity.description);
+        dropIn->addElementCompleted();
+        entity.name = QFileInfo(path).completeBaseName();
+        entity.dropInElement = std::move(dropIn);
+        logSkipped(path, conversion.skipped);
+        return entity;
+    });
+}
+
+void sortDrawingFiles(QStringList &paths)
+{
+    using Key = std::pair<QString, int>; // of a numbered file what stands before the number, and that
+    const auto keyOf = [](const QString &path) {
+        const QFileInfo file(path);
+        const QString name = file.completeBaseName().toLower();
+        const auto underscore = name.lastIndexOf('_');
+        bool isNumber = false;
+        const int number = name.mid(underscore + 1).toInt(&isNumber);
+        return underscore > 0 && isNumber ? Key{name.left(underscore), number}
+                                          : Key{file.fileName().toLower(), -1};
+    };
+    std::ranges::stable_sort(paths, {}, keyOf);
+}
+
+QCoro::Task<bool> importDxfFiles(
+    std::shared_ptr<SessionContext> session, QStringList paths, DxfChoices choices, DxfImported tell,
+    std::stop_token stop)
+{
+    sortDrawingFiles(paths);
+    bool areAllTaken = true;
+    for (const QString &path : paths) {
+        if (stop.stop_requested())
+            co_return false;
+        Response<ImportedDxf> read
+            = co_await onWorker(&readDxfFile, path, session->job->edgeStyleSet, choices);
+        std::shared_ptr<DrawingContext> page;
+        if (read)
+            page = session->job->addDrawing(std::move(read->page), true);
+        if (page)
+            session->job->save();
+        else
+            areAllTaken = false;
+        if (tell)
+            tell(
+                path, page ? &page->entity : nullptr,
+                page ? QString() : QFileInfo(path).fileName() + ' ' + textOf("FileActivation_Message"));
+    }
+    co_return areAllTaken;
+}
+
+} // namespace vardel

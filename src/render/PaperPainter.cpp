@@ -1,0 +1,333 @@
+#include "render/PaperPainter.h"
+
+#include "adornments/ShapeEdgeLines.h"
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "model/edges/EdgeStyleLabel.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/TextElement.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
+#include "render/AdornmentDisplay.h"
+#include "render/TextMeasure.h"
+
+#include <numbers>
+
+namespace vardel {
+
+namespace {
+
+constexpr double kPi = std::numbers::pi;
+constexpr double kReferenceOpacity = 0.35;
+
+QPointF unit(QPointF vector)
+{
+    const double length = std::hypot(vector.x(), vector.y());
+    return length > 0 ? vector / length : QPointF();
+}
+
+// Along the direction, readable from below or from the right.
+double readableAngle(QPointF direction)
+{
+    constexpr double kUpright = 0.05; // measured lines are never quite upright
+    const double angle = std::remainder(std::atan2(direction.y(), direction.x()), kPi);
+    return angle > kPi / 2 - kUpright ? angle - kPi : angle;
+}
+
+} // namespace
+
+QTransform fitOnPaper(
+    const Rect &box, const QRectF &area, double share, double smallestZoom, double largestZoom)
+{
+    const double width = box.width(), height = box.height();
+    double zoom = 1;
+    if (width > 0 && height > 0)
+        zoom = std::max(
+            smallestZoom,
+            std::min(largestZoom, std::min(area.width() / width, area.height() / height) * share));
+    const double x = (double(box.left) + box.right) / 2, y = (double(box.top) + box.bottom) / 2;
+    return {zoom, 0, 0, -zoom, area.center().x() - x * zoom, area.center().y() + y * zoom};
+}
+
+PaperPainter::PaperPainter(
+    QPainter &painter, const EdgeStyleSetEntity &styles, const Units &units, const PaperLook &look,
+    const QTransform &pageToPaper)
+    : _painter(painter)
+    , _styles(styles)
+    , _units(units)
+    , _look(look)
+    , _edges(styles, false)
+    , _map(pageToPaper)
+    , _zoom(std::hypot(pageToPaper.m11(), pageToPaper.m12()))
+{
+    painter.setRenderHint(QPainter::Antialiasing);
+}
+
+QPen PaperPainter::penOf(int edgeStyle) const
+{
+    if (const auto known = _pens.constFind(edgeStyle); known != _pens.cend())
+        return *known;
+    int shown = edgeStyle;
+    const auto isKnown = [this](int id) { return _styles.isEdgeStyleActive(id) && _edges.knows(id); };
+    for (int other : {0, _styles.getReferenceEdgeStyle().styleId})
+        if (!isKnown(shown))
+            shown = other;
+    QPen pen = _edges.pen(shown, DrawingStyle::Normal);
+    pen.setWidthF(_look.edgeWidth);
+    QList<qreal> dashes = pen.dashPattern();
+    for (qreal &dash : dashes)
+        dash = std::max(dash, 1.0); // dots are as long as they are wide
+    if (dashes.isEmpty())
+        pen.setStyle(Qt::SolidLine);
+    else
+        pen.setDashPattern(dashes);
+    pen.setCapStyle(dashes.isEmpty() ? Qt::RoundCap : Qt::FlatCap);
+    return *_pens.insert(edgeStyle, pen);
+}
+
+void PaperPainter::drawPage(
+    const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids)
+{
+    _isEdgeStyleShowing = aids.isEdgeStyleShowing;
+    const auto drawAll = [&] {
+        draw(drawing.elements);
+        drawAdornments(drawing, adornments, aids);
+    };
+    if (drawing.isReferenceOnly)
+        drawForReference(drawing.boundingBox(), drawAll);
+    else
+        drawAll();
+}
+
+void PaperPainter::draw(const ElementList &elements)
+{
+    for (const ElementPtr &element : elements)
+        if (!element->isDeleted && element->isValid())
+            draw(*element);
+}
+
+void PaperPainter::draw(const Element &element)
+{
+    const auto isShowing = [this](int style) { return !_isEdgeStyleShowing || _isEdgeStyleShowing(style); };
+    const ElementList *children = element.elements();
+    switch (element.type()) {
+    case ElementType::Line:
+        if (isShowing(element.edgeStyle)) {
+            _painter.setPen(penOf(element.edgeStyle));
+            _painter.drawLine(QLineF(map(element.start()), map(element.end())));
+        }
+        break;
+    case ElementType::Arc:
+        if (const auto *arc = as<ArcElement>(&element); isShowing(element.edgeStyle)) {
+            _painter.setPen(penOf(element.edgeStyle));
+            drawArc(arc->origin(), arc->radius(), arc->angleStart(), arc->sweep());
+        }
+        break;
+    case ElementType::Ellipse: // shown or hidden as a whole
+        if (!children->empty() && isShowing(children->front()->edgeStyle))
+            draw(*children);
+        break;
+    case ElementType::Text:
+        drawText(*as<TextElement>(&element));
+        break;
+    case ElementType::ReferencePoint:
+        drawReferencePoint(element.origin());
+        break;
+    case ElementType::AnnotationLineMeasurement:
+        drawLength(element.start(), element.end(), {}, Place::OnLine);
+        break;
+    case ElementType::AnnotationAngleMeasurement:
+        drawAngle(element);
+        break;
+    case ElementType::ReferenceNote:
+        drawForReference(element.boundingBox(), [&] { draw(*children); });
+        break;
+    default:
+        if (children)
+            draw(*children);
+    }
+}
+
+void PaperPainter::drawText(const TextElement &text)
+{
+    PaperText font;
+    font.size = std::clamp(text.textFontSize() * _zoom, _look.smallestText, _look.largestText);
+    font.draw(_painter, map(text.start()), text.text, Qt::AlignLeft, -text.angle);
+}
+
+void PaperPainter::drawArc(Point center, float radius, float startAngle, float sweep)
+{
+    constexpr double kSixteenths = 16 * 180 / kPi;
+    const QPointF reach(radius * _zoom, radius * _zoom);
+    _painter.setBrush(Qt::NoBrush);
+    _painter.drawArc(
+        QRectF(map(center) - reach, map(center) + reach), int(std::lround(startAngle * kSixteenths)),
+        int(std::lround(sweep * kSixteenths)));
+}
+
+void PaperPainter::drawReferencePoint(Point point)
+{
+    constexpr double kArm = 5, kRadius = 2.5;
+    const QPointF at = map(point);
+    _painter.setPen(QPen(_edges.reference, _look.ruleWidth));
+    _painter.setBrush(Qt::NoBrush);
+    _painter.drawLine(QLineF(at.x(), at.y() - kArm, at.x(), at.y() + kArm));
+    _painter.drawLine(QLineF(at.x() - kArm, at.y(), at.x() + kArm, at.y()));
+    _painter.drawEllipse(at, kRadius, kRadius);
+}
+
+void PaperPainter::drawAngle(const Element &measurement)
+{
+    constexpr float kArrow = 1; // centimetres on the page
+    const auto &angle = *as<AnnotationAngleMeasurementElement>(&measurement);
+    QPen pen(_look.length.color, _look.ruleWidth);
+    for (const auto &[tip, direction, side] :
+         {std::tuple(angle.start(), angle.angleStart(), 1), std::tuple(angle.end(), angle.angleEnd(), -1)})
+        for (double spread : {70, 120}) {
+            _painter.setPen(pen);
+            const float turned = direction + float(side * geometry::degreesToRadians(spread));
+            _painter.drawLine(QLineF(map(tip), map(geometry::pointFromAngleDistance(tip, turned, kArrow))));
+        }
+    pen.setStyle(Qt::DashDotDotLine);
+    pen.setCapStyle(Qt::FlatCap);
+    _painter.setPen(pen);
+    drawArc(angle.origin(), angle.radius(), angle.angleStart(), angle.sweep());
+
+    PaperText font = _look.length;
+    font.size *= 0.7;
+    const QString text
+        = QString::number(geometry::roundToEven(angle.angle(), _units.displayDecimals())) + "°";
+    const QPointF outward = unit(map(angle.mid()) - map(angle.origin()));
+    font.draw(
+        _painter, map(angle.mid()) + outward * font.size, text, Qt::AlignCenter,
+        readableAngle({-outward.y(), outward.x()}));
+}
+
+// Pale on a grey ground, and named so
+void PaperPainter::drawForReference(const Rect &box, const std::function<void()> &content)
+{
+    const double opacity = _painter.opacity();
+    if (opacity == 1)
+        _painter.fillRect(QRectF(map(box.topLeft()), map(box.bottomRight())).normalized(), "#F7F7F7");
+    _painter.setOpacity(kReferenceOpacity);
+    content();
+    const PaperText font{25, QFont::Bold, "#5A5A5A"};
+    font.draw(_painter, map(box.center()), textOf("Pdf_JobDrawingReferenceOnly"), Qt::AlignCenter);
+    _painter.setOpacity(opacity);
+}
+
+void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, double position)
+{
+    constexpr double kGap = 2, kTick = 0.25; // the tick in heights of the text
+    if (!allValid(start, end))
+        return;
+    const QString text = _units.formatWithUnit(float(start.distance(end)));
+    const auto [first, second] = geometry::reorderPointsByLeftMost(start, end);
+    QLineF line(map(first), map(second));
+    const QPointF along = unit(line.p2() - line.p1());
+
+    PaperText font = _look.length;
+    QSizeF size = font.measure(text);
+    const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kGap; };
+    if (!hasRoom()) {
+        font.size *= 0.8;
+        size = font.measure(text);
+    }
+    QPointF outward(-along.y(), along.x());
+    if (place == Place::Beside && aside.isValid()) {
+        if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
+            outward = -outward;
+        line.translate(outward * size.height());
+    }
+
+    _painter.setPen(QPen(_look.rule, _look.ruleWidth));
+    for (QPointF tip : {line.p1(), line.p2()})
+        _painter.drawLine(
+            QLineF(tip - outward * size.height() * kTick, tip + outward * size.height() * kTick));
+    if (!hasRoom()) {
+        _painter.drawLine(line);
+        const bool isSteep = std::abs(along.y()) > std::abs(along.x());
+        const QPointF center = isSteep
+            ? line.center() + outward * (size.width() / 2 + size.height() * kTick + kGap)
+            : line.p2() + along * (size.width() / 2 + kGap);
+        font.draw(_painter, center, text, Qt::AlignCenter, isSteep ? 0 : readableAngle(along));
+        return;
+    }
+    const double half = size.width() / 2 + kGap;
+    const double middle = std::clamp(position * line.length(), half, line.length() - half);
+    _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
+    _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
+    font.draw(_painter, line.p1() + along * middle, text, Qt::AlignCenter, readableAngle(along));
+}
+
+void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments)
+{
+    const QString text = "R " + _units.formatWithUnit(arc.radius());
+    const QPointF inward = unit(map(arc.origin()) - map(arc.mid()));
+    const QSizeF size = _look.note.measure(text);
+    double away = (std::abs(inward.x()) * size.width() + std::abs(inward.y()) * size.height()) / 2 + 2;
+    const PolygonPtr piece = adornments.findPolygonContaining(arc);
+    if (piece && !piece->containsPoint(arc.origin())) // behind the lengths of the sides that meet there
+        away += 1.5 * size.height();
+    _look.note.draw(_painter, map(arc.mid()) + inward * away, text, Qt::AlignCenter);
+}
+
+LabelLook PaperPainter::labelLook() const
+{
+    constexpr double kGap = 3;
+    return {float(_look.note.size / _zoom), 1, float(kGap / _zoom)};
+}
+
+void PaperPainter::draw(const EdgeStyleLabel &label)
+{
+    if (label.isValid())
+        _look.note.draw(
+            _painter, map(label.start), label.text, Qt::AlignCenter,
+            readableAngle({std::cos(label.angle), -std::sin(label.angle)}));
+}
+
+void PaperPainter::drawAdornments(
+    const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids)
+{
+    const ElementList &page = drawing.elements;
+    if (drawing.hasProjector() && aids.radius)
+        for (const ElementPtr &element : page)
+            if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
+                for (const ArcElement *arc : arcsWithRadius(*element))
+                    drawRadius(*arc, adornments);
+    if (drawing.hasProjector() && aids.dimensions) {
+        const auto isShowing
+            = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
+        for (const LineEdgePtr &edge : adornments.edges)
+            if (!isRoundedCorner(*edge) && std::ranges::any_of(edge->elements, isShowing))
+                drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
+        for (const ElementPtr &element : page)
+            if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {
+                drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
+                drawLength(
+                    ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
+            }
+    }
+    if (!aids.edgeStyleLabels)
+        return;
+    std::vector<Rect> notes;
+    for (const ElementPtr &element : page)
+        if (element->type() == ElementType::ReferenceNote && isLive(*element))
+            notes.push_back(element->boundingBox());
+    const AdornmentContext context{drawing, _styles, &measureText, aids.isEdgeStyleShowing};
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments.edges, labelLook())) {
+        const bool isReference = std::any_of(notes.begin(), notes.end(), [&label](const Rect &box) {
+            return box.containsPoint(label->start);
+        });
+        const double opacity = _painter.opacity();
+        if (isReference)
+            _painter.setOpacity(kReferenceOpacity);
+        draw(*label);
+        _painter.setOpacity(opacity);
+    }
+}
+
+} // namespace vardel

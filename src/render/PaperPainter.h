@@ -1,0 +1,81 @@
+#pragma once
+
+#include "adornments/EdgeStyleLabels.h"
+#include "core/Units.h"
+#include "render/DrawingLook.h"
+#include "render/PaperText.h"
+
+#include <QTransform>
+
+namespace vardel {
+
+class ArcElement;
+class DrawingEntity;
+class TextElement;
+struct AdornmentAids;
+struct Adornments;
+struct EdgeStyleLabel;
+
+// Sizes are those of the paper: points in documents, 1/96 inch in pictures and on labels.
+struct PaperLook {
+    double edgeWidth = 1, ruleWidth = 0.6;
+    PaperText length{8.5, QFont::Normal, "#333333"}; // and measured angles
+    PaperText note{9, QFont::Normal, "#6B6B6B"}; // radii and names of edge styles
+    QColor rule = "#8A8A8A"; // beside lengths
+    double smallestText = 0.2, largestText = 1e6; // of what is written on the page
+};
+
+// The box in the middle of the area, as large as the share of its tighter side allows
+QTransform fitOnPaper(
+    const Rect &box, const QRectF &area, double share = 0.8, double smallestZoom = 0.01,
+    double largestZoom = 80);
+
+// Draws pages, slabs and pieces for paper. Callable from any thread.
+class PaperPainter
+{
+public:
+    PaperPainter(
+        QPainter &painter, const EdgeStyleSetEntity &styles, const Units &units, const PaperLook &look,
+        const QTransform &pageToPaper);
+
+    void drawPage(const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
+    void draw(const ElementList &elements);
+    void draw(const EdgeStyleLabel &label);
+
+    enum class Place {
+        OnLine,
+        Beside // toward the third point
+    };
+    // Between two ticks. A text that has no room between them stands beyond the second one, or beside a steep
+    // line.
+    void drawLength(Point start, Point end, Point aside, Place place, double position = 0.5);
+
+    QPen penOf(int edgeStyle) const;
+    QPointF map(Point point) const { return _map.map(QPointF(point.x, point.y)); }
+    double zoom() const { return _zoom; } // of paper to page centimetres
+    const EdgeStyleSetEntity &styles() const { return _styles; }
+    LabelLook labelLook() const; // for names of edge styles
+
+private:
+    void draw(const Element &element);
+    void drawForReference(const Rect &box, const std::function<void()> &content);
+    void drawAdornments(
+        const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
+    void drawText(const TextElement &text);
+    void drawArc(Point center, float radius, float startAngle, float sweep);
+    void drawReferencePoint(Point point);
+    void drawAngle(const Element &measurement);
+    void drawRadius(const ArcElement &arc, const Adornments &adornments);
+
+    QPainter &_painter;
+    const EdgeStyleSetEntity &_styles;
+    const Units _units;
+    const PaperLook _look;
+    const DrawingLook _edges;
+    const QTransform _map;
+    const double _zoom;
+    std::function<bool(int)> _isEdgeStyleShowing;
+    mutable QHash<int, QPen> _pens;
+};
+
+} // namespace vardel

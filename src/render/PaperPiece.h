@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+
+namespace vardel {
+
+class EdgeStyleSetEntity;
+class PaperPainter;
+class SlabShapeElement;
+
+// A copy of a piece as the shop reads it: its longest edge level, its corner at the origin.
+std::shared_ptr<SlabShapeElement> levelledPiece(
+    const SlabShapeElement &piece, const EdgeStyleSetEntity &styles);
+
+enum class PieceMeasures { None, Edges, OverallSize };
+void drawPiece(
+    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels);
+
+} // namespace vardel

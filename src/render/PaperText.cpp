@@ -1,0 +1,100 @@
+#include "render/PaperText.h"
+
+#include <QFontMetricsF>
+#include <QRegularExpression>
+
+namespace vardel {
+
+namespace {
+
+constexpr int kMeasuredAt = 100; // pixels; small fonts would be rounded to whole ones
+
+QFont fontOf(QFont::Weight weight) // letters keep their proportions at any size
+{
+    QFont font("Open Sans");
+    font.setPixelSize(kMeasuredAt);
+    font.setWeight(weight);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    font.setStyleStrategy(QFont::PreferNoShaping); // no kerning, and no ligatures that a search would miss
+    font.setKerning(false);
+    return font;
+}
+
+QStringList linesOf(const QString &text)
+{
+    static const QRegularExpression lineBreak("\r\n|\r|\n");
+    return text.split(lineBreak);
+}
+
+} // namespace
+
+QSizeF PaperText::measure(const QString &text) const
+{
+    const QFontMetricsF metrics(fontOf(weight));
+    const QStringList lines = linesOf(text);
+    double width = 0;
+    for (const QString &line : lines)
+        width = std::max(width, metrics.horizontalAdvance(line));
+    return QSizeF(width, metrics.height() * double(lines.size())) * size / kMeasuredAt;
+}
+
+void PaperText::draw(
+    QPainter &painter, QPointF at, const QString &text, Qt::Alignment alignment, double radians) const
+{
+    const QFont font = fontOf(weight);
+    const QFontMetricsF metrics(font);
+    const QStringList lines = linesOf(text);
+    painter.save();
+    painter.translate(at);
+    painter.rotate(radians * 180 / M_PI);
+    painter.scale(size / kMeasuredAt, size / kMeasuredAt);
+    painter.setFont(font);
+    painter.setPen(color);
+    const double height = metrics.height() * double(lines.size());
+    double y = metrics.ascent();
+    if (alignment & Qt::AlignVCenter)
+        y -= height / 2;
+    else if (alignment & Qt::AlignBottom)
+        y -= height;
+    for (const QString &line : lines) {
+        const double width = metrics.horizontalAdvance(line);
+        const double x = alignment & Qt::AlignHCenter ? -width / 2 : alignment & Qt::AlignRight ? -width : 0;
+        painter.drawText(QPointF(x, y), line);
+        y += metrics.height();
+    }
+    painter.restore();
+}
+
+QString PaperText::fitted(QString text, double width) const
+{
+    while (!text.isEmpty() && measure(text).width() > width)
+        text.chop(1);
+    return text;
+}
+
+QString PaperText::wrapped(const QString &text, double width) const
+{
+    QStringList lines;
+    for (const QString &paragraph : linesOf(text)) {
+        QString line;
+        for (QString word : paragraph.split(' ')) {
+            const QString longer = line.isEmpty() ? word : line + ' ' + word;
+            if (measure(longer).width() <= width) {
+                line = longer;
+                continue;
+            }
+            if (!line.isEmpty())
+                lines << line;
+            for (QString part = fitted(word, width); part != word && !part.isEmpty();
+                 part = fitted(word, width)) {
+                lines << part;
+                word.remove(0, part.size());
+            }
+            line = word;
+        }
+        lines << line;
+    }
+    return lines.join('\n');
+}
+
+} // namespace vardel

@@ -1,0 +1,39 @@
+#include "adornments/ShapeEdgeLines.h"
+
+#include "model/elements/ArcElement.h"
+#include "model/elements/SlabShapeElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+
+#include <gmock/gmock.h>
+#include <numbers>
+
+using namespace vardel;
+using namespace testing;
+
+TEST(MeasuredEdges, RunFromCornerToCorner)
+{
+    constexpr float kQuarter = float(std::numbers::pi / 2), kGap = 0.0396875f; // 1/64 inch
+    const auto line = [](Point start, Point end) { return std::make_shared<LineElement>(start, end); };
+    const auto lengthsOf = [&](float radius) { // of a top of 200 by 150 with one rounded corner
+        SlabShapeElement piece;
+        piece.unfinishedOutline
+            = {line({0, 0}, {0, 150}),
+               line({0, 150}, {30, 150}),
+               line({30, 150}, {60, 150}),
+               line({60 + kGap, 150}, {200 - radius, 150}),
+               std::make_shared<ArcElement>(Point{200 - radius, 150 - radius}, radius, 0, kQuarter),
+               line({200, 150 - radius}, {200, 0}),
+               line({200, 0}, {0, 0})};
+        for (const ElementPtr &element : piece.unfinishedOutline)
+            element->finalizeGeometry();
+        piece.completeShapeSetup(EdgeStyleSetEntity::builtIn());
+        std::vector<float> lengths;
+        for (const LineEdgePtr &edge : measuredEdgesOf(piece, EdgeStyleSetEntity::builtIn()))
+            lengths.push_back(edge->edgeLength());
+        return lengths;
+    };
+    const auto about = [](float length) { return FloatNear(length, 0.05f); };
+    EXPECT_THAT(lengthsOf(2.54f), UnorderedElementsAre(about(150), about(200), about(150), about(200)));
+    EXPECT_THAT(lengthsOf(80), Contains(about(80 * std::numbers::sqrt2_v<float>)))
+        << "a large arc is a side of its own";
+}

@@ -1,0 +1,294 @@
+#include "exchange/dxf/DxfImport.h"
+
+#include "exchange/ExportedJob.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
+#include "model/elements/TextElement.h"
+#include "session/OpenJob.h"
+
+#include <QCoroTask>
+#include <QElapsedTimer>
+#include <cmath>
+
+using namespace vardel;
+
+namespace {
+
+// Tags in one line: "0 LINE 8 0 10 5"; a value may stand in quotes.
+QByteArray tags(const QByteArray &text)
+{
+    QByteArray lines;
+    for (bool isQuoted = false; const char c : text) {
+        isQuoted ^= c == '"';
+        if (c != '"')
+            lines += c == ' ' && !isQuoted ? '\n' : c;
+    }
+    return lines + '\n';
+}
+
+QByteArray section(const QByteArray &name, const QByteArray &content)
+{
+    return tags("0 SECTION 2 " + name) + content + tags("0 ENDSEC");
+}
+
+QByteArray dxf(const QByteArray &entities, const QByteArray &blocks = {}, int unit = 5)
+{
+    return section("HEADER", tags("9 $INSUNITS 70 " + QByteArray::number(unit)))
+        + section("BLOCKS", blocks.isEmpty() ? blocks : tags(blocks))
+        + section("ENTITIES", entities.isEmpty() ? entities : tags(entities)) + tags("0 EOF");
+}
+
+class DxfFiles : public Exporter
+{
+protected:
+    Response<ImportedDxf> read(const QByteArray &content, const char *name = "a.dxf")
+    {
+        const QString path = saved(content, name);
+        return readDxfFile(path, styles, DxfChoices(settings.units(), analyzeDxfFiles({path}, styles)));
+    }
+    ElementList elements(const QByteArray &content)
+    {
+        auto imported = read(content);
+        EXPECT_TRUE(imported) << imported.message.toStdString();
+        return std::move(imported->page.elements);
+    }
+    static void expectAt(Point point, double x, double y)
+    {
+        EXPECT_NEAR(point.x, x, 1e-3);
+        EXPECT_NEAR(point.y, y, 1e-3);
+    }
+
+    const std::shared_ptr<const EdgeStyleSetEntity> styles{&EdgeStyleSetEntity::builtIn(), [](auto) {}};
+};
+
+} // namespace
+
+TEST_F(DxfFiles, LayersOfOurOwnFilesKeepTheirStyles)
+{
+    for (const EdgeStyle &style : styles->styles()) {
+        const QByteArray layer = layerNameOf(style).toLower().toUtf8();
+        const auto page = elements(dxf("0 LINE 8 \"" + layer + "\" 10 0 20 0 11 9 21 0"));
+        ASSERT_EQ(page.size(), 1u) << layer.toStdString();
+        EXPECT_EQ(page[0]->edgeStyle, style.styleId) << layer.toStdString();
+    }
+}
+
+TEST_F(DxfFiles, LayersOfOthersAreMatchedByNameAndWords)
+{
+    const std::pair<const char *, int> cases[]
+        = {{"eased and POLISHED", 4}, {"Top_Bevel", 5}, {"green_edge", 4}, {"Misc", 0}};
+    QByteArray content;
+    for (const auto &[layer, style] : cases)
+        content += QByteArray(content.isEmpty() ? "" : " ") + "0 LINE 8 \"" + layer + "\" 11 9 0 LINE 8 \""
+            + layer + "\" 11 5";
+    const QString path = saved(dxf(content + " 0 LINE 8 adornment_linear 0 LINE 8 DIMENSIONS2"), "a.dxf");
+    const DxfLayers layers = analyzeDxfFiles({path, path, "/no/such/file"}, styles);
+    ASSERT_EQ(layers.size(), std::size(cases));
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        EXPECT_EQ(layers[i].layerName, cases[i].first);
+        EXPECT_EQ(layers[i].edgeStyleId, cases[i].second) << cases[i].first;
+        EXPECT_EQ(layers[i].occurrences, 4);
+    }
+    DxfChoices choices(settings.units(), layers);
+    choices.layers[0].included = false;
+    EXPECT_EQ(readDxfFile(path, styles, choices)->page.elements.size(), 6u);
+}
+
+TEST_F(DxfFiles, LengthsFollowTheUnitOfTheFileOrTheChosenOne)
+{
+    const std::pair<int, double> cases[]
+        = {{1, 25.4}, {2, 304.8}, {3, 10}, {4, 1}, {5, 10}, {6, 1000}, {0, 1}};
+    settings.general.set("uomMode", int(UnitType::Millimeters));
+    for (const auto &[unit, centimeters] : cases)
+        EXPECT_NEAR(elements(dxf("0 LINE 8 0 11 10", {}, unit))[0]->length(), centimeters, 1e-3) << unit;
+    const QString path = saved(dxf({}, {}, 0), "unknown.dxf");
+    EXPECT_EQ(findDxfFilesWithoutUnit({path, saved(dxf({}), "known.dxf")}), QStringList(path));
+}
+
+TEST_F(DxfFiles, ArcsAreReadFromBothSides)
+{
+    const auto page = elements(
+        dxf("0 ARC 8 0 10 10 40 5 50 0 51 90 230 -1 0 LWPOLYLINE 8 0 10 0 20 0 42 1 10 10 20 0 "
+            "0 LWPOLYLINE 8 0 230 -1 10 0 20 0 42 1 10 10 20 0 0 ELLIPSE 8 0 10 50 11 -10 40 0.5 41 0 42 4"));
+    const auto arc = [&](std::size_t i) { return as<ArcElement>(page[i]); };
+    expectAt(arc(0)->origin(), -10, 0);
+    expectAt(arc(0)->mid(), -10 - 5 * std::sqrt(0.5), 5 * std::sqrt(0.5));
+    expectAt(arc(1)->mid(), 5, -5);
+    expectAt(arc(2)->mid(), -5, -5);
+    // More than half an ellipse whose long axis points to the left
+    double longest = 0;
+    for (std::size_t i = 3; i < page.size(); ++i) {
+        for (const Point point : {arc(i)->start(), arc(i)->mid(), arc(i)->end()}) {
+            EXPECT_NEAR(std::pow((point.x - 50) / 10, 2) + std::pow(point.y / 5, 2), 1, 1e-3);
+            longest = std::max(longest, double(point.x));
+        }
+    }
+    EXPECT_NEAR(longest, 60, 0.2);
+    EXPECT_NEAR(boundingBoxOf(ElementList(page.begin() + 3, page.end())).left, 40, 0.01);
+}
+
+TEST_F(DxfFiles, PolylinesAndSolidsBecomeLines)
+{
+    const char *square = "10 0 20 0 10 9 20 0 10 9 20 9 10 0 20 9";
+    const std::pair<QByteArray, std::size_t> cases[]
+        = {{QByteArray("0 LWPOLYLINE 8 0 70 1 ") + square, 4},
+           {QByteArray("0 LWPOLYLINE 8 0 70 0 ") + square, 3},
+           {"0 POLYLINE 8 0 70 1 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 SEQEND 0 LINE 8 0 11 1", 3},
+           {"0 POLYLINE 8 0 70 1 6 CONTINUOUS 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 SEQEND", 3},
+           {"0 SOLID 8 0 10 0 20 0 11 9 21 0 12 0 22 5 13 9 23 5", 4}};
+    for (const auto &[entities, count] : cases)
+        EXPECT_EQ(elements(dxf(entities)).size(), count) << entities.toStdString();
+    const auto solid = elements(dxf(cases[4].first));
+    expectAt(solid[1]->end(), 9, 5);
+    EXPECT_NEAR(solid[0]->length() + solid[1]->length() + solid[2]->length() + solid[3]->length(), 28, 1e-3);
+}
+
+TEST_F(DxfFiles, BlocksArePlacedTurnedScaledAndRepeated)
+{
+    const QByteArray sink = "0 BLOCK 2 SINK 10 1 20 0 0 LINE 8 x 10 1 11 3 0 CIRCLE 8 y 10 2 40 1 0 ENDBLK";
+    const auto page = elements(
+        dxf("0 INSERT 8 0 2 SINK 10 100 20 50 41 2 42 2 50 90 0 INSERT 8 0 2 SINK 41 2 42 4 "
+            "0 INSERT 8 0 2 SINK 70 3 71 2 44 10 45 20 0 INSERT 8 0 2 NONE 0 LINE 8 0 11 1",
+            sink));
+    ASSERT_EQ(page.size(), 4u);
+    const auto part = [&](std::size_t i, std::size_t j) { return (*page[i]->elements())[j]; };
+    expectAt(part(0, 0)->start(), 100, 50);
+    expectAt(part(0, 0)->end(), 100, 54);
+    expectAt(part(0, 1)->origin(), 100, 52);
+    const auto *stretched = as<EllipseElement>(part(1, 1));
+    EXPECT_NEAR(std::max(stretched->width(), stretched->height()), 8, 1e-3);
+    EXPECT_NEAR(std::min(stretched->width(), stretched->height()), 4, 1e-3);
+    EXPECT_NEAR(stretched->boundingBox().height(), 8, 0.1);
+    EXPECT_EQ(page[2]->elements()->size(), 12u);
+    expectAt(part(2, 11)->origin(), 21, 20);
+}
+
+TEST_F(DxfFiles, WhatFollowsANestedBlockKeepsTheLayerOfItsReference)
+{
+    const auto page = elements(
+        dxf("0 INSERT 8 Bevel 2 A",
+            "0 BLOCK 2 B 0 LINE 8 0 11 1 0 ENDBLK 0 BLOCK 2 A 0 INSERT 8 0 2 B 0 LINE 8 0 11 9 0 ENDBLK"));
+    ASSERT_EQ(page.size(), 1u);
+    ASSERT_EQ(page[0]->elements()->size(), 2u);
+    EXPECT_EQ((*page[0]->elements())[1]->edgeStyle, 5);
+    EXPECT_EQ((*(*page[0]->elements())[0]->elements())[0]->edgeStyle, 5);
+}
+
+TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
+{
+    const auto page
+        = elements(dxf("0 TEXT 8 0 10 5 20 5 40 2.625 1 Sink 0 TEXT 8 0 10 5 20 5 40 2.625 1 Sink "
+                       "0 MTEXT 8 0 40 2 1 the\\Pend 3 \"{\\W1.5; }Start \" 3 \"\\pi0.5;of \""));
+    ASSERT_EQ(page.size(), 2u);
+    const auto *text = as<TextElement>(page[0]);
+    EXPECT_EQ(text->textFontSize(), 5);
+    EXPECT_NEAR(text->start().y, 5 + text->height * 0.7, 1e-3);
+    EXPECT_EQ(as<TextElement>(page[1])->text, "Start of the\nend");
+}
+
+TEST_F(DxfFiles, CurvesAreFollowedBetweenTheirOuterKnots)
+{
+    const QByteArray points = " 10 0 20 0 10 0 20 10 10 10 20 10 10 10 20 0";
+    for (const char *knots :
+         {"40 0 40 0 40 0 40 0 40 1 40 1 40 1 40 1", "40 3 40 3 40 3 40 3 40 7 40 7 40 7 40 7"}) {
+        const auto page = elements(dxf(QByteArray("0 SPLINE 8 0 71 3 ") + knots + points));
+        EXPECT_NEAR(double(page.size()), 40, 4);
+        expectAt(page.front()->start(), 0, 0);
+        expectAt(page[page.size() / 2]->start(), 5, 7.5);
+        expectAt(page.back()->end(), 10, 0);
+    }
+    const auto open = elements(dxf("0 SPLINE 8 0 71 3 40 0 40 1 40 2 40 3 40 4 40 5 40 6 40 7" + points));
+    expectAt(open.front()->start(), 10 / 6., 50 / 6.);
+    expectAt(open.back()->end(), 50 / 6., 50 / 6.);
+}
+
+TEST_F(DxfFiles, MeasurementsAndPointsAreNoEdges)
+{
+    const auto page = elements(
+        dxf("0 DIMENSION 8 DIMENSIONS 70 1 13 9 23 0 14 0 24 0 0 DIMENSION 8 DIMENSIONS 70 5 10 3 20 3 13 5 "
+            "23 0 14 0 "
+            "24 5 15 0 25 0 0 POINT 8 0 10 4 0 LINE 8 internal_measure 11 5 0 TEXT 8 internal_measure 1 x "
+            "0 DIMENSION 8 DIMENSIONS 2 *D1 70 0 10 9 20 5 13 0 23 0 14 9 24 0",
+            "0 BLOCK 2 *D1 0 LINE 8 0 11 1 0 ENDBLK"));
+    ASSERT_EQ(page.size(), 5u);
+    EXPECT_EQ(page[0]->type(), ElementType::AnnotationLineMeasurement);
+    expectAt(page[0]->end(), 9, 0);
+    EXPECT_EQ(page[1]->type(), ElementType::AnnotationAngleMeasurement);
+    EXPECT_EQ(page[2]->type(), ElementType::ReferencePoint);
+    EXPECT_EQ(page[3]->type(), ElementType::AnnotationLineMeasurement);
+    expectAt(page[4]->end(), 0, 5);
+}
+
+TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
+{
+    QByteArray doublings = "0 BLOCK 2 B0 0 LINE 8 0 11 1 0 ENDBLK";
+    for (int i = 1; i <= 30; ++i) {
+        const QByteArray insert = " 0 INSERT 8 0 2 B" + QByteArray::number(i - 1);
+        doublings += " 0 BLOCK 2 B" + QByteArray::number(i) + insert + insert + " 0 ENDBLK";
+    }
+    const QByteArray line = "0 LINE 8 0 11 1", whole = dxf(line);
+    const struct {
+        const char *what;
+        QByteArray content;
+        int elements; // -1: the file is refused
+    } cases[] = {
+        {"holds itself", dxf("0 INSERT 8 0 2 A", "0 BLOCK 2 A 0 INSERT 8 0 2 A 0 LINE 8 0 11 1 0 ENDBLK"), 1},
+        {"30 doublings", dxf("0 INSERT 8 0 2 B30 " + line, doublings), 1},
+        {"12 doublings", dxf("0 INSERT 8 0 2 B12", doublings), 1},
+        {"endless rows", dxf("0 INSERT 8 0 2 B0 70 2000000000 71 2000000000", doublings), -1},
+        {"endless rows of nothing",
+         dxf("0 INSERT 8 0 2 E 70 2000000000 71 2000000000", "0 BLOCK 2 E 0 ENDBLK"), 0},
+        {"counts of -1", dxf("0 INSERT 8 0 2 B0 70 -1 71 -1 0 LWPOLYLINE 8 0 90 -1 10 0 10 5", doublings), 2},
+        {"no knots", dxf("0 SPLINE 8 0 71 3 10 0 10 1 10 2 10 3"), -1},
+        {"degree 99", dxf("0 SPLINE 8 0 71 99 40 0 40 1 10 0 10 1"), -1},
+        {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e6 20 0"), 4999},
+        {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
+        {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
+        {"empty", "", -1},
+        {"cut off", whole.left(whole.size() - 8), -1},
+        {"binary", "AutoCAD Binary DXF\r\n\x1a", -1},
+        {"DWG", "AC1032 and more", -1},
+        {"not a drawing", "Dear Sir,\nplease\n", -1}};
+    for (const auto &given : cases) {
+        QElapsedTimer timer;
+        timer.start();
+        const auto imported = read(given.content);
+        EXPECT_EQ(imported ? int(imported->page.elements.size()) : -1, given.elements) << given.what;
+        EXPECT_TRUE(imported || imported.message.startsWith("a.dxf could not be read: ")) << given.what;
+        EXPECT_LT(timer.elapsed(), 10'000) << given.what;
+    }
+}
+
+TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)
+{
+    const QString path = saved(
+        dxf("0 LINE 8 x 10 10 20 10 11 20 21 10 0 TEXT 8 x 40 1 1 A 0 TEXT 8 x 40 1 1 B 0 POINT 8 x"),
+        "sink.dxf");
+    const auto dropIn = readDxfDropIn(path, styles, DxfChoices(settings.units()));
+    ASSERT_TRUE(dropIn) << dropIn.message.toStdString();
+    EXPECT_EQ(dropIn->description, ", A, B");
+    EXPECT_EQ(dropIn->dropInElement->elements()->size(), 3u);
+}
+
+TEST_F(DxfFiles, EachFileBecomesAPageInTheOrderOfTheirNumbers)
+{
+    OpenJob open;
+    QStringList paths;
+    for (const char *name : {"Kitchen_10.dxf", "Kitchen_2.dxf", "bad.dxf", "kitchen_1.dxf"})
+        paths << saved(QByteArray(name) == "bad.dxf" ? "?" : dxf("0 LINE 8 0 11 50"), name);
+    QStringList errors;
+    const DxfChoices choices(settings.units(), analyzeDxfFiles(paths, styles));
+    EXPECT_FALSE(QCoro::waitFor(importDxfFiles(
+        open.session, paths, choices, [&](const QString &, const DrawingEntity *page, const QString &error) {
+            if (!page)
+                errors << error;
+        })));
+    EXPECT_EQ(errors, QStringList("bad.dxf could not be imported"));
+    open.reopen();
+    QStringList names;
+    for (const auto &page : open.job().drawings())
+        names << page->entity.displayName();
+    EXPECT_EQ(names, (QStringList{"kitchen_1 (P1)", "Kitchen_2 (P2)", "Kitchen_10 (P3)"}));
+}

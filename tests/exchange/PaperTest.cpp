@@ -1,0 +1,184 @@
+#include "exchange/JobPdf.h"
+#include "exchange/LabelPage.h"
+#include "exchange/Manifest.h"
+#include "exchange/PagePicture.h"
+#include "exchange/SlabPages.h"
+
+#include "Kitchen.h"
+
+#include <QBuffer>
+#include <QImageReader>
+#include <QPainter>
+#include <QProcess>
+
+using namespace vardel;
+
+namespace {
+
+// What another program says about a file
+QString output(const QString &program, QStringList arguments, const QByteArray &file)
+{
+    QTemporaryDir folder;
+    QFile input(folder.filePath("file"));
+    EXPECT_TRUE(input.open(QFile::WriteOnly) && input.write(file) == file.size());
+    input.close();
+    arguments.replaceInStrings("FILE", input.fileName());
+    QProcess process;
+    process.start(program, arguments);
+    EXPECT_TRUE(process.waitForFinished() && process.exitCode() == 0)
+        << program.toStdString() << ": " << process.readAllStandardError().toStdString();
+    return QString::fromUtf8(process.readAllStandardOutput());
+}
+
+QString textOfPdf(const QByteArray &pdf)
+{
+    return output("pdftotext", {"-layout", "FILE", "-"}, pdf);
+}
+
+void expectTexts(const QString &all, std::initializer_list<const char *> texts)
+{
+    for (const char *text : texts)
+        EXPECT_TRUE(all.contains(QString::fromUtf8(text))) << text << " is missing in:\n"
+                                                           << all.toStdString();
+}
+
+constexpr const char *kBar = R"([
+    {"type":"Line","edgeStyle":4,"start":{"x":100,"y":50},"end":{"x":220,"y":50}},
+    {"type":"Line","edgeStyle":15,"start":{"x":220,"y":50},"end":{"x":220,"y":110}},
+    {"type":"Line","edgeStyle":2,"start":{"x":220,"y":110},"end":{"x":100,"y":110}},
+    {"type":"Line","edgeStyle":7,"start":{"x":100,"y":110},"end":{"x":100,"y":50}}])";
+
+class Bar : public Kitchen // of 120 by 60 cm, the only page
+{
+public:
+    explicit Bar(const char *elements = kBar)
+    {
+        loaded.drawings.clear();
+        loaded.job.drawingSequence.clear();
+        addPage("Bar", elements);
+        options.units = Units(UnitType::DecimalInches, 2);
+    }
+};
+
+} // namespace
+
+TEST(Paper, PagesTellLengthsAndAreas)
+{
+    const QByteArray pdf = pagePdf(Bar().job(), 0).content;
+    expectTexts(
+        textOfPdf(pdf),
+        {"47.24\"", "23.62\"", "Total area: 7.75 sq ft", "Eased And Polished: 3.94 lf",
+         "Demi Bullnose: 1.97 lf", "Unfinished", "A-104 - Miller kitchen", "Bar"});
+    EXPECT_TRUE(output("pdfinfo", {"FILE"}, pdf).contains("842 x 595 pts"));
+    const QStringList fonts = output("pdffonts", {"FILE"}, pdf).trimmed().split('\n').mid(2);
+    EXPECT_FALSE(fonts.isEmpty());
+    for (const QString &font : fonts)
+        EXPECT_TRUE(font.contains("OpenSans") && font.contains("Identity-H       yes")) << font.toStdString();
+}
+
+TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
+{
+    Kitchen kitchen;
+    kitchen.loaded.drawings[1].isReferenceOnly = true;
+    const QStringList pages = textOfPdf(jobPdf(kitchen.job(), 0).content).split('\f', Qt::SkipEmptyParts);
+    ASSERT_EQ(pages.size(), 2);
+    EXPECT_FALSE(pages[0].contains("Reference only"));
+    EXPECT_TRUE(pages[1].contains("Reference only"));
+}
+
+TEST(Paper, PicturesAreAsSharpAsPrintAndBounded)
+{
+    QImage image = QImage::fromData(pageJpg(Bar().job(), 0).content, "jpg");
+    EXPECT_NEAR(image.width(), 4469, 1);
+    EXPECT_NEAR(image.height(), 2744, 1);
+    EXPECT_EQ(std::lround(image.dotsPerMeterX() * 0.0254), 300);
+
+    QImageReader::setAllocationLimit(0);
+    const Bar kilometre(R"([{"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":100000,"y":10}}])");
+    image = QImage::fromData(pageJpg(kilometre.job(), 0).content, "jpg");
+    EXPECT_LE(image.width(), 16383);
+    EXPECT_LT(qGray(image.pixel(image.width() / 2, image.height() / 2)), 250) << "the whole page is on it";
+}
+
+TEST(Paper, LabelsFitTheirPaperAndTheirCodeCanBeRead)
+{
+    const Bar bar;
+    const ExportJob job = bar.job();
+    const QByteArray pdf
+        = labelsPdf(
+              job, drawingShapeLabels(job, numberedPieces(job, job.pages[0]), PrintSlabLabelSize::Size4x6),
+              PrintSlabLabelSize::Size4x6)
+              .content;
+    EXPECT_TRUE(output("pdfinfo", {"FILE"}, pdf).contains("432 x 288 pts"));
+    expectTexts(textOfPdf(pdf), {"Countertop 1 of 1", "Slab 2 A-104", "Bar", "Miller kitchen", "47.24\""});
+
+    QImage printed(1218, 812, QImage::Format_RGB32); // as by a label printer of 203 dots per inch
+    printed.fill(Qt::white);
+    QPainter painter(&printed);
+    painter.scale(203 / 96.0, 203 / 96.0);
+    for (const PrintSlabLabelSize size : {PrintSlabLabelSize::Size4x6, PrintSlabLabelSize::SizeSmallEdge}) {
+        PrintLabel label;
+        label.shape = numberedPieces(job, job.pages[0])[0];
+        painter.fillRect(QRect(0, 0, 576, 384), Qt::white);
+        drawLabel(painter, job, label, size);
+        QByteArray png;
+        QBuffer buffer(&png);
+        printed.save(&buffer, "png");
+        EXPECT_EQ(
+            output("zbarimg", {"--quiet", "--raw", "-Sdisable", "-Sqrcode.enable", "FILE"}, png).trimmed(),
+            job.options.labelText);
+    }
+}
+
+TEST(Paper, ManifestsContinueOnNewPages)
+{
+    Kitchen kitchen;
+    const DrawingEntity island = kitchen.loaded.drawings[1];
+    for (int i = 0; i < 15; ++i) {
+        kitchen.loaded.drawings.push_back(island);
+        kitchen.loaded.drawings.back().id = QUuid::createUuid();
+        kitchen.loaded.job.drawingSequence << kitchen.loaded.drawings.back().id;
+    }
+    const QStringList pages
+        = textOfPdf(jobManifestPdf(kitchen.job(), 0).content).split('\f', Qt::SkipEmptyParts);
+    ASSERT_EQ(pages.size(), 2);
+    expectTexts(pages[0], {"Pieces: 33", "Countertops 17", "Kitchen (P1) - 1 of 1", "Page 1 of 2"});
+    expectTexts(pages[1], {"Backsplashes 16", "Page 2 of 2"});
+    EXPECT_FALSE(pages[1].contains("Pieces:"));
+
+    const Bar empty("[]");
+    expectTexts(textOfPdf(jobManifestPdf(empty.job(), 0).content), {"Pieces: 0", "Page 1 of 1"});
+}
+
+TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
+{
+    Kitchen kitchen;
+    kitchen.options.units = Units(UnitType::Centimeters, 1);
+    SlabProduct product;
+    product.productUuid = "quartz";
+    product.brandName = "Stonework", product.name = "Grey", product.thickness = "3 cm";
+    product.description = "3 cm grey quartz";
+    product.width = 320, product.height = 160;
+    LayoutEntity layout;
+    layout.addSlabProduct(product);
+    const ExportJob drawn = kitchen.job();
+    for (const bool isDeleted : {true, false}) {
+        const auto slab = SlabElement::createSlabForProduct(product);
+        slab->configuration = SlabConfiguration::ReserveSplashRow;
+        slab->isDeleted = isDeleted;
+        for (const auto &piece : numberedPieces(drawn, drawn.pages[1]))
+            ASSERT_TRUE(slab->placeShape(piece, *drawn.styles, false));
+        layout.slabs.push_back(slab);
+    }
+    kitchen.loaded.layouts.push_back(layout);
+    const ExportJob job = kitchen.job();
+
+    const QString slabs = textOfPdf(slabPagesPdf(job, 0).content);
+    EXPECT_EQ(slabs.count('\f'), 1);
+    expectTexts(slabs, {"3 cm grey quartz", "Island (P2) - 1 of 2", "1 of 1"});
+    expectTexts(
+        textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 2", "Countertops 1", "Backsplashes 1"});
+    expectTexts(
+        textOfPdf(cutSheetPdf(job, 0).content),
+        {"Pieces: 1", "Strip #1: 10.0 cm / 3 cm Stonework \"Grey\" / 140.0 cm", "1 of 1"});
+}

@@ -1,0 +1,120 @@
+#include "render/PaperPainter.h"
+
+#include "core/Units.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/TextElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+
+#include <QImage>
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+namespace {
+
+class Paper
+{
+public:
+    Paper()
+        : _image(400, 200, QImage::Format_RGB32)
+    {
+        _image.fill(Qt::white);
+    }
+
+    template <class F> void draw(F f, const EdgeStyleSetEntity &styles = EdgeStyleSetEntity::builtIn())
+    {
+        QPainter painter(&_image);
+        const Units units(UnitType::Centimeters, 1);
+        PaperPainter paper(painter, styles, units, {}, QTransform(1, 0, 0, -1, 0, 200));
+        f(paper);
+    }
+    QRect ink(const QRect &area = {0, 0, 400, 200}) const
+    {
+        QRect found;
+        for (int y = area.top(); y <= area.bottom(); ++y)
+            for (int x = area.left(); x <= area.right(); ++x)
+                if (qGray(_image.pixel(x, y)) < 200)
+                    found |= QRect(x, y, 1, 1);
+        return found;
+    }
+    QColor at(QPoint point) const { return _image.pixelColor(point); }
+
+private:
+    QImage _image;
+};
+
+} // namespace
+
+TEST(PaperPainter, FitsABoxIntoTheMiddle)
+{
+    const QTransform map = fitOnPaper(Rect(Point{10, 20}, Point{210, 120}), QRectF(0, 0, 842, 575));
+    EXPECT_NEAR(map.m11(), 3.368, 1e-6);
+    EXPECT_EQ(map.map(QPointF(110, 70)).toPoint(), QPoint(421, 288)); // half of 575, rounded
+    EXPECT_LT(map.map(QPointF(110, 120)).y(), map.map(QPointF(110, 20)).y()) << "the page's y points up";
+    EXPECT_EQ(fitOnPaper(Rect(Point{5, 5}, Point{5, 5}), QRectF(0, 0, 842, 575)).m11(), 1) << "a point";
+}
+
+TEST(PaperPainter, LengthsStandBesideTheirEdgeOnTheSideOfThePoint)
+{
+    for (const bool above : {true, false}) {
+        Paper paper;
+        paper.draw([above](PaperPainter &p) {
+            p.drawLength({300, 100}, {100, 100}, {200, above ? 110.f : 90.f}, PaperPainter::Place::Beside);
+        });
+        const QRect ink = paper.ink();
+        EXPECT_NEAR(ink.left(), 100, 1);
+        EXPECT_NEAR(ink.right(), 300, 1);
+        EXPECT_TRUE(above ? ink.bottom() < 98 : ink.top() > 102);
+        EXPECT_GT(paper.ink({180, 60, 40, 80}).height(), 5) << "the text in the middle";
+    }
+}
+
+TEST(PaperPainter, LengthsWithoutRoomStandBeyondTheSecondEnd)
+{
+    Paper paper;
+    paper.draw([](PaperPainter &p) {
+        p.drawLength({100, 100}, {110, 100}, {105, 110}, PaperPainter::Place::Beside);
+    });
+    EXPECT_GT(paper.ink({112, 60, 100, 80}).width(), 15);
+    EXPECT_LT(paper.ink({102, 60, 7, 80}).height(), 3) << "only the line between the ends";
+}
+
+TEST(PaperPainter, EdgesWithoutAUsableStyleTakeTheFirstOne)
+{
+    EdgeStyleSetEntity styles = EdgeStyleSetEntity::builtIn();
+    std::vector<EdgeStyle> changed = styles.styles();
+    for (EdgeStyle &style : changed) {
+        if (style.styleId == 0)
+            style.color = "#FFC00000", style.rendering.stroke.style = "continuous";
+        if (style.styleId == 4)
+            style.color = "green-ish";
+        if (style.styleId == 15)
+            style.isActive = false;
+    }
+    styles.setStyles(changed);
+    const auto line = std::make_shared<LineElement>(Point{10, 100}, Point{390, 100});
+    for (const int id : {0, 4, 15, 4711}) {
+        line->edgeStyle = id;
+        Paper paper;
+        paper.draw([&line](PaperPainter &p) { p.draw(ElementList{line}); }, styles);
+        const QPoint center = paper.ink().center();
+        ASSERT_GT(center.x(), 0) << id;
+        EXPECT_GT(paper.at(center).red(), paper.at(center).green() + 50) << id;
+    }
+}
+
+TEST(PaperPainter, DrawsEachLineOfAText)
+{
+    const auto text = std::make_shared<TextElement>();
+    text->text = "Bar\r\ntop";
+    text->setTextFontSize(20);
+    text->setStart({50, 150});
+    text->finalizeGeometry();
+    Paper paper;
+    paper.draw([&text](PaperPainter &p) { p.draw(ElementList{text}); });
+    const QRect ink = paper.ink();
+    EXPECT_NEAR(ink.left(), 51, 2);
+    EXPECT_GE(ink.top(), 50) << "hangs below its start";
+    EXPECT_GT(ink.height(), 35);
+    EXPECT_LT(ink.width(), 50);
+}
