@@ -1,17 +1,17 @@
 #include "commands/CommandTable.h"
 
-#include "commands/capture/CaptureLineCommand.h"
+#include <algorithm>
 
 namespace vardel {
 
+// Commands that menus and bars already name. A row here counts until the command has a file of its own.
 // clang-format off
-static constexpr CommandRow kTable[] = {
+static constexpr CommandRow kUnbuilt[] = {
     unbuilt("CombinePagesCommand", CommandGroup::Unknown, "merge"),
 
     unbuilt("CaptureArcCommand", CommandGroup::Capture, "captureArc"),
     unbuilt("CaptureCenterlineCommand", CommandGroup::Capture, "captureCenterline"),
     unbuilt("CaptureCircleCommand", CommandGroup::Capture, "captureCircle"),
-    row<CaptureLineCommand>("CaptureLineCommand", CommandGroup::Capture, "captureLine"),
     unbuilt("CaptureOpeningCommand", CommandGroup::Capture, "captureOpening"),
     unbuilt("CaptureProjectionCommand", CommandGroup::Capture, "laser"),
     unbuilt("CaptureReferencePointCommand", CommandGroup::Capture, "gps_fixed"),
@@ -97,7 +97,15 @@ static constexpr CommandRow kTable[] = {
 
 std::span<const CommandRow> commandTable()
 {
-    return kTable;
+    static const std::vector<CommandRow> table = [] {
+        std::vector<CommandRow> rows = builtCommands();
+        for (const CommandRow &row : kUnbuilt)
+            if (std::ranges::none_of(
+                    rows, [&](const CommandRow &built) { return !qstrcmp(built.type, row.type); }))
+                rows.push_back(row);
+        return rows;
+    }();
+    return table;
 }
 
 } // namespace vardel

@@ -3,8 +3,11 @@
 #include "session/CommandRow.h"
 
 #include <span>
+#include <vector>
 
 namespace vardel {
+
+std::vector<CommandRow> builtCommands(); // made from the files of the commands
 
 std::span<const CommandRow> commandTable();
 

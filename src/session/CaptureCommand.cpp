@@ -51,7 +51,8 @@ void CaptureCommand::onRawMeasurement(
     measurement.calibrating = false;
     measurement.point2D = page->transformPoint(measurement.point3D, true);
     measurement.point3D = page->reposition(measurement.point3D); // a later move starts from there
-    if (!measurement.point2D.isValid()) // a page drawn by hand has no place for it
+    // A page drawn by hand has no place for it; a command may refuse it and says why.
+    if (!measurement.point2D.isValid() || !accepts(measurement.point2D))
         return designer().play(UxDesignerAudioType::InvalidCapture);
     logMeasurement(measurement, information);
     page->addRawMeasurement(measurement);
@@ -99,10 +100,7 @@ void CaptureCommand::undo()
 {
     if (!_capturePoints.empty())
         drawing()->removeCapturedPoint(*_capturePoints.back());
-    if (!isPartial()) {
-        for (const ElementPtr &element : _capturedElements)
-            element->isDeleted = true;
-    } else {
+    if (isPartial()) {
         _internalCapturePoints.insert(
             _internalCapturePoints.end(), _capturePoints.begin(), _capturePoints.end());
         _capturePoints.clear();
@@ -112,10 +110,7 @@ void CaptureCommand::undo()
 
 void CaptureCommand::redo()
 {
-    if (!isPartial()) {
-        for (const ElementPtr &element : _capturedElements)
-            element->isDeleted = false;
-    } else {
+    if (isPartial()) {
         _capturePoints.insert(
             _capturePoints.end(), _internalCapturePoints.begin(), _internalCapturePoints.end());
         _internalCapturePoints.clear();

@@ -44,6 +44,7 @@ public:
     bool startsNewElement() const { return _startsNewElement; }
 
 protected:
+    virtual bool accepts(Point) { return true; } // as the next point; if not, says what it wants instead
     void executePartialCommand();
     void clearCapturedPoints(); // on the page and in the command
     void startOver(); // a setting has changed what the points measured so far mean

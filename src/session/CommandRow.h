@@ -33,23 +33,50 @@ enum class CommandGroup {
     PhotoView
 };
 
-// One row of the command table. Type names are stored in settings and quick actions and never change.
+// An input that the command bar shows for a command, in the order shown.
+struct CommandInputRow {
+    enum Kind {
+        Choice, // one of so many; texts are Input_<setting>_<number>
+        NewElement // a button: what is captured next starts apart
+    };
+
+    Kind kind;
+    const char *setting; // that it changes
+    int choices = 0;
+    const char *icon = "";
+    // Shown only while that setting of the command, a mode, has one of these values: bit 0 stands for 0.
+    const char *mode = nullptr;
+    unsigned modes = 0;
+};
+
+// What a command is beside its code; each command states its own. Type names are stored in settings and quick
+// actions and never change.
 struct CommandRow {
     const char *type;
     CommandGroup group;
     const char *icon;
     std::shared_ptr<DesignCommand> (*make)(SessionContext &, const CommandRow &); // null: not built yet
     std::span<const SettingRow> (*settings)(); // what commands of this type remember, with the defaults
+    std::span<const CommandInputRow> inputs = {};
+    // The settings that a quick action keeps, with a space between; "" for none. Null: it cannot be one.
+    const char *quickActionKeys = nullptr;
 };
 
-template <class C> constexpr CommandRow row(const char *type, CommandGroup group, const char *icon)
+template <class C>
+constexpr CommandRow commandRow(
+    const char *type, CommandGroup group, const char *icon, std::span<const CommandInputRow> inputs = {},
+    const char *quickActionKeys = nullptr)
 {
     return {
-        type, group, icon,
+        type,
+        group,
+        icon,
         [](SessionContext &session, const CommandRow &row) -> std::shared_ptr<DesignCommand> {
             return std::make_shared<C>(session, row);
         },
-        &C::settingRows};
+        &C::settingRows,
+        inputs,
+        quickActionKeys};
 }
 
 constexpr CommandRow unbuilt(const char *type, CommandGroup group, const char *icon)

@@ -53,7 +53,12 @@ QString DesignCommand::description() const
 }
 
 void DesignCommand::initializeWithPreviousCommand(DesignCommand *) { }
-void DesignCommand::initializeWithAction(const QuickAction &) { }
+
+void DesignCommand::initializeWithAction(const QuickAction &action)
+{
+    for (const QString &key : QString(_row.quickActionKeys).split(' ', Qt::SkipEmptyParts))
+        setSetting(key, action);
+}
 
 void DesignCommand::cancel()
 {
@@ -96,6 +101,9 @@ QuickAction DesignCommand::createQuickAction() const
 {
     QuickAction action;
     action.commandId = type();
+    action.name = quickActionDescription();
+    for (const QString &key : QString(_row.quickActionKeys).split(' ', Qt::SkipEmptyParts))
+        setAction(action, key);
     return action;
 }
 
@@ -113,6 +121,16 @@ void DesignCommand::setAction(QuickAction &action, const QString &key) const
 Designer &DesignCommand::designer() const
 {
     return _session.designer();
+}
+
+std::shared_ptr<SessionContext> DesignCommand::keepSession() const
+{
+    return _session.shared_from_this();
+}
+
+bool DesignCommand::isCurrent() const
+{
+    return _session.commands.current().get() == this;
 }
 
 void DesignCommand::notifyHint(const QString &text, int step)
@@ -188,14 +206,10 @@ void DesignCommand::addSelectedElementsToChanged()
 ElementList DesignCommand::findDrawingElements(const ElementList &elements) const
 {
     ElementList found;
-    for (const ElementPtr &wanted : elements) {
-        for (const ElementPtr &element : drawing() ? drawing()->elements : ElementList()) {
-            if (element->uuid == wanted->uuid) {
-                found.push_back(element);
-                break;
-            }
-        }
-    }
+    for (const ElementPtr &wanted : elements)
+        if (const ElementPtr element
+            = drawingContext() ? drawingContext()->find(wanted->uuid).element : nullptr)
+            found.push_back(element);
     return found;
 }
 

@@ -5,6 +5,7 @@
 #include "model/elements/HitRequest.h"
 #include "session/CommandRow.h"
 #include "session/Designer.h"
+#include "session/Worker.h"
 #include "session/settings/SettingsGroup.h"
 
 #include <chrono>
@@ -15,6 +16,7 @@ namespace vardel {
 class CaptureCommand;
 class DrawingContext;
 class DrawingEntity;
+struct DisplayList;
 class EdgeStyleSetEntity;
 class Element;
 class JobContext;
@@ -163,6 +165,7 @@ public:
     void clearHighlightedElements();
 
     const std::optional<DesignCommandVisualAidInfo> &visualAidInfo() const { return _visualAidInfo; }
+    virtual void preview(DisplayList &) const { } // what it shows on the page beside its selection
     virtual ElementPtr previewElement() const { return {}; } // shown in the preview pop-up
     const ElementList &elementsAdded() const { return _elementsAdded; }
     const ElementList &elementsChanged() const { return _elementsChanged; }
@@ -205,12 +208,24 @@ public:
         setFavorites(key + unitSystem(), values);
     }
 
-    virtual bool canCreateQuickAction() const { return false; }
-    virtual QuickAction createQuickAction() const; // of this type, without values
+    bool canCreateQuickAction() const { return _row.quickActionKeys; }
+    virtual QuickAction createQuickAction() const; // with the settings as they are
+    virtual QString quickActionDescription() const { return name(); }
     void setSetting(const QString &key, const QuickAction &action); // to what the action holds
     void setAction(QuickAction &action, const QString &key) const; // to what the command holds
 
 protected:
+    // For all that asks the user or waits: session and command live until it has ended. What comes back to a
+    // command that no longer runs changes nothing, so after each co_await: if (!isCurrent()) co_return;
+    template <class F> void await(F coroutine)
+    {
+        start(
+            _row.type, [command = shared_from_this(), session = keepSession(), coroutine]() -> QCoro::Task<> {
+                co_await coroutine();
+            });
+    }
+    bool isCurrent() const;
+
     // Finalises the page after a change, stores it and has what derives from it computed again.
     void drawingUpdate(DrawingChange change);
 
@@ -264,6 +279,7 @@ private:
     static QString journalText(Point point) { return point.toString(); }
     SettingsGroup &settings() const;
     QString unitSystem() const;
+    std::shared_ptr<SessionContext> keepSession() const;
     void notifyParameterChanged(const QString &key);
 
     SessionContext &_session;

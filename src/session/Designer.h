@@ -68,13 +68,13 @@ struct LayoutChoice {
 
 struct EdgeStyleChoice {
     EdgeStyleChoice() = default;
-    EdgeStyleChoice(QHash<int, int> replacements, bool confirmed)
+    EdgeStyleChoice(QHash<int, int> replacements, bool isForThisPage)
         : replacements(std::move(replacements))
-        , confirmed(confirmed)
+        , isForThisPage(isForThisPage)
     {
     }
-    QHash<int, int> replacements; // from edge-style id to edge-style id
-    bool confirmed = false;
+    QHash<int, int> replacements; // from edge-style id to edge-style id; empty when the user cancelled
+    bool isForThisPage = false; // else for the whole job
 };
 
 // What a session asks of the page that shows it. This one is for sessions without a page: it is silent and

@@ -1,6 +1,6 @@
 #include "session/DrawingContext.h"
 
-#include "adornments/Adornments.h"
+#include "adornments/DrawnEdges.h"
 #include "core/TextOf.h"
 #include "render/DrawingDisplay.h"
 #include "render/TextMeasure.h"
@@ -23,15 +23,34 @@ DrawingContext::DrawingContext(JobContext &job, DrawingEntity drawing)
 }
 
 // Taking large ones apart takes longer than a frame.
-static void discard(AdornmentsPtr adornments)
+void DrawingContext::discard(Adorned adorned)
 {
-    workers().start([old = std::move(adornments)] {});
+    workers().start([old = std::move(adorned)] {});
 }
 
 DrawingContext::~DrawingContext()
 {
     waitUntilSaved(); // the database may be closed next
-    discard(std::move(adornments));
+    discard({std::move(adornments), std::move(edges)});
+}
+
+static FoundElement findIn(const ElementList &elements, QUuid id)
+{
+    for (const ElementPtr &element : elements) {
+        if (element->uuid == id)
+            return {element, {}};
+        if (const ElementList *children = element->elements())
+            if (FoundElement found = findIn(*children, id); found.element) {
+                found.container = element;
+                return found;
+            }
+    }
+    return {};
+}
+
+FoundElement DrawingContext::find(QUuid id) const
+{
+    return findIn(entity.elements, id);
 }
 
 void DrawingContext::activate()
@@ -82,11 +101,42 @@ void DrawingContext::geometryChanged()
     updateThumbnail();
 }
 
-static AdornmentsPtr adorn(
+DrawingContext::Adorned DrawingContext::adorn(
     std::shared_ptr<const DrawingEntity> drawing, std::shared_ptr<const EdgeStyleSetEntity> styles,
     std::stop_token stop)
 {
-    return calculateAdornments({*drawing, *styles, &measureText, {}, stop});
+    struct Edges { // with all that they refer to
+        AdornmentsPtr adornments;
+        std::shared_ptr<const DrawingEntity> drawing;
+        std::shared_ptr<const EdgeStyleSetEntity> styles;
+        DrawnEdges edges{drawing->elements, adornments->edges, *styles};
+    };
+    const AdornmentsPtr adornments = calculateAdornments({*drawing, *styles, &measureText, {}, stop});
+    if (!adornments)
+        return {};
+    const auto edges = std::make_shared<const Edges>(adornments, std::move(drawing), std::move(styles));
+    return {adornments, {edges, &edges->edges}};
+}
+
+void DrawingContext::install(Adorned adorned)
+{
+    _adorned = _geometry;
+    if (adorned.adornments) { // else the run has failed, and the result before stays good
+        std::swap(adornments, adorned.adornments);
+        std::swap(edges, adorned.edges);
+        discard(std::move(adorned));
+    }
+    const auto self = shared_from_this();
+    emit job.session.events.drawingAdornments(this);
+    for (const auto &function : std::exchange(_waiting, {}))
+        function();
+}
+
+void DrawingContext::whenAdorned(std::function<void()> function)
+{
+    if (isAdorned())
+        return function();
+    _waiting.push_back(std::move(function));
 }
 
 void DrawingContext::updateAdornments()
@@ -98,25 +148,23 @@ void DrawingContext::updateAdornments()
         if (page.expired() || session.expired())
             co_return;
         const quint64 geometry = page.lock()->_geometry;
-        QFuture<AdornmentsPtr> computed = page.lock()->adornInBackground(stop);
+        QFuture<Adorned> computed = page.lock()->adornInBackground(stop);
         co_await computed;
-        AdornmentsPtr result = computed.takeResult();
-        const bool isWanted = result && !page.expired() && !session.expired()
-            && page.lock()->_geometry == geometry; // else the next run is already waiting
-        if (isWanted)
-            std::swap(page.lock()->adornments, result);
-        discard(std::move(result));
-        if (!isWanted)
-            co_return;
-        emit session.lock()->events.drawingAdornments(page.lock().get());
+        Adorned result = computed.takeResult();
+        // Else the next run is already waiting.
+        if (!page.expired() && !session.expired() && page.lock()->_geometry == geometry)
+            page.lock()->install(std::move(result));
+        else
+            discard(std::move(result));
     };
     job.session.work.add("adornments:" + entity.id.toString(), task);
 }
 
-QFuture<AdornmentsPtr> DrawingContext::adornInBackground(std::stop_token stop) const
+QFuture<DrawingContext::Adorned> DrawingContext::adornInBackground(std::stop_token stop) const
 {
     return QtConcurrent::run(
-        &workers(), &adorn, std::make_shared<const DrawingEntity>(entity), job.edgeStyleSet, stop);
+        &workers(), &DrawingContext::adorn, std::make_shared<const DrawingEntity>(entity), job.edgeStyleSet,
+        stop);
 }
 
 void DrawingContext::invalidateAdornments(const ElementList &modified)
@@ -124,7 +172,7 @@ void DrawingContext::invalidateAdornments(const ElementList &modified)
     const AdornmentsPtr left = withoutShapesOf(adornments, modified);
     if (left == adornments)
         return;
-    discard(std::exchange(adornments, left));
+    discard({std::exchange(adornments, left), {}}); // the edges keep what they refer to
     emit job.session.events.drawingAdornments(this);
 }
 

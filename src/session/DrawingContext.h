@@ -11,8 +11,13 @@
 
 namespace vardel {
 
+class DrawnEdges;
 class JobContext;
 struct Adornments;
+
+struct FoundElement {
+    ElementPtr element, container; // null for what lies on the page itself
+};
 
 // One open page: the stored drawing with what the program knows about it while it is open.
 class DrawingContext : public std::enable_shared_from_this<DrawingContext>
@@ -26,21 +31,38 @@ public:
     CommandUndoRedo undoRedo;
     QImage thumbnail;
     std::shared_ptr<const Adornments> adornments; // null until they were computed
+    std::shared_ptr<const DrawnEdges> edges; // of these adornments
     quint64 changes = 0; // counts edits, so that a worker's late result is recognised
+
+    // The page's own element; adornments hold copies with the same identities.
+    FoundElement find(QUuid id) const;
 
     void activate(); // prepares the page for editing
     void save(); // after every change; returns at once. The user is told when the page could not be stored
     Response<> waitUntilSaved(); // how the latest save ended
     void geometryChanged(); // what derives from the elements is computed again in the background
     void updateAdornments();
+    bool isAdorned() const { return _adorned == _geometry; } // for the elements as they are now
+    void whenAdorned(std::function<void()> function); // at once, or after the next run; not if the page goes
     void invalidateAdornments(const ElementList &modified); // until they are computed again
     void updateThumbnail();
 
 private:
-    QFuture<std::shared_ptr<const Adornments>> adornInBackground(std::stop_token stop) const;
+    struct Adorned {
+        std::shared_ptr<const Adornments> adornments;
+        std::shared_ptr<const DrawnEdges> edges;
+    };
+    static Adorned adorn(
+        std::shared_ptr<const DrawingEntity> drawing, std::shared_ptr<const EdgeStyleSetEntity> styles,
+        std::stop_token stop);
+    QFuture<Adorned> adornInBackground(std::stop_token stop) const;
+    void install(Adorned adorned);
+    static void discard(Adorned adorned);
     QFuture<QImage> paintInBackground() const;
 
     quint64 _geometry = 0; // counts its changes
+    quint64 _adorned = 0; // the geometry of the last run
+    std::vector<std::function<void()>> _waiting; // for its end
     QFuture<Response<>> _stored; // of the latest save
     std::stop_source _isSuperseded;
 };

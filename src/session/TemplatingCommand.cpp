@@ -191,8 +191,27 @@ void TemplatingCommand::pushUndo(std::shared_ptr<DesignCommand> command) const
     }
 }
 
+void TemplatingCommand::drawingUpdate(DrawingChange change)
+{
+    _changes.finalizeContainers();
+    _elementsAdded = _changes.added();
+    _elementsChanged = _changes.changed();
+    DesignCommand::drawingUpdate(change);
+}
+
+void TemplatingCommand::whenAdorned(std::function<void()> function)
+{
+    if (DrawingContext *page = drawingContext())
+        page->whenAdorned([command = weak_from_this(), function = std::move(function)] {
+            const auto self = command.lock();
+            if (self && self->session().commands.current() == self)
+                function();
+        });
+}
+
 void TemplatingCommand::undo()
 {
+    _changes.undo();
     drawingUpdate(_drawingChanges);
     emit session().events.commandUndone(this);
     emit session().events.drawingUndoRedoHistoryChanged(drawingContext());
@@ -201,6 +220,7 @@ void TemplatingCommand::undo()
 
 void TemplatingCommand::redo()
 {
+    _changes.redo();
     drawingUpdate(_drawingChanges);
     emit session().events.commandRedone(this);
     emit session().events.drawingUndoRedoHistoryChanged(drawingContext());

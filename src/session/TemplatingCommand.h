@@ -1,11 +1,12 @@
 #pragma once
 
 #include "session/DesignCommand.h"
+#include "session/ElementChanges.h"
 
 namespace vardel {
 
 // Base of every command of the templating page: finds what lies under the pointer and commits to the undo
-// stack of the page.
+// stack of the page. One that changes the page only through _changes needs no undo() or redo() of its own.
 class TemplatingCommand : public DesignCommand
 {
 public:
@@ -20,9 +21,14 @@ public:
     bool isElementInList(const Element *element) const override; // the element or a copy of it
 
     int edgeStyleIdentifier() const; // the edge style chosen on the page
-    virtual QString quickActionDescription() const { return name(); }
 
 protected:
+    void drawingUpdate(DrawingChange change); // also brings the containers of what has changed up to date
+
+    // Runs the function with the page's edges and adornments up to date: at once, or when they are, if the
+    // command still runs then. After a change they are missing for a moment.
+    void whenAdorned(std::function<void()> function);
+
     // Asks the page's elements and calls the one of these four that fits the input wanted.
     void onHitRequest(HitRequest request);
     virtual void onHitResult(const HitRequest &request, std::vector<HitResult> results);
@@ -32,6 +38,8 @@ protected:
     virtual void onSnapPointSelected(const HitResult &, const HitRequest &) { }
 
     void pushUndo(std::shared_ptr<DesignCommand> command) const;
+
+    ElementChanges _changes;
 };
 
 } // namespace vardel

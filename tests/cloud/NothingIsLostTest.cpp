@@ -8,8 +8,8 @@
 #include "storage/Conflicts.h"
 #include "storage/HeldJob.h"
 #include "storage/Photos.h"
+#include "support/Option.h"
 
-#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QFile>
 
@@ -284,11 +284,6 @@ private:
 // For a longer hunt: test_cloud --gtest_filter='Nothing*' --seconds 600 [--seed 1]
 TEST(NothingIsLostTest, WhateverTheConnectionDoes)
 {
-    const QStringList arguments = QCoreApplication::arguments();
-    const auto option = [&](const char *name, unsigned preset) {
-        const auto at = arguments.indexOf(QLatin1String(name));
-        return at < 0 ? preset : arguments.value(at + 1).toUInt();
-    };
     const unsigned seconds = option("--seconds", 0);
     unsigned seed = option("--seed", seconds ? std::random_device()() : 1);
     QElapsedTimer timer;

@@ -35,9 +35,9 @@ public:
 };
 
 constexpr CommandRow kKinds[]
-    = {row<Step>("a", CommandGroup::Capture, ""), row<Step>("b", CommandGroup::Capture, ""),
-       row<Step>("j", CommandGroup::Capture, ""), row<Step>("r", CommandGroup::Capture, ""),
-       row<Step>("x", CommandGroup::Draw, "")};
+    = {commandRow<Step>("a", CommandGroup::Capture, ""), commandRow<Step>("b", CommandGroup::Capture, ""),
+       commandRow<Step>("j", CommandGroup::Capture, ""), commandRow<Step>("r", CommandGroup::Capture, ""),
+       commandRow<Step>("x", CommandGroup::Draw, "")};
 
 std::string labels(const CommandUndoRedo::Stack &stack)
 {

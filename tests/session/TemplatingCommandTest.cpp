@@ -46,7 +46,7 @@ private:
     }
 };
 
-constexpr CommandRow kPointer[] = {row<Pointer>("Pointer", CommandGroup::Draw, "")};
+constexpr CommandRow kPointer[] = {commandRow<Pointer>("Pointer", CommandGroup::Draw, "")};
 
 class TemplatingCommandTest : public testing::Test
 {

@@ -1,5 +1,6 @@
 #include "commands/capture/CaptureLineCommand.h"
 
+#include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/LineElement.h"
@@ -14,6 +15,12 @@ std::span<const SettingRow> CaptureLineCommand::settingRows()
     static const SettingRow rows[] = {{"captureLineMode", int(CaptureLineMode::Continuous)}};
     return rows;
 }
+
+static constexpr CommandInputRow kInputs[]
+    = {{CommandInputRow::Choice, "captureLineMode", 3}, {CommandInputRow::NewElement, "newLine", 0, "laser"}};
+
+const CommandRow CaptureLineCommand::kRow
+    = commandRow<CaptureLineCommand>("CaptureLineCommand", CommandGroup::Capture, "captureLine", kInputs);
 
 CaptureLineCommand::CaptureLineCommand(SessionContext &session, const CommandRow &row)
     : CaptureCommand(session, row)
@@ -49,7 +56,7 @@ void CaptureLineCommand::executeCommand(bool shouldContinue)
     joinPreviousLine(*line);
     _capturedElements.push_back(line);
     _endPoint = line->end();
-    drawing()->addElement(line);
+    _changes.add(*drawing(), line);
     drawingUpdate(DrawingChange::GeometryBestFit);
     CaptureCommand::executeCommand(shouldContinue);
 }
@@ -61,24 +68,9 @@ void CaptureLineCommand::joinPreviousLine(LineElement &line)
         return;
     Element &previous = *_previousElements.front();
     const Point corner = previous.findPointOfIntersectionWith(line, {}, false);
-    _preFilletEndPoint = previous.end();
-    _postFilletEndPoint = corner;
+    _changes.modify(_previousElements.front());
     previous.setEnd(corner);
     line.setStart(corner);
-}
-
-void CaptureLineCommand::undo()
-{
-    if (!isPartial() && !_previousElements.empty() && _preFilletEndPoint.isValid())
-        _previousElements.front()->setEnd(_preFilletEndPoint);
-    CaptureCommand::undo();
-}
-
-void CaptureLineCommand::redo()
-{
-    if (!isPartial() && !_previousElements.empty() && _postFilletEndPoint.isValid())
-        _previousElements.front()->setEnd(_postFilletEndPoint);
-    CaptureCommand::redo();
 }
 
 bool CaptureLineCommand::restartsAfterUndo() const
@@ -96,6 +88,16 @@ CaptureCommand::Succession CaptureLineCommand::successionTo(const DesignCommand 
     const CaptureLineCommand *previous = asCaptureLine(&command, row());
     const bool joins = previous && (_mode != previous->_mode || _mode == CaptureLineMode::AutoFillet);
     return joins ? Succession::Join : Succession::Continue;
+}
+
+// The head has not moved on yet.
+bool CaptureLineCommand::accepts(Point point)
+{
+    const bool isSame = _capturePoints.size() == 1
+        && point.closeTo(_capturePoints[0]->origin(), geometry::kPointDistanceEqualityTolerance);
+    if (isSame)
+        notifyHint(textOf("CaptureLineCommand_SamePoint"), 2);
+    return !isSame;
 }
 
 void CaptureLineCommand::updateInputRequirementAndHint()

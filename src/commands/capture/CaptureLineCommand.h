@@ -14,6 +14,7 @@ class CaptureLineCommand : public CaptureCommand
 public:
     CaptureLineCommand(SessionContext &session, const CommandRow &row);
     static std::span<const SettingRow> settingRows();
+    static const CommandRow kRow;
 
     CaptureLineMode captureLineMode() const { return _mode; }
     Point endPoint() const { return _endPoint; } // of the line created
@@ -23,8 +24,6 @@ public:
     bool isReadyToExecute() const override { return _capturePoints.size() == 2; }
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     void executeCommand(bool shouldContinue) override;
-    void undo() override;
-    void redo() override;
 
     bool restartsAfterUndo() const override;
     bool restartsAfterRedo() const override;
@@ -32,6 +31,7 @@ public:
     void beginNewElement() override { _startsNewElement = true; }
 
 protected:
+    bool accepts(Point point) override;
     void updateInputRequirementAndHint() override;
     bool canShowVisualAids() const override { return !_capturePoints.empty(); }
     void updateVisualAidInfo() override;
@@ -42,7 +42,6 @@ private:
 
     CaptureLineMode _mode;
     Point _endPoint;
-    Point _preFilletEndPoint, _postFilletEndPoint; // of the previous line, which this one was joined to
 };
 
 } // namespace vardel

@@ -6,16 +6,9 @@
 
 namespace vardel {
 
-// clang-format off
-static const CommandInputRow kInputs[] = {
-    {"CaptureLineCommand", CommandInputRow::Choice, "captureLineMode", 3},
-    {"CaptureLineCommand", CommandInputRow::NewElement, "newLine", 0, "laser"},
-};
-// clang-format on
-
 void CommandBarModel::setSession(const std::shared_ptr<SessionContext> &session)
 {
-    showInputsOf({});
+    showInputsOf(nullptr);
     _session = session;
     update();
 }
@@ -31,7 +24,7 @@ void CommandBarModel::update()
         _hint = command->hintText();
         _steps = textOf("Command_Steps").arg(command->currentStep()).arg(command->maxSteps());
         _canBeDone = command->enableDoneButton();
-        showInputsOf(command->type());
+        showInputsOf(&command->row());
     }
     emit changed();
     if (!command)
@@ -40,15 +33,15 @@ void CommandBarModel::update()
         emit static_cast<CommandInput *>(input)->changed();
 }
 
-void CommandBarModel::showInputsOf(const QString &type)
+void CommandBarModel::showInputsOf(const CommandRow *row)
 {
-    if (type == _type)
+    if (row == _row)
         return;
-    _type = type;
+    _row = row;
     const auto old = std::exchange(_inputs, {});
-    for (const CommandInputRow &row : kInputs)
-        if (type == row.command)
-            _inputs << new CommandInput(row, *_session, this);
+    if (row)
+        for (const CommandInputRow &input : row->inputs)
+            _inputs << new CommandInput(*row, input, *_session, this);
     emit inputsChanged();
     for (QObject *input : old)
         input->deleteLater(); // the change may come from one of them

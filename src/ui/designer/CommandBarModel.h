@@ -35,10 +35,11 @@ signals:
     void inputsChanged();
 
 private:
-    void showInputsOf(const QString &type);
+    void showInputsOf(const CommandRow *row);
 
     std::shared_ptr<SessionContext> _session;
-    QString _type, _name, _icon, _hint, _steps;
+    const CommandRow *_row = nullptr; // whose inputs are shown
+    QString _name, _icon, _hint, _steps;
     QList<QObject *> _inputs;
     bool _isRunning = false, _canBeDone = false;
 };

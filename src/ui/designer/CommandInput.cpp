@@ -6,8 +6,10 @@
 
 namespace vardel {
 
-CommandInput::CommandInput(const CommandInputRow &row, SessionContext &session, QObject *parent)
+CommandInput::CommandInput(
+    const CommandRow &command, const CommandInputRow &row, SessionContext &session, QObject *parent)
     : QObject(parent)
+    , _command(command)
     , _row(row)
     , _session(session)
 {
@@ -15,14 +17,14 @@ CommandInput::CommandInput(const CommandInputRow &row, SessionContext &session, 
 
 QString CommandInput::caption() const
 {
-    return textOf(QString("Input_") + _row.name);
+    return textOf(QString("Input_") + _row.setting);
 }
 
 QStringList CommandInput::choices() const
 {
     QStringList texts;
     for (int i = 0; i < _row.choices; ++i)
-        texts << textOf(QString("Input_%1_%2").arg(_row.name).arg(i));
+        texts << textOf(QString("Input_%1_%2").arg(_row.setting).arg(i));
     return texts;
 }
 
@@ -30,13 +32,13 @@ QStringList CommandInput::choices() const
 std::shared_ptr<DesignCommand> CommandInput::command() const
 {
     const auto running = _session.commands.current();
-    return running && running->type() == _row.command ? running : nullptr;
+    return running && &running->row() == &_command ? running : nullptr;
 }
 
 int CommandInput::index() const
 {
     const auto running = command();
-    return running && _row.kind == CommandInputRow::Choice ? running->getSetting<int>(_row.name) : -1;
+    return running && _row.kind == CommandInputRow::Choice ? running->getSetting<int>(_row.setting) : -1;
 }
 
 bool CommandInput::isNext() const
@@ -52,9 +54,9 @@ void CommandInput::choose(int index)
     if (!running)
         return;
     if (_row.kind == CommandInputRow::NewElement)
-        _session.commands.createNewElementCommand(_row.command);
-    else if (index != running->getSetting<int>(_row.name))
-        running->setSetting(_row.name, index);
+        _session.commands.createNewElementCommand(_command.type);
+    else if (index != running->getSetting<int>(_row.setting))
+        running->setSetting(_row.setting, index);
 }
 
 } // namespace vardel

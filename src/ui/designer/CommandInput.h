@@ -1,5 +1,7 @@
 #pragma once
 
+#include "session/CommandRow.h"
+
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 #include <memory>
@@ -8,17 +10,6 @@ namespace vardel {
 
 class DesignCommand;
 class SessionContext;
-
-// One input of a command; rows of a table in the order shown.
-struct CommandInputRow {
-    enum Kind { Choice, NewElement };
-
-    const char *command; // type name
-    Kind kind;
-    const char *name; // of the setting that a choice changes
-    int choices = 0;
-    const char *icon = "";
-};
 
 // An input in the command bar. It works on the running command, whichever of its type that is.
 class CommandInput : public QObject
@@ -34,9 +25,10 @@ class CommandInput : public QObject
     Q_PROPERTY(int index READ index NOTIFY changed)
     Q_PROPERTY(bool isNext READ isNext NOTIFY changed) // what the command waits for
 public:
-    CommandInput(const CommandInputRow &row, SessionContext &session, QObject *parent);
+    CommandInput(
+        const CommandRow &command, const CommandInputRow &row, SessionContext &session, QObject *parent);
 
-    QString name() const { return _row.name; }
+    QString name() const { return _row.setting; }
     QString kind() const { return _row.kind == CommandInputRow::Choice ? "choice" : "button"; }
     QString icon() const { return _row.icon; }
     QString caption() const;
@@ -51,6 +43,7 @@ signals:
 private:
     std::shared_ptr<DesignCommand> command() const;
 
+    const CommandRow &_command;
     const CommandInputRow &_row;
     SessionContext &_session;
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "model/entities/PagePlace.h"
+
+#include <optional>
+
+namespace vardel {
+
+// What a command does to elements, noted so that it can be taken back and done again to the last digit.
+class ElementChanges
+{
+public:
+    bool add(DrawingEntity &page, const ElementPtr &element); // false: an equal text or measurement is there
+    void addTo(Element &container, const ElementPtr &element); // such as the arc at a sink's corner
+    // Name the container of what lies in one: it follows its members.
+    void remove(const ElementPtr &element, const ElementPtr &container = {}); // marks it deleted
+    void modify(const ElementPtr &element, const ElementPtr &container = {}); // before its first change
+    void modifyPage(DrawingEntity &page); // before all of it moves, with captured points and rotation
+
+    void undo();
+    void redo();
+    void finalizeContainers() const; // after the changes
+    bool isEmpty() const { return _entries.empty(); }
+
+    const ElementList &added() const { return _added; }
+    const ElementList &changed() const { return _changed; }
+
+private:
+    // Holds the other state: the one from before, and while the change is undone the one after it.
+    struct Entry {
+        ElementPtr element, container = {};
+        bool isDeleted = false;
+        QByteArray state = {}; // empty: only the mark differs
+        std::optional<PagePlace> page = {};
+        void swap();
+    };
+
+    std::vector<Entry> _entries;
+    ElementList _added, _changed;
+};
+
+} // namespace vardel

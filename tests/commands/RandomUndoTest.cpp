@@ -1,0 +1,275 @@
+#include "session/OpenJob.h"
+#include "support/Option.h"
+
+#include "core/JsonText.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/Lists.h"
+#include "model/elements/TextElement.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QTest>
+#include <random>
+#include <set>
+
+using namespace vardel;
+
+namespace {
+
+// Commands that a random hand cannot bring to an end, and why.
+const std::set<std::string> kOutOfReach = {};
+
+// Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
+class RandomHand
+{
+public:
+    explicit RandomHand(unsigned seed)
+        : _random(seed)
+    {
+        open.job().showDrawing(open.job().createSelfLeveledDrawing());
+        drawSomething();
+    }
+
+    void run(int steps)
+    {
+        for (int i = 0; i < steps && !testing::Test::HasFailure(); ++i) {
+            act();
+            check();
+        }
+    }
+
+    std::set<std::string> executed, undone;
+
+private:
+    int pick(int count) { return int(_random() % unsigned(count)); }
+    bool oneIn(int count) { return pick(count) == 0; }
+
+    void drawSomething()
+    {
+        DrawingEntity &page = open.page().entity;
+        const auto addBox = [](auto add, float left, float bottom, float width, float height, int style) {
+            const Point corners[]
+                = {{left, bottom},
+                   {left + width, bottom},
+                   {left + width, bottom + height},
+                   {left, bottom + height}};
+            for (int i = 0; i < 4; ++i) {
+                const auto line = std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]);
+                line->edgeStyle = style;
+                line->finalizeGeometry();
+                add(line);
+            }
+        };
+        const auto toPage = [&](const ElementPtr &element) { page.addElement(element); };
+        addBox(toPage, 0, 0, 200, 60, 2);
+        addBox(toPage, 0, 100, 100, 60, 2);
+        const auto sink = std::make_shared<DropInElement>();
+        addBox([&](const ElementPtr &line) { sink->elements()->push_back(line); }, 130, 15, 50, 30, 2);
+        sink->finalizeDropInCreation();
+        toPage(sink);
+        const auto circle = std::make_shared<EllipseElement>(Point{40, 30}, 10);
+        circle->createArcElements();
+        toPage(circle);
+        const auto text = std::make_shared<TextElement>();
+        text->text = "Kitchen";
+        text->setStart({20, 50});
+        toPage(text);
+        page.finalizeForRendering();
+        open.page().save();
+        open.page().geometryChanged();
+    }
+
+    // At, beside or far from what is drawn.
+    Point somewhere()
+    {
+        const ElementList live = liveElements();
+        if (live.empty() || oneIn(6))
+            return {float(pick(260) - 30), float(pick(200) - 20)};
+        const ElementPtr element = live[std::size_t(pick(int(live.size())))];
+        Points points = element->snapPoints();
+        if (const ElementList *children = element->elements())
+            for (const ElementPtr &child : *children)
+                points.insert(points.end(), child->snapPoints().begin(), child->snapPoints().end());
+        if (points.empty())
+            return element->boundingBox().center();
+        const Point point = points[std::size_t(pick(int(points.size())))];
+        return oneIn(2) ? point : point.moved(float(pick(9) - 4), float(pick(9) - 4));
+    }
+
+    ElementList liveElements() const
+    {
+        ElementList live;
+        for (const ElementPtr &element : open.page().entity.elements)
+            if (!element->isDeleted)
+                live.push_back(element);
+        return live;
+    }
+
+    void act()
+    {
+        const auto command = open.session->commands.current();
+        CommandUndoRedo &history = open.page().undoRedo;
+        switch (const int action = pick(24)) {
+        case 0:
+        case 1:
+            start();
+            break;
+        case 2:
+            history.undo();
+            break;
+        case 3:
+            history.redo();
+            break;
+        case 4:
+            if (command)
+                oneIn(2) && command->canUndoLastStep() ? command->undoLastStep() : changeSetting(*command);
+            break;
+        case 5:
+            if (command)
+                command->enableDoneButton() ? command->done() : command->cancel();
+            break;
+        case 6:
+            if (command && command->isPointerInteractionEnabled())
+                drag(*command);
+            break;
+        default:
+            if (!command)
+                start();
+            else if (command->asCapture())
+                open.measure(somewhere());
+            else if (action < 12)
+                hover(*command);
+            else
+                tap(*command);
+        }
+        for (int i = 0; i < 3; ++i)
+            QCoreApplication::processEvents();
+        if (oneIn(4)) { // a user who waits until the edges are there
+            EXPECT_TRUE(QTest::qWaitFor([this] { return open.page().isAdorned(); }, 6000));
+        }
+    }
+
+    void start()
+    {
+        std::vector<const CommandRow *> built;
+        for (const CommandRow &row : commandTable())
+            if (row.make && int(row.group) < int(CommandGroup::Slab))
+                built.push_back(&row);
+        open.start(built[std::size_t(pick(int(built.size())))]->type);
+    }
+
+    void changeSetting(DesignCommand &command)
+    {
+        const auto rows = command.row().settings();
+        if (rows.empty())
+            return;
+        const SettingRow &row = rows[std::size_t(pick(int(rows.size())))];
+        static constexpr float kLengths[] = {0, 0.5f, 2.54f, 5, 10, 30};
+        switch (row.byDefault.typeId()) {
+        case QMetaType::Bool:
+            return command.setSetting(row.key, !command.getSetting<bool>(row.key));
+        case QMetaType::Int:
+            return command.setSetting(row.key, pick(3));
+        case QMetaType::Float:
+        case QMetaType::Double:
+            return command.setSetting(row.key, kLengths[pick(std::size(kLengths))]);
+        default:
+            return;
+        }
+    }
+
+    void hover(DesignCommand &command)
+    {
+        const auto before = state();
+        command.onPointerMove(somewhere(), {});
+        EXPECT_EQ(state(), before) << "a hover changed the page of " << command.type().toStdString();
+    }
+
+    void tap(DesignCommand &command)
+    {
+        const Point place = somewhere();
+        if (!command.isPointerInteractionEnabled())
+            return command.onPagePointClicked(place);
+        const auto self = command.shared_from_this();
+        command.onPointerDown(place, nullptr);
+        command.onPointerUp(place, std::chrono::milliseconds(80));
+    }
+
+    void drag(DesignCommand &command)
+    {
+        const auto self = command.shared_from_this();
+        command.onPointerDown(somewhere(), nullptr);
+        for (int i = 0; i < 3; ++i)
+            command.onPointerMove(somewhere(), std::chrono::milliseconds(200 * (i + 1)));
+        command.onPointerUp(somewhere(), std::chrono::milliseconds(800));
+    }
+
+    // The page as it would be read again.
+    std::vector<QByteArray> state() const
+    {
+        DrawingEntity copy = open.page().entity;
+        copy.purgeDeletedOrBadElements();
+        std::vector<QByteArray> texts = backup(copy.elements);
+        texts.push_back(QByteArray::number(copy.rotation));
+        return texts;
+    }
+
+    void check()
+    {
+        const auto &done = open.page().undoRedo.undoCommands();
+        for (const auto &command : open.page().undoRedo.redoCommands())
+            if (!command->isPartial())
+                undone.insert(command->type().toStdString());
+        if (!done.empty() && done.back()->isPartial())
+            return;
+        const DesignCommand *top = done.empty() ? nullptr : done.back().get();
+        const auto known = _states.find(top);
+        if (known == _states.end()) {
+            if (top)
+                executed.insert(top->type().toStdString());
+            _states.emplace(top, std::pair(state(), done.empty() ? nullptr : done.back()));
+            return;
+        }
+        const auto now = state();
+        if (now == known->second.first)
+            return;
+        ADD_FAILURE() << "not what was there after " << (top ? top->type().toStdString() : "nothing");
+        for (std::size_t i = 0; i < std::max(now.size(), known->second.first.size()); ++i) {
+            const auto at = [i](const auto &list) { return i < list.size() ? list[i].toStdString() : "-"; };
+            if (at(now) != at(known->second.first))
+                std::cerr << "was " << at(known->second.first) << "\nis  " << at(now) << "\n";
+        }
+    }
+
+    OpenJob open;
+    std::mt19937 _random;
+    // Of the page when the command was the last one done. Kept alive, so that no other takes its address.
+    std::map<const DesignCommand *, std::pair<std::vector<QByteArray>, std::shared_ptr<DesignCommand>>>
+        _states;
+};
+
+} // namespace
+
+// For a longer run: test_commands --gtest_filter='RandomUndo*' --seconds 600 [--seed 1]
+TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
+{
+    QElapsedTimer timer;
+    timer.start();
+    const unsigned seconds = option("--seconds", 2);
+    std::set<std::string> executed, undone;
+    for (unsigned seed = option("--seed", 1); timer.elapsed() < 1000 * qint64(seconds); ++seed) {
+        RandomHand hand(seed);
+        hand.run(400);
+        ASSERT_FALSE(HasFailure()) << "seed " << seed;
+        executed.merge(hand.executed);
+        undone.merge(hand.undone);
+    }
+    for (const CommandRow &row : commandTable()) {
+        if (!row.make || row.group >= CommandGroup::Slab || kOutOfReach.contains(row.type))
+            continue;
+        EXPECT_TRUE(executed.contains(row.type)) << row.type << " was never executed";
+        EXPECT_TRUE(undone.contains(row.type)) << row.type << " was never undone";
+    }
+}
