@@ -37,7 +37,7 @@ FocusScope {
     Shortcut { sequences: ["Ctrl+Z"]; onActivated: page.action("undo").trigger() }
     Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: page.action("redo").trigger() }
 
-    TemplatingTitleBar {
+    DesignerTitleBar {
         id: titleBar
         z: 1
         width: parent.width

@@ -1,7 +1,7 @@
 import QtQuick
 import Vardel.Ui
 
-// The menus of the templating page, the job's title, and whether work is saved and a laser connected.
+// The menus of a designer, the job's title, and whether work is saved and a laser connected.
 TitleBar {
     id: bar
 
