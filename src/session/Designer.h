@@ -37,9 +37,13 @@ struct PromptText {
         , text(std::move(text))
         , primary(std::move(primary))
         , secondary(std::move(secondary))
+        , canBeCancelled(!this->secondary.isEmpty())
     {
     }
+    static PromptText yesNo(const QString &title, const QString &text);
+
     QString title, text, primary, secondary;
+    bool canBeCancelled; // by a button of its own; from the start only where there are two answers
 };
 
 struct DrawingSelectArgs {

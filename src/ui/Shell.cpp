@@ -1,6 +1,7 @@
 #include "ui/Shell.h"
 
 #include "session/Services.h"
+#include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
 
@@ -53,6 +54,21 @@ void Shell::showHome()
 void Shell::openJob(const QString &id)
 {
     show("templating", id);
+}
+
+void Shell::showDesigner(const QString &page)
+{
+    show(page, _jobId);
+}
+
+bool Shell::mayClose()
+{
+    if (session) {
+        emit leaving();
+        return false;
+    }
+    emit closing();
+    return true;
 }
 
 bool Shell::isDark() const

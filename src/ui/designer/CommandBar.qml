@@ -7,6 +7,7 @@ Card {
 
     required property CommandBarModel command
     required property bool low
+    property bool isBelow: false // at the lower end of the page
     readonly property bool _narrow: width < 1360
     readonly property bool _hintBelow: _narrow && hint.implicitWidth > hint.width
 
@@ -98,7 +99,7 @@ Card {
         }
     }
     Card {
-        y: bar.height + 4
+        y: bar.isBelow ? -36 : bar.height + 4
         width: below.width + 24
         height: 32
         visible: bar._hintBelow

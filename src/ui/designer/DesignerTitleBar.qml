@@ -5,22 +5,11 @@ import Vardel.Ui
 TitleBar {
     id: bar
 
-    required property TemplatingPageModel page
+    required property DesignerPageModel page
+    property alias actionMenus: menuRow.menus
 
     title: page.jobTitle
-
-    menus: TitleMenus {
-        ActionMenu { place: "menuFile"; page: bar.page }
-        ActionMenu { place: "menuEdit"; page: bar.page }
-        ActionMenu { place: "menuView"; page: bar.page }
-        ActionMenu { place: "menuInsert"; page: bar.page }
-        ActionMenu { place: "menuDraw"; page: bar.page }
-        ActionMenu { place: "menuTools"; page: bar.page }
-        LaserMenu { laser: bar.page.laser; onRenameWanted: rename.open() }
-        ActionMenu { place: "menuSettings"; page: bar.page }
-        ActionMenu { place: "menuPrint"; page: bar.page }
-        ActionMenu { place: "menuHelp"; page: bar.page }
-    }
+    menus: TitleMenus { id: menuRow }
     notes: [
         TitleNote {
             objectName: "saveState"
@@ -35,9 +24,4 @@ TitleBar {
             iconColor: bar.page.laser.isConnected ? Theme.titleOk : Theme.titleInk2
         }
     ]
-
-    RenameLaserDialog {
-        id: rename
-        laser: bar.page.laser
-    }
 }
