@@ -42,6 +42,11 @@ QCoro::Task<QString> Designer::selectSlab()
     co_return QString();
 }
 
+QCoro::Task<QUuid> Designer::selectDropIn()
+{
+    co_return QUuid();
+}
+
 QCoro::Task<EdgeStyleChoice> Designer::replaceEdgeStyles(bool)
 {
     co_return EdgeStyleChoice{};

@@ -5,6 +5,7 @@
 #include <QCoroTask>
 #include <QHash>
 #include <QString>
+#include <QUuid>
 #include <memory>
 #include <vector>
 
@@ -106,6 +107,7 @@ public:
     virtual QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args);
     virtual QCoro::Task<LayoutChoice> layoutAssistant();
     virtual QCoro::Task<QString> selectSlab();
+    virtual QCoro::Task<QUuid> selectDropIn(); // null: none
     virtual QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob);
     virtual QCoro::Task<bool> photos(PhotoAction action);
 
