@@ -59,8 +59,10 @@ void CanvasViewport::centerZoomOnPoint(float zoom, QPointF canvasPoint)
 void CanvasViewport::centerWheelZoomOnCursor(double wheelDelta, QPointF canvasPoint)
 {
     // Far out, equal steps would jump: zoom by a ratio there.
-    const double zoom = _zoom <= 0.4f ? _zoom * (wheelDelta < 0 ? 1.1 : 0.9) : _zoom - wheelDelta / 400;
-    centerZoomOnPoint(float(zoom), canvasPoint);
+    constexpr float kFarOut = 0.4f;
+    const float zoom = _zoom <= kFarOut ? _zoom * (wheelDelta < 0 ? 1.1f : 0.9f)
+                                        : std::max(float(_zoom - wheelDelta / 400), kFarOut);
+    centerZoomOnPoint(zoom, canvasPoint);
 }
 
 float CanvasViewport::setZoomLevel(QPointF canvasPoint, ZoomLevelType level)

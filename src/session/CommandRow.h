@@ -36,13 +36,22 @@ enum class CommandGroup {
 // An input that the command bar shows for a command, in the order shown.
 struct CommandInputRow {
     enum Kind {
-        Choice, // one of so many; texts are Input_<setting>_<number>
-        NewElement // a button: what is captured next starts apart
+        Choice, // one of `most`; texts are Input_<setting>_<number>
+        NewElement, // a button: what is captured next starts apart
+        Toggle, // a switch
+        Length, // centimetres, typed on a keypad with favourites (see getFloatFavorites)
+        PlainLength, // the same without favourites
+        Number, // up to `most`
+        Angle, // radians, set on a dial
+        Text, // typed in a dialog with favourites
+        FontSize, // a named size, or any other
+        DropIn, // the id of a drop-in, chosen from those stored
+        Execute // a button that executes the command
     };
 
     Kind kind;
-    const char *setting; // that it changes
-    int choices = 0;
+    const char *setting; // that it changes; its text is Input_<setting>, or Input_<command>_<setting>
+    int most = 0;
     const char *icon = "";
     // Shown only while that setting of the command, a mode, has one of these values: bit 0 stands for 0.
     const char *mode = nullptr;

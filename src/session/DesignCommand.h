@@ -106,13 +106,16 @@ public:
     virtual void initializeWithAction(const QuickAction &action);
     virtual bool isAutoRun() const { return false; } // executes at once when it is ready on creation
 
-    // Input
+    // Input. Every tap is a click. A finger that slips further moves the view, unless the command wants
+    // drags: then it hears of the press, of moves, and at the end of a release or a cancel, which takes all
+    // back.
     DesignCommandInputTypes requiredCommandInput() const { return _requiredCommandInput; }
     virtual void onPagePointClicked(Point) { }
-    virtual void onPointerMove(Point, std::chrono::milliseconds) { }
-    virtual bool isPointerInteractionEnabled() const { return false; } // wants presses and releases, too
+    virtual void onPointerMove(Point, std::chrono::milliseconds) { } // also of a mouse that hovers
+    virtual bool isPointerInteractionEnabled() const { return false; } // wants drags
     virtual void onPointerDown(Point, const HitResult *) { }
     virtual void onPointerUp(Point, std::chrono::milliseconds) { }
+    virtual void onPointerCancel() { }
 
     // Work. Concrete commands change the drawing or layout first and call their base last.
     virtual bool isReadyToExecute() const = 0;

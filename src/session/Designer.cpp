@@ -1,6 +1,15 @@
 #include "session/Designer.h"
 
+#include "core/TextOf.h"
+
 namespace vardel {
+
+PromptText PromptText::yesNo(const QString &title, const QString &text)
+{
+    PromptText question(title, text, textOf("Button_Yes"), textOf("Button_No"));
+    question.canBeCancelled = false;
+    return question;
+}
 
 Designer &Designer::headless()
 {
@@ -31,6 +40,11 @@ QCoro::Task<LayoutChoice> Designer::layoutAssistant()
 QCoro::Task<QString> Designer::selectSlab()
 {
     co_return QString();
+}
+
+QCoro::Task<QUuid> Designer::selectDropIn()
+{
+    co_return QUuid();
 }
 
 QCoro::Task<EdgeStyleChoice> Designer::replaceEdgeStyles(bool)

@@ -5,6 +5,7 @@
 #include <QCoroTask>
 #include <QHash>
 #include <QString>
+#include <QUuid>
 #include <memory>
 #include <vector>
 
@@ -37,9 +38,13 @@ struct PromptText {
         , text(std::move(text))
         , primary(std::move(primary))
         , secondary(std::move(secondary))
+        , canBeCancelled(!this->secondary.isEmpty())
     {
     }
+    static PromptText yesNo(const QString &title, const QString &text);
+
     QString title, text, primary, secondary;
+    bool canBeCancelled; // by a button of its own; from the start only where there are two answers
 };
 
 struct DrawingSelectArgs {
@@ -102,6 +107,7 @@ public:
     virtual QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args);
     virtual QCoro::Task<LayoutChoice> layoutAssistant();
     virtual QCoro::Task<QString> selectSlab();
+    virtual QCoro::Task<QUuid> selectDropIn(); // null: none
     virtual QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob);
     virtual QCoro::Task<bool> photos(PhotoAction action);
 

@@ -3,6 +3,8 @@
 #include "core/Logger.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "session/DesignCommand.h"
+#include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
 #include "session/PageWriter.h"
@@ -59,6 +61,13 @@ SessionContext::SessionContext(const SessionServices &services)
     QObject::connect(&settings.general, &SettingsGroup::changed, &events, [this](const QString &key) {
         if (key == "themeMode" && job)
             job->updateDrawingThumbnails();
+    });
+    QObject::connect(
+        &events, &SessionEvents::drawingSaved, &events, [this](const DrawingContext *page, bool isStored) {
+            isStored ? void(_unsaved.remove(page)) : void(_unsaved.insert(page));
+        });
+    QObject::connect(&events, &SessionEvents::drawingRemoved, &events, [this](const DrawingContext *page) {
+        _unsaved.remove(page);
     });
 }
 

@@ -8,6 +8,7 @@
 #include "storage/Response.h"
 #include "storage/Store.h"
 
+#include <QSet>
 #include <memory>
 
 namespace vardel {
@@ -40,6 +41,7 @@ public:
     Designer &designer() const { return *_designer; }
     bool isHeadless() const { return _designer == &Designer::headless(); }
     Units units() const; // follows the settings
+    bool isSaved() const { return _unsaved.isEmpty(); } // false: a page could not be stored
 
     const Store store;
     AppSettings &settings;
@@ -51,6 +53,7 @@ public:
 
 private:
     Designer *_designer = &Designer::headless();
+    QSet<const DrawingContext *> _unsaved;
 };
 
 } // namespace vardel

@@ -12,7 +12,7 @@ AppWindow {
         const tablet = Screen.width >= minimumWidth && (Screen.width < width || Screen.height < height)
         tablet ? showMaximized() : show()
     }
-    onClosing: Shell.closing()
+    onClosing: close => close.accepted = Shell.mayClose()
 
     Binding {
         target: Theme
@@ -32,21 +32,41 @@ AppWindow {
         anchors.fill: parent
         active: Shell.page !== "start" // the list stays as it is while a job is open
         asynchronous: true
-        visible: status === Loader.Ready && (Shell.page === "home" || templating.status !== Loader.Ready)
+        visible: status === Loader.Ready && (Shell.page === "home" || !window.designers.some(page => page.visible))
         focus: Shell.page === "home"
         sourceComponent: HomePage {}
     }
-    MouseArea { // who opens a job no longer uses the list
+    MouseArea { // who opens another page no longer uses the one shown
         anchors.fill: parent
-        enabled: templating.status === Loader.Loading
+        z: 1
+        enabled: window.designers.some(page => page.status === Loader.Loading)
     }
-    Loader {
-        id: templating
+
+    component Designer: Loader {
+        required property string page
+
         anchors.fill: parent
-        active: Shell.page === "templating"
+        active: false
         asynchronous: true
         visible: status === Loader.Ready
-        focus: active
+        focus: Shell.page === page
+        onLoaded: window._leaveOthers()
+    }
+    readonly property var designers: [templating]
+    function _leaveOthers() {
+        for (const designer of designers)
+            designer.active = designer.active && designer.page === Shell.page
+    }
+    Connections {
+        target: Shell
+        function onPageChanged() {
+            const next = window.designers.find(designer => designer.page === Shell.page)
+            next ? next.active = true : window._leaveOthers()
+        }
+    }
+    Designer {
+        id: templating
+        page: "templating"
         sourceComponent: TemplatingPage {}
     }
     ProgramDialogs {}

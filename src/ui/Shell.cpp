@@ -4,6 +4,7 @@
 #include "core/TextOf.h"
 #include "exchange/OpenedFiles.h"
 #include "session/Services.h"
+#include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
 
@@ -63,6 +64,21 @@ void Shell::showDialog(const QString &name, const QString &page)
 {
     logEvent("App.Action", {{"Show", name}});
     emit dialogWanted(name, page);
+}
+
+void Shell::showDesigner(const QString &page)
+{
+    show(page, _jobId);
+}
+
+bool Shell::mayClose()
+{
+    if (session) {
+        emit leaving();
+        return false;
+    }
+    emit closing();
+    return true;
 }
 
 bool Shell::isDark() const

@@ -12,6 +12,7 @@ class QQmlEngine;
 namespace vardel {
 
 struct Services;
+class SessionContext;
 struct UserState;
 
 // What every page knows of the program around it, and the way from page to page. There is one, made before
@@ -21,7 +22,8 @@ class Shell : public QObject
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
-    Q_PROPERTY(QString page READ page NOTIFY pageChanged) // "start", "home" or "templating"
+    // "start", "home", "templating", "nesting" or "photos"
+    Q_PROPERTY(QString page READ page NOTIFY pageChanged)
     Q_PROPERTY(QString jobId READ jobId NOTIFY pageChanged) // of the open job
     Q_PROPERTY(bool isDark READ isDark NOTIFY themeChanged)
     Q_PROPERTY(QString userName READ userName NOTIFY userChanged)
@@ -40,6 +42,8 @@ public:
     QString cloudName;
     QString remoteSupport; // the program that lets support see this screen; empty: none
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
+    // Of the open job. The designer that opened it leaves it here for the next one.
+    std::shared_ptr<SessionContext> session;
 
     QString page() const { return _page; }
     QString jobId() const { return _jobId; }
@@ -56,6 +60,10 @@ public:
     void showStart();
     Q_INVOKABLE void showHome();
     Q_INVOKABLE void openJob(const QString &id);
+    void showDesigner(const QString &page); // the open job in another one
+    // The window wants to close. Not yet while a job is open: its designer stores it, asks if need be, and
+    // quits.
+    Q_INVOKABLE bool mayClose();
 
     void setUser(std::shared_ptr<const UserState> user); // null: nobody is signed in
     void setCloudConnected(bool isConnected);
@@ -82,8 +90,9 @@ signals:
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
     void dialogWanted(const QString &name, const QString &page);
-    void closing(); // the window closes: store what is open, now
-    void suspending(); // the computer goes to sleep: the same
+    void leaving(); // the open job is to be closed, then the program
+    void closing(); // the window closes
+    void suspending(); // the computer goes to sleep: store what is open, now
     void resuming();
     void enteringBackground(); // the window is minimised
     void leavingBackground();

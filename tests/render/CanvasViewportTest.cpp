@@ -46,6 +46,16 @@ TEST(CanvasViewport, ZoomKeepsThePointUnderTheFinger)
     EXPECT_EQ(view.toCanvas({0, 0}), QPointF(250, 500));
 }
 
+TEST(CanvasViewport, ALargeStepOfTheWheelKeepsTheDrawingInSight)
+{
+    CanvasViewport view;
+    view.setZoom(1.4f);
+    view.centerWheelZoomOnCursor(600, {});
+    EXPECT_FLOAT_EQ(view.zoom(), 0.4f);
+    view.centerWheelZoomOnCursor(600, {});
+    EXPECT_FLOAT_EQ(view.zoom(), 0.36f);
+}
+
 TEST(CanvasViewport, PanFollowsThePointer)
 {
     CanvasViewport view = fitted();

@@ -7,8 +7,11 @@ Card {
 
     required property CommandBarModel command
     required property bool low
+    property bool isBelow: false // at the lower end of the page
     readonly property bool _narrow: width < 1360
-    readonly property bool _hintBelow: _narrow && hint.implicitWidth > hint.width
+    readonly property real _room: ends.x - 8 // left of it
+    readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
+    readonly property bool _hintBelow: _tight || (_narrow && hint.implicitWidth > hint.width)
 
     visible: opacity > 0
     opacity: command.isRunning ? 1 : 0
@@ -38,7 +41,8 @@ Card {
             objectName: "commandName"
             x: 68
             y: bar._hintBelow ? 16 : 4
-            width: inputs.x - x - 8
+            width: fields.x - x - 8
+            visible: !bar._tight
             text: bar.command.name
             size: Theme.nameSize
             strong: true
@@ -48,26 +52,42 @@ Card {
             objectName: "commandHint"
             x: 68
             y: 31
-            width: inputs.x - x - 8
+            width: fields.x - x - 8
             visible: !bar._hintBelow
             text: bar.command.hint
             size: Theme.noteSize
             color: Theme.ink2
         }
-        Row {
-            id: inputs
-            x: bar._narrow ? 224 : 324
-            spacing: 8
+        Flickable {
+            id: fields
+            x: bar._tight ? 64 : bar._narrow ? 224 : 324
+            y: -4 // room for focus rings
+            width: bar._room - x
+            height: 64
+            contentWidth: inputs.width
+            interactive: contentWidth > width
+            boundsBehavior: Flickable.StopAtBounds
+            clip: interactive
 
-            Repeater {
-                model: bar.command.inputs
-                CommandInputField {
-                    required property var modelData
-                    input: modelData
+            Row {
+                id: inputs
+                y: 4
+                spacing: 8
+
+                Repeater {
+                    model: bar.command.inputs
+                    CommandInputField {
+                        required property var modelData
+                        input: modelData
+                        open: keypad.item?.visible && keypad.item.input === input
+                        onKeypadWanted: below => keypad.item?.edit(input, below)
+                        onTextWanted: words.edit(input)
+                    }
                 }
             }
         }
         Row {
+            id: ends
             anchors.right: parent.right
             spacing: 8
 
@@ -98,7 +118,7 @@ Card {
         }
     }
     Card {
-        y: bar.height + 4
+        y: bar.isBelow ? -36 : bar.height + 4
         width: below.width + 24
         height: 32
         visible: bar._hintBelow
@@ -108,9 +128,22 @@ Card {
             id: below
             x: 12
             height: 32
-            text: bar.command.hint
+            text: (bar._tight ? bar.command.name + ": " : "") + bar.command.hint
             size: Theme.noteSize
             color: Theme.ink2
+        }
+    }
+    Loader { // once the page is there
+        id: keypad
+        asynchronous: true
+        sourceComponent: CommandKeypad {}
+    }
+    CommandTextDialog { id: words }
+    Connections {
+        target: bar.command
+        function onInputsChanged() {
+            keypad.item?.close()
+            words.close()
         }
     }
 }

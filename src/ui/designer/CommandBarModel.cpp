@@ -3,13 +3,26 @@
 #include "core/TextOf.h"
 #include "session/DesignCommand.h"
 #include "session/SessionContext.h"
+#include "session/settings/AppSettings.h"
 
 namespace vardel {
 
 void CommandBarModel::setSession(const std::shared_ptr<SessionContext> &session)
 {
     showInputsOf(nullptr);
+    if (_session) {
+        disconnect(&_session->events, nullptr, this, nullptr);
+        disconnect(&_session->settings.general, nullptr, this, nullptr);
+    }
     _session = session;
+    if (session) {
+        connect(
+            &session->events, &SessionEvents::commandParameterChanged, this, &CommandBarModel::refreshInputs);
+        connect(&session->settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
+            if (AppSettings::isUnitKey(key))
+                refreshInputs();
+        });
+    }
     update();
 }
 
@@ -27,8 +40,12 @@ void CommandBarModel::update()
         showInputsOf(&command->row());
     }
     emit changed();
-    if (!command)
-        return;
+    if (command)
+        refreshInputs();
+}
+
+void CommandBarModel::refreshInputs()
+{
     for (QObject *input : _inputs)
         emit static_cast<CommandInput *>(input)->changed();
 }

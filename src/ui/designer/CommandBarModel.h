@@ -36,6 +36,7 @@ signals:
 
 private:
     void showInputsOf(const CommandRow *row);
+    void refreshInputs();
 
     std::shared_ptr<SessionContext> _session;
     const CommandRow *_row = nullptr; // whose inputs are shown

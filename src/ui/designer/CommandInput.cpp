@@ -1,13 +1,25 @@
 #include "ui/designer/CommandInput.h"
 
+#include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/elements/ElementFontSizeStyle.h"
+#include "model/entities/DropinEntity.h"
 #include "session/CaptureCommand.h"
 #include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "storage/Dropins.h"
+#include "ui/kit/Favorites.h"
+
+#include <QPointer>
 
 namespace vardel {
 
+using Row = CommandInputRow;
+static constexpr int kFontStyles = int(ElementFontSizeStyle::Huge) + 1;
+
 CommandInput::CommandInput(
-    const CommandRow &command, const CommandInputRow &row, SessionContext &session, QObject *parent)
+    const CommandRow &command, const Row &row, SessionContext &session, QObject *parent)
     : QObject(parent)
     , _command(command)
     , _row(row)
@@ -15,15 +27,26 @@ CommandInput::CommandInput(
 {
 }
 
+QString CommandInput::kind() const
+{
+    static constexpr const char *names[] = {"choice", "button", "toggle",   "length", "length", "number",
+                                            "angle",  "text",   "fontSize", "dropIn", "button"};
+    return names[_row.kind];
+}
+
+// A setting that means something else in one command has a text for that.
 QString CommandInput::caption() const
 {
-    return textOf(QString("Input_") + _row.setting);
+    const QString own = QString("Input_%1_%2").arg(_command.type, _row.setting);
+    const QString text = textOf(own);
+    return text == own ? textOf(QString("Input_") + _row.setting) : text;
 }
 
 QStringList CommandInput::choices() const
 {
     QStringList texts;
-    for (int i = 0; i < _row.choices; ++i)
+    const int count = _row.kind == Row::Choice ? _row.most : _row.kind == Row::FontSize ? kFontStyles : 0;
+    for (int i = 0; i < count; ++i)
         texts << textOf(QString("Input_%1_%2").arg(_row.setting).arg(i));
     return texts;
 }
@@ -35,10 +58,10 @@ std::shared_ptr<DesignCommand> CommandInput::command() const
     return running && &running->row() == &_command ? running : nullptr;
 }
 
-int CommandInput::index() const
+bool CommandInput::isVisible() const
 {
     const auto running = command();
-    return running && _row.kind == CommandInputRow::Choice ? running->getSetting<int>(_row.setting) : -1;
+    return !_row.mode || !running || (_row.modes >> running->getSetting<int>(_row.mode) & 1);
 }
 
 bool CommandInput::isNext() const
@@ -48,15 +71,158 @@ bool CommandInput::isNext() const
     return capture && capture->capturePoints().empty();
 }
 
+int CommandInput::index() const
+{
+    const float stored = value().toFloat();
+    return _row.kind == Row::FontSize ? int(findMatchedFontStyle(stored).second) : int(stored);
+}
+
+QVariant CommandInput::value() const
+{
+    const auto running = command();
+    if (!running)
+        return {};
+    if (_row.kind == Row::Text)
+        return running->getSetting<QString>(_row.setting);
+    const float stored = running->getSetting<float>(_row.setting);
+    if (_row.kind != Row::Angle)
+        return stored;
+    const double degrees = geometry::normalizeAngleDegrees(geometry::radiansToDegrees(stored));
+    return std::fmod(std::round(degrees * 100) / 100, 360);
+}
+
+QString CommandInput::text()
+{
+    const QVariant value = this->value();
+    switch (_row.kind) {
+    case Row::Choice:
+        return choices().value(index());
+    case Row::FontSize:
+        return index() == int(ElementFontSizeStyle::Custom) ? value.toString() : choices().value(index());
+    case Row::Length:
+    case Row::PlainLength:
+        return _session.units().formatWithUnit(value.toFloat());
+    case Row::Angle:
+        return value.toString() + "°";
+    case Row::DropIn:
+        if (const auto running = command())
+            readDropIn(running->getSetting<QUuid>(_row.setting));
+        return _dropInName;
+    default:
+        return value.toString();
+    }
+}
+
+void CommandInput::readDropIn(QUuid id)
+{
+    if (id == _dropIn)
+        return;
+    _dropIn = id;
+    _dropInName.clear();
+    if (id.isNull())
+        return;
+    start("name a drop-in", [self = QPointer(this), store = _session.store, id]() -> QCoro::Task<> {
+        const Response<DropinEntity> dropIn = co_await onWorker(&dropins::get, store, id);
+        if (!self || self->_dropIn != id || !dropIn)
+            co_return;
+        self->_dropInName = dropIn->name;
+        emit self->changed();
+    });
+}
+
 void CommandInput::choose(int index)
+{
+    const auto running = command();
+    if (!running || index == this->index())
+        return;
+    if (_row.kind == Row::FontSize)
+        running->setSetting(_row.setting, getFontSizeValue(ElementFontSizeStyle(index)));
+    else
+        running->setSetting(_row.setting, index);
+}
+
+void CommandInput::change(const QVariant &value)
+{
+    const auto running = command();
+    if (!running || value == this->value())
+        return;
+    switch (_row.kind) {
+    case Row::Toggle:
+        return running->setSetting(_row.setting, value.toBool());
+    case Row::Text:
+        return running->setSetting(_row.setting, value.toString());
+    case Row::Angle:
+        return running->setSetting(_row.setting, float(geometry::degreesToRadians(value.toDouble())));
+    default:
+        running->setSetting(_row.setting, value.toFloat());
+    }
+}
+
+void CommandInput::trigger()
 {
     const auto running = command();
     if (!running)
         return;
-    if (_row.kind == CommandInputRow::NewElement)
+    if (_row.kind == Row::NewElement)
         _session.commands.createNewElementCommand(_command.type);
-    else if (index != running->getSetting<int>(_row.setting))
-        running->setSetting(_row.setting, index);
+    else if (_row.kind == Row::Execute)
+        running->executeCommand(true);
+    else if (_row.kind == Row::DropIn)
+        start(
+            "choose a drop-in",
+            [running, session = _session.shared_from_this(), key = _row.setting]() -> QCoro::Task<> {
+                const QUuid chosen = co_await session->designer().selectDropIn();
+                if (!chosen.isNull() && session->commands.current() == running)
+                    running->setSetting(key, chosen);
+            });
+}
+
+QVariantList CommandInput::favorites() const
+{
+    const auto running = hasFavorites() ? command() : nullptr;
+    QVariantList rows;
+    if (!running)
+        return rows;
+    if (_row.kind == Row::Text) {
+        for (const QString &text : running->getFavorites<QString>(_row.setting))
+            rows << QVariantMap{{"text", text}, {"value", text}};
+    } else {
+        for (const float length : running->getFloatFavorites(_row.setting))
+            rows << favoriteRow(length, _session.units());
+    }
+    return rows;
+}
+
+void CommandInput::star(const QVariant &value)
+{
+    const auto running = command();
+    if (!running)
+        return;
+    if (_row.kind == Row::Text) {
+        QStringList texts = running->getFavorites<QString>(_row.setting) << value.toString();
+        texts.sort(Qt::CaseInsensitive);
+        running->setFavorites<QString>(_row.setting, texts);
+    } else {
+        const QList<float> lengths = running->getFloatFavorites(_row.setting);
+        running->setFloatFavorites(_row.setting, withFavorite(lengths, value.toFloat()));
+    }
+    emit changed();
+}
+
+void CommandInput::unstar(int index)
+{
+    const auto running = command();
+    if (!running)
+        return;
+    const auto without = [index](auto values) {
+        values.removeAt(index);
+        return values;
+    };
+    if (_row.kind == Row::Text)
+        running->setFavorites(_row.setting, without(running->getFavorites<QString>(_row.setting)));
+    else
+        running->setFloatFavorites(_row.setting, without(running->getFloatFavorites(_row.setting)));
+    emit changed();
 }
 
 } // namespace vardel

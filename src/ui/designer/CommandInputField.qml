@@ -6,8 +6,13 @@ Loader {
     id: field
 
     required property CommandInput input
+    property bool open: false // its keypad
 
-    sourceComponent: input.kind === "choice" ? choice : input.kind === "toggle" ? toggle : button
+    signal keypadWanted(Item below)
+    signal textWanted
+
+    visible: input.isVisible
+    sourceComponent: ({ choice: choice, fontSize: choice, toggle: toggle, button: button, angle: angle })[input.kind] ?? number
 
     Component {
         id: choice
@@ -17,10 +22,10 @@ Loader {
             objectName: field.input.name
             width: 196
             caption: field.input.caption
-            text: field.input.choices[field.input.index] ?? ""
+            text: field.input.text
             icon.name: "expand_more"
             open: menu.visible
-            onClicked: menu.visible ? menu.close() : menu.open()
+            onClicked: menu.open()
 
             FlyoutMenu {
                 id: menu
@@ -36,7 +41,12 @@ Loader {
                         text: modelData
                         checkable: true
                         checked: index === field.input.index
-                        onTriggered: field.input.choose(index)
+                        onTriggered: {
+                            if (index === 0 && field.input.kind === "fontSize")
+                                field.keypadWanted(value) // any other size
+                            else
+                                field.input.choose(index)
+                        }
                     }
                 }
             }
@@ -50,8 +60,58 @@ Loader {
             height: 56
             leftPadding: 8
             text: field.input.caption
-            checked: field.input.index === 1
-            onToggled: field.input.choose(checked ? 1 : 0)
+            checked: Boolean(field.input.value)
+            onToggled: field.input.change(checked)
+        }
+    }
+    Component {
+        id: number
+
+        ValueField {
+            objectName: field.input.name
+            width: field.input.kind === "dropIn" || field.input.kind === "text" ? 196 : 136
+            caption: field.input.caption
+            text: field.input.text
+            icon.name: "expand_more"
+            open: field.open
+            onClicked: {
+                if (field.input.kind === "dropIn")
+                    field.input.trigger()
+                else if (field.input.kind === "text")
+                    field.textWanted()
+                else
+                    field.keypadWanted(this)
+            }
+        }
+    }
+    Component {
+        id: angle
+
+        Row {
+            spacing: 8
+
+            ValueField {
+                objectName: field.input.name
+                width: 116
+                caption: field.input.caption
+                text: field.input.text
+                icon.name: "expand_more"
+                open: field.open
+                onClicked: field.keypadWanted(this)
+            }
+            PushButton {
+                objectName: field.input.name + "Turn"
+                width: 56
+                height: 56
+                Accessible.name: Texts.of("Input_Turn")
+                onClicked: field.input.change((field.input.value + 45) % 360)
+
+                Icon {
+                    anchors.centerIn: parent
+                    name: "straight"
+                    rotation: 90 - field.input.value
+                }
+            }
         }
     }
     Component {
@@ -64,7 +124,7 @@ Loader {
             kind: field.input.isNext ? PushButton.Primary : PushButton.Normal
             text: field.input.caption
             icon.name: field.input.icon
-            onClicked: field.input.choose(0)
+            onClicked: field.input.trigger()
         }
     }
 }

@@ -47,6 +47,8 @@ DrawingCanvas::DrawingCanvas(QQuickItem *parent)
 {
     setFlag(ItemHasContents);
     setClip(true);
+    setAcceptedMouseButtons(Qt::LeftButton | Qt::MiddleButton);
+    setAcceptTouchEvents(true);
     _sharpen.setSingleShot(true);
     _sharpen.setInterval(100);
     connect(&_sharpen, &QTimer::timeout, this, [this] {
@@ -117,6 +119,11 @@ bool DrawingCanvas::isSettled() const
             _layers.begin(), _layers.end(), [](const auto &l) { return l.isPainting || l.isNew; });
 }
 
+double DrawingCanvas::pixelRatio() const
+{
+    return window() ? window()->effectiveDevicePixelRatio() : 1;
+}
+
 void DrawingCanvas::repaint(Layer layer)
 {
     LayerState &state = _layers[layer];
@@ -124,22 +131,22 @@ void DrawingCanvas::repaint(Layer layer)
         return;
     if (!state.list || state.list->isEmpty())
         return install(layer, {});
-    const double ratio = window() ? window()->effectiveDevicePixelRatio() : 1;
-    const QRectF view = boundingRect();
     if (layer == Interaction)
-        return install(layer, paintPicture(state.list, _look, _viewport, view, ratio));
-    // A margin around the view, so that the edges are there when it moves.
-    const QRectF covered = view.adjusted(-width() / 4, -height() / 4, width() / 4, height() / 4);
+        return install(layer, paintPicture(state.list, _look, _viewport, boundingRect(), pixelRatio()));
     if (state.isPainting) {
         state.isStale = true;
         return;
     }
     state.isPainting = true;
-    start("canvas", [self = QPointer(this), layer, covered, ratio]() -> QCoro::Task<> {
+    start("canvas", [self = QPointer(this), layer]() -> QCoro::Task<> {
         LayerState *state = &self->_layers[layer];
         do {
             state->isStale = false;
             const List list = state->list;
+            // A margin around the view, so that the edges are there when it moves.
+            const double right = self->width() / 4, bottom = self->height() / 4;
+            const QRectF covered = self->boundingRect().adjusted(-right, -bottom, right, bottom);
+            const double ratio = self->pixelRatio();
             Picture picture = co_await onWorker(
                 &DrawingCanvas::paintPicture, list, self->_look, self->_viewport, covered, ratio);
             if (!self)

@@ -4,10 +4,13 @@
 #include "render/DisplayList.h"
 #include "render/DrawingLook.h"
 
+#include <QElapsedTimer>
+#include <QHash>
 #include <QImage>
 #include <QQuickItem>
 #include <QTimer>
 #include <array>
+#include <chrono>
 #include <memory>
 
 class QSGImageNode;
@@ -15,9 +18,21 @@ class QSGTransformNode;
 
 namespace vardel {
 
+// A finger or the mouse on the page shown.
+struct CanvasPointer {
+    Point at; // of the page
+    bool isDown = false; // else a mouse that hovers
+    bool isTap = false; // it has stayed where it was pressed
+    std::chrono::milliseconds time{}; // since the press
+    Qt::KeyboardModifiers keys{};
+};
+
 // Shows a drawing in layers, each an image that a worker paints from a display list. While the view moves
 // only the images' matrix changes; sharper ones follow. The interaction layer is small and painted at once,
 // so that previews never lag behind the finger.
+//
+// Two fingers zoom, three move the view. One finger does so as well, unless an item made from this one wants
+// it.
 class DrawingCanvas : public QQuickItem
 {
     Q_OBJECT
@@ -51,11 +66,40 @@ signals:
     void freeAreaChanged();
 
 protected:
+    enum class OneFinger { MovesView, TapsOrMovesView, Works };
+    virtual OneFinger oneFinger() const { return OneFinger::MovesView; }
+    // Each press ends with a release or a cancel: the latter when the view begins to move, a second finger
+    // comes or the system takes the pointer away.
+    virtual void pressed(const CanvasPointer &) { }
+    virtual void moved(const CanvasPointer &) { }
+    virtual void released(const CanvasPointer &) { }
+    virtual void cancelled() { }
+    void cancelPress() { begin(Gesture::Over); } // what the finger still does counts no more
+    virtual void viewMovedByHand() { viewMoved(); }
+    QPointF pointerAt() const { return _pointerAt; } // where it was last
+
     void updatePolish() override;
     QSGNode *updatePaintNode(QSGNode *old, UpdatePaintNodeData *) override;
     void itemChange(ItemChange change, const ItemChangeData &data) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseUngrabEvent() override;
+    void hoverMoveEvent(QHoverEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override;
+    void touchEvent(QTouchEvent *event) override;
+    void touchUngrabEvent() override;
 
 private:
+    enum class Gesture { None, Work, MoveView, Fingers, Over };
+    void press(int id, QPointF at, Qt::KeyboardModifiers keys, bool movesView = false);
+    void move(int id, QPointF at, Qt::KeyboardModifiers keys);
+    void release(int id, QPointF at, Qt::KeyboardModifiers keys);
+    void begin(Gesture gesture); // a press that was at work is cancelled
+    void beginFingers();
+    void endGesture();
+    CanvasPointer pointer(QPointF at, Qt::KeyboardModifiers keys) const;
+
     // An image and the part of the page under it; y is negated, so that it grows downwards as in the scene.
     struct Picture {
         QImage image;
@@ -69,6 +113,7 @@ private:
         bool isPainting = false;
     };
 
+    double pixelRatio() const;
     void repaint(Layer layer);
     bool isPainting() const;
     void install(Layer layer, Picture picture);
@@ -83,6 +128,13 @@ private:
     QRectF _freeArea;
     QTimer _sharpen;
     bool _isJumping = false;
+
+    Gesture _gesture = Gesture::None;
+    QHash<int, QPointF> _pointers; // that are down
+    QPointF _pointerAt, _pressedAt, _pinchCenter;
+    double _pinchDistance = 0;
+    bool _isTap = false;
+    QElapsedTimer _sincePress;
 };
 
 } // namespace vardel

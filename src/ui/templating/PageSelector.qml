@@ -8,8 +8,7 @@ BaseButton {
     required property TemplatingPageModel page
 
     objectName: "pageSelector"
-    implicitWidth: 272
-    implicitHeight: 56
+    anchors.fill: parent
     text: page.pageName
     Accessible.role: Accessible.ButtonMenu
     onClicked: flyout.openBelow(selector)

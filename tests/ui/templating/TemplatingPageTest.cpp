@@ -226,7 +226,9 @@ TEST(TemplatingPage, CapturesGoOnOnlyWhereTheyCanMeasure)
 TEST(TemplatingPage, SaysWhyAJobDoesNotOpenAndGoesHome)
 {
     OpenPage open;
-    open.page->open(QUuid::createUuid().toString());
+    open.shell.session.reset();
+    open.shell.openJob(QUuid::createUuid().toString());
+    open.page->open();
     open.ui().click("confirm");
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
 }

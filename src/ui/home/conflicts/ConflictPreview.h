@@ -36,23 +36,15 @@ signals:
 
 protected:
     void geometryChange(const QRectF &now, const QRectF &before) override;
-    void mousePressEvent(QMouseEvent *event) override;
-    void mouseMoveEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
-    void wheelEvent(QWheelEvent *event) override;
-    void touchEvent(QTouchEvent *event) override;
-    void touchUngrabEvent() override { _fingers.clear(); }
+    void viewMovedByHand() override; // the partner follows
 
 private:
     void updateLook();
-    void follow(const QList<QPointF> &before, const QList<QPointF> &now); // the fingers, or the mouse
-    void moved(); // the partner follows
 
     ConflictPicture _picture;
     QPointer<ConflictPreview> _partner;
     bool _isDark = false, _isFitted = true;
-    QHash<int, QPointF> _fingers;
-    QPointF _mouse;
 };
 
 } // namespace vardel

@@ -1,12 +1,13 @@
 import QtQuick
 import Vardel.Ui
 
-// Home and page selector on the left, the three designers in the middle, undo and redo on the right.
+// Home and a selector of pages on the left, the three designers in the middle, undo and redo on the right.
 Rectangle {
     id: bar
 
-    required property TemplatingPageModel page
+    required property DesignerPageModel page
     required property bool low
+    property alias selector: place.data // fills its place
 
     implicitHeight: low ? 56 : 64
     color: Theme.bar
@@ -25,20 +26,21 @@ Rectangle {
             }
         }
     }
-    PageSelector {
-        id: selector
+    Item {
+        id: place
         x: 164
         y: 4
-        width: Math.min(implicitWidth, history.x - x - tabs.width - 16)
+        width: Math.min(272, history.x - x - tabs.width - 16)
         height: parent.height - 8
-        page: bar.page
     }
     SegmentTabs {
         id: tabs
-        x: Math.max(selector.x + selector.width + 8, Math.min((parent.width - width) / 2, history.x - width - 8))
+        x: Math.max(place.x + place.width + 8, Math.min((parent.width - width) / 2, history.x - width - 8))
         anchors.verticalCenter: parent.verticalCenter
         model: [Texts.of("Designer_Templating"), Texts.of("Designer_Nesting"), Texts.of("Designer_Photos")]
         unavailable: [1, 2]
+        currentIndex: bar.page.tab
+        onChosen: index => bar.page.showDesigner(index)
     }
     Row {
         id: history

@@ -6,7 +6,7 @@ import Vardel.Ui
 Card {
     id: bar
 
-    required property TemplatingPageModel page
+    required property DesignerPageModel page
     required property bool low
 
     required property real room // for its height; more tools scroll

@@ -6,7 +6,7 @@ import Vardel.Ui
 Rectangle {
     id: bar
 
-    required property TemplatingPageModel page
+    required property DesignerPageModel page
     required property bool low // the window has little height
 
     readonly property int _tileHeight: low ? 56 : Math.min(66, (height - 28) / 13)

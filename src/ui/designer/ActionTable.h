@@ -1,0 +1,89 @@
+#pragma once
+
+#include "ui/designer/DesignerPageModel.h"
+
+#include <functional>
+#include <vector>
+
+namespace vardel {
+
+class AppSettings;
+class SettingsGroup;
+
+// A function on the page that an action belongs to: a free one or a member of any designer's page.
+template <class R> class OnPage
+{
+public:
+    OnPage() = default;
+    template <class Page>
+    OnPage(R (*function)(Page &))
+        : _function([function](DesignerPageModel &page) { return function(static_cast<Page &>(page)); })
+    {
+    }
+    template <class Page>
+    OnPage(R (Page::*member)())
+        : _function([member](DesignerPageModel &page) { return (static_cast<Page &>(page).*member)(); })
+    {
+    }
+    template <class Page>
+    OnPage(R (Page::*member)() const)
+        : _function([member](DesignerPageModel &page) { return (static_cast<Page &>(page).*member)(); })
+    {
+    }
+
+    explicit operator bool() const { return bool(_function); }
+    R operator()(DesignerPageModel &page) const { return _function(page); }
+
+private:
+    std::function<R(DesignerPageModel &)> _function;
+};
+
+// What a page offers in a menu or bar, in the order shown. A row without command or setting does what the
+// ActionCode of its name says; without one it is disabled.
+struct ActionRow {
+    const char *place, *name; // place: the menu or bar
+    const char *icon = nullptr; // null: the command's own
+    const char *command = nullptr; // starts it
+    OnPage<bool> isEnabled = {}; // empty: always
+    SettingsGroup &(*settings)(AppSettings &) = nullptr;
+    const char *setting = nullptr; // toggles it
+    bool startsGroup = false; // in its menu
+};
+
+// What an action does and when it can. Each file src/ui/.../NameActions.cpp holds the codes of one slice in
+// its function nameActions(); the build collects them.
+struct ActionCode {
+    const char *name;
+    OnPage<void> run;
+    OnPage<bool> isEnabled = {}, isVisible = {}; // empty: always
+    OnPage<const char *> text = {}; // key of a text that changes
+};
+
+const ActionCode *findActionCode(const char *name); // null: it is not built yet
+
+// Rows for the tables of the pages
+inline ActionRow acts(const char *place, const char *name, const char *icon)
+{
+    return {place, name, icon};
+}
+inline ActionRow starts(const char *place, const char *name, const char *command, OnPage<bool> isEnabled)
+{
+    return {place, name, nullptr, command, std::move(isEnabled)};
+}
+// A group of tools and the one that it begins with
+inline ActionRow tools(const char *group, const char *icon, const char *command, OnPage<bool> isEnabled)
+{
+    return {"groups", group, icon, command, std::move(isEnabled)};
+}
+inline ActionRow toggles(
+    const char *place, const char *name, SettingsGroup &(*settings)(AppSettings &), const char *setting)
+{
+    return {place, name, "", nullptr, {}, settings, setting};
+}
+inline ActionRow first(ActionRow row) // of a group in its menu
+{
+    row.startsGroup = true;
+    return row;
+}
+
+} // namespace vardel

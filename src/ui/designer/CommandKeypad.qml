@@ -1,0 +1,26 @@
+import QtQuick
+import Vardel.Ui
+
+// The keypad of the command bar. There is one for all inputs: it takes longer to make than to open.
+KeypadFlyout {
+    id: flyout
+
+    property CommandInput input: null
+
+    function edit(input, field) {
+        flyout.input = input
+        openBelow(field)
+    }
+
+    caption: input?.caption ?? ""
+    hasFavorites: input?.hasFavorites ?? false
+    favorites: input?.favorites ?? []
+    keypad: KeypadModel {
+        kind: ({ length: KeypadModel.Length, angle: KeypadModel.Angle })[flyout.input?.kind] ?? KeypadModel.Number
+        highest: flyout.input?.highest ?? 0
+        value: flyout.input?.value ?? 0
+        onTyped: value => flyout.input?.change(value)
+    }
+    onStarred: value => input.star(value)
+    onUnstarred: index => input.unstar(index)
+}

@@ -1,0 +1,58 @@
+import QtQuick
+import Vardel.Ui
+
+// The text of a label, typed or taken from the favourites.
+DialogCard {
+    id: dialog
+
+    property CommandInput input: null
+
+    function edit(input) {
+        dialog.input = input
+        text.text = input.value
+        open()
+        text.input.forceActiveFocus()
+        text.selectAll()
+    }
+
+    title: input?.caption ?? ""
+    confirmText: Texts.of("Command_Done")
+    confirmEnabled: text.text !== ""
+    onConfirmed: {
+        input?.change(text.text)
+        close()
+    }
+
+    Column {
+        width: parent.width
+        spacing: 12
+
+        Row {
+            width: parent.width
+            spacing: 8
+
+            InputField {
+                id: text
+                objectName: "labelText"
+                width: parent.width - 56
+            }
+            IconButton {
+                objectName: "starText"
+                enabled: text.text !== ""
+                icon.name: "star_border"
+                text: Texts.of("Keypad_Star")
+                onClicked: dialog.input.star(text.text)
+            }
+        }
+        FavoriteList {
+            width: parent.width
+            height: Math.min(implicitHeight, 5 * 54)
+            rows: dialog.input?.favorites ?? []
+            onChosen: row => {
+                text.text = row.value
+                dialog.confirm()
+            }
+            onRemoved: index => dialog.input.unstar(index)
+        }
+    }
+}

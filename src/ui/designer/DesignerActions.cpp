@@ -1,0 +1,82 @@
+// What every designer can do.
+#include "session/CaptureCommand.h"
+#include "session/CommandUndoRedo.h"
+#include "session/SessionContext.h"
+#include "ui/designer/ActionTable.h"
+
+namespace vardel {
+
+using Page = DesignerPageModel;
+
+static bool isStepable(const std::shared_ptr<DesignCommand> &command)
+{
+    return command && command->asCapture() && command->asCapture()->isStepable();
+}
+
+// A running command takes back its own steps first.
+static bool canUndoLastStep(const Page &page)
+{
+    const auto command = page.running();
+    return command && !isStepable(command) && command->canUndoLastStep();
+}
+
+static bool canUndo(const Page &page)
+{
+    const CommandUndoRedo *history = page.undoRedo();
+    const auto command = page.running();
+    return history && (canUndoLastStep(page) || (history->canUndo() && (!command || command->canUndo())));
+}
+
+static bool canRedo(const Page &page)
+{
+    return page.undoRedo() && page.undoRedo()->canRedo();
+}
+
+static const char *undoText(const Page &page)
+{
+    const CommandUndoRedo *history = page.undoRedo();
+    const bool isStep
+        = isStepable(page.running()) ? history && history->canUndoStep() : canUndoLastStep(page);
+    return isStep ? "Action_undoStep" : "Action_undo";
+}
+
+static const char *redoText(const Page &page)
+{
+    const CommandUndoRedo *history = page.undoRedo();
+    return isStepable(page.running()) && history && history->canRedoStep() ? "Action_redoStep"
+                                                                           : "Action_redo";
+}
+
+static void restartCommand(const Page &page)
+{
+    if (const auto command = page.running(); command && !isStepable(command))
+        command->restartCommand();
+}
+
+static void undo(Page &page)
+{
+    if (canUndoLastStep(page))
+        return page.running()->undoLastStep();
+    page.undoRedo()->undo();
+    restartCommand(page);
+}
+
+static void redo(Page &page)
+{
+    page.undoRedo()->redo();
+    restartCommand(page);
+}
+
+std::vector<ActionCode> designerActions()
+{
+    return {
+        {"home", &Page::goHome},
+        {"closeJob", &Page::goHome},
+        {"undo", undo, canUndo, {}, undoText},
+        {"redo", redo, canRedo, {}, redoText},
+        {"bestFit", &Page::bestFitWanted},
+        {"viewBestFit", &Page::bestFitWanted},
+    };
+}
+
+} // namespace vardel

@@ -1,0 +1,154 @@
+import QtQuick
+import Vardel.Ui
+
+// What all designers have in common: keys, title bar, app bar, tools, command bar, toasts and questions. The canvas and
+// what else a designer puts inside fill the area beside the action bar, below everything that floats over it.
+FocusScope {
+    id: frame
+
+    required property DesignerPageModel page
+    property DesignerSurface canvas: null // that the keys zoom
+    property alias menus: titleBar.actionMenus
+    property alias selector: appBar.selector
+    default property alias content: content.data
+
+    readonly property bool low: height < 840
+    readonly property int gap: low ? 4 : 8
+    // Of the content, that neither command bar nor tools lie over.
+    readonly property rect freeArea: {
+        const top = _commandBelow ? gap : commandBar.height + gap + (low ? 4 : 12)
+        const bottom = _commandBelow ? commandBar.y : area.height
+        const left = _toolsLeft ? tools.width + 2 * gap : gap
+        return Qt.rect(left, top, area.width - tools.width - 3 * gap, bottom - top - gap)
+    }
+
+    readonly property bool _toolsLeft: toolsPlace.value === 0 // else right
+    readonly property bool _commandBelow: commandPlace.value !== 2 // else at the top
+    Setting { id: toolsPlace; group: "Designer"; key: "uxActionBarLocation" }
+    Setting { id: commandPlace; group: "Designer"; key: "uxCommandBarLocation" }
+
+    focus: true
+    Component.onCompleted: page.open()
+
+    // Only keys whose press arrived here count: Escape that closed a menu must not cancel the command as well.
+    property var _pressed: new Set()
+
+    Keys.onPressed: event => {
+        if (event.isAutoRepeat)
+            return
+        _pressed.add(event.key)
+        if (event.key === Qt.Key_Space)
+            page.isPanHeld = true
+        else if (canvas && event.modifiers & Qt.ControlModifier && event.key === Qt.Key_1)
+            canvas.bestFit()
+        else if (canvas && event.modifiers & Qt.ControlModifier && event.key >= Qt.Key_2 && event.key <= Qt.Key_5)
+            canvas.lookCloser(event.key - Qt.Key_2)
+    }
+    Keys.onReleased: event => {
+        if (event.isAutoRepeat || !_pressed.delete(event.key))
+            return
+        if (event.key === Qt.Key_Escape)
+            page.cancelCommand()
+        else if (event.key === Qt.Key_Space)
+            page.isPanHeld = false
+        else if (event.key >= Qt.Key_2 && event.key <= Qt.Key_5)
+            canvas?.endLook()
+    }
+    onActiveFocusChanged: if (!activeFocus) {
+        _pressed.clear()
+        page.isPanHeld = false
+        canvas?.endLook()
+    }
+    Shortcut { sequences: ["Ctrl+Z"]; onActivated: frame.page.action("undo").trigger() }
+    Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: frame.page.action("redo").trigger() }
+
+    DesignerTitleBar {
+        id: titleBar
+        z: 1
+        width: parent.width
+        page: frame.page
+    }
+    AppBar {
+        id: appBar
+        anchors.top: titleBar.bottom
+        width: parent.width
+        page: frame.page
+        low: frame.low
+    }
+    Item {
+        id: area
+        anchors { top: appBar.bottom; bottom: parent.bottom }
+        x: frame._toolsLeft ? actionBar.width : 0
+        width: parent.width - actionBar.width
+
+        Rectangle {
+            anchors.fill: parent
+            color: Theme.canvas
+        }
+        Item {
+            id: content
+            anchors.fill: parent
+        }
+        CommandBar {
+            id: commandBar
+            objectName: "commandBar"
+            x: frame.gap
+            y: isBelow ? parent.height - height - frame.gap : frame.gap
+            width: parent.width - 2 * frame.gap
+            isBelow: frame._commandBelow
+            command: frame.page.command
+            low: frame.low
+        }
+        SubActionBar {
+            id: tools
+            x: frame._toolsLeft ? frame.gap : parent.width - width - frame.gap
+            y: frame.freeArea.y
+            page: frame.page
+            low: frame.low
+            room: frame.freeArea.height
+        }
+        ToastStack {
+            x: frame._toolsLeft ? tools.x + tools.width + 12 : tools.x - width - 12
+            y: frame.freeArea.y
+            toasts: frame.page.toasts
+        }
+    }
+    ActionBar {
+        id: actionBar
+        anchors { top: appBar.bottom; bottom: parent.bottom }
+        x: frame._toolsLeft ? 0 : parent.width - width
+        page: frame.page
+        low: frame.low
+    }
+
+    ConnectDialog { laser: frame.page.laser }
+    RenameLaserDialog {
+        id: rename
+        laser: frame.page.laser
+    }
+    function renameLaser() { rename.open() }
+
+    MessagePrompt {
+        id: question
+        onAnswered: answer => frame.page.answer(answer)
+    }
+    Connections {
+        target: frame.page
+        function onDialogWanted(type, model) {
+            const dialog = Qt.createComponent(type + ".qml").createObject(frame, { model: model })
+            dialog.closed.connect(() => {
+                dialog.destroy()
+                frame.page.dialogClosed()
+            })
+            dialog.open()
+        }
+        function onAsked(title, text, primary, secondary, cancel) {
+            question.title = title
+            question.message = text
+            question.confirmText = primary
+            question.secondaryText = secondary
+            question.cancelText = cancel
+            question.open()
+        }
+    }
+}

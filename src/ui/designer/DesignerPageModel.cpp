@@ -1,0 +1,408 @@
+#include "ui/designer/DesignerPageModel.h"
+
+#include "core/Notification.h"
+#include "core/TextOf.h"
+#include "session/DesignCommand.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/Services.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "session/settings/AppSettings.h"
+#include "storage/Jobs.h"
+#include "storage/LoadedJob.h"
+#include "storage/UserState.h"
+#include "ui/Shell.h"
+#include "ui/designer/ActionTable.h"
+
+#include <QCursor>
+#include <QGuiApplication>
+#include <QPointer>
+
+namespace vardel {
+
+using namespace std::chrono_literals;
+
+DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, QObject *parent)
+    : QObject(parent)
+    , tab(tab)
+    , _shell(*Shell::create(nullptr, nullptr))
+    , _services(_shell.services)
+    , _user(_services.store.user)
+    , _laser(_services.hardware, _services.settings, this)
+    , _rows(rows)
+{
+    for (const ActionRow &row : rows) {
+        const auto command = std::ranges::find_if(_services.commands, [&](const CommandRow &known) {
+            return row.command && !qstrcmp(known.type, row.command);
+        });
+        auto *action = new PageAction(row.name, this);
+        action->isCheckable = row.setting;
+        action->startsGroup = row.startsGroup;
+        _actions.push_back(
+            {&row, row.command || row.setting ? nullptr : findActionCode(row.name),
+             command == _services.commands.end() ? nullptr : &*command, action});
+        connect(action, &PageAction::triggered, this, [this, known = _actions.back()] { trigger(known); });
+    }
+
+    const HardwareManager &hardware = _services.hardware;
+    connect(&hardware, &HardwareManager::notification, this, [this](Device *, const Notification &notice) {
+        _toasts.show(notice, "laser");
+    });
+    // What the notices asked for has been done.
+    connect(&hardware, &HardwareManager::connected, this, [this] {
+        _toasts.closeAll("laser");
+        play(UxDesignerAudioType::DeviceConnect);
+    });
+    connect(&hardware, &HardwareManager::disconnected, this, [this] {
+        play(UxDesignerAudioType::DeviceDisconnect);
+    });
+    connect(&hardware, &HardwareManager::status, this, [this](const Device *device) {
+        if (device->information().isCalibrated)
+            _toasts.closeAll("laser");
+    });
+    connect(&hardware, &HardwareManager::connectFailure, this, [this](Device *device) {
+        if (_services.settings.general.get<bool>("hardwareDeviceNotConnectedWarningEnabled"))
+            _toasts.error(
+                textOf("Laser_NotConnected").arg(_laser.displayName(*device)),
+                textOf("Laser_NotConnectedHelp"));
+    });
+
+    const AppSettings &settings = _services.settings;
+    for (const SettingsGroup *group :
+         {&settings.designer, static_cast<const SettingsGroup *>(&settings.designerTemplate)})
+        connect(group, &SettingsGroup::changed, this, &DesignerPageModel::updateActions);
+    connect(&_shell, &Shell::warned, &_toasts, &Toasts::warning);
+    connect(&_shell, &Shell::leaving, this, [this] {
+        if (isAttached())
+            leave([](Shell &shell) { emit shell.quit(); });
+    });
+}
+
+DesignerPageModel::~DesignerPageModel()
+{
+    answer(int(PopupResult::None));
+    dialogClosed();
+    if (!isAttached())
+        return;
+    _session->attach(nullptr);
+    _session->events.disconnect(this);
+    (void)close(); // the user cannot be asked any more; failures are logged
+    _shell.session.reset();
+}
+
+bool DesignerPageModel::isAttached() const
+{
+    return _session && &_session->designer() == this;
+}
+
+void DesignerPageModel::open()
+{
+    updateActions();
+    if (_shell.session)
+        return activate(_shell.session, true);
+    start("open job", [page = QPointer(this), id = QUuid(_shell.jobId())]() -> QCoro::Task<> {
+        const Store store = page->_services.store;
+        Response<LoadedJob> loaded = co_await onWorker(&SessionContext::loadJob, store, id);
+        if (!page)
+            co_return;
+        if (loaded) {
+            page->activate(SessionContext::open(page->_services, std::move(*loaded)), false);
+            co_return;
+        }
+        const PromptText text(textOf("Job_NotOpened"), loaded.message, textOf("Action_home"));
+        co_await page->prompt(text);
+        if (page)
+            page->_shell.showHome();
+    });
+}
+
+void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session, bool isTakenOver)
+{
+    _session = _shell.session = session;
+    _command.setSession(session);
+    session->attach(this);
+
+    const SessionEvents &events = session->events;
+    for (auto signal : {&SessionEvents::jobActivated, &SessionEvents::jobChanged})
+        connect(&events, signal, this, [this] {
+            emit jobChanged();
+            updateActions();
+        });
+    connect(&events, &SessionEvents::drawingSaved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::drawingRemoved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::commandStarted, this, [this] {
+        _command.update();
+        emit commandChanged();
+        updateActions();
+    });
+    emit sessionChanged();
+    session->job->activate();
+    onSession(isTakenOver);
+}
+
+// What the user has done is stored, and the job list shows it.
+static void finishJob(const Store &store, QUuid id)
+{
+    waitForStoredPages();
+    jobs::updateSummary(store, id);
+}
+
+static void saveAgain(const JobContext &job)
+{
+    for (const auto &drawing : job.drawings())
+        if (!drawing->waitUntilSaved())
+            drawing->save();
+}
+
+Response<> DesignerPageModel::close()
+{
+    const Response<> stored = _session->close();
+    if (stored)
+        jobs::updateSummary(_session->store, _session->job->entity.id);
+    return stored;
+}
+
+// Goes on when everything is stored, or when the user says so. What waits holds no session: that would
+// outlive the database if the program ends meanwhile.
+void DesignerPageModel::leave(std::function<void(Shell &)> next)
+{
+    if (std::exchange(_isLeaving, true))
+        return;
+    start("leave job", [page = QPointer(this), next]() -> QCoro::Task<> {
+        auto answer = PopupResult::Primary;
+        while (page->isAttached() && answer == PopupResult::Primary) {
+            page->_session->commands.cancelCommand(); // it can change its page
+            const Store store = page->_session->store;
+            const QUuid id = page->_session->job->entity.id;
+            co_await onWorker(&finishJob, store, id);
+            if (!page)
+                co_return;
+            const Response<> stored = page->_session->close();
+            if (stored)
+                break;
+            const PromptText text(
+                textOf("Job_LeaveUnsaved"), stored.message, textOf("Job_TryAgain"),
+                textOf("Job_LeaveAnyway"));
+            answer = co_await page->prompt(text);
+            if (!page)
+                co_return;
+            if (answer == PopupResult::Primary)
+                saveAgain(*page->_session->job);
+        }
+        page->_isLeaving = false;
+        if (answer == PopupResult::None)
+            co_return;
+        if (page->isAttached())
+            page->_session->attach(nullptr);
+        Shell &shell = page->_shell;
+        shell.session.reset();
+        next(shell);
+    });
+}
+
+void DesignerPageModel::goHome()
+{
+    leave(&Shell::showHome);
+}
+
+void DesignerPageModel::showDesigner(int tab)
+{
+    if (tab == this->tab || !isAttached())
+        return;
+    _session->commands.cancelCommand();
+    static constexpr const char *pages[] = {"templating", "nesting", "photos"};
+    _shell.showDesigner(pages[tab]);
+}
+
+void DesignerPageModel::navigateTo(UxDesignerPage page)
+{
+    showDesigner(page == UxDesignerPage::Templating ? Templating : Nesting);
+}
+
+DrawingContext *DesignerPageModel::drawing() const
+{
+    return _session ? _session->job->drawing().get() : nullptr;
+}
+
+std::shared_ptr<DesignCommand> DesignerPageModel::running() const
+{
+    return _session ? _session->commands.current() : nullptr;
+}
+
+QString DesignerPageModel::jobTitle() const
+{
+    if (!_session)
+        return {};
+    QStringList parts{_session->job->entity.reference, _session->job->entity.name};
+    parts.removeAll(QString());
+    return parts.join(QStringLiteral(" – "));
+}
+
+bool DesignerPageModel::isSaved() const
+{
+    return !_session || _session->isSaved();
+}
+
+void DesignerPageModel::cancelCommand()
+{
+    if (const auto command = running())
+        command->cancel();
+}
+
+static bool isMenu(const ActionRow &row)
+{
+    return std::string_view(row.place).starts_with("menu");
+}
+
+static bool isToolGroup(const ActionRow &row)
+{
+    return std::string_view(row.place) == "groups";
+}
+
+QList<QObject *> DesignerPageModel::actions(const QString &place) const
+{
+    QList<QObject *> actions;
+    for (const Action &action : _actions)
+        if (place == action.row->place)
+            actions << action.action;
+    return actions;
+}
+
+void DesignerPageModel::trigger(const Action &action)
+{
+    const ActionRow &row = *action.row;
+    if (action.code)
+        return action.code->run(*this);
+    if (row.setting)
+        return row.settings(_services.settings).toggle(row.setting);
+    const auto command = running();
+    if (isToolGroup(row) && command && command->type() == row.command)
+        _session->commands.cancelCommand();
+    else
+        _session->commands.createCommand(row.command, true);
+}
+
+// The tools shown are those beside which the running command stands.
+QString DesignerPageModel::toolGroup() const
+{
+    const auto command = running();
+    for (const ActionRow &row : _rows)
+        if (command && command->type() == row.command && !isMenu(row) && !isToolGroup(row))
+            return row.place;
+    return {};
+}
+
+void DesignerPageModel::updateActions()
+{
+    const auto command = running();
+    const QString group = toolGroup();
+    const auto holds = [this](const OnPage<bool> &rule) { return !rule || rule(*this); };
+    for (const auto &[row, code, starts, action] : _actions) {
+        PageAction::State state;
+        state.text = textOf(code && code->text ? code->text(*this) : QString("Action_") + row->name);
+        state.icon = row->icon ? row->icon : starts ? starts->icon : "";
+        state.isChecked = isToolGroup(*row) ? group == row->name
+            : row->setting                  ? row->settings(_services.settings).get<bool>(row->setting)
+                                            : command && command->type() == row->command;
+        const bool isBuilt = code || row->setting || (starts && starts->make);
+        state.isEnabled = isBuilt && holds(row->isEnabled) && (!code || holds(code->isEnabled));
+        state.isVisible = !code || holds(code->isVisible);
+        action->setState(state);
+    }
+}
+
+void DesignerPageModel::hint(const DesignCommand &)
+{
+    _command.update();
+    updateActions();
+}
+
+void DesignerPageModel::uxUpdate(UxDesignerUpdateType type)
+{
+    if (type == UxDesignerUpdateType::BestFit)
+        emit bestFitWanted();
+    else
+        emit uxUpdated(type);
+}
+
+void DesignerPageModel::popup(
+    UxDesignerPopupType type, const QString &title, const QString &message, const QString &details)
+{
+    static constexpr struct {
+        Toasts::Kind kind;
+        std::chrono::seconds time;
+    } looks[]
+        = {{Toasts::Error, 8s},
+           {Toasts::Warning, 3s},
+           {Toasts::Success, 3s},
+           {Toasts::Information, 3s},
+           {Toasts::Warning, 8s}};
+    const auto &look = looks[int(type)];
+    const QString source = title + message;
+    _toasts.closeAll(source); // what happens again replaces what was said before
+    _toasts.show({look.kind, title, message, details, source}, look.time);
+}
+
+void DesignerPageModel::busy(bool on)
+{
+    if (on)
+        QGuiApplication::setOverrideCursor(QCursor(Qt::WaitCursor));
+    else
+        QGuiApplication::restoreOverrideCursor();
+}
+
+void DesignerPageModel::play(UxDesignerAudioType sound)
+{
+    if (_services.settings.general.get<bool>("audioEnabled"))
+        _sounds.play(sound);
+}
+
+void DesignerPageModel::showDrawing(DrawingContext &drawing)
+{
+    _session->job->showDrawing(drawing.shared_from_this());
+}
+
+QCoro::Task<PopupResult> DesignerPageModel::prompt(PromptText text)
+{
+    answer(int(PopupResult::None)); // an earlier one makes room
+    _answer.emplace();
+    _answer->start();
+    auto answer = _answer->future();
+    const QString cancel = text.canBeCancelled ? textOf("Button_Cancel") : QString();
+    emit asked(text.title, text.text, text.primary, text.secondary, cancel);
+    co_return co_await answer;
+}
+
+QCoro::Task<bool> DesignerPageModel::showDialog(const char *type, QObject &model)
+{
+    if (_dialog)
+        co_return false;
+    _dialog.emplace();
+    _dialog->start();
+    auto closed = _dialog->future();
+    emit dialogWanted(type, &model);
+    co_return co_await closed;
+}
+
+void DesignerPageModel::dialogClosed()
+{
+    if (!_dialog)
+        return;
+    _dialog->addResult(true);
+    _dialog->finish();
+    _dialog.reset();
+}
+
+void DesignerPageModel::answer(int popupResult)
+{
+    if (!_answer)
+        return;
+    QPromise<PopupResult> asked = std::move(*_answer);
+    _answer.reset();
+    asked.addResult(PopupResult(popupResult));
+    asked.finish();
+}
+
+} // namespace vardel

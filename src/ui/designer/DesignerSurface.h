@@ -1,0 +1,62 @@
+#pragma once
+
+#include "ui/designer/DesignerPageModel.h"
+#include "ui/designer/DrawingCanvas.h"
+
+namespace vardel {
+
+// The canvas of a designer: shows what its page works on, and keeps it in sight.
+class DesignerSurface : public DrawingCanvas
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("each designer has its own")
+    Q_PROPERTY(vardel::DesignerPageModel *page READ page WRITE setPage NOTIFY pageChanged)
+    Q_PROPERTY(bool dark MEMBER _isDark WRITE setDark NOTIFY darkChanged)
+public:
+    DesignerPageModel *page() const { return _page; }
+    void setPage(DesignerPageModel *page);
+    void setDark(bool isDark);
+
+    Q_INVOKABLE void bestFit();
+    Q_INVOKABLE void zoomBy(double factor); // around the middle
+    // For a look: 4, 8, 14 or 20 times the best fit around the pointer, until endLook().
+    Q_INVOKABLE void lookCloser(int step);
+    Q_INVOKABLE void endLook();
+
+    bool isSettled() const override { return !_isContentStale && DrawingCanvas::isSettled(); }
+
+signals:
+    void pageChanged();
+    void darkChanged();
+
+protected:
+    explicit DesignerSurface(QQuickItem *parent);
+
+    SessionContext *session() const; // null until the job is read
+    std::shared_ptr<DesignCommand> running() const;
+    virtual void connectSession(SessionContext &session) = 0;
+    virtual Rect area() const = 0; // what a best fit brings into sight
+    virtual void listContent() = 0; // for all layers but the one of interaction
+    virtual void showInteraction() = 0;
+
+    void updateLook();
+    // One change is told by several signals: they share one list, made before the next frame.
+    void showContent();
+
+    void updatePolish() override;
+    void geometryChange(const QRectF &now, const QRectF &before) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void touchEvent(QTouchEvent *event) override;
+
+private:
+    void followSession();
+    void fitTarget(bool wasEmpty);
+
+    DesignerPageModel *_page = nullptr;
+    bool _isDark = false;
+    bool _isContentStale = false;
+    float _zoomBefore = 0; // before a look
+};
+
+} // namespace vardel

@@ -1,0 +1,154 @@
+#include "ui/designer/CommandBarModel.h"
+
+#include "core/Geometry.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
+#include "session/TemplatingCommand.h"
+#include "storage/LoadedJob.h"
+#include "ui/PageWindow.h"
+
+using namespace vardel;
+
+namespace {
+
+class Probe : public TemplatingCommand
+{
+public:
+    using TemplatingCommand::TemplatingCommand;
+    static std::span<const SettingRow> settingRows()
+    {
+        static const SettingRow rows[] = {{"lineMode", 0},
+                                          {"length", 64.77f},
+                                          {"lengthImperialFavorites", QVariantList{2.54f, 25.4f}},
+                                          {"angle", 0.f},
+                                          {"snappingMode", true},
+                                          {"fontSize", 7.f},
+                                          {"text", "Dishwasher"}};
+        return rows;
+    }
+};
+
+constexpr CommandInputRow kInputs[]
+    = {{CommandInputRow::Choice, "lineMode", 3},
+       {CommandInputRow::Length, "length", 0, "", "lineMode", 0b011},
+       {CommandInputRow::Angle, "angle", 0, "", "lineMode", 0b001},
+       {CommandInputRow::Toggle, "snappingMode", 0, "", "lineMode", 0b101},
+       {CommandInputRow::FontSize, "fontSize", 100},
+       {CommandInputRow::Text, "text"}};
+constexpr CommandRow kCommands[] = {commandRow<Probe>("Probe", CommandGroup::Draw, "line", kInputs)};
+
+// The command bar while the probe runs.
+class CommandBar : public PageWindow, public testing::Test
+{
+protected:
+    void open(int width = 1500)
+    {
+        auto job = SessionContext::loadJob(company.store, add("Kitchen"));
+        ASSERT_TRUE(job) << job.message.toStdString();
+        session = SessionContext::open({company.store, settings, userSettings, kCommands}, std::move(*job));
+        session->job->showDrawing(session->job->createBlankDrawing());
+        model.setSession(session);
+        probe = session->commands.createCommand("Probe", true);
+        model.update();
+
+        prepareEngine(engine);
+        QQmlComponent component(&engine);
+        component.setData(
+            "import QtQuick; import Vardel.Ui; AppWindow { id: window; required property CommandBarModel "
+            "model; "
+            "visible: true; CommandBar { width: window.width; command: window.model; low: false } }",
+            {});
+        window.reset(qobject_cast<QQuickWindow *>(
+            component.createWithInitialProperties({{"model", QVariant::fromValue(&model)}})));
+        ASSERT_TRUE(window) << component.errorString().toStdString();
+        window->resize(width, 800);
+        window->requestActivate();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
+    }
+    void press(const char *keys)
+    {
+        for (const char key : QByteArray(keys))
+            ui().tap(QString("key") + key);
+    }
+    float stored(const char *setting) { return probe->getSetting<float>(setting); }
+    QString text(const char *name) { return ui().item(name)->property("text").toString(); }
+
+    std::shared_ptr<SessionContext> session;
+    std::shared_ptr<DesignCommand> probe;
+    CommandBarModel model;
+};
+
+} // namespace
+
+TEST_F(CommandBar, LengthsAreTypedAndKept)
+{
+    open();
+    EXPECT_EQ(text("length"), "25 1/2\"");
+    ui().tap("length");
+    ASSERT_TRUE(ui().item("keyEnter"));
+    EXPECT_EQ(stored("length"), 64.77f) << "showing a length does not store it";
+    press("120");
+    ui().tap("step1/2");
+    EXPECT_NEAR(stored("length"), 306.07, 1e-3);
+    ui().tap("keypadStar");
+    ui().tap("keyEnter");
+    ASSERT_TRUE(ui().waitGone("keyEnter"));
+    EXPECT_EQ(text("length"), "120 1/2\"");
+
+    ui().tap("length");
+    EXPECT_EQ(text("favorite2"), "120 1/2\"");
+    ui().tap("removeFavorite0");
+    ui().tap("favorite0");
+    ASSERT_TRUE(ui().waitGone("keyEnter"));
+    EXPECT_EQ(text("length"), "10\"");
+    EXPECT_EQ(probe->getFloatFavorites("length").size(), 2);
+
+    settings.general.set("uomMode", int(UnitType::Centimeters));
+    EXPECT_EQ(text("length"), "25 cm");
+}
+
+TEST_F(CommandBar, InputsFollowModeAndCommand)
+{
+    open();
+    ui().click("lineMode");
+    ui().click("lineMode2"); // two points
+    ASSERT_TRUE(ui().waitGone("length"));
+    EXPECT_FALSE(ui().has("angle"));
+    ui().tap("snappingMode");
+    EXPECT_FALSE(probe->getSetting<bool>("snappingMode"));
+    probe->setSetting("snappingMode", true);
+    EXPECT_TRUE(ui().item("snappingMode")->property("checked").toBool()) << "the command changed it";
+
+    probe->setSetting("lineMode", 0);
+    ui().tap("angleTurn");
+    EXPECT_NEAR(stored("angle"), geometry::degreesToRadians(45), 1e-6);
+    ui().tap("angle");
+    press("370"); // a full turn and ten degrees
+    EXPECT_NEAR(stored("angle"), geometry::degreesToRadians(10), 1e-6);
+    ui().key(Qt::Key_Escape);
+    EXPECT_TRUE(ui().waitGone("keyEnter"));
+    EXPECT_EQ(text("angle"), "10°");
+}
+
+TEST_F(CommandBar, TextsAndTheirSizes)
+{
+    open();
+    ui().click("fontSize");
+    ui().click("fontSize4");
+    EXPECT_GT(stored("fontSize"), 7);
+    ui().click("fontSize");
+    ui().click("fontSize0"); // any other
+    press("105"); // more than there is
+    EXPECT_EQ(stored("fontSize"), 10);
+    ui().key(Qt::Key_Return);
+    ASSERT_TRUE(ui().waitGone("keyEnter"));
+
+    ui().click("text");
+    ASSERT_TRUE(ui().item("labelText"));
+    ui().type("Sink");
+    ui().click("starText");
+    ui().key(Qt::Key_Return);
+    ASSERT_TRUE(ui().waitGone("labelText"));
+    EXPECT_EQ(text("text"), "Sink");
+    EXPECT_EQ(probe->getFavorites<QString>("text"), QList<QString>{"Sink"});
+}

@@ -1,0 +1,186 @@
+#include "ui/templating/OpenPage.h"
+
+#include "session/DesignCommand.h"
+#include "storage/LoadedJob.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/templating/DrawingSurface.h"
+
+using namespace vardel;
+
+namespace {
+
+// A designer that shows nothing
+class PlainDesigner : public DesignerPageModel
+{
+public:
+    PlainDesigner()
+        : DesignerPageModel(Photos, kRows, nullptr)
+    {
+    }
+    CommandUndoRedo *undoRedo() const override { return nullptr; }
+    void onSession(bool isTakenOver) override { hasTakenOver = isTakenOver; }
+
+    bool hasTakenOver = false;
+
+private:
+    static inline const ActionRow kRows[] = {acts("start", "home", "home"), acts("start", "later", "")};
+};
+
+// Writes down what it hears of the pointer.
+class ListeningCommand : public DesignCommand
+{
+public:
+    ListeningCommand(SessionContext &session, const CommandRow &row, bool wantsDrags)
+        : DesignCommand(session, row)
+        , wantsDrags(wantsDrags)
+    {
+    }
+    bool isPointerInteractionEnabled() const override { return wantsDrags; }
+    void onPagePointClicked(Point) override { heard << "click"; }
+    void onPointerDown(Point at, const HitResult *) override
+    {
+        heard << "down";
+        pressedAt = at;
+    }
+    void onPointerMove(Point, std::chrono::milliseconds) override
+    {
+        if (heard.isEmpty() || heard.last() != "move")
+            heard << "move";
+    }
+    void onPointerUp(Point, std::chrono::milliseconds) override { heard << "up"; }
+    void onPointerCancel() override { heard << "cancel"; }
+
+    bool isReadyToExecute() const override { return false; }
+    void executeCommand(bool) override { }
+    void undo() override { }
+    void redo() override { }
+    void undoLastStep() override { }
+    void updateUi() override { }
+
+    const bool wantsDrags;
+    QStringList heard;
+    Point pressedAt;
+};
+
+} // namespace
+
+TEST(Designer, TheSessionGoesAlongToTheNextOne)
+{
+    OpenPage open;
+    const auto session = open.page->session();
+    const QUuid job = session->job->entity.id;
+    open.ui().click("pageSelector");
+    open.ui().click("addBlankPage");
+    ASSERT_EQ(session->job->drawings().size(), 1);
+
+    PlainDesigner next;
+    next.open();
+    EXPECT_TRUE(next.hasTakenOver);
+    EXPECT_EQ(next.session(), session);
+    open.window.reset(); // the page before goes once the next one is there
+    EXPECT_EQ(open.shell.session, session);
+    EXPECT_FALSE(session->isHeadless());
+    session->job->drawing()->entity.name = "Island";
+    session->job->drawing()->save();
+
+    static_cast<PageAction *>(next.action("home"))->trigger();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+    EXPECT_FALSE(open.shell.session);
+    const auto stored = jobs::load(open.company.store, job);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->drawings.front().name, "Island");
+}
+
+TEST(Designer, TheWindowClosesOnceTheJobIsStored)
+{
+    OpenPage open;
+    bool wantsToQuit = false;
+    QObject::connect(&open.shell, &Shell::quit, [&] { wantsToQuit = true; });
+    open.ui().click("pageSelector");
+    open.ui().click("addBlankPage");
+    open.company.db.close();
+    open.page->session()->job->drawing()->save();
+    EXPECT_FALSE(open.shell.mayClose());
+    open.ui().click("cancel"); // stays
+    ASSERT_TRUE(open.ui().waitGone("cancel"));
+    EXPECT_FALSE(wantsToQuit);
+
+    ASSERT_TRUE(open.company.db.open());
+    EXPECT_FALSE(open.shell.mayClose());
+    open.ui().click("confirm"); // tries again
+    ASSERT_TRUE(QTest::qWaitFor([&] { return wantsToQuit; }));
+    EXPECT_TRUE(open.shell.mayClose());
+}
+
+// A command hears of every press also the end, and never of one that moved the view.
+TEST(Designer, PointersReachTheCommandOrMoveTheView)
+{
+    OpenPage open;
+    open.ui().click("pageSelector");
+    open.ui().click("addBlankPage");
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    SessionContext &session = *open.page->session();
+    static const CommandRow row = unbuilt("ListeningCommand", CommandGroup::Multi, "");
+    static QPointingDevice *device = QTest::createTouchDevice();
+    const QPoint at = Ui::centre(canvas);
+    const auto fingers = [&] { return QTest::touchEvent(open.window.get(), device); };
+    const auto by = [&](int pixels) { return at + QPoint(pixels, 0); };
+
+    const std::pair<const char *, std::function<void()>> gestures[] = {
+        {"tap",
+         [&] {
+             fingers().press(0, at);
+             fingers().move(0, by(15));
+             fingers().release(0, by(15));
+         }},
+        {"drag",
+         [&] {
+             fingers().press(0, at);
+             fingers().move(0, by(30));
+             fingers().move(0, by(60));
+             fingers().release(0, by(60));
+         }},
+        {"pinch after a drag",
+         [&] {
+             fingers().press(0, at);
+             fingers().move(0, by(30));
+             fingers().stationary(0).press(1, by(100));
+             fingers().stationary(0).move(1, by(170));
+             fingers().stationary(0).release(1, by(170));
+             fingers().move(0, by(60));
+             fingers().release(0, by(60));
+         }},
+        {"other command during a drag",
+         [&] {
+             fingers().press(0, at);
+             fingers().move(0, by(30));
+             QTest::qWait(50); // moves arrive with the next frame
+             session.commands.cancelCommand();
+             fingers().move(0, by(60));
+             fingers().release(0, by(60));
+         }},
+    };
+    const struct {
+        bool wantsDrags;
+        int gesture;
+        const char *heard;
+        bool movesView;
+    } cases[] = {
+        {false, 0, "click", false},          {false, 1, "", true},
+        {true, 0, "click", false},           {true, 1, "down move up", false},
+        {true, 2, "down move cancel", true}, {true, 3, "down move cancel", false},
+    };
+    for (const auto &[wantsDrags, gesture, heard, movesView] : cases) {
+        SCOPED_TRACE(std::string(gestures[gesture].first) + (wantsDrags ? ", wanted" : ""));
+        const auto command = std::make_shared<ListeningCommand>(session, row, wantsDrags);
+        session.commands.createCommandAndActivate(command);
+        const QTransform view = canvas->viewport().transform();
+        const Point pressed = canvas->viewport().toPage(canvas->mapFromScene(at));
+        gestures[gesture].second();
+        EXPECT_EQ(command->heard.join(' ').toStdString(), heard);
+        EXPECT_EQ(canvas->viewport().transform() != view, movesView);
+        const bool isWhereTheFingerCameDown
+            = !command->pressedAt.isValid() || command->pressedAt.closeTo(pressed, 0.01);
+        EXPECT_TRUE(isWhereTheFingerCameDown);
+    }
+}
