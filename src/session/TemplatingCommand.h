@@ -4,6 +4,8 @@
 
 namespace vardel {
 
+class Polygon;
+
 // Base of every command of the templating page: finds what lies under the pointer and commits to the undo
 // stack of the page.
 class TemplatingCommand : public DesignCommand
@@ -20,6 +22,7 @@ public:
     bool isElementInList(const Element *element) const override; // the element or a copy of it
 
     int edgeStyleIdentifier() const; // the edge style chosen on the page
+    std::shared_ptr<const Polygon> findDrawingPolygonByPagePoint(Point point) const; // of a piece, or null
     virtual QString quickActionDescription() const { return name(); }
 
 protected:
