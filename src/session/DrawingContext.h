@@ -2,7 +2,8 @@
 
 #include "model/entities/DrawingEntity.h"
 #include "session/CommandUndoRedo.h"
-#include "storage/Response.h"
+#include "session/DrawingFindings.h"
+#include "session/PageWriter.h"
 
 #include <QFuture>
 #include <QImage>
@@ -26,6 +27,7 @@ public:
     CommandUndoRedo undoRedo;
     QImage thumbnail;
     std::shared_ptr<const Adornments> adornments; // null until they were computed
+    DrawingValidation validation; // of the last check
     quint64 changes = 0; // counts edits, so that a worker's late result is recognised
 
     void activate(); // prepares the page for editing
@@ -34,14 +36,16 @@ public:
     void geometryChanged(); // what derives from the elements is computed again in the background
     void updateAdornments();
     void invalidateAdornments(const ElementList &modified); // until they are computed again
+    void updateValidation(); // checks the page in the background
+    bool hasErrors() const { return !validation.errors.empty() && !entity.isReferenceOnly; }
     void updateThumbnail();
 
 private:
     QFuture<std::shared_ptr<const Adornments>> adornInBackground(std::stop_token stop) const;
-    QFuture<QImage> paintInBackground() const;
+    QFuture<QImage> paintInBackground(std::stop_token stop) const;
 
     quint64 _geometry = 0; // counts its changes
-    QFuture<Response<>> _stored; // of the latest save
+    QFuture<SaveResult> _stored; // of the latest save
     std::stop_source _isSuperseded;
 };
 

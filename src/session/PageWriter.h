@@ -3,6 +3,7 @@
 #include "storage/Response.h"
 
 #include <QFuture>
+#include <optional>
 #include <stop_token>
 
 namespace vardel {
@@ -11,10 +12,13 @@ class DrawingEntity;
 class LayoutEntity;
 struct Store;
 
+// How a save has ended; nothing when a newer state came before its turn, so that it was left out.
+using SaveResult = std::optional<Response<>>;
+
 // Pages and layouts are stored one by one on a thread of their own: writing a large one takes longer than a
-// frame. What a newer state has superseded before its turn came is left out.
-QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded);
-QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded);
+// frame.
+QFuture<SaveResult> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded);
+QFuture<SaveResult> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded);
 
 // A small row from the UI thread: the user goes on while the disk works.
 Response<> storeAtOnce(const Store &store, const std::function<Response<>()> &change);

@@ -60,6 +60,9 @@ SessionContext::SessionContext(const SessionServices &services)
         if (key == "themeMode" && job)
             job->updateDrawingThumbnails();
     });
+    QObject::connect(&work, &TaskQueue::started, &events, &SessionEvents::workStarted);
+    QObject::connect(&work, &TaskQueue::progress, &events, &SessionEvents::workProgress);
+    QObject::connect(&work, &TaskQueue::idle, &events, &SessionEvents::workCompleted);
 }
 
 SessionContext::~SessionContext()
