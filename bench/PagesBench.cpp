@@ -1,4 +1,5 @@
 #include "UiThread.h"
+#include "session/TemplatingCommand.h"
 #include "shapes/Page.h"
 #include "storage/Drawings.h"
 #include "storage/LoadedJob.h"
@@ -91,6 +92,90 @@ void savePage(benchmark::State &state)
     UiThread::measure(state, save, [&] { return isStored; });
 }
 BENCHMARK(savePage)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// A copy of the page, until it is stored and has its picture
+void copyPage(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    SessionContext &session = *open.page->session();
+    bool isStored = false;
+    QObject::connect(&session.events, &SessionEvents::drawingSaved, open.page, [&] { isStored = true; });
+    std::shared_ptr<DrawingContext> copy;
+    const auto make = [&] {
+        isStored = false;
+        copy = session.job->createDuplicateDrawing(open.drawing().entity);
+    };
+    UiThread::measure(
+        state, make, [&] { return isStored && !copy->thumbnail.isNull(); },
+        [&] {
+            if (copy)
+                session.job->deleteDrawing(copy);
+        });
+}
+BENCHMARK(copyPage)->Arg(300)->Arg(5000)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void checkPage(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    bool isChecked = false;
+    QObject::connect(&open.page->session()->events, &SessionEvents::drawingValidation, open.page, [&] {
+        isChecked = true;
+    });
+    const auto check = [&] {
+        isChecked = false;
+        open.drawing().updateValidation();
+    };
+    UiThread::measure(state, check, [&] { return isChecked; });
+}
+BENCHMARK(checkPage)->Arg(300)->Arg(5000)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// Looks for what lies under the pointer, on a grid that crosses itself everywhere.
+class Snapping : public TemplatingCommand
+{
+public:
+    using TemplatingCommand::TemplatingCommand;
+    void snapTo(Point point)
+    {
+        HitRequest request;
+        request.pagePoint = point;
+        request.elementTypes = filter::kSnapPoints;
+        request.inputType = DesignCommandInputTypes::SnapPoint;
+        onHitRequest(request);
+    }
+    void onSnapPointSelected(const HitResult &hit, const HitRequest &) override { found = hit.pointType; }
+    void updateInputRequirementAndHint() override { }
+
+    ElementPointType found = ElementPointType::None;
+};
+
+void snapToCrossing(benchmark::State &state)
+{
+    LargePage open(0);
+    const int lines = int(state.range(0)) / 2;
+    for (int i = 0; i < lines; ++i) {
+        const float at = float(i), end = float(lines);
+        add(open.drawing().entity.elements, {line(at, -1, at, end), line(-1, at, end, at)});
+    }
+    QSignalSpy adorned(&open.page->session()->events, &SessionEvents::drawingAdornments);
+    open.drawing().geometryChanged();
+    if (!QTest::qWaitFor([&] { return !adorned.isEmpty(); }, 60000))
+        return state.SkipWithError("the crossings were not found");
+    static constexpr CommandRow kRow = commandRow<Snapping>("Snapping", CommandGroup::Draw, "");
+    const auto command = std::make_shared<Snapping>(*open.page->session(), kRow);
+    float at = 10.2f;
+    UiThread::measure(
+        state,
+        [&] {
+            command->snapTo({at += 1, 10.3f});
+        },
+        [&] { return command->found == ElementPointType::Intersection; });
+}
+BENCHMARK(snapToCrossing)
+    ->Arg(300)
+    ->Arg(5000)
+    ->Iterations(20)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 // One measured point with the line that it ends, until all is stored and shown
 void measureLine(benchmark::State &state)

@@ -28,7 +28,9 @@ struct ElementPoint {
 // Where an element meets others. Crossing grids have millions of such places.
 struct ElementCrossings {
     ElementPtr element;
-    Points points;
+    Points points; // sorted along its longer dimension
+
+    Point findNearest(Point point) const; // missing when it crosses nothing
 };
 
 // The length of one straight side.

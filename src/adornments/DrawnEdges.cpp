@@ -88,6 +88,29 @@ MeasuredEdge DrawnEdges::getStartEndOfEdgeForMeasurement(
     return findPossibleEdgeFromScribeline(*edge);
 }
 
+MeasuredEdge DrawnEdges::getStartEndOfEdgeOrSegment(const ElementPtr &element) const
+{
+    const LineEdgePtr edge = _edgeOf.value(element->uuid);
+    return edge ? MeasuredEdge{edge->measurementStart, edge->measurementEnd, edge->elements}
+                : MeasuredEdge{element->start(), element->end(), {element}};
+}
+
+LineEdgePtr DrawnEdges::findEdgeByLine(const ElementPtr &line) const
+{
+    const MeasuredEdge measured = getStartEndOfEdgeForMeasurement(line);
+    if (!allValid(measured.start, measured.end) || measured.elements.empty())
+        return _edgeOf.value(line->uuid);
+    return std::make_shared<LineEdge>(measured.elements, measured.start, measured.end);
+}
+
+ElementList DrawnEdges::findEdgeElements(const ElementPtr &element) const
+{
+    const LineEdgePtr edge = _edgeOf.value(element->uuid);
+    if (element->type() == ElementType::Arc || !edge || !edge->isValid())
+        return {element};
+    return findExtendedEdges(edge, true, kEdgeAngleTolerance).edge.elements;
+}
+
 DrawnEdges::Notch DrawnEdges::findExtendedScribeLineNotch(const LineEdge &edge, Point end) const
 {
     if (!end.isValid())
@@ -132,7 +155,7 @@ DrawnEdges::Notch DrawnEdges::findExtendedScribeLineNotch(const LineEdge &edge, 
     return notch;
 }
 
-MeasuredEdge DrawnEdges::findPossibleEdgeFromScribeline(const LineEdge &edge) const
+DrawnEdges::ScribeLine DrawnEdges::followScribeLine(const LineEdge &edge) const
 {
     const Notch atStart = findExtendedScribeLineNotch(edge, edge.start);
     const Notch atEnd = findExtendedScribeLineNotch(edge, edge.end);
@@ -144,7 +167,69 @@ MeasuredEdge DrawnEdges::findPossibleEdgeFromScribeline(const LineEdge &edge) co
         firstValid({atEnd.far, atStart.projected, edge.measurementEnd}), edge.elements};
     for (const Notch &notch : {atStart, atEnd})
         measured.elements.insert(measured.elements.end(), notch.elements.begin(), notch.elements.end());
-    return measured;
+    return {std::move(measured), atStart.leg, atEnd.leg};
+}
+
+MeasuredEdge DrawnEdges::findPossibleEdgeFromScribeline(const LineEdge &edge) const
+{
+    return followScribeLine(edge).original;
+}
+
+std::optional<OriginalEdge> DrawnEdges::findOriginalEdgeFromNormalScribeline(const LineEdge &edge) const
+{
+    const auto [measured, startLeg, endLeg] = followScribeLine(edge);
+    if ((!startLeg && !endLeg) || !allValid(measured.start, measured.end))
+        return {};
+    OriginalEdge original{measured};
+    if (startLeg && endLeg)
+        return original;
+    // It goes on past the notch.
+    original.notchLength = (startLeg ? startLeg : endLeg)->length();
+    const float length = original.notchLength + float(distance(measured.start, measured.end));
+    if (startLeg)
+        original.end = calculatePoint(measured.start, measured.end, length);
+    else
+        original.start = calculatePoint(measured.end, measured.start, length);
+    return original;
+}
+
+// Another edge that begins or ends there
+LineEdgePtr DrawnEdges::findNeighbour(const LineEdge &edge, Point end) const
+{
+    for (size_t i : _places.find(reachOf(end))) {
+        const LineEdge &other = *_edges[i];
+        if ((other.start.equals(end) || other.end.equals(end))
+            && !edge.compareStartAndEndPointsAreSame(other.start, other.end))
+            return _edges[i];
+    }
+    return nullptr;
+}
+
+std::optional<OriginalEdge> DrawnEdges::findOriginalEdgeFromScribeline(const LineEdge &edge) const
+{
+    if (auto original = findOriginalEdgeFromNormalScribeline(edge))
+        return original;
+    ElementPtr previous;
+    for (const ElementPtr &element : edge.elements) {
+        if (element->type() != ElementType::Line || !_styles.is(element->edgeStyle, kUnfinished))
+            continue;
+        if (previous
+            && LineElement::areLinesPerpendicular(*previous, *element, kPerpendicularToleranceRadians))
+            return {};
+        previous = element;
+    }
+    // Between two scribe lines it ends where theirs begin, a notch short of the corner at either side.
+    const LineEdgePtr before = findNeighbour(edge, edge.start), after = findNeighbour(edge, edge.end);
+    if (!before || !after)
+        return {};
+    const auto first = findOriginalEdgeFromNormalScribeline(*before);
+    if (!first || first->notchLength <= 0 || !findOriginalEdgeFromNormalScribeline(*after))
+        return {};
+    const float length = edge.edgeLength() + first->notchLength;
+    return OriginalEdge{
+        {calculatePoint(edge.end, edge.start, length), calculatePoint(edge.start, edge.end, length),
+         edge.elements},
+        2 * first->notchLength};
 }
 
 // Of several edges that go straight on, the one that leads farthest.

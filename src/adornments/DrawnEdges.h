@@ -15,6 +15,11 @@ struct MeasuredEdge {
     ElementList elements; // empty for one that is on no edge
 };
 
+// The edge that a scribe line stands for, lengthened by its notches.
+struct OriginalEdge : MeasuredEdge {
+    float notchLength = 0; // 0 when there is one at either end
+};
+
 struct ExtendedEdge {
     LineEdge edge; // invalid when there is none
     LineEdges connected; // in a row
@@ -29,9 +34,13 @@ public:
 
     // The reference point chooses among edges that lie on each other.
     MeasuredEdge getStartEndOfEdgeForMeasurement(const ElementPtr &element, Point referencePoint = {}) const;
+    MeasuredEdge getStartEndOfEdgeOrSegment(const ElementPtr &element) const; // without scribe lines
+    LineEdgePtr findEdgeByLine(const ElementPtr &line) const; // as it is measured; null when it is on none
+    ElementList findEdgeElements(const ElementPtr &element) const; // of the extended edge, or itself alone
     ExtendedEdge findExtendedEdges(
         const LineEdgePtr &edge, bool includeScribeElements, float angleTolerance) const;
     MeasuredEdge findPossibleEdgeFromScribeline(const LineEdge &edge) const;
+    std::optional<OriginalEdge> findOriginalEdgeFromScribeline(const LineEdge &edge) const;
 
     struct Notch {
         Point far, projected; // ends of the original edge; missing when it does not go on
@@ -41,6 +50,14 @@ public:
     Notch findExtendedScribeLineNotch(const LineEdge &edge, Point end) const;
 
 private:
+    struct ScribeLine {
+        MeasuredEdge original;
+        ElementPtr startLeg, endLeg; // its notches
+    };
+    ScribeLine followScribeLine(const LineEdge &edge) const;
+    std::optional<OriginalEdge> findOriginalEdgeFromNormalScribeline(const LineEdge &edge) const;
+    LineEdgePtr findNeighbour(const LineEdge &edge, Point end) const;
+
     struct End {
         Point point, measurement;
     };

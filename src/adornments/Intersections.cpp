@@ -47,6 +47,30 @@ static Points crossingsOf(const Element &a, const Element &b)
     return crossings;
 }
 
+static bool isWide(const Element &element)
+{
+    return element.boundingBox().width() > element.boundingBox().height();
+}
+
+Point ElementCrossings::findNearest(Point point) const
+{
+    const auto place = [isWide = isWide(*element)](Point p) { return isWide ? p.x : p.y; };
+    const auto middle = std::lower_bound(
+        points.begin(), points.end(), point, [&](Point a, Point b) { return place(a) < place(b); });
+    Point nearest;
+    double best = std::numeric_limits<double>::infinity();
+    const auto isNear = [&](Point crossing) { // false: nor are those behind it
+        if (const double away = distance(crossing, point); away < best)
+            best = away, nearest = crossing;
+        return std::abs(place(crossing) - place(point)) < best;
+    };
+    for (auto it = middle; it != points.end() && isNear(*it);)
+        ++it;
+    for (auto it = middle; it != points.begin() && isNear(*std::prev(it));)
+        --it;
+    return nearest;
+}
+
 // Of several points within 1/16 inch one is left, whichever was found first.
 static void dropRepeated(Points &points, bool isWide)
 {
@@ -88,7 +112,7 @@ void findIntersections(AdornmentRun &run)
                 found[k].points.push_back(crossing);
             }
         }
-        dropRepeated(found[i].points, reaches[i].width() > reaches[i].height());
+        dropRepeated(found[i].points, isWide(element));
     }
 }
 

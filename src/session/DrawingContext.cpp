@@ -2,6 +2,7 @@
 
 #include "adornments/DrawnEdges.h"
 #include "core/TextOf.h"
+#include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/TextMeasure.h"
 #include "render/Thumbnail.h"
@@ -64,7 +65,7 @@ void DrawingContext::save()
 {
     ++changes;
     emit job.session.events.drawingChanged(this);
-    if (job.isMemoryOnly || entity.isDeleted())
+    if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     _isSuperseded.request_stop();
     _isSuperseded = std::stop_source();
@@ -72,11 +73,11 @@ void DrawingContext::save()
     const auto tellFailure = [page = weak_from_this(), session = job.session.weak_from_this(),
                               stored = _stored]() -> QCoro::Task<> {
         co_await stored;
-        const Response<> response = stored.result();
         const auto open = session.lock();
         const auto self = page.lock();
-        if (!open || !self)
+        if (!open || !self || !stored.result()) // the save that followed tells how it went
             co_return;
+        const Response<> response = *stored.result();
         emit open->events.drawingSaved(self.get(), bool(response));
         if (!response)
             open->designer().popup(
@@ -91,7 +92,7 @@ Response<> DrawingContext::waitUntilSaved()
     if (!_stored.isValid())
         return {};
     waitForStoredPages();
-    return _stored.result();
+    return *_stored.result();
 }
 
 void DrawingContext::geometryChanged()
@@ -157,7 +158,7 @@ void DrawingContext::updateAdornments()
         else
             discard(std::move(result));
     };
-    job.session.work.add("adornments:" + entity.id.toString(), task);
+    job.session.work.add("adornments:" + entity.id.toString(), task, TaskQueue::Turn::Next);
 }
 
 QFuture<DrawingContext::Adorned> DrawingContext::adornInBackground(std::stop_token stop) const
@@ -176,15 +177,40 @@ void DrawingContext::invalidateAdornments(const ElementList &modified)
     emit job.session.events.drawingAdornments(this);
 }
 
+void DrawingContext::updateValidation()
+{
+    if (job.session.isHeadless())
+        return;
+    const auto task = [page = weak_from_this(),
+                       session = job.session.weak_from_this()](std::stop_token stop) -> QCoro::Task<> {
+        if (page.expired() || session.expired())
+            co_return;
+        const auto drawing = std::make_shared<const DrawingEntity>(page.lock()->entity);
+        const auto styles = page.lock()->job.edgeStyleSet;
+        DrawingValidation result = co_await onWorker(&validate, drawing, styles, stop);
+        const auto open = session.lock();
+        const auto self = page.lock();
+        if (!open || !self)
+            co_return;
+        if (result.isFinished)
+            self->validation = std::move(result);
+        else
+            self->validation.isFinished = false; // what the check before has found may still be so
+        emit open->events.drawingValidation(self.get());
+        emit open->events.drawingSummary(self.get());
+    };
+    job.session.work.add("validation:" + entity.id.toString(), task);
+}
+
 void DrawingContext::updateThumbnail()
 {
     if (job.session.isHeadless() || entity.elements.empty())
         return;
     const auto task = [page = weak_from_this(),
-                       session = job.session.weak_from_this()](std::stop_token) -> QCoro::Task<> {
+                       session = job.session.weak_from_this()](std::stop_token stop) -> QCoro::Task<> {
         if (page.expired() || session.expired())
             co_return;
-        const QFuture<QImage> painted = page.lock()->paintInBackground();
+        const QFuture<QImage> painted = page.lock()->paintInBackground(stop);
         co_await painted;
         if (page.expired() || session.expired()) // the job may be closed while the worker paints
             co_return;
@@ -194,14 +220,30 @@ void DrawingContext::updateThumbnail()
     job.session.work.add("thumbnail:" + entity.id.toString(), task);
 }
 
-QFuture<QImage> DrawingContext::paintInBackground() const
+// Pages that were not shown yet have no adornments: their pieces are built for the picture.
+static QImage paintPage(
+    std::shared_ptr<DisplayList> elements, const Rect &box, AdornmentsPtr adornments,
+    std::shared_ptr<const DrawingEntity> unadorned, std::shared_ptr<const EdgeStyleSetEntity> styles,
+    bool isDark, std::stop_token stop)
+{
+    Adornments built;
+    if (!adornments)
+        built.shapes = buildShapesForDrawingAdornments(*unadorned, *styles, true, stop).shapes;
+    addPieces(*elements, adornments ? *adornments : built, *styles);
+    return paintThumbnail(std::move(elements), box, styles, isDark);
+}
+
+QFuture<QImage> DrawingContext::paintInBackground(std::stop_token stop) const
 {
     auto list = std::make_shared<DisplayList>();
     for (const ElementPtr &element : entity.elements)
         addElement(*list, *element, DrawingStyle::Normal);
+    const auto unadorned = adornments ? nullptr : std::make_shared<const DrawingEntity>(entity);
     const bool isDark = job.session.settings.general.get<bool>("themeMode");
     return QtConcurrent::run(
-        &workers(), &paintThumbnail, std::move(list), entity.boundingBox(), job.edgeStyleSet, isDark);
+        &workers(), [=, box = entity.boundingBox(), styles = job.edgeStyleSet, adornments = adornments] {
+            return paintPage(list, box, adornments, unadorned, styles, isDark, stop);
+        });
 }
 
 } // namespace vardel

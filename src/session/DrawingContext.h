@@ -2,7 +2,8 @@
 
 #include "model/entities/DrawingEntity.h"
 #include "session/CommandUndoRedo.h"
-#include "storage/Response.h"
+#include "session/DrawingFindings.h"
+#include "session/PageWriter.h"
 
 #include <QFuture>
 #include <QImage>
@@ -32,6 +33,7 @@ public:
     QImage thumbnail;
     std::shared_ptr<const Adornments> adornments; // null until they were computed
     std::shared_ptr<const DrawnEdges> edges; // of these adornments
+    DrawingValidation validation; // of the last check
     quint64 changes = 0; // counts edits, so that a worker's late result is recognised
 
     // The page's own element; adornments hold copies with the same identities.
@@ -45,6 +47,8 @@ public:
     bool isAdorned() const { return _adorned == _geometry; } // for the elements as they are now
     void whenAdorned(std::function<void()> function); // at once, or after the next run; not if the page goes
     void invalidateAdornments(const ElementList &modified); // until they are computed again
+    void updateValidation(); // checks the page in the background
+    bool hasErrors() const { return !validation.errors.empty() && !entity.isReferenceOnly; }
     void updateThumbnail();
 
 private:
@@ -58,12 +62,12 @@ private:
     QFuture<Adorned> adornInBackground(std::stop_token stop) const;
     void install(Adorned adorned);
     static void discard(Adorned adorned);
-    QFuture<QImage> paintInBackground() const;
+    QFuture<QImage> paintInBackground(std::stop_token stop) const;
 
     quint64 _geometry = 0; // counts its changes
     quint64 _adorned = 0; // the geometry of the last run
     std::vector<std::function<void()>> _waiting; // for its end
-    QFuture<Response<>> _stored; // of the latest save
+    QFuture<SaveResult> _stored; // of the latest save
     std::stop_source _isSuperseded;
 };
 

@@ -1,6 +1,7 @@
 #include "session/ElementMigration.h"
 
 #include "core/Geometry.h"
+#include "core/Logger.h"
 #include "model/elements/LineElement.h"
 
 namespace vardel {
@@ -21,6 +22,19 @@ void orderLineStartEndPoints(const ElementList &elements)
             }
         }
     }
+}
+
+bool migrateSeamEdgeStyle(const ElementList &elements, int seamEdgeStyle)
+{
+    bool isChanged = false;
+    for (const ElementPtr &element : elements) {
+        if (element->type() != ElementType::SeamLine || element->edgeStyle != 0)
+            continue;
+        logInfo("Template.Drawing", QString("Replacing SeamLine EdgeStyle to %1").arg(seamEdgeStyle));
+        element->edgeStyle = seamEdgeStyle;
+        isChanged = true;
+    }
+    return isChanged;
 }
 
 std::pair<ElementFontSizeStyle, float> convertTextFontSize(float size)

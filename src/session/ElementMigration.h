@@ -9,6 +9,9 @@ namespace vardel {
 // Every line runs from left to right, a vertical one downwards.
 void orderLineStartEndPoints(const ElementList &elements);
 
+// Seams had no edge style of their own. Answers whether there were any.
+bool migrateSeamEdgeStyle(const ElementList &elements, int seamEdgeStyle);
+
 // Old texts know their size in pixels only. All answer whether something has changed.
 bool migrateElementsForTextFontSize(const ElementList &elements, const MeasureText &measureText);
 bool migrateDropInForTextFontSize(const ElementList &elementsOfDropIn, const MeasureText &measureText);

@@ -2,12 +2,15 @@
 
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "model/elements/CapturedPointElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DesignCommand.h"
 #include "session/DrawingContext.h"
+#include "session/ElementMigration.h"
 #include "session/JobDetailsContext.h"
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
+#include "session/Worker.h"
 #include "storage/Drawings.h"
 #include "storage/Jobs.h"
 #include "storage/LoadedJob.h"
@@ -42,16 +45,47 @@ void JobContext::load(LoadedJob loaded)
     loaded.orderPages(order);
     for (DrawingEntity &page : loaded.drawings) {
         isChanged |= !order.contains(page.id);
-        if (page.isReadable()) {
-            addDrawing(std::move(page), false);
-        } else {
-            _unreadable.append(page.id);
-            entity.drawingSequence.append(page.id);
-        }
+        openDrawing(std::move(page));
     }
     _layouts.load(std::move(loaded.layouts));
     if (isChanged)
         save();
+}
+
+void JobContext::openDrawing(DrawingEntity stored)
+{
+    if (!stored.isReadable()) {
+        _unreadable.append(stored.id);
+        entity.drawingSequence.append(stored.id);
+        return;
+    }
+    // Not while the job's own edge styles are unreadable
+    const bool isChanged = edgeStyleSet->id == entity.edgeStyleSetId
+        && migrateSeamEdgeStyle(stored.elements, edgeStyleSet->getSeamEdgeStyle().styleId);
+    const auto page = addDrawing(std::move(stored), false);
+    if (isChanged)
+        page->save();
+}
+
+static Response<std::vector<DrawingEntity>> readDrawings(const Store &store, QUuid jobId)
+{
+    return drawings::query(store, jobId);
+}
+
+QCoro::Task<Response<>> JobContext::loadDrawings()
+{
+    const auto open = session.shared_from_this(); // and with it this job
+    Response<std::vector<DrawingEntity>> stored = co_await onWorker(&readDrawings, session.store, entity.id);
+    if (!stored)
+        co_return stored;
+    const auto count = entity.drawingSequence.size(), unreadable = _unreadable.size();
+    for (DrawingEntity &page : *stored)
+        if (!entity.drawingSequence.contains(page.id))
+            openDrawing(std::move(page));
+    if (entity.drawingSequence.size() > count)
+        save();
+    notifyNotRead("Job_PagesNotRead", _unreadable.size() - unreadable);
+    co_return Response<>();
 }
 
 void JobContext::activate()
@@ -60,19 +94,20 @@ void JobContext::activate()
     emit session.events.edgeStyleActivated();
     emit session.events.drawingsLoaded();
     emit session.events.layoutActivated(_layouts.active().get());
-    if (!_unreadable.isEmpty())
-        session.designer().popup(
-            UxDesignerPopupType::Warning, entity.name, textOf("Job_PagesNotRead").arg(_unreadable.size()));
-    if (_layouts.unreadable())
-        session.designer().popup(
-            UxDesignerPopupType::Warning, entity.name,
-            textOf("Job_LayoutsNotRead").arg(_layouts.unreadable()));
+    notifyNotRead("Job_PagesNotRead", _unreadable.size());
+    notifyNotRead("Job_LayoutsNotRead", _layouts.unreadable());
     updateDrawingThumbnails();
+}
+
+void JobContext::notifyNotRead(const char *text, qsizetype count) const
+{
+    if (count > 0)
+        session.designer().popup(UxDesignerPopupType::Warning, entity.name, textOf(text).arg(count));
 }
 
 bool JobContext::save()
 {
-    if (isMemoryOnly)
+    if (isMemoryOnly || entity.isDeleted())
         return false;
     const Response<> response
         = storeAtOnce(session.store, [this] { return jobs::update(session.store, entity); });
@@ -83,7 +118,12 @@ bool JobContext::save()
 
 bool JobContext::remove()
 {
-    return bool(storeAtOnce(session.store, [this] { return jobs::remove(session.store, entity.id); }));
+    session.commands.cancelCommand();
+    waitUntilSaved(); // a late save would bring the rows back
+    if (!storeAtOnce(session.store, [this] { return jobs::remove(session.store, entity.id); }))
+        return false;
+    entity.status = EntityStatus::Deleted;
+    return true;
 }
 
 Response<> JobContext::waitUntilSaved()
@@ -131,6 +171,12 @@ bool JobContext::updateJobStatus(const JobStatus &status)
     return save();
 }
 
+bool JobContext::hasTemplateIssue() const
+{
+    return std::any_of(
+        _drawings.begin(), _drawings.end(), [](const auto &drawing) { return drawing->hasErrors(); });
+}
+
 std::shared_ptr<DrawingContext> JobContext::findDrawing(QUuid id) const
 {
     const auto found = std::find_if(
@@ -138,14 +184,29 @@ std::shared_ptr<DrawingContext> JobContext::findDrawing(QUuid id) const
     return found == _drawings.end() ? nullptr : *found;
 }
 
+// What was drawn and measured on a page can be much: its row goes first, and the rest follows in the
+// background.
+static Response<> createRow(const Store &store, const JobEntity &job, DrawingEntity &drawing)
+{
+    ElementList elements;
+    std::vector<RawMeasurement> measurements;
+    const auto takeOut = [&] {
+        drawing.elements.swap(elements);
+        drawing.rawMeasurements.swap(measurements);
+    };
+    takeOut();
+    const Response<> created = drawings::create(store, job, drawing);
+    takeOut();
+    return created;
+}
+
 std::shared_ptr<DrawingContext> JobContext::addDrawing(DrawingEntity drawing, bool save)
 {
     drawing.sequenceIndex = int(_drawings.size()) + 1;
-    if (save && !isMemoryOnly) {
-        const Response<> response = storeAtOnce(session.store, [&] {
-            return drawing.id.isNull() ? drawings::create(session.store, entity, drawing)
-                                       : drawings::update(session.store, drawing);
-        });
+    const bool isStored = save && !isMemoryOnly;
+    if (isStored && drawing.id.isNull()) {
+        const Response<> response
+            = storeAtOnce(session.store, [&] { return createRow(session.store, entity, drawing); });
         notifyNotSaved(drawing.displayName(), response);
         if (!response)
             return nullptr;
@@ -153,6 +214,10 @@ std::shared_ptr<DrawingContext> JobContext::addDrawing(DrawingEntity drawing, bo
     auto context = std::make_shared<DrawingContext>(*this, std::move(drawing));
     entity.drawingSequence.append(context->entity.id);
     _drawings.push_back(context);
+    if (isStored) {
+        context->save();
+        this->save(); // its place among the pages
+    }
     context->updateThumbnail();
     emit session.events.drawingAdded(context.get());
     return context;
@@ -209,6 +274,20 @@ std::shared_ptr<DrawingContext> JobContext::createVerticalMirroredDrawing(const 
     DrawingEntity copy = duplicate(drawing);
     copy.flipVerticalElements();
     return addDrawing(std::move(copy), true);
+}
+
+void JobContext::combineDrawings(
+    const DrawingEntity &source, DrawingEntity &target, float gapOffset, bool includeCapturedPoints)
+{
+    DrawingEntity copy = source.duplicate();
+    if (!includeCapturedPoints)
+        copy.capturedPoints.clear();
+    const Rect &from = copy.boundingBox(), &to = target.boundingBox();
+    copy.zeroZeroAlignElements(
+        to.right + gapOffset - from.left, to.top + to.height() - from.height() - from.top);
+    target.elements.insert(target.elements.end(), copy.elements.begin(), copy.elements.end());
+    target.capturedPoints.insert(
+        target.capturedPoints.end(), copy.capturedPoints.begin(), copy.capturedPoints.end());
 }
 
 void JobContext::showDrawing(const std::shared_ptr<DrawingContext> &drawing)

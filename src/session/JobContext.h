@@ -34,9 +34,10 @@ public:
     JobLayouts &layouts() { return _layouts; }
 
     void load(LoadedJob loaded);
+    QCoro::Task<Response<>> loadDrawings(); // those that an import has stored; what is open stays as it is
     void activate(); // tells a page that has just attached itself what is open
     bool save();
-    bool remove();
+    bool remove(); // nothing of it is stored any more
     Response<> waitUntilSaved();
     void notifyNotSaved(const QString &name, const Response<> &response) const; // unless it was
 
@@ -49,6 +50,7 @@ public:
     bool canNest() const;
     const JobStatus &jobStatus() const { return _status; }
     bool updateJobStatus(const JobStatus &status);
+    bool hasTemplateIssue() const; // found by the last check of some page
 
     // New pages come last. None is answered when the page could not be stored; the user is told.
     std::shared_ptr<DrawingContext> addDrawing(DrawingEntity drawing, bool save);
@@ -60,6 +62,11 @@ public:
     std::shared_ptr<DrawingContext> createHorizontalMirroredDrawing(const DrawingEntity &drawing);
     std::shared_ptr<DrawingContext> createVerticalMirroredDrawing(const DrawingEntity &drawing);
 
+    // Puts copies of all that is on a page beside the other one's content, on the same base line. The target
+    // is neither stored nor finalised.
+    static void combineDrawings(
+        const DrawingEntity &source, DrawingEntity &target, float gapOffset, bool includeCapturedPoints);
+
     void showDrawing(const std::shared_ptr<DrawingContext> &drawing); // and goes on with the running command
     bool deleteDrawing(const std::shared_ptr<DrawingContext> &drawing);
     bool deleteDrawings(DrawingList drawings);
@@ -67,7 +74,9 @@ public:
     void updateDrawingThumbnails();
 
 private:
+    void openDrawing(DrawingEntity stored);
     bool removeDrawing(DrawingContext &drawing);
+    void notifyNotRead(const char *text, qsizetype count) const;
 
     std::shared_ptr<const HeldJob> _held; // outlives the pages and their last save
     DrawingList _drawings;

@@ -66,19 +66,19 @@ void LayoutContext::save(LayoutChange change)
 {
     ++changes;
     emit job.session.events.layoutChanged(this, change);
-    if (job.isMemoryOnly || entity.isDeleted())
+    if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     store();
     const auto tellFailure = [layout = weak_from_this(), session = job.session.weak_from_this(),
                               stored = _stored]() -> QCoro::Task<> {
         co_await stored;
-        const Response<> response = stored.result();
+        const SaveResult response = stored.result();
         const auto open = session.lock();
         const auto self = layout.lock();
-        if (open && self && !response)
+        if (open && self && response && !*response)
             open->designer().popup(
                 UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(self->entity.name),
-                response.message);
+                response->message);
     };
     start("store layout", tellFailure);
 }
@@ -95,7 +95,7 @@ void LayoutContext::store()
         entity.unassignedSlabShapes = unassigned;
         if (!made) {
             entity.id = {};
-            _stored = QtFuture::makeReadyFuture(made);
+            _stored = QtFuture::makeReadyFuture(SaveResult(made));
             return;
         }
     }
@@ -107,7 +107,7 @@ void LayoutContext::store()
 Response<> LayoutContext::latestSave() const
 {
     waitForStoredPages();
-    return _stored.isValid() ? _stored.result() : Response<>();
+    return _stored.isValid() ? *_stored.result() : Response<>();
 }
 
 Response<> LayoutContext::waitUntilSaved()

@@ -4,7 +4,7 @@
 #include "session/CommandUndoRedo.h"
 #include "session/LayoutIssues.h"
 #include "session/LayoutSummary.h"
-#include "storage/Response.h"
+#include "session/PageWriter.h"
 
 #include <QFuture>
 #include <QImage>
@@ -54,7 +54,7 @@ private:
 
     LayoutIssues _issues;
     std::optional<LayoutSummary> _summary;
-    QFuture<Response<>> _stored; // of the latest save
+    QFuture<SaveResult> _stored; // of the latest save
     std::stop_source _isSuperseded;
 };
 

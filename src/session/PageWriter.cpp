@@ -23,26 +23,26 @@ static QThreadPool &writer()
 }
 
 template <class Kind>
-static QFuture<Response<>> storeNext(
+static QFuture<SaveResult> storeNext(
     const Store &store, Kind entity, std::stop_token isSuperseded,
     Response<> (*update)(const Store &, Kind &))
 {
     return QtConcurrent::run(&writer(), [=, entity = std::move(entity)]() mutable {
-        return isSuperseded.stop_requested() ? Response<>() : update(store, entity);
+        return isSuperseded.stop_requested() ? SaveResult() : SaveResult(update(store, entity));
     });
 }
 
-QFuture<Response<>> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded)
+QFuture<SaveResult> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded)
 {
     return storeNext(store, std::move(page), isSuperseded, &drawings::update);
 }
 
-QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)
+QFuture<SaveResult> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)
 {
     return storeNext(store, std::move(layout), isSuperseded, &layouts::update);
 }
 
-QFuture<Response<>> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded)
+QFuture<SaveResult> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded)
 {
     return storeNext(store, std::move(photo), isSuperseded, &photos::update);
 }

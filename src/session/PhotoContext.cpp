@@ -28,11 +28,10 @@ void PhotoContext::save(bool notify)
         [photo = weak_from_this(), session = job.session.weak_from_this(),
          stored = _stored]() -> QCoro::Task<> {
             co_await stored;
-            const Response<> response = stored.result();
             const auto open = session.lock();
             const auto self = photo.lock();
-            if (open && self)
-                self->job.notifyNotSaved(self->entity.name, response);
+            if (open && self && stored.result()) // else the save that followed tells how it went
+                self->job.notifyNotSaved(self->entity.name, *stored.result());
         });
     if (notify)
         emit job.session.events.photoUpdated(this);
@@ -45,7 +44,7 @@ Response<> PhotoContext::waitUntilSaved()
     if (!_stored.isValid())
         return {};
     waitForStoredPages();
-    return _stored.result();
+    return *_stored.result();
 }
 
 void PhotoContext::updateThumbnail()

@@ -35,7 +35,7 @@ private:
     void updatePicture(bool isOriginal);
     void install(const PhotoPicture &picture, bool isOriginal);
 
-    QFuture<Response<>> _stored; // of the latest save
+    QFuture<SaveResult> _stored; // of the latest save
     std::stop_source _isSuperseded;
 };
 

@@ -69,6 +69,9 @@ SessionContext::SessionContext(const SessionServices &services)
     QObject::connect(&events, &SessionEvents::drawingRemoved, &events, [this](const DrawingContext *page) {
         _unsaved.remove(page);
     });
+    QObject::connect(&work, &TaskQueue::started, &events, &SessionEvents::workStarted);
+    QObject::connect(&work, &TaskQueue::progress, &events, &SessionEvents::workProgress);
+    QObject::connect(&work, &TaskQueue::idle, &events, &SessionEvents::workCompleted);
 }
 
 SessionContext::~SessionContext()

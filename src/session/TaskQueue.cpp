@@ -25,12 +25,12 @@ void TaskQueue::clear()
     _stop.request_stop();
 }
 
-void TaskQueue::add(const QString &key, Task task)
+void TaskQueue::add(const QString &key, Task task, Turn turn)
 {
     for (const Entry &entry : _waiting)
         if (entry.key == key)
             return;
-    _waiting.push_back({key, std::move(task)});
+    _waiting.insert(turn == Turn::Next ? _waiting.begin() : _waiting.end(), {key, std::move(task)});
     if (_running)
         return;
     _running = true;

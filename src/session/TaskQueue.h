@@ -22,8 +22,9 @@ public:
     explicit TaskQueue(std::chrono::milliseconds budget = {});
     ~TaskQueue() override;
 
+    enum class Turn { Next, Last };
     // A task whose key is already waiting is dropped; the running one does not count.
-    void add(const QString &key, Task task);
+    void add(const QString &key, Task task, Turn turn = Turn::Last);
     void clear(); // waiting tasks go, the running one is asked to stop
     bool isIdle() const { return !_running && _waiting.empty(); }
 

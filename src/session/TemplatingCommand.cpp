@@ -1,9 +1,11 @@
 #include "session/TemplatingCommand.h"
 
+#include "adornments/Adornments.h"
 #include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
+#include "session/TemplatingCommandHelpers.h"
 #include "session/settings/AppSettings.h"
 
 namespace vardel {
@@ -47,17 +49,41 @@ bool isSame(const Element *a, const Element *b)
 // A crossing at a point that the element has anyway says nothing new.
 void removeRepeatedIntersections(Hits &hits)
 {
-    const Hits all = hits;
+    QMultiHash<QUuid, Point> points;
+    for (const HitResult &hit : hits)
+        if (hit.element)
+            points.insert(hit.element->uuid, hit.point);
     std::erase_if(hits, [&](const HitResult &hit) {
-        return hit.pointType == ElementPointType::Intersection
-            && std::count_if(
-                   all.begin(), all.end(),
-                   [&](const HitResult &other) {
-                       return isSame(hit.element.get(), other.element.get())
-                           && hit.point.closeTo(other.point, geometry::kDoublePointDistanceEqualityTolerance);
+        if (hit.pointType != ElementPointType::Intersection)
+            return false;
+        const auto [first, last] = points.equal_range(hit.element->uuid);
+        return std::count_if(
+                   first, last,
+                   [&](Point point) {
+                       return hit.point.closeTo(point, geometry::kDoublePointDistanceEqualityTolerance);
                    })
             > 1;
     });
+}
+
+// For each element the nearest place where it crosses another. The page's own elements, also those within
+// others, are told by their identity from the copies that the crossings were computed from.
+void addIntersections(
+    Hits &hits, const ElementList &elements, const ElementPtr &container,
+    const QHash<QUuid, Point> &crossings, Point at)
+{
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted)
+            continue;
+        if (const auto found = crossings.find(element->uuid); found != crossings.end()) {
+            const double away = found->distance(at);
+            hits.push_back(
+                {element, away, ElementPointType::Intersection, *found, container,
+                 element->isLinear() ? element->shortestDistanceToPoint(at) : away});
+        }
+        if (const ElementList *children = element->elements())
+            addIntersections(hits, *children, element, crossings, at);
+    }
 }
 
 } // namespace
@@ -76,12 +102,8 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         return onPagePointSelected(request.pagePoint, request);
 
     const DesignerTemplateSettings &shown = session().settings.designerTemplate;
-    const auto isEnabled = [&](const Element &element) {
-        const ElementType type = element.type();
-        const bool hasEdgeStyle
-            = type == ElementType::Line || type == ElementType::Ellipse || type == ElementType::Arc;
-        return !hasEdgeStyle || shown.isEdgeStyleShowing(element.edgeStyle);
-    };
+    const auto isEnabled
+        = [&](const Element &element) { return isElementEnabledByEdgeStyle(element, shown); };
     const auto isRequested = [&](Element &element) {
         const auto &types = request.elementTypes;
         return element.elements() || std::find(types.begin(), types.end(), element.type()) != types.end();
@@ -103,7 +125,28 @@ void TemplatingCommand::onHitRequest(HitRequest request)
             });
         std::move(found.begin(), found.end(), std::back_inserter(hits));
     }
+    const bool wantsSnapPoint
+        = (request.wants(Input::SnapPoint) || request.wants(Input::SnapPointOnLastElement))
+        && !request.wants(Input::ElementPoint);
+    if (const auto &adornments = drawingContext()->adornments; adornments && wantsSnapPoint) {
+        QHash<QUuid, Point> crossings;
+        for (const ElementCrossings &each : adornments->intersections)
+            if (const Point nearest = each.findNearest(request.pagePoint);
+                nearest.closeTo(request.pagePoint, request.hitTolerance) && isEnabled(*each.element))
+                crossings.insert(each.element->uuid, nearest);
+        addIntersections(hits, page->elements, nullptr, crossings, request.pagePoint);
+    }
     onHitResult(request, std::move(hits));
+}
+
+PolygonPtr TemplatingCommand::findDrawingPolygonByPagePoint(Point point) const
+{
+    const DrawingContext *page = drawingContext();
+    if (point.isValid() && page && page->adornments)
+        for (const auto &[polygon, edges] : page->adornments->polygons)
+            if (polygon->containsPoint(point))
+                return polygon;
+    return nullptr;
 }
 
 void TemplatingCommand::onHitResult(const HitRequest &request, Hits hits)

@@ -5,6 +5,8 @@
 
 namespace vardel {
 
+class Polygon;
+
 // Base of every command of the templating page: finds what lies under the pointer and commits to the undo
 // stack of the page. One that changes the page only through _changes needs no undo() or redo() of its own.
 class TemplatingCommand : public DesignCommand
@@ -21,6 +23,7 @@ public:
     bool isElementInList(const Element *element) const override; // the element or a copy of it
 
     int edgeStyleIdentifier() const; // the edge style chosen on the page
+    std::shared_ptr<const Polygon> findDrawingPolygonByPagePoint(Point point) const; // of a piece, or null
 
 protected:
     void drawingUpdate(DrawingChange change); // also brings the containers of what has changed up to date

@@ -1,22 +1,11 @@
 #include "adornments/Adornments.h"
 
-#include "adornments/Seam.h"
-#include "model/entities/DrawingEntity.h"
+#include "adornments/Adorned.h"
 
 #include <gmock/gmock.h>
 
 using namespace vardel;
 using namespace testing;
-
-static AdornmentsPtr adorn(const ElementList &page, std::stop_token stop = {})
-{
-    DrawingEntity drawing;
-    drawing.elements = page;
-    drawing.finalizeForRendering();
-    AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn()};
-    context.stop = stop;
-    return calculateAdornments(context);
-}
 
 static std::vector<float> dimensionsOf(const Adornments &adornments)
 {

@@ -1,6 +1,6 @@
 #include "adornments/EdgeStyleLabels.h"
 
-#include "adornments/Seam.h"
+#include "adornments/Adorned.h"
 #include "core/Geometry.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/entities/DrawingEntity.h"

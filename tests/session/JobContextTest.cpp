@@ -3,8 +3,14 @@
 #include "OpenJob.h"
 #include "adornments/Adornments.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/SeamLineElement.h"
+#include "storage/Drawings.h"
 #include "storage/HeldJob.h"
+
+#include <QCoroTask>
+#include <QSignalSpy>
 #include <QTest>
+#include <QTimer>
 
 using namespace vardel;
 
@@ -25,6 +31,16 @@ protected:
         return open.job().createDrawingWithName({}, name);
     }
 
+    static void addPiece(DrawingContext &page, Point at) // 300 x 60
+    {
+        const Points corners{at, at.moved(0, 60), at.moved(300, 60), at.moved(300, 0)};
+        for (size_t i = 0; i < 4; ++i) {
+            const auto side = std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]);
+            side->setEdgeStyle(4);
+            page.entity.addElement(side);
+        }
+    }
+
     OpenJob open;
 };
 
@@ -35,6 +51,8 @@ TEST_F(JobContextTest, PagesKeepTheirOrder)
     EXPECT_EQ(names(), QStringList({"A (P1)", "B (P2)", "Page 3"}));
     open.reopen();
     EXPECT_EQ(names(), QStringList({"A (P1)", "B (P2)", "Page 3"}));
+
+    EXPECT_EQ(jobs::get(open.company.store, open.id)->drawingSequence.size(), 3);
 
     open.job().drawings()[0]->entity.sequenceIndex = 3;
     open.job().drawings()[2]->entity.sequenceIndex = 1;
@@ -69,6 +87,85 @@ TEST_F(JobContextTest, ADeletedPageStaysDeleted)
     page->save(); // a command that still runs on it
     open.reopen();
     EXPECT_EQ(names(), QStringList("B (P1)"));
+
+    ASSERT_TRUE(open.job().remove());
+    open.job().drawings()[0]->save();
+    open.job().save();
+    EXPECT_TRUE(open.session->close());
+    EXPECT_EQ(*jobs::queryCount(open.company.store), 0);
+    EXPECT_EQ(*drawings::queryCount(open.company.store, open.id), 0);
+}
+
+TEST_F(JobContextTest, ImportedPagesJoinTheOpenOnes)
+{
+    const auto page = addPage("A");
+    DrawingEntity imported;
+    imported.name = "Import";
+    const auto seam = std::make_shared<SeamLineElement>(0); // of a version that gave seams no style
+    seam->elements()->push_back(std::make_shared<LineElement>(Point{0, 0}, Point{0, 60}));
+    seam->finalizeGeometry();
+    imported.addElement(seam);
+    ASSERT_TRUE(drawings::create(open.company.store, open.job().entity, imported));
+    EXPECT_TRUE(QCoro::waitFor(open.job().loadDrawings()));
+    EXPECT_EQ(names(), QStringList({"A (P1)", "Import (P2)"}));
+    EXPECT_EQ(open.job().drawings()[0], page) << "with its undo stack";
+
+    EXPECT_TRUE(open.session->close());
+    const auto stored = drawings::get(open.company.store, imported.id);
+    EXPECT_EQ(stored->elements.at(0)->edgeStyle, 13);
+}
+
+TEST_F(JobContextTest, CombinedPagesLieSideBySide)
+{
+    DrawingEntity source, target;
+    const auto line = std::make_shared<LineElement>(Point{10, 5}, Point{60, 55});
+    source.addElement(line);
+    source.capturedPoints.push_back(std::make_shared<CapturedPointElement>(Point{10, 5}));
+    source.finalizeForRendering();
+    target.addElement(std::make_shared<LineElement>(Point{0, 0}, Point{100, 80}));
+    target.finalizeForRendering();
+    JobContext::combineDrawings(source, target, 10, false);
+    ASSERT_EQ(target.elements.size(), 2u);
+    EXPECT_TRUE(target.elements[1]->start().equals({110, 30}) && target.elements[1]->end().equals({160, 80}));
+    EXPECT_NE(target.elements[1]->uuid, line->uuid);
+    EXPECT_TRUE(target.capturedPoints.empty());
+    JobContext::combineDrawings(source, target, 10, true);
+    EXPECT_EQ(target.capturedPoints.size(), 1u);
+}
+
+TEST_F(JobContextTest, ACheckNamesTheFaultsOfAPage)
+{
+    const auto page = open.job().createBlankDrawing();
+    addPiece(*page, {0, 0});
+    QSignalSpy checked(&open.session->events, &SessionEvents::drawingValidation);
+    const auto check = [&] {
+        checked.clear();
+        page->updateValidation();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !checked.isEmpty(); }));
+        return page->validation.isFinished;
+    };
+    EXPECT_TRUE(check());
+    EXPECT_EQ(page->validation.shapes.size(), 1u);
+    EXPECT_FALSE(open.job().hasTemplateIssue());
+
+    const auto loose = std::make_shared<LineElement>(Point{150, 0}, Point{150, 60});
+    loose->setEdgeStyle(4);
+    page->entity.addElement(loose);
+    EXPECT_TRUE(check());
+    EXPECT_EQ(page->validation.errors.size(), 1u);
+    EXPECT_TRUE(open.job().hasTemplateIssue());
+
+    // One that has to stop says so, and does not take the faults back.
+    const auto stop = [&] { open.session->work.clear(); };
+    QObject::connect(&open.session->work, &TaskQueue::progress, [&] { QTimer::singleShot(0, stop); });
+    loose->isDeleted = true;
+    for (int i = 1; i < 1000; ++i)
+        addPiece(*page, {0, 100 * float(i)});
+    EXPECT_FALSE(check());
+    EXPECT_TRUE(open.job().hasTemplateIssue());
+
+    page->entity.isReferenceOnly = true;
+    EXPECT_FALSE(open.job().hasTemplateIssue());
 }
 
 TEST_F(JobContextTest, CopiesOfAPage)
@@ -89,13 +186,19 @@ TEST_F(JobContextTest, CopiesOfAPage)
 
 TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
 {
+    QSignalSpy saved(&open.session->events, &SessionEvents::drawingSaved);
     const auto page = addPage("A");
+    ASSERT_TRUE(saved.wait());
+    saved.clear();
     ASSERT_TRUE(open.company.db.execute("alter table entity rename to elsewhere"));
     EXPECT_EQ(addPage("B"), nullptr);
     EXPECT_EQ(open.designer.popups.size(), 1);
-    page->save();
+    for (int i = 0; i < 5; ++i)
+        page->save();
     EXPECT_FALSE(open.session->close());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return open.designer.popups.size() == 2; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.designer.popups.size() > 1; }));
+    for (const QVariantList &save : saved)
+        EXPECT_FALSE(save[1].toBool()) << "nothing was stored";
     EXPECT_EQ(names(), QStringList("A (P1)"));
 
     ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
@@ -138,6 +241,13 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     EXPECT_FALSE(isBlank({150, 4, 50, 8})) << "the upper line";
     EXPECT_FALSE(isBlank({4, 40, 8, 50})) << "the line on the left";
     EXPECT_TRUE(isBlank({20, 20, 330, 80}));
+
+    const auto next = open.job().createBlankDrawing();
+    addPiece(*next, {0, 0});
+    next->entity.finalizeForRendering();
+    next->updateThumbnail(); // it was never shown
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    EXPECT_EQ(next->thumbnail.pixelColor(176, 40).alpha(), 255) << "a piece of stone";
 }
 
 TEST_F(JobContextTest, OnlyEdgeStylesThatAreNotStoredAreReplaced)

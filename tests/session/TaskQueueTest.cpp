@@ -30,8 +30,9 @@ TEST(TaskQueueTest, RunsOneByOneAndEachWaitingTaskOnce)
     queue.add("a", task(3));
     queue.add("fails", [](std::stop_token) -> QCoro::Task<> { throw std::runtime_error("expected"); });
     queue.add("b", task(4));
+    queue.add("c", task(5), TaskQueue::Turn::Next);
     ASSERT_TRUE(QTest::qWaitFor([&] { return queue.isIdle(); }));
-    EXPECT_EQ(done, (QList{0, 2, 4}));
+    EXPECT_EQ(done, (QList{0, 5, 2, 4}));
 }
 
 TEST(TaskQueueTest, AsksLongTasksToStop)

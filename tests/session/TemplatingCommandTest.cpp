@@ -3,6 +3,8 @@
 #include "OpenJob.h"
 #include "model/elements/LineElement.h"
 
+#include <QTest>
+
 using namespace vardel;
 
 namespace {
@@ -93,6 +95,35 @@ TEST_F(TemplatingCommandTest, TheInputWantedDecidesWhatIsSelected)
     pointer->lastSelected = line;
     EXPECT_EQ(pointer->point(Input::ElementOrSnapPointOnLastElement, {98, 1}), "point of Line at 100");
     EXPECT_EQ(pointer->point(Input::SnapPointOnLastElement, {2, 1}), "point of Line at 0");
+}
+
+TEST_F(TemplatingCommandTest, CrossingsAreSnapPoints)
+{
+    const auto across = std::make_shared<LineElement>(Point{30, -40}, Point{30, 20});
+    open.page().entity.addElement(across);
+    open.page().geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    for (const Input input : {Input::SnapPoint, Input::PagePointOrSnapPoint})
+        EXPECT_EQ(pointer->point(input, {31, 1}), "snap of Line at 30");
+    EXPECT_EQ(pointer->point(Input::SnapPoint, {45, 1}), "snap of Line at 50") << "its middle is nearer";
+    EXPECT_EQ(pointer->point(Input::ElementOnPointWithoutIntersections, {31, 1}), "nothing");
+    across->isDeleted = line->isDeleted = true; // before the crossings are found anew
+    EXPECT_EQ(pointer->point(Input::SnapPoint, {31, 1}), "nothing");
+}
+
+TEST_F(TemplatingCommandTest, ThePieceUnderAPointIsFound)
+{
+    const Points corners{{200, 0}, {200, 60}, {300, 60}, {300, 0}};
+    for (size_t i = 0; i < 4; ++i) {
+        const auto side = std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]);
+        side->setEdgeStyle(4);
+        open.page().entity.addElement(side);
+    }
+    open.page().geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    EXPECT_TRUE(pointer->findDrawingPolygonByPagePoint({250, 30}));
+    EXPECT_FALSE(pointer->findDrawingPolygonByPagePoint({150, 30}));
+    EXPECT_FALSE(pointer->findDrawingPolygonByPagePoint({}));
 }
 
 TEST_F(TemplatingCommandTest, HiddenAndDeletedElementsAreNotHit)

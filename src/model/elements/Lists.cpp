@@ -8,13 +8,9 @@ namespace vardel {
 ElementList cloneTree(const ElementList &elements, bool keepIds)
 {
     ElementList copies;
-    for (const ElementPtr &element : elements) {
-        if (element->isDeleted)
-            continue;
-        copies.push_back(element->clone());
-        if (keepIds)
-            copies.back()->uuid = element->uuid;
-    }
+    for (const ElementPtr &element : elements)
+        if (!element->isDeleted)
+            copies.push_back(element->clone());
     if (keepIds)
         completeCopies(copies, elements);
     return copies;
@@ -27,6 +23,7 @@ void completeCopies(const ElementList &copies, const ElementList &elements)
         if (element->isDeleted)
             continue;
         Element &copy = **next++;
+        copy.uuid = element->uuid;
         copy.edgeStyle = element->edgeStyle;
         if (const auto *dropIn = as<DropInElement>(element))
             static_cast<DropInElement &>(copy).initialOriginSnapPoint = dropIn->initialOriginSnapPoint;

@@ -4,11 +4,12 @@
 
 namespace vardel {
 
-// Copies of the members that are not deleted. keepIds: each carries its source's identity, so that results
-// computed from the copies find the originals, and all that is stored of it.
+// Copies of the members that are not deleted. keepIds: each, also within another one, carries its source's
+// identity, so that results computed from the copies find the originals, and all that is stored of it.
 ElementList cloneTree(const ElementList &elements, bool keepIds = false);
 
-// Gives clones what some kinds do not hand to a new element, such as its edge style.
+// Gives clones what they do not take over: their identity and what some kinds keep from a new element, such
+// as its edge style.
 void completeCopies(const ElementList &copies, const ElementList &elements);
 
 bool areValid(const ElementList &elements); // whether each is valid or deleted

@@ -45,14 +45,25 @@ DrawingEntity::DrawingEntity(const DrawingEntity &other)
     }
 }
 
+static void renewIds(const ElementList &elements)
+{
+    for (const ElementPtr &element : elements) {
+        element->uuid = QUuid::createUuid();
+        if (const ElementList *children = element->elements())
+            renewIds(*children);
+    }
+}
+
 DrawingEntity DrawingEntity::duplicate() const
 {
-    DrawingEntity copy;
-    copy.setAttributes(attributes());
-    copy.name = name;
-    copy.status = status;
-    copy.createdAt = createdAt, copy.createdBy = createdBy, copy.createdByName = createdByName;
-    copy.updatedAt = updatedAt, copy.updatedBy = updatedBy, copy.updatedByName = updatedByName;
+    DrawingEntity copy = *this;
+    copy.id = copy.revision = copy.localRevision = {};
+    copy.path.clear();
+    copy.purgeDeletedOrBadElements();
+    renewIds(copy.elements);
+    for (const auto &point : copy.capturedPoints)
+        point->uuid = QUuid::createUuid();
+    copy.finalizeForRendering();
     return copy;
 }
 

@@ -1,8 +1,10 @@
 #include "model/entities/DropinEntity.h"
 
+#include "core/InstalledFiles.h"
 #include "model/FieldArchive.h"
 #include "model/elements/DropInElement.h"
 
+#include <QFile>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -26,6 +28,15 @@ void DropinEntity::fields(FieldArchive &ar)
         ar.derived("dropInElement", Json());
     }
     ar("favorite", favorite);
+}
+
+std::shared_ptr<DropInElement> loadDropin(const QString &name)
+{
+    QFile file(installedFolder("dropins") + '/' + name);
+    DropinEntity dropin;
+    if (!file.open(QFile::ReadOnly) || !dropin.setAttributes(file.readAll()))
+        throw std::runtime_error(file.fileName().toStdString() + " cannot be read");
+    return std::const_pointer_cast<DropInElement>(dropin.dropInElement); // nobody else has it
 }
 
 } // namespace vardel

@@ -20,6 +20,9 @@ protected:
     void fields(FieldArchive &ar) override;
 };
 
+// One that comes with the program, such as "centerline.json". Throws when it cannot be read.
+std::shared_ptr<DropInElement> loadDropin(const QString &name);
+
 // A folder of drop-ins and further folders: the company's own, of this device only or shared with others.
 class DropinFolderEntity : public TypedEntity
 {

@@ -1,6 +1,7 @@
 #include "core/ExpectPoint.h"
 #include "core/JsonText.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/ElementJson.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
@@ -175,6 +176,9 @@ TEST(Element, ListsLeaveOutWhatIsDeleted)
     EXPECT_EQ(kept[0]->edgeStyle, 4);
     EXPECT_TRUE(containsElement(kept, *page[0]));
     EXPECT_FALSE(containsElement(fresh, *page[0]));
+    const auto sink = std::make_shared<DropInElement>();
+    sink->elements()->push_back(page[0]);
+    EXPECT_TRUE(containsElement(*cloneTree({sink}, true)[0]->elements(), *page[0]));
 
     HitRequest request;
     request.inputType = DesignCommandInputTypes::Element;

@@ -1,4 +1,5 @@
 #include "core/JsonText.h"
+#include "model/elements/DropInElement.h"
 #include "model/entities/AssetEntity.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/DropinEntity.h"
@@ -55,5 +56,13 @@ INSTANTIATE_TEST_SUITE_P(
         Form{"photo", make<PhotoEntity>}, Form{"asset", make<AssetEntity>},
         Form{"edgeStyleSet", make<EdgeStyleSetEntity>}),
     [](const auto &info) { return std::string(info.param.file); });
+
+TEST(Dropins, TheMarkOfACenterLineComesWithTheProgram)
+{
+    const auto mark = loadDropin("centerline.json");
+    EXPECT_TRUE(mark->isValid());
+    EXPECT_TRUE(mark->boundingBox().center().equals({0, 0}));
+    EXPECT_THROW(loadDropin("missing.json"), std::runtime_error);
+}
 
 } // namespace

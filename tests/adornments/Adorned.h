@@ -1,5 +1,7 @@
 #pragma once
 
+#include "adornments/Adornments.h"
+#include "model/entities/DrawingEntity.h"
 #include "shapes/Page.h"
 
 namespace vardel {
@@ -11,6 +13,16 @@ inline std::shared_ptr<SeamLineElement> seam(Point start, Point end)
     element->elements()->front()->setEdgeStyle(kSeamEdge);
     element->finalizeGeometry();
     return element;
+}
+
+inline AdornmentsPtr adorn(const ElementList &page, std::stop_token stop = {})
+{
+    DrawingEntity drawing;
+    drawing.elements = page;
+    drawing.finalizeForRendering();
+    AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn()};
+    context.stop = stop;
+    return calculateAdornments(context);
 }
 
 } // namespace vardel

@@ -1,0 +1,30 @@
+#include "session/DrawingFindings.h"
+
+#include "adornments/Adornments.h"
+#include "model/entities/DrawingEntity.h"
+#include "shapes/MaterialArea.h"
+
+namespace vardel {
+
+DrawingSummary::DrawingSummary(const Adornments &adornments)
+    : shapeCount(int(adornments.shapes.size()))
+    , totalMaterialArea(calculateTotalMaterialArea(adornments.shapes))
+    , edgeStyleToLinearLength(calcFinishedEdgeStyleLinearLengthForShapes(adornments.shapes))
+{
+    for (const auto &shape : adornments.shapes)
+        totalArea += shape->unfinishedPolygon().area();
+}
+
+DrawingValidation validate(
+    std::shared_ptr<const DrawingEntity> drawing, std::shared_ptr<const EdgeStyleSetEntity> styles,
+    std::stop_token stop)
+{
+    try {
+        BuildResult built = buildShapesFromDrawing(*drawing, *styles, {.shouldLogErrors = false}, stop);
+        return {true, std::move(built.shapes), std::move(built.errors)};
+    } catch (const BuildCancelled &) {
+        return {};
+    }
+}
+
+} // namespace vardel
