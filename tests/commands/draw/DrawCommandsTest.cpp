@@ -313,6 +313,19 @@ TEST_F(DrawCommandsTest, AnotherModeAsksForOtherPicks)
     EXPECT_FALSE(command().visualAidInfo());
 }
 
+TEST_F(DrawCommandsTest, QuickActionsBringBackWhatTheyAreNamedAfter)
+{
+    start("DrawEllipseCommand", {{"radius", 25.4f}, {"snappingMode", false}});
+    const QuickAction circle = command().createQuickAction();
+    EXPECT_EQ(circle.name, textOf("QuickActionDrawCircle_IgnoreSnap").arg("10\""));
+    start("DrawEllipseCommand");
+    open.session->commands.createQuickAction(circle);
+    EXPECT_EQ(command().hintText(), textOf("DrawEllipseCommand_Hint_NoSnap"));
+    EXPECT_EQ(command().requiredCommandInput(), DesignCommandInputTypes::PagePoint);
+    tap({50, 40});
+    EXPECT_EQ(shown(), "o50,40 50.8x50.8 0°");
+}
+
 TEST_F(DrawCommandsTest, APickGoesWithTheLineThatItWasOn)
 {
     start("DrawLineCommand", {{"snappingMode", false}});
