@@ -20,6 +20,7 @@ using Input = DesignCommandInputTypes;
 using Path = std::vector<Segment>;
 
 static constexpr float kBeside = 10; // how far from an edge its inside is looked for
+static constexpr float kPieceReach = 200; // how far from it the other sides of its piece lie at most
 static constexpr float kCornerReach = 5; // within which a tap means a corner, not the line behind it
 
 std::span<const SettingRow> DrawScribeLineCommand::settingRows()
@@ -129,9 +130,12 @@ Segment DrawScribeLineCommand::insideOf(const Element &line, Point start, Point 
 {
     if (const PolygonPtr piece = pieceOf(line))
         return findInsideOffsetLine(start, end, *piece, kBeside);
-    const ElementList all = flattenElements(drawing()->elements);
-    return findSideOfEdgeElementByLine(
-        line, LineElement(start, end), ElementChains(all), kBeside, boundingBoxOf(all), false);
+    const LineElement chord(start, end);
+    Rect around = chord.boundingBox();
+    around.inflate(2 * kPieceReach);
+    ElementList near = flattenElements(drawing()->elements);
+    std::erase_if(near, [&](const ElementPtr &each) { return !around.intersectRect(each->boundingBox()); });
+    return findSideOfEdgeElementByLine(line, chord, ElementChains(near), kBeside, boundingBoxOf(near), false);
 }
 
 void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
@@ -218,7 +222,17 @@ void DrawScribeLineCommand::pickStraightEdge(const Element &line)
             refuse("DrawScribelineCommand_Error10");
         return executeCommand(true);
     }
-    Pick pick{findDrawingElements(edge.elements), edge};
+    std::vector<Pick> picks = _picks;
+    picks.push_back({findDrawingElements(edge.elements), edge});
+    if (isPicked(line) || inARow(picks).empty()) {
+        refuse("DrawScribelineCommand_Error8");
+        return;
+    }
+    if (getSetting<float>("taperLength") > edge.edgeLength() / 2) {
+        refuse("DrawScribelineCommand_Error7");
+        return;
+    }
+    Pick &pick = picks.back();
     const Segment inner = insideOf(line, edge.start, edge.end);
     pick.inside = midPoint(inner.a, inner.b);
     double nearest = std::numeric_limits<double>::max();
@@ -228,19 +242,12 @@ void DrawScribeLineCommand::pickStraightEdge(const Element &line)
                 nearest = away;
                 pick.high = end;
             }
-
-    std::vector<Pick> picks = _picks;
-    picks.push_back(pick);
-    if (isPicked(line) || inARow(picks).empty()) {
-        refuse("DrawScribelineCommand_Error8");
-    } else if (getSetting<float>("taperLength") > edge.edgeLength() / 2) {
-        refuse("DrawScribelineCommand_Error7");
-    } else if (distanceToLine(pick.high, edge.start, edge.end) > getSetting<float>("maxDepth")) {
+    if (distanceToLine(pick.high, edge.start, edge.end) > getSetting<float>("maxDepth")) {
         refuse("DrawScribelineCommand_Error9");
-    } else {
-        _picks = std::move(picks);
-        showPicks();
+        return;
     }
+    _picks = std::move(picks);
+    showPicks();
 }
 
 void DrawScribeLineCommand::addStraightLines()
@@ -557,7 +564,7 @@ void DrawScribeLineCommand::addTipLines()
 int DrawScribeLineCommand::maxSteps() const
 {
     if (_mode == ScribeLineMode::ScribeTipsLineSegment)
-        return isOneLine() && _tips.size() == 2 ? 4 : 6;
+        return isOneRun() && _tips.size() == 2 ? 4 : 6;
     return isStraight() ? 2 : 3;
 }
 
@@ -579,7 +586,7 @@ void DrawScribeLineCommand::updateInputRequirementAndHint()
             Input::ElementOrSnapPointOnLastElement);
     else if (_tips.size() == 1)
         ask("DrawScribelineCommand_Hint3", 3, Input::SnapPointOnLastElement);
-    else if (isOneLine())
+    else if (isOneRun())
         ask("DrawScribelineCommand_Hint6", 4, Input::PagePoint);
     else if (_sides.empty())
         ask("DrawScribelineCommand_Hint4", 5, Input::PagePoint);

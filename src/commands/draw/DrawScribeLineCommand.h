@@ -56,8 +56,8 @@ private:
     bool isStraight() const { return _mode == ScribeLineMode::StraightLineOffset; }
     bool areLengthsValid() const;
     bool isPicked(const Element &line) const;
-    bool isOneLine() const { return _picks.size() == 1 && _picks[0].lines.size() == 1; }
-    size_t sidesWanted() const { return isOneLine() ? 1 : 2; }
+    bool isOneRun() const { return _picks.size() == 1; }
+    size_t sidesWanted() const { return isOneRun() ? 1 : 2; }
     LineEdge extendedEdgeOf(const Element &line) const; // invalid when it is on none
     std::shared_ptr<const Polygon> pieceOf(const Element &line) const; // null when it is on none
     Segment insideOf(const Element &line, Point start, Point end) const;
