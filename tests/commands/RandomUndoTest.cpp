@@ -7,6 +7,7 @@
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
 #include "model/elements/TextElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -28,6 +29,7 @@ public:
     explicit RandomHand(unsigned seed)
         : _random(seed)
     {
+        open.job().edgeStyleSet = std::make_shared<EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
         open.job().showDrawing(open.job().createSelfLeveledDrawing());
         drawSomething();
     }
