@@ -1,10 +1,12 @@
 #include "commands/dropin/DropInAddCommand.h"
 
+#include "adornments/Adornments.h"
 #include "core/TextOf.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
 #include "model/entities/DropinEntity.h"
 #include "session/OpenJob.h"
+#include "session/Worker.h"
 #include "storage/Dropins.h"
 
 #include <QTest>
@@ -34,12 +36,18 @@ protected:
         open.job().showDrawing(open.job().createBlankDrawing());
     }
 
-    static ElementList outline(const Points &corners)
+    ~DropInAddTest() override // what still waits for a worker holds the session
+    {
+        workers().waitForDone();
+        QCoreApplication::processEvents();
+    }
+
+    static ElementList outline(const Points &corners, int edgeStyle = 2)
     {
         ElementList sides;
         for (size_t i = 0; i < corners.size(); ++i) {
             sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % corners.size()]));
-            sides.back()->edgeStyle = 2;
+            sides.back()->edgeStyle = edgeStyle;
         }
         return sides;
     }
@@ -63,6 +71,11 @@ protected:
     {
         open.session->commands.current()->onPointerMove(point, {});
         open.session->commands.current()->onPagePointClicked(point);
+    }
+    std::size_t pieces()
+    {
+        EXPECT_TRUE(QTest::qWaitFor([this] { return open.page().isAdorned(); }));
+        return open.page().adornments->shapes.size();
     }
     std::string placed() // left, bottom, right and top of each
     {
@@ -93,6 +106,27 @@ TEST_F(DropInAddTest, LiesBesideAnEdgeHoweverThatWasDrawn)
     EXPECT_EQ(placed(), "");
     ASSERT_TRUE(open.page().undoRedo.redo());
     EXPECT_EQ(placed(), "100 18.96 150 54.96 ");
+}
+
+TEST_F(DropInAddTest, ASeamAndASinkAreTakenBackAndDoneAgain)
+{
+    draw(outline({{0, 0}, {306, 0}, {306, 66}, {0, 66}}, 4));
+    open.page().geometryChanged();
+    EXPECT_EQ(pieces(), 1u);
+    open.start("DrawSeamLineCommand");
+    tap({153, 0});
+    tap({153, 66});
+    EXPECT_EQ(pieces(), 2u);
+    start();
+    tap({76.5f, 66}); // the middle of the left half
+    tap({76.5f, 30});
+    EXPECT_EQ(placed(), "76.5 24.96 126.5 60.96 ");
+    while (open.page().undoRedo.undo()) { }
+    EXPECT_EQ(placed(), "");
+    EXPECT_EQ(pieces(), 1u);
+    while (open.page().undoRedo.redo()) { }
+    EXPECT_EQ(placed(), "76.5 24.96 126.5 60.96 ");
+    EXPECT_EQ(pieces(), 2u);
 }
 
 TEST_F(DropInAddTest, AtAReferencePointALineGivesTheDirection)
