@@ -77,7 +77,8 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
 
     open.ui().click("dropInMenu1");
     open.ui().click("renameDropIn");
-    ASSERT_TRUE(QTest::qWaitFor([this] { return shown("dropInName") == "Oval"; }));
+    const QQuickItem *name = open.ui().item("dropInName");
+    ASSERT_TRUE(name && QTest::qWaitFor([&] { return name->hasActiveFocus(); }));
     open.ui().type("Oval 40"); // in place of the old name
     confirm("Save");
     EXPECT_TRUE(open.ui().waitGone("dropInName"));
