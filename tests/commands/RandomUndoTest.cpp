@@ -20,7 +20,9 @@ using namespace vardel;
 namespace {
 
 // Commands that a random hand cannot bring to an end, and why.
-const std::set<std::string> kOutOfReach = {};
+const std::set<std::string> kOutOfReach = {
+    "DropInAddCommand", // needs a stored drop-in
+};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand

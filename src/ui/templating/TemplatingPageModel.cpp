@@ -9,6 +9,7 @@
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
+#include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
 namespace vardel {
@@ -192,6 +193,15 @@ void TemplatingPageModel::startCalibration(const QString &command)
         session()->commands.createCommand(command, true);
     else if (!std::exchange(_hasSaidNotCalibrated, true))
         toasts()->warning(textOf("Page_NotCalibrated"), textOf("Page_InsertLevelledPage"));
+}
+
+QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()
+{
+    if (!_dropIns)
+        _dropIns = std::make_shared<DropInPalette>(session(), *toasts());
+    _dropIns->open();
+    const bool isShown = co_await showDialog("DropInPaletteDialog", *_dropIns);
+    co_return isShown ? _dropIns->accepted() : QUuid();
 }
 
 void TemplatingPageModel::showDrawing(DrawingContext &drawing)

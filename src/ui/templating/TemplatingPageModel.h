@@ -7,6 +7,8 @@
 
 namespace vardel {
 
+class DropInPalette;
+
 // The page on which a job is measured and drawn.
 class TemplatingPageModel : public DesignerPageModel
 {
@@ -58,10 +60,12 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
+    QCoro::Task<QUuid> selectDropIn() override;
     void resolveEdgeStyle();
     void onLaserChanged();
 
     PageListModel _pages;
+    std::shared_ptr<DropInPalette> _dropIns; // from the first time that one is chosen
     bool _isPanLocked = false;
     bool _hasSaidNotCalibrated = false;
 };
