@@ -19,7 +19,10 @@ using namespace vardel;
 namespace {
 
 // Commands that a random hand cannot bring to an end, and why.
-const std::set<std::string> kOutOfReach = {};
+const std::set<std::string> kOutOfReach = {
+    "CaptureProjectionCommand", // the page is calibrated
+    "CaptureRepositionLaserCommand", // three points would have to be measured twice
+};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand
@@ -137,7 +140,7 @@ private:
         default:
             if (!command)
                 start();
-            else if (command->asCapture())
+            else if (command->asCapture() && action < 18)
                 open.measure(somewhere());
             else if (action < 12)
                 hover(*command);
