@@ -262,17 +262,23 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     timer.start();
     const unsigned seconds = option("--seconds", 2);
     std::set<std::string> executed, undone;
-    for (unsigned seed = option("--seed", 1); timer.elapsed() < 1000 * qint64(seconds); ++seed) {
+    const auto findMissing = [&] {
+        std::string missing;
+        for (const CommandRow &row : commandTable())
+            if (row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
+                && !(executed.contains(row.type) && undone.contains(row.type)))
+                missing += std::string(" ") + row.type;
+        return missing;
+    };
+    // Goes on for a while when some command did not get its turn.
+    const auto isTimeLeft = [&](qint64 span) { return timer.elapsed() < 1000 * span; };
+    for (unsigned seed = option("--seed", 1);
+         isTimeLeft(seconds) || (isTimeLeft(seconds + 30) && !findMissing().empty()); ++seed) {
         RandomHand hand(seed);
         hand.run(400);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;
         executed.merge(hand.executed);
         undone.merge(hand.undone);
     }
-    for (const CommandRow &row : commandTable()) {
-        if (!row.make || row.group >= CommandGroup::Slab || kOutOfReach.contains(row.type))
-            continue;
-        EXPECT_TRUE(executed.contains(row.type)) << row.type << " was never executed";
-        EXPECT_TRUE(undone.contains(row.type)) << row.type << " was never undone";
-    }
+    EXPECT_EQ(findMissing(), "") << "never executed, or never undone";
 }

@@ -131,13 +131,16 @@ void CaptureProjectionCommand::cancel()
     if (_isAsking)
         return; // the answer decides
     const auto self = shared_from_this();
-    if (DrawingEntity *page = drawing(); page && !page->canCreateProjector()) {
+    DrawingEntity *page = drawing();
+    const bool isUnfinished = page && !page->canCreateProjector();
+    if (isUnfinished) {
         page->isNonCalibratedDrawing = true;
         page->removeCalibrationPoint();
         drawingContext()->save();
     }
     DesignCommand::cancel();
-    emit session().events.drawingActivated(drawingContext());
+    if (isUnfinished)
+        emit session().events.drawingActivated(drawingContext());
 }
 
 } // namespace vardel
