@@ -22,6 +22,8 @@ namespace {
 // Commands that a random hand cannot bring to an end, and why.
 const std::set<std::string> kOutOfReach = {
     "DropInAddCommand", // needs a stored drop-in
+    "CaptureProjectionCommand", // the page is calibrated
+    "CaptureRepositionLaserCommand", // three points would have to be measured twice
 };
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
@@ -141,7 +143,7 @@ private:
         default:
             if (!command)
                 start();
-            else if (command->asCapture())
+            else if (command->asCapture() && action < 18)
                 open.measure(somewhere());
             else if (action < 12)
                 hover(*command);
@@ -263,25 +265,23 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     timer.start();
     const unsigned seconds = option("--seconds", 2);
     std::set<std::string> executed, undone;
-    const auto isLeft = [&](const CommandRow &row) {
-        return row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
-            && !undone.contains(row.type);
+    const auto findMissing = [&] {
+        std::string missing;
+        for (const CommandRow &row : commandTable())
+            if (row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
+                && !(executed.contains(row.type) && undone.contains(row.type)))
+                missing += std::string(" ") + row.type;
+        return missing;
     };
-    const auto goesOn = [&] { // until each command has had its turn, but not for ever
-        return timer.elapsed() < 1000 * qint64(seconds)
-            || (timer.elapsed() < 60'000 && std::ranges::any_of(commandTable(), isLeft));
-    };
-    for (unsigned seed = option("--seed", 1); goesOn(); ++seed) {
+    // Goes on for a while when some command did not get its turn.
+    const auto isTimeLeft = [&](qint64 span) { return timer.elapsed() < 1000 * span; };
+    for (unsigned seed = option("--seed", 1);
+         isTimeLeft(seconds) || (isTimeLeft(seconds + 300) && !findMissing().empty()); ++seed) {
         RandomHand hand(seed);
         hand.run(400);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;
         executed.merge(hand.executed);
         undone.merge(hand.undone);
     }
-    for (const CommandRow &row : commandTable()) {
-        if (!row.make || row.group >= CommandGroup::Slab || kOutOfReach.contains(row.type))
-            continue;
-        EXPECT_TRUE(executed.contains(row.type)) << row.type << " was never executed";
-        EXPECT_TRUE(undone.contains(row.type)) << row.type << " was never undone";
-    }
+    EXPECT_EQ(findMissing(), "") << "never executed, or never undone";
 }

@@ -38,8 +38,8 @@ private:
     std::function<R(DesignerPageModel &)> _function;
 };
 
-// What a page offers in a menu or bar, in the order shown. A row without command or setting does what the
-// ActionCode of its name says; without one it is disabled.
+// What a page offers in a menu or bar, in the order shown. A row without setting does what the ActionCode of
+// its name says; else it starts its command, and without one it is disabled.
 struct ActionRow {
     const char *place, *name; // place: the menu or bar
     const char *icon = nullptr; // null: the command's own

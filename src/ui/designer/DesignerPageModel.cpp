@@ -41,7 +41,7 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         action->isCheckable = row.setting;
         action->startsGroup = row.startsGroup;
         _actions.push_back(
-            {&row, row.command || row.setting ? nullptr : findActionCode(row.name),
+            {&row, row.setting ? nullptr : findActionCode(row.name),
              command == _services.commands.end() ? nullptr : &*command, action});
         connect(action, &PageAction::triggered, this, [this, known = _actions.back()] { trigger(known); });
     }

@@ -113,7 +113,7 @@ protected:
 private:
     struct Action {
         const ActionRow *row;
-        const ActionCode *code; // null for what starts a command or changes a setting
+        const ActionCode *code; // null for what just starts a command or changes a setting
         const CommandRow *starts;
         PageAction *action;
     };

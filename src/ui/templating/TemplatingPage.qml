@@ -39,4 +39,9 @@ DesignerFrame {
         EdgeStyleChip { page: root.page }
         PanLock { page: root.page }
     }
+    LaserPanel {
+        page: root.page
+        x: surface.freeArea.x + (surface.freeArea.width - width) / 2
+        y: surface.freeArea.y + Math.max(0, surface.freeArea.height - height) / 2
+    }
 }

@@ -1,9 +1,9 @@
 #include "ui/templating/TemplatingPageModel.h"
 
+#include "commands/capture/CaptureRepositionLaserCommand.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
-#include "session/CaptureCommand.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/Services.h"
@@ -30,6 +30,8 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(
         &services().settings.designerTemplate, &SettingsGroup::changed, this,
         &TemplatingPageModel::edgeStyleChanged);
+    connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
+    connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -81,8 +83,19 @@ QImage TemplatingPageModel::thumbnail() const
     return drawing() ? drawing()->thumbnail : QImage();
 }
 
+// The plane of a page or the place of the laser is being measured.
+static bool isMeasuringPlace(const std::shared_ptr<DesignCommand> &command)
+{
+    return command && command->asCapture() && !command->asCapture()->isStepable();
+}
+
 void TemplatingPageModel::showPage(int index)
 {
+    if (const auto command = running();
+        isMeasuringPlace(command) && (laserPoints() > 0 || laserPanel() == AfterMove))
+        return popup(
+            UxDesignerPopupType::Error, command->name(), textOf("DesignerPage_CalibrationSwitchPageError"),
+            {});
     const auto page = session()->job->drawings().at(index);
     logEvent(
         "Template.Drawing", {{"Open", {}}},
@@ -93,9 +106,11 @@ void TemplatingPageModel::showPage(int index)
 
 void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
 {
+    if (isMeasuringPlace(running()))
+        session()->commands.cancelCommand(); // it belongs to the page before
     session()->job->showDrawing(page);
     const auto command = running();
-    if (command && command->asCapture() && !canMeasure()) {
+    if (command && command->asCapture() && !isMeasuringPlace(command) && !canMeasure()) {
         command->cancel(); // it went on from the last page, but this one takes no measured points
         onLaserChanged();
     }
@@ -180,19 +195,51 @@ bool TemplatingPageModel::canCapture() const
 void TemplatingPageModel::onLaserChanged()
 {
     const auto command = running();
-    if (command && command->asCapture() && !hasLaser())
+    if (command && command->asCapture() && !isMeasuringPlace(command) && !hasLaser())
         command->cancel();
     if (!running() && canCapture() && !drawing()->entity.hasProjector())
-        startCalibration("CaptureProjectionCommand");
+        startCalibration();
     updateActions();
 }
 
-void TemplatingPageModel::startCalibration(const QString &command)
+void TemplatingPageModel::startCalibration()
 {
-    if (session()->commands.isBuilt(command))
-        session()->commands.createCommand(command, true);
-    else if (!std::exchange(_hasSaidNotCalibrated, true))
-        toasts()->warning(textOf("Page_NotCalibrated"), textOf("Page_InsertLevelledPage"));
+    session()->commands.createCommand("CaptureProjectionCommand", true);
+}
+
+static const CaptureRepositionLaserCommand *asReposition(const std::shared_ptr<DesignCommand> &command)
+{
+    return command && command->type() == CaptureRepositionLaserCommand::kRow.type
+        ? static_cast<const CaptureRepositionLaserCommand *>(command.get())
+        : nullptr;
+}
+
+TemplatingPageModel::LaserPanel TemplatingPageModel::laserPanel() const
+{
+    if (const auto *reposition = asReposition(running()))
+        return LaserPanel(BeforeMove + int(reposition->phase()));
+    return hasPage() && !isPageReady() ? Calibration : NoPanel;
+}
+
+int TemplatingPageModel::laserPoints() const
+{
+    if (const auto *reposition = asReposition(running()))
+        return int(reposition->points().size())
+            - (reposition->phase() == RepositionPhase::SecondPhase ? reposition->kPointsOfPhase : 0);
+    return drawing() ? drawing()->entity.calibrationPoints.count() : 0;
+}
+
+void TemplatingPageModel::measureLaserPoint()
+{
+    if (!isMeasuringPlace(running()))
+        startCalibration(); // the panel shows beside any tool
+    running()->onPagePointClicked({});
+}
+
+void TemplatingPageModel::hint(const DesignCommand &command)
+{
+    DesignerPageModel::hint(command);
+    emit laserStepChanged();
 }
 
 QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()

@@ -23,7 +23,13 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(QVariantMap edgeStyle READ edgeStyle NOTIFY edgeStyleChanged) // that new edges get
     Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // by the button
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
+    Q_PROPERTY(vardel::TemplatingPageModel::LaserPanel laserPanel READ laserPanel NOTIFY laserStepChanged)
+    Q_PROPERTY(int laserPoints READ laserPoints NOTIFY laserStepChanged) // measured of its three
 public:
+    // Guides through measuring three points: those of the page's plane, or for a move of the laser.
+    enum LaserPanel { NoPanel, Calibration, BeforeMove, Move, AfterMove };
+    Q_ENUM(LaserPanel)
+
     explicit TemplatingPageModel(QObject *parent = nullptr);
 
     CommandUndoRedo *undoRedo() const override;
@@ -39,9 +45,12 @@ public:
     QVariantList edgeStyles() const;
     QVariantMap edgeStyle() const;
     PageListModel *pages() { return &_pages; }
+    LaserPanel laserPanel() const;
+    int laserPoints() const;
 
     Q_INVOKABLE void showPage(int index);
     Q_INVOKABLE void chooseEdgeStyle(int id);
+    Q_INVOKABLE void measureLaserPoint(); // the next one of the panel
 
     // When actions are possible
     bool hasPage() const { return canTemplate() && drawing(); }
@@ -51,23 +60,24 @@ public:
     bool canCapture() const;
 
     void show(const std::shared_ptr<DrawingContext> &page);
-    void startCalibration(const QString &command);
+    void startCalibration();
 
 signals:
     void pageChanged();
+    void laserStepChanged();
     void edgeStyleChanged();
 
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
     QCoro::Task<QUuid> selectDropIn() override;
+    void hint(const DesignCommand &command) override;
     void resolveEdgeStyle();
     void onLaserChanged();
 
     PageListModel _pages;
     std::shared_ptr<DropInPalette> _dropIns; // from the first time that one is chosen
     bool _isPanLocked = false;
-    bool _hasSaidNotCalibrated = false;
 };
 
 } // namespace vardel
