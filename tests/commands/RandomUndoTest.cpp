@@ -6,6 +6,7 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
 
 #include <QCoreApplication>
@@ -72,6 +73,9 @@ private:
         const auto circle = std::make_shared<EllipseElement>(Point{40, 30}, 10);
         circle->createArcElements();
         toPage(circle);
+        const auto seam = std::make_shared<SeamLineElement>();
+        seam->elements()->push_back(std::make_shared<LineElement>(Point{50, 100}, Point{50, 160}));
+        toPage(seam);
         const auto text = std::make_shared<TextElement>();
         text->text = "Kitchen";
         text->setStart({20, 50});
