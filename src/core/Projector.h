@@ -4,6 +4,7 @@
 #include "core/Point.h"
 
 #include <QVector3D>
+#include <memory>
 
 namespace vardel {
 
@@ -37,24 +38,36 @@ class PlaneProjector
 {
 public:
     virtual ~PlaneProjector() = default;
+    virtual std::shared_ptr<PlaneProjector> clone() const = 0;
 
     void addReposition(const Point3DSet &before, const Point3DSet &after);
 
     // The measured point in the frame of the calibration, whatever moves of the head came after that. What is
     // kept for a later move must be this point, not the one that the head reported.
     Point3D reposition(Point3D point) const;
-    Point transform(const Point3D &point) const { return project(reposition(point)); }
+    Point transform(const Point3D &point) const
+    {
+        return project(reposition(point)).moved(_shift.x, _shift.y);
+    }
+    void addShift(Point shift) { _shift = _shift.moved(shift.x, shift.y); } // the page has got another origin
 
 protected:
     virtual Point project(const Point3D &point) const = 0;
 
 private:
     std::vector<Transformation> _transformations;
+    Point _shift{0, 0};
 };
 
 // For a head that stands level: drops the height.
 class LeveledProjector : public PlaneProjector
 {
+public:
+    std::shared_ptr<PlaneProjector> clone() const override
+    {
+        return std::make_shared<LeveledProjector>(*this);
+    }
+
 protected:
     Point project(const Point3D &point) const override;
 };
@@ -65,6 +78,10 @@ class LeastSquaresProjector : public PlaneProjector
 {
 public:
     explicit LeastSquaresProjector(const Point3DSet &calibrationPoints);
+    std::shared_ptr<PlaneProjector> clone() const override
+    {
+        return std::make_shared<LeastSquaresProjector>(*this);
+    }
 
     const Point3D &normal() const { return _normal; }
 

@@ -8,6 +8,7 @@
 #include "model/elements/Lists.h"
 #include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -29,6 +30,7 @@ public:
     explicit RandomHand(unsigned seed)
         : _random(seed)
     {
+        open.job().edgeStyleSet = std::make_shared<EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
         open.job().showDrawing(open.job().createSelfLeveledDrawing());
         drawSomething();
     }
@@ -263,7 +265,15 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     timer.start();
     const unsigned seconds = option("--seconds", 2);
     std::set<std::string> executed, undone;
-    for (unsigned seed = option("--seed", 1); timer.elapsed() < 1000 * qint64(seconds); ++seed) {
+    const auto isLeft = [&](const CommandRow &row) {
+        return row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
+            && !undone.contains(row.type);
+    };
+    const auto goesOn = [&] { // until each command has had its turn, but not for ever
+        return timer.elapsed() < 1000 * qint64(seconds)
+            || (timer.elapsed() < 60'000 && std::ranges::any_of(commandTable(), isLeft));
+    };
+    for (unsigned seed = option("--seed", 1); goesOn(); ++seed) {
         RandomHand hand(seed);
         hand.run(400);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;

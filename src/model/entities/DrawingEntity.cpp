@@ -243,6 +243,13 @@ void DrawingEntity::zeroZeroAlignElements(float deltaX, float deltaY)
         if (!element.isDeleted)
             element.offset(deltaX, deltaY);
     });
+    if (_projector) { // what is measured next has to lie beside what was moved
+        const Point shift = Point{deltaX, deltaY}.rotated(-rotation);
+        _projector = _projector->clone(); // copies of the page hold the old one
+        _projector->addShift(shift);
+        for (Point &point : calibration2DPoints)
+            point = point.moved(shift.x, shift.y);
+    }
     finalizeForRendering();
 }
 

@@ -1,0 +1,93 @@
+#include "commands/base/EdgeWorkCommand.h"
+
+#include "adornments/Adornments.h"
+#include "core/TextOf.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+void EdgeWorkCommand::initializeWithAction(const QuickAction &action)
+{
+    TemplatingCommand::initializeWithAction(action);
+    updateInputRequirementAndHint();
+}
+
+void EdgeWorkCommand::onPagePointClicked(Point point)
+{
+    const DrawingContext *tapped = drawingContext();
+    whenAdorned([this, point, tapped] {
+        const DrawingContext *page = drawingContext();
+        if (page != tapped)
+            return;
+        const std::pair now(page->entity.id, page->changes);
+        if (std::exchange(_pickedOn, now) != now)
+            forgetPicks();
+        requestHit(point, false);
+    });
+}
+
+void EdgeWorkCommand::requestHit(Point point, bool isMouseMove)
+{
+    HitRequest request;
+    request.pagePoint = point;
+    request.elementTypes = pickedTypes();
+    request.inputType = requiredCommandInput();
+    request.isMouseMove = isMouseMove;
+    onHitRequest(request);
+}
+
+void EdgeWorkCommand::undoLastStep()
+{
+    TemplatingCommand::undoLastStep();
+    selectedRemoveLastElement();
+}
+
+bool EdgeWorkCommand::refuse(const char *text) const
+{
+    notifyInformation(textOf(text));
+    return false;
+}
+
+bool EdgeWorkCommand::requireLength(const char *setting, const char *error) const
+{
+    return hasValidInputValue(setting) || refuse(error);
+}
+
+QString EdgeWorkCommand::lengthText(const char *setting) const
+{
+    return session().units().formatWithUnit(getSetting<float>(setting));
+}
+
+bool EdgeWorkCommand::isSeam(const Element &line) const
+{
+    return edgeStyleSet()->is(line.edgeStyle, kSeam);
+}
+
+std::shared_ptr<LineEdge> EdgeWorkCommand::edgeOf(const Element &line) const
+{
+    const auto &adornments = drawingContext()->adornments;
+    return adornments ? adornments->findEdgeContaining(line) : nullptr;
+}
+
+void EdgeWorkCommand::addBeside(const Element &neighbour, const ElementPtr &added)
+{
+    added->finalizeGeometry();
+    if (const ElementPtr container = drawingContext()->find(neighbour.uuid).container)
+        _changes.addTo(*container, added);
+    else
+        _changes.add(*drawing(), added);
+}
+
+void EdgeWorkCommand::modify(const ElementPtr &line)
+{
+    _changes.modify(line, drawingContext()->find(line->uuid).container);
+}
+
+void EdgeWorkCommand::remove(const ElementPtr &line)
+{
+    _changes.remove(line, drawingContext()->find(line->uuid).container);
+}
+
+} // namespace vardel

@@ -1,0 +1,29 @@
+#include "commands/base/Preview.h"
+
+#include "model/elements/LineElement.h"
+#include "render/DrawingDisplay.h"
+
+namespace vardel {
+
+void addPreview(DisplayList &list, const ElementList &elements, const Units &units)
+{
+    for (const ElementPtr &element : elements) {
+        if (element->isDirtyGeometry())
+            element->finalizeGeometry();
+        addElement(list, *element, DrawingStyle::Running);
+        addLength(list, *element, units, DisplayList::Tag::RunningLength);
+    }
+}
+
+void addGuide(DisplayList &list, Point start, Point end, const Units &units)
+{
+    constexpr int kNoEdgeStyle = -1; // drawn thin and dashed
+    if (!allValid(start, end) || start.equals(end))
+        return;
+    LineElement line(start, end);
+    line.finalizeGeometry();
+    list.lines.push_back({start, end, kNoEdgeStyle});
+    addLength(list, line, units, DisplayList::Tag::RunningLength);
+}
+
+} // namespace vardel

@@ -1,0 +1,193 @@
+#include "commands/draw/DrawBacksplashCommand.h"
+
+#include "adornments/DrawnEdges.h"
+#include "adornments/OutsideSide.h"
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "session/DrawingContext.h"
+
+namespace vardel {
+
+using namespace geometry;
+using Input = DesignCommandInputTypes;
+
+static const auto kMode = QStringLiteral("backsplashMode");
+
+std::span<const SettingRow> DrawBacksplashCommand::settingRows()
+{
+    static const QVariantList metric{1.f, 2.f, 3.f, 4.f, 5.f, 10.f, 20.f};
+    static const SettingRow rows[]
+        = {{"offset", 10.16f},
+           {"height", 15.24f},
+           {"backsplashMode", int(BacksplashMode::Edge)},
+           {"offsetImperialFavorites", QVariantList{2.54f, 5.08f, 10.16f}},
+           {"offsetMetricFavorites", metric},
+           {"heightImperialFavorites", QVariantList{2.54f, 5.08f, 7.62f, 10.16f, 12.7f, 15.24f}},
+           {"heightMetricFavorites", metric}};
+    return rows;
+}
+
+static constexpr CommandInputRow kInputs[]
+    = {{CommandInputRow::Choice, "backsplashMode", 2},
+       {CommandInputRow::Length, "height"},
+       {CommandInputRow::Length, "offset"}};
+
+const CommandRow DrawBacksplashCommand::kRow = commandRow<DrawBacksplashCommand>(
+    "DrawBacksplashCommand", CommandGroup::Draw, "backsplash", kInputs, "offset height backsplashMode");
+
+bool DrawBacksplashCommand::isEdgeMode() const
+{
+    return getSetting<BacksplashMode>(kMode) == BacksplashMode::Edge;
+}
+
+bool DrawBacksplashCommand::mayCarrySplash(const Element &line) const
+{
+    for (const EdgeCharacteristic each : {kSplash, kUnfinished, kMitered, kReference})
+        if (edgeStyleSet()->is(line.edgeStyle, each))
+            return true;
+    return false;
+}
+
+// A scribe line stands off the edge that the splash is made for.
+Segment DrawBacksplashCommand::wholeEdgeOf(const ElementPtr &line) const
+{
+    const auto edges = drawingContext()->edges;
+    const LineEdgePtr edge = edges ? edges->findEdgeByLine(line) : nullptr;
+    if (!edge)
+        return {};
+    if (const auto original = edges->findOriginalEdgeFromScribeline(*edge))
+        return {original->start, original->end};
+    const LineEdge whole = edges->findExtendedEdges(edge, true, 10).edge;
+    return {whole.measurementStart, whole.measurementEnd};
+}
+
+ElementList DrawBacksplashCommand::pieceBeside(const Segment &base, Point side) const
+{
+    const float offset = getSetting<float>("offset"), height = getSetting<float>("height");
+    const auto [near1, near2] = findOutsideOfEdgeElementByLineAndReferencePoint(base.a, base.b, side, offset);
+    if (!allValid(near1, near2) || !hasValidInputValue("offset") || !hasValidInputValue("height"))
+        return {};
+    const Point far1 = calculatePoint(base.a, near1, offset + height);
+    const Point far2 = calculatePoint(base.b, near2, offset + height);
+    ElementList piece;
+    const Segment sides[] = {{far1, far2}, {far2, near2}, {near2, near1}, {near1, far1}};
+    for (const auto &[from, to] : sides) {
+        piece.push_back(std::make_shared<LineElement>(from, to));
+        piece.back()->edgeStyle = edgeStyleSet()->getSplashStyle().styleId;
+    }
+    return piece;
+}
+
+void DrawBacksplashCommand::showPreview(const Segment &base, Point side)
+{
+    clearHighlightedElements();
+    selectionHighlightedElements(pieceBeside(base, side));
+}
+
+void DrawBacksplashCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
+{
+    const bool canCarry = mayCarrySplash(*hit.element);
+    const Segment base = canCarry ? wholeEdgeOf(hit.element) : Segment();
+    const bool isOnEdge = allValid(base.a, base.b);
+    if (!request.isMouseMove) {
+        if (isOnEdge)
+            build(base, request.pagePoint);
+        else
+            refuse("DrawBacksplashCommand_Error");
+        return;
+    }
+    clearRolloverElements();
+    showPreview(base, request.pagePoint);
+    if (!isOnEdge)
+        return;
+    const auto edge = std::make_shared<LineElement>(base.a, base.b);
+    edge->edgeStyle = hit.element->edgeStyle;
+    selectionRollOverElement(edge, hit.pointType, request.pagePoint);
+}
+
+void DrawBacksplashCommand::onSnapPointSelected(const HitResult &hit, const HitRequest &request)
+{
+    if (request.isMouseMove)
+        selectionRollOverElement(hit.element, hit.pointType, hit.point);
+    else if (!as<LineElement>(hit.element))
+        refuse("DrawBacksplashCommand_Error3");
+    else if (!_selectedElements.isEmpty() && _selectedElements.first().point.equals(hit.point))
+        refuse("DrawBacksplashCommand_Error1");
+    else
+        selectionAddElementPoint(hit.element, hit.pointType, hit.point);
+}
+
+void DrawBacksplashCommand::onPagePointSelected(Point point, const HitRequest &request)
+{
+    if (_selectedElements.size() == 2)
+        request.isMouseMove ? showPreview(pickedWay(), point) : build(pickedWay(), point);
+}
+
+void DrawBacksplashCommand::build(const Segment &base, Point side)
+{
+    if (!requireLength("height", "Command_Error_InvalidHeight")
+        || !requireLength("offset", "DrawBacksplashCommand_Error4"))
+        return;
+    _base = base;
+    _side = side;
+    executeCommand(true);
+}
+
+void DrawBacksplashCommand::executeCommand(bool)
+{
+    if (!isReadyToExecute())
+        return;
+    for (const ElementPtr &line : pieceBeside(_base, _side))
+        _changes.add(*drawing(), line);
+    drawingUpdate(DrawingChange::GeometryBounds);
+    TemplatingCommand::executeCommand(true);
+}
+
+void DrawBacksplashCommand::updateInputRequirementAndHint()
+{
+    static constexpr const char *kHints[]
+        = {"DrawBacksplashCommand_Hint1", "DrawBacksplashCommand_Hint2", "DrawBacksplashCommand_Hint3"};
+    const int picks = std::min(int(_selectedElements.size()), 2);
+    _requiredCommandInput = isEdgeMode() ? Input::Element
+        : picks < 2                      ? Input::SnapPointWithElementOverlay
+                                         : Input::PagePoint;
+    if (isEdgeMode())
+        notifyHint(description(), 1);
+    else
+        notifyHint(textOf(kHints[picks]), picks + 1);
+    designer().uxUpdate(UxDesignerUpdateType::Selection);
+}
+
+void DrawBacksplashCommand::updateVisualAidInfo()
+{
+    const auto way = std::make_shared<LineElement>(pickedWay().a, pickedWay().b);
+    _visualAidInfo
+        = {.type = DesignCommandVisualAidType::TopBottomQuadrants,
+           .element = way,
+           .point = way->mid(),
+           .pointType = ElementPointType::Mid,
+           .selectedPoints = {}};
+}
+
+void DrawBacksplashCommand::onSettingSet(const QString &)
+{
+    clearHighlightedElements();
+    forgetPicks();
+    updateInputRequirementAndHint();
+}
+
+LogProperties DrawBacksplashCommand::parameters() const
+{
+    if (isEdgeMode())
+        return {{"selectedEdge", _base.toString()}};
+    return buildParameterList("element", _selectedElements);
+}
+
+QString DrawBacksplashCommand::quickActionDescription() const
+{
+    return textOf(isEdgeMode() ? "QuickActionBacksplash_Edge" : "QuickActionBacksplash_2Points")
+        .arg(lengthText("height"), lengthText("offset"));
+}
+
+} // namespace vardel

@@ -1,0 +1,78 @@
+#include "commands/draw/DrawExtendTrimCommand.h"
+
+#include "core/TextOf.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Fillet.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/SeamLineElement.h"
+#include "session/DrawingContext.h"
+
+namespace vardel {
+
+const CommandRow DrawExtendTrimCommand::kRow
+    = commandRow<DrawExtendTrimCommand>("DrawExtendTrimCommand", CommandGroup::Draw, "extend", {}, "");
+
+DrawExtendTrimCommand::DrawExtendTrimCommand(SessionContext &session, const CommandRow &row)
+    : DrawCommand(session, row)
+{
+    begin();
+}
+
+QString DrawExtendTrimCommand::nextHint() const
+{
+    return _selectedElements.isEmpty() ? description() : textOf("DrawExtendTrimCommand_Hint2");
+}
+
+// Of a seam its long line counts.
+void DrawExtendTrimCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
+{
+    HitResult chosen = hit;
+    if (const auto *seam = as<SeamLineElement>(hit.element); seam && seam->longLine())
+        chosen.element = seam->longLine();
+    DrawCommand::onElementSelected(chosen, request);
+}
+
+ElementList DrawExtendTrimCommand::make(const DesignElementList &picks) const
+{
+    const DesignElementWrapper &target = picks.first(), &boundary = picks.last();
+    const ElementPtr result = target.element->clone();
+    result->finalizeGeometry();
+    if (!extendOrTrimToElement(*result, target.point, *boundary.element, boundary.point))
+        return {};
+    return {result};
+}
+
+QString DrawExtendTrimCommand::refusal(const DesignElementList &picks) const
+{
+    const ElementPtr &element = picks.last().element;
+    const bool isLineOrArc = element->isLinear();
+    if (picks.size() == 1)
+        return isLineOrArc ? "" : "DrawExtendTrimCommand_Error";
+    const auto *ellipse = as<EllipseElement>(element);
+    if (!isLineOrArc && !(ellipse && ellipse->width() == ellipse->height()))
+        return "DrawExtendTrimCommand_Error2";
+    if (element == picks.first().element)
+        return "DrawExtendTrimCommand_Error3";
+    return make(picks).empty() ? "DrawExtendTrimCommand_Error4" : "";
+}
+
+void DrawExtendTrimCommand::executeCommand(bool)
+{
+    if (!isReadyToExecute())
+        return;
+    const DesignElementWrapper target = _selectedElements.first(), boundary = _selectedElements.last();
+    const auto [element, container] = drawingContext()->find(target.element->uuid);
+    if (!element)
+        return;
+    _changes.modify(element, container);
+    extendOrTrimToElement(*element, target.point, *boundary.element, boundary.point);
+    drawingUpdate(DrawingChange::GeometryBounds);
+    TemplatingCommand::executeCommand(true);
+}
+
+QString DrawExtendTrimCommand::quickActionDescription() const
+{
+    return textOf("QuickActionExtend");
+}
+
+} // namespace vardel

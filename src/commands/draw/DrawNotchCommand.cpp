@@ -1,0 +1,159 @@
+#include "commands/draw/DrawNotchCommand.h"
+
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "session/TemplatingCommandHelpers.h"
+
+namespace vardel {
+
+using namespace geometry;
+using Input = DesignCommandInputTypes;
+
+std::span<const SettingRow> DrawNotchCommand::settingRows()
+{
+    static const SettingRow rows[] = {{"depth", 0.635f}, {"offset", 2.54f}};
+    return rows;
+}
+
+static constexpr CommandInputRow kInputs[]
+    = {{CommandInputRow::Length, "depth"}, {CommandInputRow::Length, "offset"}};
+
+const CommandRow DrawNotchCommand::kRow
+    = commandRow<DrawNotchCommand>("DrawNotchCommand", CommandGroup::Draw, "notch", kInputs, "depth offset");
+
+DrawNotchCommand::DrawNotchCommand(SessionContext &session, const CommandRow &row)
+    : EdgeWorkCommand(session, row)
+{
+    _requiredCommandInput = Input::Element;
+}
+
+// The end of the first line that lies at an end of the second.
+static Point cornerOf(const Element &first, const Element &second)
+{
+    for (const Point end : {first.start(), first.end()})
+        if (second.isCloseToEndpoint(end))
+            return end;
+    return {};
+}
+
+bool DrawNotchCommand::areLengthsValid() const
+{
+    return requireLength("depth", "Command_Error_InvalidDepth")
+        && requireLength("offset", "Command_Error_InvalidNotchOffset");
+}
+
+void DrawNotchCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
+{
+    if (request.isMouseMove)
+        return selectionRollOverElement(hit.element, hit.pointType, hit.point);
+    if (!areLengthsValid())
+        return;
+    const Element &line = *hit.element;
+    const auto meets = [&](const Element &first) {
+        return cornerOf(first, line).isValid()
+            && areLinesCloseToPerpendicular(first.start(), first.end(), line.start(), line.end());
+    };
+    if (isSeam(line))
+        refuse("DrawNotchCommand_Error2");
+    else if (!_selectedElements.isEmpty() && !meets(*_selectedElements.first().element))
+        refuse("DrawNotchCommand_Error");
+    else
+        selectionAddElement(hit.element);
+}
+
+void DrawNotchCommand::onPagePointSelected(Point point, const HitRequest &request)
+{
+    if (request.isMouseMove || _selectedElements.size() != 2 || !areLengthsValid())
+        return;
+    if (getSetting<float>("offset") >= _selectedElements[1].element->length()) {
+        refuse("DrawNotchCommand_Error1");
+    } else if (getSetting<float>("depth") >= _selectedElements[0].element->length()) {
+        refuse("DrawNotchCommand_Error3");
+    } else {
+        selectionAddPoint(point, true);
+        executeCommand(true);
+    }
+}
+
+static void moveEnd(Element &line, Point from, Point to)
+{
+    line.start().equals(from) ? line.setStart(to) : line.setEnd(to);
+}
+
+void DrawNotchCommand::executeCommand(bool)
+{
+    if (!isReadyToExecute())
+        return;
+    const ElementPtr first = _selectedElements[0].element, second = _selectedElements[1].element;
+    const Point side = _selectedElements[2].point;
+    const float depth = getSetting<float>("depth"), offset = getSetting<float>("offset");
+    const Point corner = cornerOf(*first, *second);
+    if (!corner.isValid())
+        return;
+    const Point firstFar = first->findFarthestLineSegmentPoint(corner);
+    const Point secondFar = second->findFarthestLineSegmentPoint(corner);
+    const Point secondNear = second->findClosestLineSegmentPoint(corner);
+
+    // Toward a point beyond the second line the notch is added, else it is cut out.
+    const bool isOutward = isLeft(side, secondNear, secondFar) * isLeft(firstFar, secondNear, secondFar) < 0;
+    const Point moved = calculatePoint(firstFar, corner, first->length() + (isOutward ? depth : -depth));
+    const Point inner = calculatePoint(secondFar, secondNear, second->length() - offset);
+    const Point along = secondFar - secondNear;
+    const Point outer = calculatePoint(moved, moved.moved(along.x, along.y), offset);
+    const auto parallel = std::make_shared<LineElement>(moved, outer);
+    parallel->edgeStyle = first->edgeStyle;
+    const auto back = std::make_shared<LineElement>(inner, outer);
+    back->edgeStyle = second->edgeStyle;
+
+    modify(first);
+    moveEnd(*first, corner, moved);
+    modify(second);
+    moveEnd(*second, secondNear, inner);
+    addBeside(*first, parallel);
+    addBeside(*second, back);
+    drawingUpdate(DrawingChange::GeometryBounds);
+    TemplatingCommand::executeCommand(true);
+}
+
+void DrawNotchCommand::updateInputRequirementAndHint()
+{
+    switch (_selectedElements.size()) {
+    case 0:
+        _requiredCommandInput = Input::Element;
+        return notifyHint(description(), 1);
+    case 1:
+        _requiredCommandInput = Input::Element;
+        return notifyHint(textOf("DrawNotchCommand_Hint2"), 2);
+    case 2:
+        _requiredCommandInput = Input::PagePoint;
+        return notifyHint(textOf("DrawNotchCommand_Hint3"), 3);
+    default:
+        return;
+    }
+}
+
+void DrawNotchCommand::updateVisualAidInfo()
+{
+    const ElementPtr &line = _selectedElements.last().element;
+    _visualAidInfo
+        = {.type = DesignCommandVisualAidType::TopBottomQuadrants,
+           .element = line,
+           .point = line->mid(),
+           .pointType = ElementPointType::Mid,
+           .selectedPoints = {}};
+}
+
+LogProperties DrawNotchCommand::parameters() const
+{
+    LogProperties properties = buildParameterList("element", _selectedElements);
+    if (!_selectedElements.isEmpty())
+        properties.append({"directionPoint", _selectedElements.last().point.toString()});
+    return properties;
+}
+
+QString DrawNotchCommand::quickActionDescription() const
+{
+    return textOf("QuickActionNotch").arg(lengthText("depth"), lengthText("offset"));
+}
+
+} // namespace vardel

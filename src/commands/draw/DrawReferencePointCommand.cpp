@@ -1,0 +1,103 @@
+#include "commands/draw/DrawReferencePointCommand.h"
+
+#include "commands/base/Preview.h"
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/ReferencePointElement.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+std::span<const SettingRow> DrawReferencePointCommand::settingRows()
+{
+    static const SettingRow rows[]
+        = {{"offset", 5.08f},
+           {"offsetImperialFavorites", QVariantList{2.54f, 5.08f, 10.16f}},
+           {"offsetMetricFavorites", QVariantList{1.f, 2.f, 3.f, 4.f, 5.f, 10.f, 20.f}}};
+    return rows;
+}
+
+static constexpr CommandInputRow kInputs[] = {{CommandInputRow::Length, "offset"}};
+
+const CommandRow DrawReferencePointCommand::kRow = commandRow<DrawReferencePointCommand>(
+    "DrawReferencePointCommand", CommandGroup::Draw, "refPoint", kInputs, "offset");
+
+DrawReferencePointCommand::DrawReferencePointCommand(SessionContext &session, const CommandRow &row)
+    : DrawCommand(session, row)
+{
+    begin();
+}
+
+DesignCommandInputTypes DrawReferencePointCommand::nextInput() const
+{
+    return _selectedElements.isEmpty() ? Input::SnapPoint : Input::PagePoint;
+}
+
+QString DrawReferencePointCommand::nextHint() const
+{
+    return _selectedElements.isEmpty() ? description() : textOf("DrawAnchorCommand_Hint1");
+}
+
+bool DrawReferencePointCommand::isComplete(const DesignElementList &picks) const
+{
+    return picks.size() == 2 || (picks.size() == 1 && !isOffset());
+}
+
+static double toNearestAxis(double radians) // halves go to the even axis
+{
+    return std::nearbyint(radians / geometry::kPiOver2) * geometry::kPiOver2;
+}
+
+// How far the element is turned from the nearest axis of the page.
+double DrawReferencePointCommand::skewOf(const ElementPtr &element) const
+{
+    double angle = 0;
+    const ElementPtr container = drawingContext()->find(element->uuid).container;
+    if (const auto *ellipse = as<EllipseElement>(container))
+        angle = ellipse->angle();
+    else if (element->isLinear())
+        angle = element->start().radiansTo(element->end());
+    return angle - toNearestAxis(angle);
+}
+
+ElementList DrawReferencePointCommand::make(const DesignElementList &picks) const
+{
+    const DesignElementWrapper &anchor = picks.first();
+    const auto point = std::make_shared<ReferencePointElement>(anchor.point);
+    if (isOffset()) {
+        const double direction = toNearestAxis(anchor.point.radiansTo(picks.last().point));
+        point->extendFromOrigin(getSetting<float>("offset"), float(direction + skewOf(anchor.element)));
+    }
+    point->finalizeGeometry();
+    return {point};
+}
+
+void DrawReferencePointCommand::updateVisualAidInfo()
+{
+    const DesignElementWrapper &anchor = _selectedElements.first();
+    ElementPointType type = ElementPointType::Unknown;
+    if (anchor.element->type() == ElementType::ReferencePoint)
+        type = ElementPointType::Origin;
+    else if (anchor.element->type() == ElementType::Line)
+        type = anchor.point.equals(anchor.element->start()) ? ElementPointType::Start
+            : anchor.point.equals(anchor.element->end())    ? ElementPointType::End
+                                                            : ElementPointType::Mid;
+    setVisualAid(DesignCommandVisualAidType::AllQuadrants, type);
+}
+
+void DrawReferencePointCommand::preview(DisplayList &list) const
+{
+    DrawCommand::preview(list);
+    if (!_preview.empty() && !_selectedElements.isEmpty())
+        addGuide(list, _selectedElements.first().point, _preview.front()->origin(), session().units());
+}
+
+QString DrawReferencePointCommand::quickActionDescription() const
+{
+    return textOf("QuickActionDrawReference").arg(lengthText("offset"));
+}
+
+} // namespace vardel

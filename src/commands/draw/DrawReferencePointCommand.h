@@ -1,0 +1,32 @@
+#pragma once
+
+#include "commands/base/DrawCommand.h"
+
+namespace vardel {
+
+// A marked point on another one, or a given way off it: along its element or square to that.
+class DrawReferencePointCommand final : public DrawCommand
+{
+public:
+    DrawReferencePointCommand(SessionContext &session, const CommandRow &row);
+    static std::span<const SettingRow> settingRows();
+    static const CommandRow kRow;
+
+    int maxSteps() const override { return isOffset() ? 2 : 1; }
+    QString quickActionDescription() const override;
+    void preview(DisplayList &list) const override;
+
+protected:
+    Input nextInput() const override;
+    QString nextHint() const override;
+    bool isComplete(const DesignElementList &picks) const override;
+    ElementList make(const DesignElementList &picks) const override;
+    bool canShowVisualAids() const override { return _selectedElements.size() == 1 && isOffset(); }
+    void updateVisualAidInfo() override;
+
+private:
+    bool isOffset() const { return hasValidInputValue("offset"); }
+    double skewOf(const ElementPtr &element) const;
+};
+
+} // namespace vardel

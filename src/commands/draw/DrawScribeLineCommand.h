@@ -1,0 +1,86 @@
+#pragma once
+
+#include "commands/base/EdgeWorkCommand.h"
+#include "core/Segment.h"
+#include "model/edges/LineEdge.h"
+
+namespace vardel {
+
+enum class ScribeLineMode { StraightLineOffset, ScribeTipsLineSegment, ScribeTipsEdge };
+
+// Lines that stand off an uneven edge, so that the piece can be fitted to its wall: one straight line through
+// the edge's high point, or the edge itself moved inward between two tips that stay.
+class DrawScribeLineCommand final : public EdgeWorkCommand
+{
+public:
+    DrawScribeLineCommand(SessionContext &session, const CommandRow &row);
+    static std::span<const SettingRow> settingRows();
+    static const CommandRow kRow;
+
+    int maxSteps() const override;
+    bool enableDoneButton() const override { return isStraight() && !_picks.empty(); }
+    void done() override;
+    void undoLastStep() override;
+    bool isReadyToExecute() const override;
+    void executeCommand(bool shouldContinue) override;
+    QString quickActionDescription() const override;
+
+protected:
+    void onElementSelected(const HitResult &hit, const HitRequest &request) override;
+    void onElementPointSelected(const HitResult &hit, const HitRequest &request) override;
+    void onPagePointSelected(Point point, const HitRequest &request) override;
+    void updateInputRequirementAndHint() override;
+    bool canShowVisualAids() const override { return _tips.size() == 2; }
+    void updateVisualAidInfo() override;
+    void onSettingSet(const QString &) override { forgetPicks(); }
+    void forgetPicks() override;
+    LogProperties parameters() const override;
+
+private:
+    struct Pick {
+        ElementList lines; // of the page, in a row
+        LineEdge edge = {}; // that they lie on; not of a single line
+        Point inside = {}, high = {}; // of a straight one: beside it, and the farthest point in
+    };
+    struct Tip {
+        ElementPtr line;
+        Point point;
+        ElementPointType type;
+    };
+    struct Run { // what lies between two corners
+        ElementList lines;
+        std::vector<Segment> path;
+        double from = 0, to = 0; // the distances along it at which the scribing begins and ends
+    };
+
+    bool isStraight() const { return _mode == ScribeLineMode::StraightLineOffset; }
+    bool areLengthsValid() const;
+    bool isPicked(const Element &line) const;
+    bool isOneRun() const { return _picks.size() == 1; }
+    size_t sidesWanted() const { return isOneRun() ? 1 : 2; }
+    LineEdge extendedEdgeOf(const Element &line) const; // invalid when it is on none
+    std::shared_ptr<const Polygon> pieceOf(const Element &line) const; // null when it is on none
+    Segment insideOf(const Element &line, Point start, Point end) const;
+    void showPicks();
+
+    void pickStraightEdge(const Element &line);
+    static std::vector<Pick> inARow(const std::vector<Pick> &picks);
+    void addStraightLines();
+    void addTaper(LineElement &line, bool isAtStart, Point corner);
+    bool meetsOther(const LineElement &line, Point near, Point far, const LineEdge &edge) const;
+
+    bool pickTipAtCorner(const HitResult &hit, const HitRequest &request);
+    void pickLine(const ElementPtr &line);
+    ElementList linesBetween(const Element &last, const ElementPtr &line) const;
+    void findSides();
+    std::vector<Run> runsBetweenTips() const;
+    bool areLongEnough(const std::vector<Run> &runs) const;
+    void addTipLines();
+
+    ScribeLineMode _mode;
+    std::vector<Pick> _picks;
+    std::vector<Tip> _tips;
+    Points _sides; // toward which the first and the last run move
+};
+
+} // namespace vardel

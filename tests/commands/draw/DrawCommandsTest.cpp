@@ -1,0 +1,409 @@
+#include "core/ExpectPoint.h"
+#include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/LineElement.h"
+#include "model/elements/SeamLineElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "render/DisplayList.h"
+#include "session/OpenJob.h"
+
+#include <QTest>
+
+using namespace vardel;
+
+namespace {
+
+using Lines = std::vector<std::pair<Point, Point>>;
+
+constexpr float kDegree = 0.017453292f;
+
+ElementPtr line(Point start, Point end)
+{
+    const auto line = std::make_shared<LineElement>(start, end);
+    line->finalizeGeometry();
+    return line;
+}
+
+QString text(double value)
+{
+    return QString::number(std::round(value * 100) / 100 + 0.0);
+}
+
+QString text(Point point)
+{
+    return text(point.x) + "," + text(point.y);
+}
+
+QString text(const Element &element)
+{
+    if (const auto *ellipse = as<EllipseElement>(&element))
+        return QString("o%1 %2x%3 %4°")
+            .arg(
+                text(ellipse->origin()), text(ellipse->width()), text(ellipse->height()),
+                text(ellipse->angle() / kDegree));
+    if (element.type() == ElementType::ReferencePoint)
+        return "*" + text(element.origin());
+    if (element.type() == ElementType::Arc)
+        return text(element.start()) + ")" + text(element.mid()) + ")" + text(element.end());
+    return text(element.start()) + "-" + text(element.end());
+}
+
+class DrawCommandsTest : public testing::Test
+{
+protected:
+    DrawCommandsTest() { newPage({}); }
+
+    void newPage(const Lines &lines)
+    {
+        open.job().showDrawing(open.job().createBlankDrawing());
+        for (const auto &[start, end] : lines)
+            add(line(start, end));
+    }
+    void add(const ElementPtr &element)
+    {
+        open.page().entity.addElement(element);
+        open.page().entity.finalizeForRendering();
+        open.page().geometryChanged();
+    }
+    void start(const char *type, const QVariantMap &settings = {})
+    {
+        open.start(type);
+        command().resetSettingsToDefaults();
+        for (auto it = settings.begin(); it != settings.end(); ++it)
+            command().setSetting(it.key(), it.value());
+    }
+    void tap(Point point)
+    {
+        ASSERT_TRUE(QTest::qWaitFor([this] { return open.page().isAdorned(); }));
+        command().onPagePointClicked(point);
+    }
+    DesignCommand &command() const { return *open.session->commands.current(); }
+
+    QString shown() const
+    {
+        QStringList texts;
+        for (const ElementPtr &element : open.page().entity.elements)
+            if (!element->isDeleted)
+                texts << text(*element);
+        return texts.join("  ");
+    }
+
+    OpenJob open;
+};
+
+constexpr Point O{0, 0}, A{100, 0};
+const Lines kLine{{O, A}};
+
+} // namespace
+
+TEST_F(DrawCommandsTest, DrawWhatTheTapsSay)
+{
+    const QVariantMap free{{"snappingMode", false}};
+    const auto with = [](QVariantMap map, const QVariantMap &more) {
+        map.insert(more);
+        return map;
+    };
+    const QVariantMap angled{{"lineMode", 0}}, small{{"width", 20.f}, {"height", 10.f}};
+    const Lines slope{{O, {86.6025f, 50}}}, up{{O, {0, 100}}}, crossed{{O, A}, {{60, -20}, {60, 30}}};
+    const struct {
+        const char *command;
+        QVariantMap settings;
+        Lines given;
+        Points taps;
+        const char *page;
+    } cases[] = {
+        {"DrawLineCommand",
+         {},
+         {{O, A}, {{0, 90}, {100, 90}}},
+         {{2, 1}, {98, 88}},
+         "0,0-100,0  0,90-100,90  0,0-100,90"},
+        {"DrawLineCommand", free, {}, {{10, 5}, {30, 5}}, "10,5-30,5"},
+        {"DrawLineCommand", angled, {}, {{10, 5}}, "10,5-35.4,5"},
+        {"DrawLineCommand",
+         with(free, {{"lineMode", 0}, {"angle", 90 * kDegree}}),
+         kLine,
+         {{10, 5}},
+         "0,0-100,0  10,5-10,30.4"},
+        {"DrawLineCommand",
+         {{"lineMode", 1}, {"length", 10.f}},
+         kLine,
+         {{50, 1}, {60, -30}},
+         "0,0-100,0  50,0-50,-10"},
+
+        {"DrawArcCommand",
+         {{"arcMode", 1}, {"radius", 5.f}},
+         {{O, {8, 0}}},
+         {O, {8, 0}, {4, 10}},
+         "0,0-8,0  8,0)4,2)0,0"},
+        {"DrawArcCommand",
+         {{"arcMode", 0}, {"radius", 5.f}},
+         {{O, {8, 0}}},
+         {O, {8, 0}, {4, 10}},
+         "0,0-8,0  8,0)4,8)0,0"},
+        {"DrawArcCommand",
+         {{"arcMode", 0}, {"radius", 5.f}},
+         {{O, {8, 0}}},
+         {O, {8, 0}, {-3, -1}},
+         "0,0-8,0  0,0)4,-8)8,0"},
+        {"DrawArcCommand",
+         {},
+         {{O, {20, 0}}, {{20, 0}, {20, 20}}},
+         {O, {20, 0}, {20, 20}},
+         "0,0-20,0  20,0-20,20  0,0)20,0)20,20"},
+
+        {"DrawEllipseCommand", {}, {}, {{50, 40}}, "o50,40 25.4x25.4 0°"},
+        {"DrawEllipseCommand", {{"width", 0.f}}, {}, {{50, 40}}, "o50,40 25.4x25.4 0°"},
+        {"DrawEllipseCommand", with(small, {{"ellipseMode", 0}}), slope, {O}, "0,0-86.6,50  o0,0 20x10 30°"},
+
+        {"DrawRectangleCommand",
+         with(free, {{"width", 306.07f}, {"height", 66.04f}}),
+         {},
+         {O},
+         "0,0-306.07,0  0,-66.04-0,0  0,-66.04-306.07,-66.04  306.07,-66.04-306.07,0"},
+        {"DrawRectangleCommand",
+         small,
+         up,
+         {O, {-10, 10}},
+         "0,0-0,100  -10,0--10,20  0,0--10,0  0,0-0,20  0,20--10,20"},
+        {"DrawRectangleCommand",
+         small,
+         kLine,
+         {A, {99, -1}},
+         "0,0-100,0  80,0-100,0  80,-10-80,0  80,-10-100,-10  100,-10-100,0"},
+
+        {"DrawReferencePointCommand", {{"offset", 0.f}}, kLine, {{98, 3}}, "0,0-100,0  *100,0"},
+        {"DrawReferencePointCommand", {}, kLine, {O, {3, 10}}, "0,0-100,0  *0,5.08"},
+        {"DrawReferencePointCommand", {}, slope, {O, {0, 9}}, "0,0-86.6,50  *-2.54,4.4"},
+        {"DrawReferencePointCommand", {}, kLine, {O, {7, 7}}, "0,0-100,0  *5.08,0"},
+
+        {"DrawSplitLineCommand", {}, kLine, {O}, "0,0-5.08,0  5.08,0-100,0"},
+        {"DrawSplitLineCommand", {}, kLine, {A}, "0,0-94.92,0  94.92,0-100,0"},
+        {"DrawSplitLineCommand", {}, kLine, {{50, 0}, {20, 30}}, "0,0-44.92,0  44.92,0-100,0"},
+        {"DrawSplitLineCommand", {}, kLine, {{50, 0}, {80, -5}}, "0,0-55.08,0  55.08,0-100,0"},
+        {"DrawSplitLineCommand", {}, kLine, {{50, 0}, {-200, 9}}, "0,0-44.92,0  44.92,0-100,0"},
+
+        {"DrawExtendTrimCommand",
+         {},
+         {{O, A}, {{150, -20}, {150, 30}}},
+         {{90, 2}, {150, 9}},
+         "0,0-150,0  150,-20-150,30"},
+        {"DrawExtendTrimCommand", {}, crossed, {{20, 2}, {60, 20}}, "0,0-60,0  60,-20-60,30"},
+        {"DrawExtendTrimCommand", {}, crossed, {{90, 2}, {60, 20}}, "60,0-100,0  60,-20-60,30"},
+
+        {"LayoutSetZeroZeroOriginCommand", {}, {{O, {12.5f, -3}}}, {{12, -3}}, "-12.5,3-0,0"},
+    };
+    for (const auto &[type, settings, given, taps, page] : cases) {
+        SCOPED_TRACE(type);
+        newPage(given);
+        const QString before = shown();
+        start(type, settings);
+        for (const Point point : taps)
+            tap(point);
+        EXPECT_EQ(shown().toStdString(), page);
+        EXPECT_TRUE(command().selectedElements().isEmpty()) << "the next one begins anew";
+        open.page().undoRedo.undo();
+        EXPECT_EQ(shown(), before);
+        open.page().undoRedo.redo();
+        EXPECT_EQ(shown().toStdString(), page);
+    }
+    EXPECT_TRUE(open.designer.popups.isEmpty()) << open.designer.popups.join(" ").toStdString();
+}
+
+TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
+{
+    const Lines parallels{{O, A}, {{0, 90}, {100, 90}}};
+    const struct {
+        const char *command;
+        QVariantMap settings;
+        Lines given;
+        Points taps;
+        const char *reason;
+        int picks;
+    } cases[] = {
+        {"DrawLineCommand", {}, {}, {O}, "DrawLineCommand_Error3", 0},
+        {"DrawLineCommand", {{"lineMode", 0}}, kLine, {{50, 200}}, "DrawLineCommand_Error2", 0},
+        {"DrawLineCommand", {{"lineMode", 0}, {"length", 0.f}}, {}, {O}, "Command_Error_InvalidLength", 0},
+        {"DrawLineCommand", {}, kLine, {A, A}, "DrawLineCommand_Error", 1},
+        {"DrawLineCommand", {{"snappingMode", false}}, {}, {A, A}, "DrawLineCommand_Error", 1},
+        {"DrawArcCommand", {{"arcMode", 1}}, {{O, {20, 0}}}, {O, {20, 0}}, "DrawArcCommand_Error3", 1},
+        {"DrawArcCommand", {}, kLine, {O, A, {50, 0}}, "DrawArcCommand_Error2", 2},
+        {"DrawArcCommand", {}, kLine, {O, O}, "DrawArcCommand_Error", 1},
+        {"DrawEllipseCommand", {{"radius", 0.f}}, {}, {O}, "Command_Error_InvalidRadius", 0},
+        {"DrawEllipseCommand",
+         {{"ellipseMode", 0}, {"height", 0.f}},
+         {},
+         {O},
+         "Command_Error_InvalidHeight",
+         0},
+        {"DrawRectangleCommand", {{"width", 0.f}}, {}, {O}, "Command_Error_InvalidWidth", 0},
+        {"DrawRectangleCommand", {}, kLine, {O, O}, "Command_Error_SamePoint", 1},
+        {"DrawSplitLineCommand", {{"offset", 120.f}}, kLine, {O}, "DrawSplitLineCommand_Error1", 0},
+        {"DrawSplitLineCommand", {{"offset", 100.f}}, kLine, {O}, "DrawSplitLineCommand_Error2", 0},
+        {"DrawSplitLineCommand", {{"offset", 0.f}}, kLine, {O}, "DrawSplitLineCommand_Error3", 0},
+        {"DrawSplitLineCommand",
+         {{"offset", 49.9f}},
+         kLine,
+         {{50, 0}, {9, 9}},
+         "DrawSplitLineCommand_Error2",
+         1},
+        {"DrawExtendTrimCommand", {}, kLine, {{20, 0}, {80, 0}}, "DrawExtendTrimCommand_Error3", 1},
+        {"DrawExtendTrimCommand", {}, parallels, {{20, 0}, {20, 90}}, "DrawExtendTrimCommand_Error4", 1},
+    };
+    for (const auto &[type, settings, given, taps, reason, picks] : cases) {
+        SCOPED_TRACE(reason);
+        newPage(given);
+        const QString before = shown();
+        start(type, settings);
+        open.designer.popups.clear();
+        for (const Point point : taps)
+            tap(point);
+        ASSERT_NE(textOf(reason), reason);
+        EXPECT_EQ(open.designer.popups, QStringList(textOf(type) + ": " + textOf(reason)));
+        EXPECT_EQ(command().selectedElements().size(), picks);
+        EXPECT_EQ(shown(), before);
+        EXPECT_EQ(command().currentStep(), picks + 1);
+    }
+
+    newPage({});
+    const auto circle = std::make_shared<EllipseElement>(O, 10);
+    circle->createArcElements();
+    add(circle);
+    start("DrawExtendTrimCommand");
+    tap({3, 3});
+    EXPECT_TRUE(open.designer.popups.last().endsWith(textOf("DrawExtendTrimCommand_Error")));
+}
+
+TEST_F(DrawCommandsTest, ThePreviewFollowsThePointerWithItsLength)
+{
+    start("DrawLineCommand", {{"lineMode", 0}});
+    command().onPointerMove({10, 5}, {});
+    DisplayList list;
+    command().preview(list);
+    ASSERT_EQ(list.lines.size(), 1u);
+    EXPECT_TRUE(samePoint(list.lines[0].end, {35.4f, 5}));
+    ASSERT_EQ(list.labels.size(), 1u);
+    EXPECT_EQ(list.labels[0].text, open.session->units().formatWithUnit(25.4f));
+    EXPECT_EQ(shown(), "");
+
+    command().setSetting("length", 0.f);
+    command().onPointerMove({10, 5}, {});
+    list = {};
+    command().preview(list);
+    EXPECT_TRUE(list.isEmpty()) << "a tap would be refused";
+}
+
+TEST_F(DrawCommandsTest, AnotherModeAsksForOtherPicks)
+{
+    newPage(kLine);
+    start("DrawLineCommand");
+    tap(O);
+    EXPECT_EQ(command().currentStep(), 2);
+    command().setSetting("lineMode", 0);
+    EXPECT_TRUE(command().selectedElements().isEmpty());
+    EXPECT_EQ(command().currentStep(), 1);
+    command().setSetting("lineMode", 1);
+    tap({50, 0});
+    EXPECT_EQ(command().requiredCommandInput(), DesignCommandInputTypes::PagePoint);
+    ASSERT_TRUE(command().visualAidInfo());
+    EXPECT_EQ(command().visualAidInfo()->type, DesignCommandVisualAidType::TopBottomQuadrants);
+    command().undoLastStep();
+    EXPECT_EQ(command().hintText(), textOf("DrawLineCommand_Hint3_Perpendicular"));
+    EXPECT_FALSE(command().visualAidInfo());
+}
+
+TEST_F(DrawCommandsTest, QuickActionsBringBackWhatTheyAreNamedAfter)
+{
+    start("DrawEllipseCommand", {{"radius", 25.4f}, {"snappingMode", false}});
+    const QuickAction circle = command().createQuickAction();
+    EXPECT_EQ(circle.name, textOf("QuickActionDrawCircle_IgnoreSnap").arg("10\""));
+    start("DrawEllipseCommand");
+    open.session->commands.createQuickAction(circle);
+    EXPECT_EQ(command().hintText(), textOf("DrawEllipseCommand_Hint_NoSnap"));
+    EXPECT_EQ(command().requiredCommandInput(), DesignCommandInputTypes::PagePoint);
+    tap({50, 40});
+    EXPECT_EQ(shown(), "o50,40 50.8x50.8 0°");
+}
+
+TEST_F(DrawCommandsTest, APickGoesWithTheLineThatItWasOn)
+{
+    start("DrawLineCommand", {{"snappingMode", false}});
+    tap(O);
+    tap(A);
+    start("DrawSplitLineCommand");
+    tap({50, 0});
+    open.page().undoRedo.undo();
+    tap({20, 30});
+    EXPECT_EQ(shown(), "");
+    EXPECT_TRUE(command().selectedElements().isEmpty());
+}
+
+// The edges of the page are computed in the background; the second tap comes before that has ended.
+TEST_F(DrawCommandsTest, AQuickTapFindsTheCrossingThatTheLastOneMade)
+{
+    newPage(kLine);
+    start("DrawLineCommand", {{"snappingMode", false}});
+    tap({30, -40});
+    tap({30, 60});
+    command().setSetting("snappingMode", true);
+    ASSERT_FALSE(open.page().isAdorned());
+    command().onPagePointClicked({30, 0});
+    command().onPagePointClicked({100, 1});
+    ASSERT_TRUE(QTest::qWaitFor([this] { return open.page().entity.countElements() == 3; }));
+    EXPECT_EQ(shown(), "0,0-100,0  30,-40-30,60  30,0-100,0");
+}
+
+TEST_F(DrawCommandsTest, SinksAndSeamsFollowTheirLines)
+{
+    const auto sink = std::make_shared<DropInElement>();
+    const Point corners[] = {{0, 0}, {60, 0}, {60, 40}, {0, 40}};
+    for (int i = 0; i < 4; ++i)
+        sink->elements()->push_back(line(corners[i], corners[(i + 1) % 4]));
+    sink->finalizeDropInCreation();
+    add(sink);
+    start("DrawSplitLineCommand");
+    tap({60, 0});
+    EXPECT_EQ(sink->elements()->size(), 5u);
+    EXPECT_EQ(open.page().entity.countElements(), 1) << "the new part belongs to the sink";
+
+    newPage({{{0, 80}, A}});
+    const auto seam = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);
+    seam->elements()->push_back(line({20, 0}, {20, 30}));
+    seam->finalizeGeometry();
+    add(seam);
+    start("DrawExtendTrimCommand");
+    tap({20, 25});
+    tap({30, 56});
+    EXPECT_TRUE(samePoint(seam->end(), {20, 64}, 0.001f));
+    open.page().undoRedo.undo();
+    EXPECT_TRUE(samePoint(seam->end(), {20, 30}));
+}
+
+TEST_F(DrawCommandsTest, WhatIsMeasuredAfterAnotherOriginLiesOnItsMark)
+{
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    open.start("CaptureLineCommand");
+    open.measure({10, 20});
+    open.measure({50, 20});
+    DrawingEntity &page = open.page().entity;
+    const Point3D spot{-10, 20, 0};
+    const auto expectOnMark = [&] {
+        EXPECT_TRUE(
+            samePoint(page.transformPoint(spot, true), page.capturedPoints.front()->origin(), 0.001f));
+    };
+    expectOnMark();
+    page.rotateElements(30 * kDegree);
+    start("LayoutSetZeroZeroOriginCommand");
+    tap(page.elements.front()->end());
+    EXPECT_TRUE(samePoint(page.elements.front()->end(), O));
+    expectOnMark();
+    page.rotateElements(50 * kDegree);
+    expectOnMark();
+    page.rotateElements(-50 * kDegree);
+    open.page().undoRedo.undo();
+    expectOnMark();
+    EXPECT_GT(page.capturedPoints.front()->origin().distance(O), 20);
+    open.page().undoRedo.redo();
+    expectOnMark();
+}
