@@ -16,12 +16,34 @@ void FlipCommand::executeCommand(bool)
     DrawingEntity *page = drawing();
     const auto isLive = [](const ElementPtr &element) { return !element->isDeleted; };
     if (page && std::ranges::any_of(page->elements, isLive)) {
-        _changes.modifyPage(*page);
+        _place = PagePlace(*page);
         (page->*_flip)();
         drawingUpdate(DrawingChange::GeometryBestFit);
         TemplatingCommand::executeCommand(false);
     }
     session().commands.cancelCommand();
+}
+
+// What is measured from now on goes along. Sums are rounded, so each element then goes to exactly where it
+// was.
+void FlipCommand::flipBack()
+{
+    PagePlace now(*drawing());
+    (drawing()->*_flip)();
+    _place.swap();
+    _place = std::move(now);
+}
+
+void FlipCommand::undo()
+{
+    flipBack();
+    TemplatingCommand::undo();
+}
+
+void FlipCommand::redo()
+{
+    flipBack();
+    TemplatingCommand::redo();
 }
 
 LogProperties FlipCommand::parameters() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/entities/DrawingEntity.h"
+#include "model/entities/PagePlace.h"
 #include "session/TemplatingCommand.h"
 
 namespace vardel {
@@ -12,6 +13,8 @@ public:
     bool isAutoRun() const override { return true; }
     bool isReadyToExecute() const override { return drawing(); }
     void executeCommand(bool shouldContinue) override;
+    void undo() override;
+    void redo() override;
 
 protected:
     using Flip = void (DrawingEntity::*)();
@@ -20,7 +23,10 @@ protected:
     LogProperties parameters() const override;
 
 private:
+    void flipBack();
+
     const Flip _flip;
+    PagePlace _place; // before it, and while it is undone after it
 };
 
 } // namespace vardel

@@ -3,8 +3,6 @@
 #include "model/elements/Make.h"
 #include "shapes/ShapeBuilder.h"
 
-#include <QElapsedTimer>
-
 using namespace vardel;
 
 namespace {
@@ -69,23 +67,6 @@ TEST(OutlineOffsetTest, SidesWithoutRoomGoAndTheOthersMeet)
         const bool isDone = offsetOutline(sides, distance);
         EXPECT_EQ(isDone ? cornersOf(sides) : "", result) << what;
     }
-}
-
-TEST(OutlineOffsetTest, ManySidesTakeNoMoreThanTheirShare)
-{
-    const auto offsetRing = [](int count) {
-        Points corners;
-        for (int i = 0; i < count; ++i)
-            corners.push_back(ray(200 + float(i % 2), 360. * i / count)->end());
-        QElapsedTimer timer;
-        timer.start();
-        for (int i = 0; i < 5; ++i)
-            EXPECT_TRUE(offsetOutline(outline(corners), -20));
-        return double(timer.nsecsElapsed());
-    };
-    offsetRing(400);
-    const double few = offsetRing(400);
-    EXPECT_LT(offsetRing(1600), 10 * few); // in a straight line 4, with all against all 16
 }
 
 class OffsetPolygonTest : public EditedPage

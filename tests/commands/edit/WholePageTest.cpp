@@ -1,4 +1,5 @@
 #include "EditedPage.h"
+#include "model/elements/CapturedPointElement.h"
 #include "model/elements/Make.h"
 
 using namespace vardel;
@@ -19,6 +20,30 @@ TEST_F(WholePageTest, FlipsMirrorThePage)
     EXPECT_TRUE(samePoint(side->end(), {-100, -30}));
     undo();
     undo();
+    EXPECT_TRUE(samePoint(side->end(), {100, 30}));
+}
+
+TEST_F(WholePageTest, WhatIsMeasuredLaterLiesWhereThePageWent)
+{
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    const ElementPtr side = addLine({10, 5}, {100, 30});
+    const auto meets = [&](const char *what) {
+        start("CaptureLineCommand");
+        open.measure({100, 30});
+        EXPECT_TRUE(samePoint(open.page().entity.capturedPoints.back()->origin(), side->end(), 1e-3f))
+            << what;
+        command()->cancel();
+    };
+    start("OffsetFlipHorizontalCommand");
+    meets("flipped");
+    start("RotatePageCommand", "rotatePage", 30);
+    meets("turned after that");
+    start("OffsetFlipVerticalCommand");
+    meets("flipped again");
+    for (const char *what : {"first undo", "second", "third"}) {
+        EXPECT_TRUE(undo());
+        meets(what);
+    }
     EXPECT_TRUE(samePoint(side->end(), {100, 30}));
 }
 
