@@ -163,6 +163,9 @@ private:
         for (const CommandRow &row : commandTable())
             if (row.make && int(row.group) < int(CommandGroup::Slab))
                 built.push_back(&row);
+        const auto had = [this](const CommandRow *row) { return undone.contains(row->type); };
+        if (oneIn(2) && !std::ranges::all_of(built, had)) // those whose turn is still to come
+            std::erase_if(built, had);
         open.start(built[std::size_t(pick(int(built.size())))]->type);
     }
 
@@ -275,6 +278,7 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     };
     for (unsigned seed = option("--seed", 1); goesOn(); ++seed) {
         RandomHand hand(seed);
+        hand.undone = undone;
         hand.run(400);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;
         executed.merge(hand.executed);
