@@ -3,10 +3,13 @@
 #include "commands/base/OutlineOffset.h"
 #include "commands/base/PagePieces.h"
 #include "commands/offset/OffsetPointCommand.h"
+#include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/OutlinePolygon.h"
 #include "session/SessionContext.h"
 #include "shapes/ShapeBuilder.h"
 
@@ -68,6 +71,29 @@ Outline findOutline(const Adornments &adornments, const Element &element)
     return {};
 }
 
+// The sides of a sink are on no edge of the page: one walks along them.
+Outline findLoop(const ElementPtr &element, const ElementList &members)
+{
+    ElementList loop{element};
+    Point at = element->end();
+    while (!at.closeTo(element->start(), geometry::kPointDistanceEqualityTolerance)) {
+        const auto next = std::ranges::find_if(members, [&](const ElementPtr &member) {
+            return !member->isDeleted && !containsElement(loop, *member) && member->isCloseToEndpoint(at);
+        });
+        if (next == members.end())
+            return {};
+        loop.push_back(*next);
+        at = (*next)->findFarthestLineSegmentPoint(at);
+    }
+    try {
+        if (const auto polygon = createPolygonFromPerimeterVertices(loop))
+            return {std::make_shared<const Polygon>(*polygon), loop};
+    } catch (const std::exception &error) {
+        logDebug("Dev", QString("No outline: %1").arg(error.what()));
+    }
+    return {};
+}
+
 // Where one gets to along the lines and arcs from both ends of an element.
 Points findLooseEnds(const Element &element, ElementList others)
 {
@@ -92,7 +118,9 @@ Points findLooseEnds(const Element &element, ElementList others)
 void OffsetPolygonCommand::pickOutline(const HitResult &hit)
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const Outline outline = adornments ? findOutline(*adornments, *hit.element) : Outline();
+    Outline outline = adornments ? findOutline(*adornments, *hit.element) : Outline();
+    if (!outline.polygon && hit.container)
+        outline = findLoop(hit.element, *hit.container->elements());
     if (!outline.polygon) {
         const ElementList &around = hit.container ? *hit.container->elements() : drawing()->elements;
         return showOnPage("OffsetPolygonCommand_Error", {hit.element}, findLooseEnds(*hit.element, around));

@@ -117,6 +117,20 @@ TEST_F(OffsetPolygonTest, RoundCornersBecomeSharpWhereThereIsNoRoom)
     EXPECT_EQ(lengths(), "11.97 11.97 11.97 11.97 54.92 54.92 94.92 94.92");
 }
 
+TEST_F(OffsetPolygonTest, CutoutsAndSinksAreOutlinesToo)
+{
+    addRectangle();
+    for (const ElementPtr &side : outline({{10, 20}, {40, 20}, {40, 40}, {10, 40}}))
+        add(side, "Cut Out - No Offset");
+    addSink(outline({{60, 20}, {90, 20}, {90, 40}, {60, 40}}));
+    start(5, false);
+    tap({{25, 20}, {50, 10}});
+    EXPECT_EQ(lengths(), "20 20 30 30 30 30 40 40 60 60 100 100");
+    tap({{75, 20}, {75, 30}});
+    EXPECT_EQ(lengths(), "10 10 20 20 30 30 40 40 60 60 100 100");
+    EXPECT_EQ(told(), "");
+}
+
 TEST_F(OffsetPolygonTest, WhatCannotBeOffsetIsRefused)
 {
     for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 8}, {0, 8}}))
