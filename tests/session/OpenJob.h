@@ -36,9 +36,9 @@ public:
     {
         while (isThinking)
             co_await QCoro::sleepFor(std::chrono::milliseconds(1));
-        co_return layoutChoice;
+        co_return std::as_const(layoutChoice); // QCoro moves what is not const, members, too
     }
-    QCoro::Task<QString> selectSlab() override { co_return slabProduct; }
+    QCoro::Task<QString> selectSlab() override { co_return std::as_const(slabProduct); }
 
     std::vector<HitResult> hits;
     LayoutChoice layoutChoice;

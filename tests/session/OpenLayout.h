@@ -8,7 +8,7 @@
 
 namespace vardel {
 
-// An open job whose layout knows the stone "Grey", with slabs of 381 x 190.5.
+// An open job with the built-in edge styles, whose layout knows the stone "Grey", with slabs of 381 x 190.5.
 class OpenLayout : public OpenJob
 {
 public:
@@ -17,6 +17,12 @@ public:
 
     OpenLayout()
     {
+        EXPECT_EQ(
+            company.db.execute(
+                "update entity set attributes = @Styles where id = @Id",
+                {{"@Styles", EdgeStyleSetEntity::builtIn().attributes()}, {"@Id", company.stylesId}}),
+            1);
+        reopen();
         SlabProduct grey;
         grey.productUuid = "grey";
         grey.name = "Grey";
@@ -48,7 +54,9 @@ public:
     }
     template <class Command> bool tap(const Slab &slab)
     {
-        designer.hits = {{slab}};
+        HitResult hit;
+        hit.element = slab;
+        designer.hits = {hit};
         session->commands.createCommand(Command::kRow.type, true)->onPagePointClicked({0, 0});
         return session->commands.current()->type() == "ShapeEditCommand";
     }

@@ -1,0 +1,51 @@
+#include "commands/base/LayOutCommand.h"
+
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/LayoutContext.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+LayOutCommand::Busy::Busy(SessionContext &session)
+    : _session(session)
+{
+    _session.designer().busy(true);
+}
+
+LayOutCommand::Busy::~Busy()
+{
+    _session.designer().busy(false);
+}
+
+void LayOutCommand::begin(Work &work) const
+{
+    work.layout = *layout();
+    work.context = layoutContext()->weak_from_this();
+    work.layoutChanges = layoutContext()->changes;
+    work.styles = jobContext()->edgeStyleSet;
+    work.configuration = SlabLayoutConfiguration::fromChoices(
+        getSetting<bool>("layoutTemplateMode"), getSetting<bool>("layoutClusterMode"),
+        getSetting<bool>("reserveSplashMode"));
+    for (const auto &drawing : jobContext()->drawings())
+        work.pages.emplace_back().id = drawing->entity.id;
+}
+
+bool LayOutCommand::finish(Work &work)
+{
+    LayoutContext *context = layoutContext();
+    if (!context || context != work.context.lock().get() || context->changes != work.layoutChanges)
+        return false;
+    LayoutEntity &open = context->entity;
+    if (canUndo())
+        _changes.modify(open);
+    open.slabs = std::move(work.layout.slabs);
+    open.unassignedSlabShapes = std::move(work.layout.unassignedSlabShapes);
+    open.slabProducts = std::move(work.layout.slabProducts);
+    context->processLayoutChange(LayoutChange::CreateLayout);
+    layoutUpdate(LayoutChange::CreateLayout, true);
+    return true;
+}
+
+} // namespace vardel

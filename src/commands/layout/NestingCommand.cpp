@@ -1,0 +1,138 @@
+#include "commands/layout/NestingCommand.h"
+
+#include "core/TextOf.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+#include "shapes/ShapeBuilder.h"
+#include "shapes/SlabBuilder.h"
+
+namespace vardel {
+
+const CommandRow NestingCommand::kRow
+    = commandRow<NestingCommand>("NestingCommand", CommandGroup::Slab, "nest");
+
+std::span<const SettingRow> NestingCommand::settingRows()
+{
+    static const SettingRow rows[]
+        = {{"thickness", 5.08f},
+           {"width", 381.f},
+           {"height", 190.5f},
+           {"reserveSplashMode", false},
+           {"layoutTemplateMode", false},
+           {"layoutClusterMode", false},
+           {"layoutSlabProductUuid"}};
+    return rows;
+}
+
+struct NestingCommand::Nesting {
+    Work work;
+    SlabProduct product;
+    SlabShapes shapes;
+    QList<QUuid> drawings; // that were nested
+    QStringList shapeErrors, slabErrors;
+    int slabsAdded = 0, shapesAdded = 0, unassignedShapesAdded = 0;
+};
+
+void NestingCommand::executeCommand(bool)
+{
+    await([this] { return nest(); });
+}
+
+QCoro::Task<> NestingCommand::nest()
+{
+    const LayoutChoice choice = co_await designer().layoutAssistant();
+    if (!isCurrent())
+        co_return;
+    const SlabProduct *product = layout() ? layout()->findSlabProductByUuid(choice.slabProduct) : nullptr;
+    if (choice.drawings.empty() || !product) {
+        editShapes();
+        co_return;
+    }
+    const auto nesting = std::make_shared<Nesting>();
+    nesting->product = *product;
+    {
+        const Busy busy(session());
+        begin(nesting->work);
+        for (const auto &drawing : choice.drawings) {
+            const auto page = std::find_if(
+                nesting->work.pages.begin(), nesting->work.pages.end(),
+                [&](const DrawingEntity &page) { return page.id == drawing->entity.id; });
+            if (page == nesting->work.pages.end())
+                continue;
+            *page = drawing->entity; // one at a time: large pages take a while to copy
+            co_await onWorker(&buildShapes, nesting, &*page);
+            if (!isCurrent())
+                co_return;
+        }
+        co_await onWorker(&layOut, nesting);
+        if (!isCurrent())
+            co_return;
+    }
+    if (finish(nesting->work)) {
+        report(*nesting);
+        LayoutCommand::executeCommand(false);
+    }
+    editShapes();
+}
+
+void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const DrawingEntity *nested)
+{
+    const DrawingEntity &page = *nested;
+    nesting->drawings << page.id;
+    const BuildOptions options{.isTemplateLayout = nesting->work.configuration.isTemplateLayout()};
+    const BuildResult built = buildShapesFromDrawing(page, *nesting->work.styles, options);
+    nesting->shapes.insert(nesting->shapes.end(), built.shapes.begin(), built.shapes.end());
+    for (const BuildError &error : built.errors)
+        nesting->shapeErrors << page.displayName() + ": " + textOf(error.error);
+    if (built.shapes.empty() && built.errors.empty())
+        nesting->shapeErrors << page.displayName() + ": " + textOf("NestingCommand_NoPieces");
+}
+
+void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)
+{
+    Work &work = nesting->work;
+    LayoutEntity &layout = work.layout;
+    const auto count = [&](int sign) {
+        nesting->slabsAdded += sign * int(layout.slabs.size());
+        nesting->unassignedShapesAdded += sign * int(layout.unassignedSlabShapes.size());
+        for (const LayoutEntity::Slab &slab : layout.slabs)
+            nesting->shapesAdded += sign * int(slab->shapes.size());
+    };
+    count(-1);
+    for (const QUuid drawing : nesting->drawings)
+        layout.removeAllShapesForJobDrawing(drawing);
+    if (!nesting->shapes.empty()) {
+        try {
+            const SlabShapes unplaced = layoutShapesOnSlab(
+                layout, nesting->product, nesting->shapes, {work.pages, *work.styles}, work.configuration);
+            if (!unplaced.empty())
+                nesting->slabErrors << textOf("NestingCommand_Unplaced").arg(unplaced.size());
+        } catch (const std::exception &error) {
+            logException("Service.Layout", nesting->product.name, error);
+            nesting->slabErrors << textOf("NestingCommand_NotLaidOut");
+        }
+    }
+    for (const LayoutEntity::Slab &slab : layout.slabs)
+        slab->completeShapeSetup(*work.styles);
+    count(1);
+}
+
+void NestingCommand::report(const Nesting &nesting)
+{
+    _layoutParams
+        = {{"productName", nesting.product.name},
+           {"slabsAdded", QString::number(nesting.slabsAdded)},
+           {"shapesAdded", QString::number(nesting.shapesAdded)},
+           {"unassignedShapesAdded", QString::number(nesting.unassignedShapesAdded)},
+           {"slabErrors", QString::number(nesting.slabErrors.size())},
+           {"shapeErrors", QString::number(nesting.shapeErrors.size())}};
+    if (const std::size_t pieces = nesting.shapes.size())
+        notifySuccess(
+            textOf("NestingCommand_Success").arg(QString::number(pieces), pieces == 1 ? "piece" : "pieces"));
+    if (!nesting.shapeErrors.isEmpty())
+        notifyError(textOf("NestingCommand_ShapeErrors") + nesting.shapeErrors.join('\n') + '\n');
+    if (!nesting.slabErrors.isEmpty())
+        notifyError(textOf("NestingCommand_SlabErrors") + nesting.slabErrors.join('\n') + '\n');
+}
+
+} // namespace vardel

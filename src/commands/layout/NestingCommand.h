@@ -1,0 +1,32 @@
+#pragma once
+
+#include "commands/base/LayOutCommand.h"
+
+namespace vardel {
+
+// Turns pages that the user chooses into pieces, in place of those that they gave before, and lays them out
+// on slabs of a product.
+class NestingCommand : public LayOutCommand
+{
+public:
+    using LayOutCommand::LayOutCommand;
+    static std::span<const SettingRow> settingRows();
+    static const CommandRow kRow;
+
+    void executeCommand(bool shouldContinue) override;
+    bool canUndo() const override { return false; }
+
+protected:
+    LogProperties parameters() const override { return _layoutParams; }
+
+private:
+    struct Nesting;
+    static void buildShapes(std::shared_ptr<Nesting> nesting, const DrawingEntity *page);
+    static void layOut(std::shared_ptr<Nesting> nesting);
+    QCoro::Task<> nest();
+    void report(const Nesting &nesting);
+
+    LogProperties _layoutParams;
+};
+
+} // namespace vardel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "commands/base/LayOutCommand.h"
+
+namespace vardel {
+
+// Lays all pieces of the layout out anew on the same kinds of slabs, and takes empty slabs away.
+class OptimizeShapesOnSlabForJobCommand : public LayOutCommand
+{
+public:
+    using LayOutCommand::LayOutCommand;
+    static std::span<const SettingRow> settingRows();
+    static const CommandRow kRow;
+
+    void executeCommand(bool shouldContinue) override;
+
+private:
+    static void optimizeShapesAcrossSlabs(std::shared_ptr<Work> work);
+};
+
+} // namespace vardel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "session/LayoutCommand.h"
+
+namespace vardel {
+
+// Empties the layout for good.
+class ResetShapesAndSlabForJobCommand : public LayoutCommand
+{
+public:
+    using LayoutCommand::LayoutCommand;
+    static const CommandRow kRow;
+
+    bool isAutoRun() const override { return true; }
+    bool isReadyToExecute() const override { return true; }
+    void executeCommand(bool shouldContinue) override;
+    bool canUndo() const override { return false; }
+};
+
+} // namespace vardel
