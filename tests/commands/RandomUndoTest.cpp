@@ -6,6 +6,7 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -78,6 +79,9 @@ private:
         const auto circle = std::make_shared<EllipseElement>(Point{40, 30}, 10);
         circle->createArcElements();
         toPage(circle);
+        const auto seam = std::make_shared<SeamLineElement>();
+        seam->elements()->push_back(std::make_shared<LineElement>(Point{50, 100}, Point{50, 160}));
+        toPage(seam);
         const auto text = std::make_shared<TextElement>();
         text->text = "Kitchen";
         text->setStart({20, 50});
@@ -163,6 +167,9 @@ private:
         for (const CommandRow &row : commandTable())
             if (row.make && int(row.group) < int(CommandGroup::Slab))
                 built.push_back(&row);
+        const auto had = [this](const CommandRow *row) { return undone.contains(row->type); };
+        if (oneIn(2) && !std::ranges::all_of(built, had)) // those whose turn is still to come
+            std::erase_if(built, had);
         open.start(built[std::size_t(pick(int(built.size())))]->type);
     }
 
@@ -278,6 +285,7 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     for (unsigned seed = option("--seed", 1);
          isTimeLeft(seconds) || (isTimeLeft(seconds + 300) && !findMissing().empty()); ++seed) {
         RandomHand hand(seed);
+        hand.undone = undone;
         hand.run(400);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;
         executed.merge(hand.executed);
