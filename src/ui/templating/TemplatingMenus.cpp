@@ -133,7 +133,7 @@ std::span<const ActionRow> templatingMenus()
         toggles("menuView", "viewDimensions", drawn, "dimensions"),
         toggles("menuView", "viewContiguousBreaks", drawn, "contiguousBreaks"),
         toggles("menuView", "viewCapturedPoints", drawn, "measuredPoints"),
-        acts("menuView", "viewDrawingBar", ""),
+        toggles("menuView", "viewDrawingBar", drawn, "drawingBar"),
         acts("menuView", "viewSummary", ""),
         toggles("menuView", "viewReferencePlane", drawn, "calibrationProjection"),
         toggles("menuView", "viewOrigin", drawn, "origins"),

@@ -19,8 +19,13 @@ DesignerFrame {
         HelpMenu {}
     ]
     canvas: surface
+    sideBar: DrawingBar {
+        page: root.page
+        visible: drawingBar.value ?? false
+    }
     selector: PageSelector { page: root.page }
 
+    Setting { id: drawingBar; group: "DesignerTemplate"; key: "drawingBar" }
     DrawingSurface {
         id: surface
         objectName: "canvas"

@@ -80,14 +80,26 @@ QImage TemplatingPageModel::thumbnail() const
     return drawing() ? drawing()->thumbnail : QImage();
 }
 
-void TemplatingPageModel::showPage(int index)
+// A page is calibrated in one go.
+void TemplatingPageModel::showPage(const QString &id)
 {
-    const auto page = session()->job->drawings().at(index);
+    const auto page = session()->job->findDrawing(QUuid(id));
+    if (const auto command = running(); command && command->type() == "CaptureProjectionCommand")
+        return popup(UxDesignerPopupType::Error, command->name(), textOf("Page_Calibrating"), {});
     logEvent(
         "Template.Drawing", {{"Open", {}}},
         {{"drawingId", page->entity.id.toString(QUuid::WithoutBraces)},
          {"name", page->entity.displayName()}});
     show(page);
+}
+
+void TemplatingPageModel::reorderPages()
+{
+    int place = 0;
+    for (const auto &page : _pages.pages())
+        page->entity.sequenceIndex = ++place;
+    session()->job->updateJobDrawingSequence();
+    emit pageChanged();
 }
 
 void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)

@@ -38,7 +38,9 @@ public:
     QVariantMap edgeStyle() const;
     PageListModel *pages() { return &_pages; }
 
-    Q_INVOKABLE void showPage(int index);
+    Q_INVOKABLE void showPage(const QString &id);
+    Q_INVOKABLE void editPage(const QString &id);
+    Q_INVOKABLE void reorderPages(); // as the list of pages shows them
     Q_INVOKABLE void chooseEdgeStyle(int id);
 
     // When actions are possible
@@ -58,6 +60,7 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
+    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void resolveEdgeStyle();
     void onLaserChanged();
 
