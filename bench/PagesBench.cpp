@@ -215,7 +215,9 @@ void openJob(benchmark::State &state)
     std::shared_ptr<SessionContext> before;
     const auto begin = [&] {
         before = open.page->session();
-        open.page->open(id.toString());
+        open.shell.session.reset(); // as on the way home
+        open.shell.openJob(id.toString());
+        open.page->open();
     };
     UiThread::measure(state, begin, [&] {
         const auto session = open.page->session();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "model/entities/PhotoEntity.h"
-#include "storage/Response.h"
+#include "session/PageWriter.h"
 
 #include <QFuture>
 #include <QImage>
