@@ -19,7 +19,7 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(QString edgeStyleSet READ edgeStyleSet NOTIFY jobChanged)
     Q_PROPERTY(QVariantList edgeStyles READ edgeStyles NOTIFY jobChanged) // maps of id, name and color
     Q_PROPERTY(QVariantMap edgeStyle READ edgeStyle NOTIFY edgeStyleChanged) // that new edges get
-    Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // by the button
+    Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // drags are for the command
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
 public:
     explicit TemplatingPageModel(QObject *parent = nullptr);
@@ -27,7 +27,6 @@ public:
     CommandUndoRedo *undoRedo() const override;
     bool isPanLocked() const { return _isPanLocked; }
     void setPanLocked(bool isLocked);
-    bool isPanning() const override { return _isPanLocked || DesignerPageModel::isPanning(); }
 
     bool canTemplate() const;
     QString pageName() const;
