@@ -2,6 +2,7 @@
 
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
+#include "session/LayoutContext.h"
 #include "session/SessionContext.h"
 
 namespace vardel {
@@ -21,7 +22,9 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
         if (_pages != _session->job->drawings())
             reload();
     });
-    for (auto signal : {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail})
+    for (auto signal :
+         {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail,
+          &SessionEvents::drawingValidation})
         connect(&events, signal, this, &PageListModel::update);
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
         emit dataChanged(index(0), index(rowCount() - 1), {Current});
@@ -57,6 +60,12 @@ int PageListModel::rowCount(const QModelIndex &) const
     return int(_pages.size());
 }
 
+bool PageListModel::isInLayout(const DrawingContext &page)
+{
+    const auto &layout = page.job.layouts().active();
+    return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
+}
+
 static QStringList marksOf(const DrawingContext &page)
 {
     QStringList icons;
@@ -64,6 +73,10 @@ static QStringList marksOf(const DrawingContext &page)
         icons << "bookmark";
     if (page.entity.isCNCSawPage)
         icons << "precision_manufacturing";
+    if (PageListModel::isInLayout(page))
+        icons << "nest";
+    if (page.hasErrors())
+        icons << "error";
     return icons;
 }
 

@@ -21,6 +21,7 @@ public:
 
     void setSession(const std::shared_ptr<SessionContext> &session);
     const DrawingList &pages() const { return _pages; } // as last told to the view
+    static bool isInLayout(const DrawingContext &page); // a piece of it lies on a slab
     Q_INVOKABLE void move(int from, int to); // for the view alone, while the user drags
 
     int rowCount(const QModelIndex &parent = {}) const override;

@@ -25,7 +25,7 @@ static void deleteJob(Page &page)
         logCritical(
             "InternalError",
             QString("Delete Job %1 failed").arg(job.entity.id.toString(QUuid::WithoutBraces)));
-        emit page.shell().warned(textOf("Job_NotDeleted"), job.entity.name);
+        emit page.shell().warned(textOf("Job_NotDeleted").arg(job.entity.name), {});
     }
     page.goHome();
 }

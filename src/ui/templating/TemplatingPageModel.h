@@ -2,6 +2,8 @@
 
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/PageListModel.h"
+#include "ui/templating/CommandPreview.h"
+#include "ui/templating/PageSummary.h"
 
 #include <QImage>
 
@@ -19,8 +21,11 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(QString edgeStyleSet READ edgeStyleSet NOTIFY jobChanged)
     Q_PROPERTY(QVariantList edgeStyles READ edgeStyles NOTIFY jobChanged) // maps of id, name and color
     Q_PROPERTY(QVariantMap edgeStyle READ edgeStyle NOTIFY edgeStyleChanged) // that new edges get
-    Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // drags are for the command
+    Q_PROPERTY(
+        bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // drags are for the command
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
+    Q_PROPERTY(vardel::PageSummary *summary READ summary CONSTANT)
+    Q_PROPERTY(vardel::CommandPreview *preview READ preview CONSTANT)
 public:
     explicit TemplatingPageModel(QObject *parent = nullptr);
 
@@ -36,6 +41,8 @@ public:
     QVariantList edgeStyles() const;
     QVariantMap edgeStyle() const;
     PageListModel *pages() { return &_pages; }
+    PageSummary *summary() { return &_summary; }
+    CommandPreview *preview() { return &_preview; }
 
     Q_INVOKABLE void showPage(const QString &id);
     Q_INVOKABLE void editPage(const QString &id);
@@ -51,6 +58,7 @@ public:
 
     void show(const std::shared_ptr<DrawingContext> &page);
     void startCalibration(const QString &command);
+    void check(const DrawingList &pages); // and tell what is wrong with them
 
 signals:
     void pageChanged();
@@ -62,8 +70,14 @@ private:
     QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void resolveEdgeStyle();
     void onLaserChanged();
+    void onChecked(DrawingContext *checked);
+    void showIssue(const BuildError &error);
 
     PageListModel _pages;
+    PageSummary _summary;
+    CommandPreview _preview;
+    QList<QUuid> _unchecked; // pages whose check was asked for and goes on
+    bool _isCheckingJob = false;
     bool _isPanLocked = false;
     bool _hasSaidNotCalibrated = false;
 };
