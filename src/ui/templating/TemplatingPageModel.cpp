@@ -40,17 +40,31 @@ void TemplatingPageModel::onSession(bool isTakenOver)
     for (auto signal :
          {&SessionEvents::drawingUndoRedoHistoryChanged, &SessionEvents::drawingProjectionDefined})
         connect(&events, signal, this, &TemplatingPageModel::updateActions);
+    connect(&events, &SessionEvents::drawingValidation, this, &TemplatingPageModel::onChecked);
+    connect(&events, &SessionEvents::drawingError, this, [this](DrawingContext *, const BuildError &error) {
+        showIssue(error);
+    });
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
+        toasts()->clearIssue();
         emit pageChanged();
         onLaserChanged();
     });
     for (auto signal :
          {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail, &SessionEvents::drawingAdded,
-          &SessionEvents::drawingRemoved})
+          &SessionEvents::drawingRemoved, &SessionEvents::drawingValidation})
         connect(&events, signal, this, &TemplatingPageModel::pageChanged);
+    connect(&events, &SessionEvents::drawingRemoved, this, [this](DrawingContext *page) {
+        _unchecked.removeOne(page->entity.id);
+    });
 
     JobContext &job = *session()->job;
     _pages.setSession(session());
+    _summary.setSession(session());
+    _preview.setSession(session());
+    connect(this, &DesignerPageModel::uxUpdated, &_preview, [this](UxDesignerUpdateType type) {
+        if (type == UxDesignerUpdateType::Preview)
+            _preview.update();
+    });
     if (!isTakenOver)
         services().settings.designerTemplate.resetAndUpdateEdgeStyleShowing(*job.edgeStyleSet);
     resolveEdgeStyle();
@@ -75,7 +89,12 @@ QString TemplatingPageModel::pageNote() const
         return session() ? textOf("Page_None") : QString();
     const DrawingList &pages = session()->job->drawings();
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
-    return textOf("Page_Place").arg(place + 1).arg(pages.size());
+    const QString note = textOf("Page_Place").arg(place + 1).arg(pages.size());
+    const char *mark = drawing()->hasErrors()   ? "Page_HasErrors"
+        : drawing()->entity.isReferenceOnly     ? "Page_IsReference"
+        : PageListModel::isInLayout(*drawing()) ? "Page_IsInLayout"
+                                                : nullptr;
+    return mark ? note + QStringLiteral(" · ") + textOf(mark) : note;
 }
 
 QImage TemplatingPageModel::thumbnail() const
@@ -89,19 +108,28 @@ static bool isMeasuringPlace(const std::shared_ptr<DesignCommand> &command)
     return command && command->asCapture() && !command->asCapture()->isStepable();
 }
 
-void TemplatingPageModel::showPage(int index)
+void TemplatingPageModel::showPage(const QString &id)
 {
     if (const auto command = running();
         isMeasuringPlace(command) && (laserPoints() > 0 || laserPanel() == AfterMove))
         return popup(
             UxDesignerPopupType::Error, command->name(), textOf("DesignerPage_CalibrationSwitchPageError"),
             {});
-    const auto page = session()->job->drawings().at(index);
+    const auto page = session()->job->findDrawing(QUuid(id));
     logEvent(
         "Template.Drawing", {{"Open", {}}},
         {{"drawingId", page->entity.id.toString(QUuid::WithoutBraces)},
          {"name", page->entity.displayName()}});
     show(page);
+}
+
+void TemplatingPageModel::reorderPages()
+{
+    int place = 0;
+    for (const auto &page : _pages.pages())
+        page->entity.sequenceIndex = ++place;
+    session()->job->updateJobDrawingSequence();
+    emit pageChanged();
 }
 
 void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)

@@ -2,6 +2,8 @@
 
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/PageListModel.h"
+#include "ui/templating/CommandPreview.h"
+#include "ui/templating/PageSummary.h"
 
 #include <QImage>
 
@@ -21,10 +23,13 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(QString edgeStyleSet READ edgeStyleSet NOTIFY jobChanged)
     Q_PROPERTY(QVariantList edgeStyles READ edgeStyles NOTIFY jobChanged) // maps of id, name and color
     Q_PROPERTY(QVariantMap edgeStyle READ edgeStyle NOTIFY edgeStyleChanged) // that new edges get
-    Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // by the button
+    Q_PROPERTY(
+        bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // drags are for the command
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
     Q_PROPERTY(vardel::TemplatingPageModel::LaserPanel laserPanel READ laserPanel NOTIFY laserStepChanged)
     Q_PROPERTY(int laserPoints READ laserPoints NOTIFY laserStepChanged) // measured of its three
+    Q_PROPERTY(vardel::PageSummary *summary READ summary CONSTANT)
+    Q_PROPERTY(vardel::CommandPreview *preview READ preview CONSTANT)
 public:
     // Guides through measuring three points: those of the page's plane, or for a move of the laser.
     enum LaserPanel { NoPanel, Calibration, BeforeMove, Move, AfterMove };
@@ -35,7 +40,6 @@ public:
     CommandUndoRedo *undoRedo() const override;
     bool isPanLocked() const { return _isPanLocked; }
     void setPanLocked(bool isLocked);
-    bool isPanning() const override { return _isPanLocked || DesignerPageModel::isPanning(); }
 
     bool canTemplate() const;
     QString pageName() const;
@@ -47,8 +51,12 @@ public:
     PageListModel *pages() { return &_pages; }
     LaserPanel laserPanel() const;
     int laserPoints() const;
+    PageSummary *summary() { return &_summary; }
+    CommandPreview *preview() { return &_preview; }
 
-    Q_INVOKABLE void showPage(int index);
+    Q_INVOKABLE void showPage(const QString &id);
+    Q_INVOKABLE void editPage(const QString &id);
+    Q_INVOKABLE void reorderPages(); // as the list of pages shows them
     Q_INVOKABLE void chooseEdgeStyle(int id);
     Q_INVOKABLE void measureLaserPoint(); // the next one of the panel
 
@@ -61,6 +69,8 @@ public:
 
     void show(const std::shared_ptr<DrawingContext> &page);
     void startCalibration();
+    void startCalibration(const QString &command);
+    void check(const DrawingList &pages); // and tell what is wrong with them
 
 signals:
     void pageChanged();
@@ -70,13 +80,19 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
-    QCoro::Task<QUuid> selectDropIn() override;
-    void hint(const DesignCommand &command) override;
+    void startCalibration();
+    void check(const DrawingList &pages); // and tell what is wrong with them
     void resolveEdgeStyle();
     void onLaserChanged();
+    void onChecked(DrawingContext *checked);
+    void showIssue(const BuildError &error);
 
     PageListModel _pages;
     std::shared_ptr<DropInPalette> _dropIns; // from the first time that one is chosen
+    PageSummary _summary;
+    CommandPreview _preview;
+    QList<QUuid> _unchecked; // pages whose check was asked for and goes on
+    bool _isCheckingJob = false;
     bool _isPanLocked = false;
 };
 
