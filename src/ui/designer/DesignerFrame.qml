@@ -128,6 +128,14 @@ FocusScope {
     }
     function renameLaser() { rename.open() }
 
+    property QtObject _dialog: null // a DialogCard, or the system's dialog for files
+    Connections {
+        target: frame._dialog
+        function onClosed() {
+            frame._dialog.destroy()
+            frame.page.dialogClosed()
+        }
+    }
     MessagePrompt {
         id: question
         onAnswered: answer => frame.page.answer(answer)
@@ -135,12 +143,8 @@ FocusScope {
     Connections {
         target: frame.page
         function onDialogWanted(type, model) {
-            const dialog = Qt.createComponent(type + ".qml").createObject(frame, { model: model })
-            dialog.closed.connect(() => {
-                dialog.destroy()
-                frame.page.dialogClosed()
-            })
-            dialog.open()
+            frame._dialog = Qt.createComponent(type + ".qml").createObject(frame, { model: model })
+            frame._dialog.open()
         }
         function onAsked(title, text, primary, secondary, cancel) {
             question.title = title
