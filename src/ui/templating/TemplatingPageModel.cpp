@@ -9,6 +9,7 @@
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
+#include "ui/Shell.h"
 #include "ui/templating/TemplatingMenus.h"
 
 namespace vardel {
@@ -29,6 +30,11 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(
         &services().settings.designerTemplate, &SettingsGroup::changed, this,
         &TemplatingPageModel::edgeStyleChanged);
+    Shell *shell = Shell::create(nullptr, nullptr);
+    connect(shell, &Shell::filesOpened, this, [this, shell] {
+        if (isOpen())
+            importOpenedFiles(shell->takeFiles());
+    });
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)

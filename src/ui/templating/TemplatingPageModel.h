@@ -50,6 +50,7 @@ public:
 
     void show(const std::shared_ptr<DrawingContext> &page);
     void startCalibration(const QString &command);
+    void importFiles(QStringList files); // behind the job's pages; the first new one is shown
 
 signals:
     void pageChanged();
@@ -58,6 +59,7 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
+    void importOpenedFiles(const QStringList &files); // by the desktop
     void resolveEdgeStyle();
     void onLaserChanged();
 
