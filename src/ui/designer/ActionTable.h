@@ -2,6 +2,7 @@
 
 #include "ui/designer/DesignerPageModel.h"
 
+#include <concepts>
 #include <functional>
 #include <vector>
 
@@ -15,6 +16,11 @@ template <class R> class OnPage
 {
 public:
     OnPage() = default;
+    template <std::invocable<DesignerPageModel &> F>
+    OnPage(F function)
+        : _function(std::move(function))
+    {
+    }
     template <class Page>
     OnPage(R (*function)(Page &))
         : _function([function](DesignerPageModel &page) { return function(static_cast<Page &>(page)); })

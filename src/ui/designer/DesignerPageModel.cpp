@@ -245,6 +245,20 @@ bool DesignerPageModel::isSaved() const
     return !_session || _session->isSaved();
 }
 
+bool DesignerPageModel::may(FeatureType feature) const
+{
+    return _user->access.hasFeature(feature);
+}
+
+bool DesignerPageModel::takesFiles()
+{
+    if (_session && _session->job->canTemplate())
+        return true;
+    const QString status = _session ? _session->job->jobStatus().name : QString();
+    _toasts.warning(textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"');
+    return false;
+}
+
 void DesignerPageModel::cancelCommand()
 {
     if (const auto command = running())

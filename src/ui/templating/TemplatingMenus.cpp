@@ -186,6 +186,7 @@ std::span<const ActionRow> templatingMenus()
 
         acts("menuPrint", "printCountertopLabels", "qr_code_2"),
         acts("menuPrint", "printBacksplashLabels", "qr_code_2"),
+        acts("menuPrint", "saveShopSheet", "receipt_long"),
 
     };
     // clang-format on

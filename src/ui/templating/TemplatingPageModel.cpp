@@ -9,6 +9,7 @@
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
+#include "ui/Shell.h"
 #include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
@@ -32,6 +33,11 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         &TemplatingPageModel::edgeStyleChanged);
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
+    Shell *shell = Shell::create(nullptr, nullptr);
+    connect(shell, &Shell::filesOpened, this, [this, shell] {
+        if (isOpen())
+            importOpenedFiles(shell->takeFiles());
+    });
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)

@@ -69,8 +69,8 @@ public:
 
     void show(const std::shared_ptr<DrawingContext> &page);
     void startCalibration();
-    void startCalibration(const QString &command);
     void check(const DrawingList &pages); // and tell what is wrong with them
+    void importFiles(QStringList files); // behind the job's pages; the first new one is shown
 
 signals:
     void pageChanged();
@@ -80,8 +80,10 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
-    void startCalibration();
-    void check(const DrawingList &pages); // and tell what is wrong with them
+    QCoro::Task<QUuid> selectDropIn() override;
+    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
+    void hint(const DesignCommand &command) override;
+    void importOpenedFiles(const QStringList &files); // by the desktop
     void resolveEdgeStyle();
     void onLaserChanged();
     void onChecked(DrawingContext *checked);
