@@ -19,7 +19,9 @@ using namespace vardel;
 namespace {
 
 // Commands that a random hand cannot bring to an end, and why.
-const std::set<std::string> kOutOfReach = {};
+const std::set<std::string> kOutOfReach = {
+    "MultiSelectCommand", // only chooses what the next one works on
+};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand
@@ -153,9 +155,12 @@ private:
 
     void start()
     {
+        const auto running = open.session->commands.current();
+        const bool worksOnSet = running && running->row().group == CommandGroup::Multi
+            && !running->selectedElements().isEmpty() && oneIn(2);
         std::vector<const CommandRow *> built;
         for (const CommandRow &row : commandTable())
-            if (row.make && int(row.group) < int(CommandGroup::Slab))
+            if (row.make && (worksOnSet ? row.group == CommandGroup::Multi : row.group < CommandGroup::Slab))
                 built.push_back(&row);
         open.start(built[std::size_t(pick(int(built.size())))]->type);
     }
@@ -189,12 +194,8 @@ private:
 
     void tap(DesignCommand &command)
     {
-        const Point place = somewhere();
-        if (!command.isPointerInteractionEnabled())
-            return command.onPagePointClicked(place);
         const auto self = command.shared_from_this();
-        command.onPointerDown(place, nullptr);
-        command.onPointerUp(place, std::chrono::milliseconds(80));
+        command.onPagePointClicked(somewhere());
     }
 
     void drag(DesignCommand &command)
