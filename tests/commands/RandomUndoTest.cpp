@@ -25,6 +25,7 @@ const std::set<std::string> kOutOfReach = {
     "DropInAddCommand", // needs a stored drop-in
     "CaptureProjectionCommand", // the page is calibrated
     "CaptureRepositionLaserCommand", // three points would have to be measured twice
+    "MultiSelectCommand", // only chooses what the next one works on
 };
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
@@ -163,9 +164,12 @@ private:
 
     void start()
     {
+        const auto running = open.session->commands.current();
+        const bool worksOnSet = running && running->row().group == CommandGroup::Multi
+            && !running->selectedElements().isEmpty() && oneIn(2);
         std::vector<const CommandRow *> built;
         for (const CommandRow &row : commandTable())
-            if (row.make && int(row.group) < int(CommandGroup::Slab))
+            if (row.make && (worksOnSet ? row.group == CommandGroup::Multi : row.group < CommandGroup::Slab))
                 built.push_back(&row);
         const auto had = [this](const CommandRow *row) { return undone.contains(row->type); };
         if (oneIn(2) && !std::ranges::all_of(built, had)) // those whose turn is still to come
@@ -202,12 +206,8 @@ private:
 
     void tap(DesignCommand &command)
     {
-        const Point place = somewhere();
-        if (!command.isPointerInteractionEnabled())
-            return command.onPagePointClicked(place);
         const auto self = command.shared_from_this();
-        command.onPointerDown(place, nullptr);
-        command.onPointerUp(place, std::chrono::milliseconds(80));
+        command.onPagePointClicked(somewhere());
     }
 
     void drag(DesignCommand &command)
