@@ -188,8 +188,10 @@ int main(int argc, char **argv)
         const ExportJob job(std::move(input.job), Store(noDatabase, user), ExportOptions(settings));
         const int index = parser.value("page").toInt() - 1;
         const auto saveLabels = [&](PrintSlabLabelSize size) {
-            const ExportedFile file
-                = labelsPdf(job, drawingShapeLabels(job, piecesForLabels(job, size), size), size);
+            const PrintLabels labels = drawingShapeLabels(job, piecesForLabels(job, size), size);
+            if (labels.empty())
+                throw std::invalid_argument("No piece gets such a label");
+            const ExportedFile file = labelsPdf(job, labels, size);
             check(writeFile(output, file.content));
             return file.missing;
         };

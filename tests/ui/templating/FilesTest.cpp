@@ -2,6 +2,8 @@
 
 #include "exchange/OutputFile.h"
 #include "model/elements/LineElement.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "storage/JobDetails.h"
 #include "ui/designer/FileQuestion.h"
 
 #include <QFile>
@@ -118,13 +120,13 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
         EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();
 }
 
-// Which pages are listed is asked first.
-TEST_F(Files, ManifestsHoldThePickedPages)
+// Which pages they are made of is asked first.
+TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
 {
     class Picker : public Designer
     {
     public:
-        QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs) override { co_return picked; }
+        QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs) override { co_return DrawingList(picked); }
         DrawingList picked;
     } picker;
     Designer &page = open.page->session()->designer();
@@ -138,5 +140,18 @@ TEST_F(Files, ManifestsHoldThePickedPages)
     run("menuFile", "saveManifest", {path("none.pdf")});
     EXPECT_FALSE(QFile::exists(path("none.pdf")));
     EXPECT_EQ(takeToasts(), QStringList({"Not saved", "The pages hold no closed pieces."}));
+
+    picker.picked = job().drawings();
+    run("menuPrint", "saveShopSheet", {open.company.folder.path()});
+    EXPECT_EQ(takeToasts(), QStringList({"Not saved", "Nothing is noted about this job yet."}));
+    JobDetailsEntity details;
+    details.categories = {{"Material", {Category()}}};
+    ASSERT_TRUE(jobDetails::create(open.company.store, job().entity, details));
+    job().entity.jobDetailsId = details.id;
+    job().save();
+    run("menuPrint", "saveShopSheet", {open.company.folder.path()});
+    EXPECT_EQ(takeToasts().value(0), "Exported Shop Sheet");
+    for (const char *name : {"ShopSheet_Bar(P1).pdf", "ShopSheet_Page2.pdf"})
+        EXPECT_TRUE(QFile::exists(path(name))) << name;
     open.page->session()->attach(&page);
 }
