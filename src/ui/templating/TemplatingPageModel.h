@@ -58,6 +58,7 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
+    QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) override;
     void resolveEdgeStyle();
     void onLaserChanged();
 
