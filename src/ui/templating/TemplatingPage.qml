@@ -27,7 +27,11 @@ DesignerFrame {
         anchors.fill: parent
         page: root.page
         dark: Theme.dark
-        freeArea: Qt.rect(root.freeArea.x, root.freeArea.y, root.freeArea.width, chips.y - root.freeArea.y - root.gap)
+        freeArea: {
+            const taken = quick.visible ? quick.width + root.gap : 0
+            return Qt.rect(root.freeArea.x + (quick.isLeft ? taken : 0), root.freeArea.y, root.freeArea.width - taken,
+                           chips.y - root.freeArea.y - root.gap)
+        }
     }
     MouseArea { anchors.fill: chips } // a tap between chips is none on the drawing
     Row {
@@ -38,5 +42,13 @@ DesignerFrame {
 
         EdgeStyleChip { page: root.page }
         PanLock { page: root.page }
+    }
+    QuickActionBar {
+        id: quick
+        x: isLeft ? root.freeArea.x : root.freeArea.x + root.freeArea.width - width
+        y: root.freeArea.y
+        page: root.page
+        low: root.low
+        room: chips.y - y - root.gap
     }
 }
