@@ -31,6 +31,8 @@ static bool read(const QString &path, CloudConfiguration &result)
         }
         if (const Json *program = findKey(json, "RemoteSupport"))
             configuration.remoteSupport = stringOf(*program);
+        if (const Json *text = findKey(json, "LabelScanText"))
+            configuration.labelText = stringOf(*text);
         if (const Json *resettable = findKey(json, "IsDatabaseResettable"))
             configuration.isDatabaseResettable = resettable->get<bool>();
         result = configuration;
@@ -46,7 +48,10 @@ CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
     CloudConfiguration configuration, installed;
     configuration.isUserFileBroken = !read(dataFolder + "/Settings/CloudSettings.json", configuration);
     read(QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json", installed);
+    if (configuration.labelText.isEmpty())
+        configuration.labelText = installed.labelText;
     if (configuration.baseUri.isEmpty()) {
+        installed.labelText = configuration.labelText;
         installed.isUserFileBroken = configuration.isUserFileBroken;
         return installed;
     }

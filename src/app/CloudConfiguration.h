@@ -12,6 +12,7 @@ struct CloudConfiguration {
     QString name; // of the environment, shown beside the version
     QUrl baseUri;
     QString remoteSupport; // the program for it; only the installed file may name one
+    QString labelText; // in the code on labels; empty: the program's own
     bool isDatabaseResettable = false; // the cloud may ask for a new local database
     bool isUserFileBroken = false; // what it names may be another cloud
 

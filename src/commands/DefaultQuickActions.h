@@ -9,8 +9,7 @@ namespace vardel {
 struct QuickAction;
 class Units;
 
-// The quick actions of a new user, in the order shown. None as long as the commands that they start are not
-// built.
+// The quick actions of a new user, in the order shown.
 std::vector<QuickAction> defaultQuickActions(const Store &store, const Units &units);
 
 } // namespace vardel

@@ -68,6 +68,18 @@ Point3D PlaneProjector::reposition(Point3D point) const
     return point;
 }
 
+Point mirrored(Point point, double axis)
+{
+    return Point{-point.x, point.y}.rotated({0, 0}, 2 * axis - geometry::kPi);
+}
+
+void PlaneProjector::addMirror(double axis)
+{
+    _isMirrored = !_isMirrored;
+    _turn = 2 * axis - geometry::kPi - _turn;
+    _shift = mirrored(_shift, axis);
+}
+
 Point LeveledProjector::project(const Point3D &point) const
 {
     return {float(-point.x), float(point.y)};

@@ -47,17 +47,25 @@ public:
     Point3D reposition(Point3D point) const;
     Point transform(const Point3D &point) const
     {
-        return project(reposition(point)).moved(_shift.x, _shift.y);
+        const Point onPage = project(reposition(point));
+        return (_isMirrored ? Point{-onPage.x, onPage.y} : onPage)
+            .rotated({0, 0}, _turn)
+            .moved(_shift.x, _shift.y);
     }
     void addShift(Point shift) { _shift = _shift.moved(shift.x, shift.y); } // the page has got another origin
+    void addMirror(double axis); // the page was flipped over the line through its origin in this direction
 
 protected:
     virtual Point project(const Point3D &point) const = 0;
 
 private:
     std::vector<Transformation> _transformations;
+    bool _isMirrored = false;
+    double _turn = 0;
     Point _shift{0, 0};
 };
+
+Point mirrored(Point point, double axis); // over that line
 
 // For a head that stands level: drops the height.
 class LeveledProjector : public PlaneProjector

@@ -120,9 +120,19 @@ PrintLabels slabLabels(
     return labels;
 }
 
-bool isForBacksplashes(PrintSlabLabelSize size)
+static bool isForBacksplashes(PrintSlabLabelSize size)
 {
     return size == PrintSlabLabelSize::Size3x4 || size == PrintSlabLabelSize::SizeSmallEdge;
+}
+
+std::vector<Shape> piecesForLabels(const ExportJob &job, PrintSlabLabelSize size)
+{
+    std::vector<Shape> pieces;
+    for (const DrawingEntity &page : job.pages)
+        std::ranges::copy_if(
+            numberedPieces(job, page), std::back_inserter(pieces),
+            [size](const Shape &piece) { return piece->isBacksplashShape == isForBacksplashes(size); });
+    return pieces;
 }
 
 PrintLabels drawingShapeLabels(

@@ -55,7 +55,8 @@ std::vector<std::shared_ptr<SlabShapeElement>> numberedPieces(
 PrintLabels slabLabels(
     const ExportJob &job, const LayoutEntity &layout, const std::vector<LayoutEntity::Slab> &slabs,
     bool includeUnassignedShapes, PrintSlabLabelSize size);
-bool isForBacksplashes(PrintSlabLabelSize size); // which pieces of a page get such a label
+// The pieces of all pages that get such a label
+std::vector<std::shared_ptr<SlabShapeElement>> piecesForLabels(const ExportJob &job, PrintSlabLabelSize size);
 PrintLabels drawingShapeLabels(
     const ExportJob &job, const std::vector<std::shared_ptr<SlabShapeElement>> &shapes,
     PrintSlabLabelSize size);

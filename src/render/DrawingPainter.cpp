@@ -66,9 +66,11 @@ void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &lo
             color = look.slab;
             painter.setPen(QPen(look.ink2, 1.5));
             break;
-        case DisplayList::Fill::Rollover:
         case DisplayList::Fill::Marquee:
         case DisplayList::Fill::VisualAid:
+            painter.setPen(QPen(look.accent, 1.5));
+            [[fallthrough]];
+        case DisplayList::Fill::Rollover:
             color.setAlphaF(0.2f);
         }
         painter.setBrush(color);

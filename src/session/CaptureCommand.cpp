@@ -5,32 +5,10 @@
 #include "hardware/Measurement.h"
 #include "model/elements/CapturedPointElement.h"
 #include "session/DrawingContext.h"
+#include "session/MeasurementLog.h"
 #include "session/SessionContext.h"
 
 namespace vardel {
-
-namespace {
-
-void logMeasurement(const Measurement &measurement, const DeviceInformation &information)
-{
-    LogProperties device{
-        {"Model", information.hardwareName},
-        {"Status", measurement.isValid() ? "Valid" : "Invalid"},
-        {"HardwareVersion", information.hardwareVersion},
-        {"SoftwareVersion", information.softwareVersion}};
-    if (!measurement.isValid())
-        return logEvent("Device.Measurement", device << std::pair{"Error", measurement.error});
-    LogProperties reading{
-        {"azimuth", QString::number(measurement.azimuth)},
-        {"altitude", QString::number(measurement.altitude)},
-        {"distance", QString::number(measurement.distance)},
-        {"point3D", measurement.point3D.toString()}};
-    if (measurement.point2D.isValid())
-        reading.append({"point2D", measurement.point2D.toString()});
-    logEvent("Device.Measurement", device, reading);
-}
-
-} // namespace
 
 void CaptureCommand::onPagePointClicked(Point)
 {
@@ -147,6 +125,7 @@ void CaptureCommand::clearCapturedPoints()
         drawing()->removeCapturedPoints(_capturePoints);
     _capturePoints.clear();
     _internalCapturePoints.clear();
+    _previousPoint = {};
 }
 
 void CaptureCommand::startOver()

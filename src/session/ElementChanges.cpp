@@ -44,7 +44,7 @@ void ElementChanges::modify(const ElementPtr &element, const ElementPtr &contain
 
 void ElementChanges::modifyPage(DrawingEntity &page)
 {
-    _entries.push_back({.element = {}, .page = PagePlace(page)});
+    _entries.push_back({.element = {}, .page = std::make_unique<PagePlace>(page)});
 }
 
 void ElementChanges::Entry::swap()

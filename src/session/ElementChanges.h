@@ -2,8 +2,6 @@
 
 #include "model/entities/PagePlace.h"
 
-#include <optional>
-
 namespace vardel {
 
 // What a command does to elements, noted so that it can be taken back and done again to the last digit.
@@ -31,7 +29,7 @@ private:
         ElementPtr element, container = {};
         bool isDeleted = false;
         QByteArray state = {}; // empty: only the mark differs
-        std::optional<PagePlace> page = {};
+        std::unique_ptr<PagePlace> page = {};
         void swap();
     };
 

@@ -2,6 +2,7 @@
 
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "exchange/ExportJob.h"
 #include "exchange/OpenedFiles.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
@@ -122,6 +123,15 @@ void Shell::setSyncing(bool isSyncing, double progress)
     _isSyncing = isSyncing;
     _syncProgress = progress;
     emit syncChanged();
+}
+
+ExportOptions Shell::exportOptions() const
+{
+    ExportOptions options(services.settings);
+    options.isTradeShow = cloudName.contains("TradeShow");
+    if (!labelText.isEmpty())
+        options.labelText = labelText;
+    return options;
 }
 
 bool Shell::checkConfigured()

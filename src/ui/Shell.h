@@ -11,6 +11,7 @@ class QQmlEngine;
 
 namespace vardel {
 
+struct ExportOptions;
 struct Services;
 class SessionContext;
 struct UserState;
@@ -41,6 +42,7 @@ public:
 
     QString cloudName;
     QString remoteSupport; // the program that lets support see this screen; empty: none
+    QString labelText; // in the code on labels; empty: the usual one
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
     // Of the open job. The designer that opened it leaves it here for the next one.
     std::shared_ptr<SessionContext> session;
@@ -50,6 +52,7 @@ public:
     bool isDark() const;
     QString userName() const;
     QString companyName() const;
+    ExportOptions exportOptions() const;
     bool isConfigured = true; // it knows its cloud
     bool checkConfigured(); // tells the user when it isn't
     bool isCloudConnected() const { return _isCloudConnected; }

@@ -6,6 +6,7 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -20,7 +21,12 @@ using namespace vardel;
 namespace {
 
 // Commands that a random hand cannot bring to an end, and why.
-const std::set<std::string> kOutOfReach = {};
+const std::set<std::string> kOutOfReach = {
+    "DropInAddCommand", // needs a stored drop-in
+    "CaptureProjectionCommand", // the page is calibrated
+    "CaptureRepositionLaserCommand", // three points would have to be measured twice
+    "MultiSelectCommand", // only chooses what the next one works on
+};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand
@@ -74,6 +80,9 @@ private:
         const auto circle = std::make_shared<EllipseElement>(Point{40, 30}, 10);
         circle->createArcElements();
         toPage(circle);
+        const auto seam = std::make_shared<SeamLineElement>();
+        seam->elements()->push_back(std::make_shared<LineElement>(Point{50, 100}, Point{50, 160}));
+        toPage(seam);
         const auto text = std::make_shared<TextElement>();
         text->text = "Kitchen";
         text->setStart({20, 50});
@@ -139,7 +148,7 @@ private:
         default:
             if (!command)
                 start();
-            else if (command->asCapture())
+            else if (command->asCapture() && action < 18)
                 open.measure(somewhere());
             else if (action < 12)
                 hover(*command);
@@ -155,10 +164,16 @@ private:
 
     void start()
     {
+        const auto running = open.session->commands.current();
+        const bool worksOnSet = running && running->row().group == CommandGroup::Multi
+            && !running->selectedElements().isEmpty() && oneIn(2);
         std::vector<const CommandRow *> built;
         for (const CommandRow &row : commandTable())
-            if (row.make && int(row.group) < int(CommandGroup::Slab))
+            if (row.make && (worksOnSet ? row.group == CommandGroup::Multi : row.group < CommandGroup::Slab))
                 built.push_back(&row);
+        const auto had = [this](const CommandRow *row) { return undone.contains(row->type); };
+        if (oneIn(2) && !std::ranges::all_of(built, had)) // those whose turn is still to come
+            std::erase_if(built, had);
         open.start(built[std::size_t(pick(int(built.size())))]->type);
     }
 
@@ -191,12 +206,8 @@ private:
 
     void tap(DesignCommand &command)
     {
-        const Point place = somewhere();
-        if (!command.isPointerInteractionEnabled())
-            return command.onPagePointClicked(place);
         const auto self = command.shared_from_this();
-        command.onPointerDown(place, nullptr);
-        command.onPointerUp(place, std::chrono::milliseconds(80));
+        command.onPagePointClicked(somewhere());
     }
 
     void drag(DesignCommand &command)
@@ -261,25 +272,24 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     timer.start();
     const unsigned seconds = option("--seconds", 2);
     std::set<std::string> executed, undone;
-    const auto isLeft = [&](const CommandRow &row) {
-        return row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
-            && !undone.contains(row.type);
+    const auto findMissing = [&] {
+        std::string missing;
+        for (const CommandRow &row : commandTable())
+            if (row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
+                && !(executed.contains(row.type) && undone.contains(row.type)))
+                missing += std::string(" ") + row.type;
+        return missing;
     };
-    const auto goesOn = [&] { // until each command has had its turn, but not for ever
-        return timer.elapsed() < 1000 * qint64(seconds)
-            || (timer.elapsed() < 60'000 && std::ranges::any_of(commandTable(), isLeft));
-    };
-    for (unsigned seed = option("--seed", 1); goesOn(); ++seed) {
+    // Goes on for a while when some command did not get its turn.
+    const auto isTimeLeft = [&](qint64 span) { return timer.elapsed() < 1000 * span; };
+    for (unsigned seed = option("--seed", 1);
+         isTimeLeft(seconds) || (isTimeLeft(seconds + 300) && !findMissing().empty()); ++seed) {
         RandomHand hand(seed);
+        hand.undone = undone;
         hand.run(400);
         ASSERT_FALSE(HasFailure()) << "seed " << seed;
         executed.merge(hand.executed);
         undone.merge(hand.undone);
     }
-    for (const CommandRow &row : commandTable()) {
-        if (!row.make || row.group >= CommandGroup::Slab || kOutOfReach.contains(row.type))
-            continue;
-        EXPECT_TRUE(executed.contains(row.type)) << row.type << " was never executed";
-        EXPECT_TRUE(undone.contains(row.type)) << row.type << " was never undone";
-    }
+    EXPECT_EQ(findMissing(), "") << "never executed, or never undone";
 }

@@ -5,30 +5,15 @@
 #include "exchange/SlabPages.h"
 
 #include "Kitchen.h"
+#include "OtherPrograms.h"
 
 #include <QBuffer>
 #include <QImageReader>
 #include <QPainter>
-#include <QProcess>
 
 using namespace vardel;
 
 namespace {
-
-// What another program says about a file
-QString output(const QString &program, QStringList arguments, const QByteArray &file)
-{
-    QTemporaryDir folder;
-    QFile input(folder.filePath("file"));
-    EXPECT_TRUE(input.open(QFile::WriteOnly) && input.write(file) == file.size());
-    input.close();
-    arguments.replaceInStrings("FILE", input.fileName());
-    QProcess process;
-    process.start(program, arguments);
-    EXPECT_TRUE(process.waitForFinished() && process.exitCode() == 0)
-        << program.toStdString() << ": " << process.readAllStandardError().toStdString();
-    return QString::fromUtf8(process.readAllStandardOutput());
-}
 
 QString textOfPdf(const QByteArray &pdf)
 {

@@ -37,7 +37,8 @@ public:
         insert(
             10, QUuid::createUuid(), {CompanyBootstrap::SystemId},
             R"({"entityTypes":[{"id":2000,"externalStore":true}],"capabilities":[{"id":1,
-                "featurePermissions":[{"id":3,"permissions":"crude"},{"id":5,"permissions":"e"}],
+                "featurePermissions":[{"id":3,"permissions":"crude"},{"id":5,"permissions":"e"},
+                    {"id":6,"permissions":"e"},{"id":7,"permissions":"e"},{"id":9,"permissions":"e"}],
                 "entityPermissions":[{"id":400,"permissions":")"
                 + letters + R"("}]}]})");
         insert(
@@ -47,7 +48,7 @@ public:
                 + text(companyId) + R"(","name":"Shop","userCapabilities":[1]}]})");
         insert(
             12, QUuid::createUuid(), {companyId},
-            R"({"id":")" + text(companyId) + R"(","name":"Shop","features":[1,3],
+            R"({"id":")" + text(companyId) + R"(","name":"Shop","features":[1,3,6,7,9],
                 "rootContainers":[{"id":")"
                 + text(workId) + R"(","entityTypeId":1000,"name":"Work"}],
                 "jobStatuses":[

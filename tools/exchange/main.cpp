@@ -129,16 +129,6 @@ constexpr Labels kLabels[]
        {"labels-remnant", PrintSlabLabelSize::Size3x4Remnant},
        {"labels-edge", PrintSlabLabelSize::SizeSmallEdge}};
 
-// Of the pieces of all pages
-ExportedFile labelsOf(const ExportJob &job, PrintSlabLabelSize size)
-{
-    std::vector<std::shared_ptr<SlabShapeElement>> pieces;
-    for (const DrawingEntity &page : job.pages)
-        for (const auto &piece : numberedPieces(job, page))
-            pieces.push_back(piece);
-    return labelsPdf(job, drawingShapeLabels(job, pieces, size), size);
-}
-
 } // namespace
 
 int main(int argc, char **argv)
@@ -197,11 +187,16 @@ int main(int argc, char **argv)
             .edgeStyleSets = {}});
         const ExportJob job(std::move(input.job), Store(noDatabase, user), ExportOptions(settings));
         const int index = parser.value("page").toInt() - 1;
-        if (!which) {
-            check(writeFile(output, labelsOf(job, labels->second).content));
-            return 0;
-        }
-        for (const QString &missing : checked(saveExport(*which, job, std::size_t(index), output)))
+        const auto saveLabels = [&](PrintSlabLabelSize size) {
+            const PrintLabels labels = drawingShapeLabels(job, piecesForLabels(job, size), size);
+            if (labels.empty())
+                throw std::invalid_argument("No piece gets such a label");
+            const ExportedFile file = labelsPdf(job, labels, size);
+            check(writeFile(output, file.content));
+            return file.missing;
+        };
+        for (const QString &missing : which ? checked(saveExport(*which, job, std::size_t(index), output))
+                                            : saveLabels(labels->second))
             std::fprintf(stderr, "Not in the file: %s\n", qPrintable(missing));
         return 0;
     } catch (const std::exception &error) {

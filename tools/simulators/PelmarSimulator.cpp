@@ -1,6 +1,7 @@
 #include "simulators/PelmarSimulator.h"
 
 #include <QtEndian>
+#include <QtMath>
 
 namespace vardel {
 
@@ -19,6 +20,19 @@ template <class... T> QByteArray little(T... values)
 }
 
 } // namespace
+
+void PelmarSimulator::lookAt(const std::vector<QVector3D> &points)
+{
+    shots.clear();
+    _nextShot = 0;
+    for (const QVector3D &point : points) {
+        const float distance = point.length();
+        const double azimuth = qRadiansToDegrees(std::atan2(-point.x(), point.y()));
+        shots.push_back(
+            {float(qRadiansToDegrees(std::acos(-point.z() / distance))),
+             float(azimuth < 0 ? azimuth + 360 : azimuth), distance});
+    }
+}
 
 void PelmarSimulator::receive(const QByteArray &bytes)
 {

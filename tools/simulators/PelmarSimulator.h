@@ -2,6 +2,7 @@
 
 #include "simulators/Simulator.h"
 
+#include <QVector3D>
 #include <array>
 
 namespace vardel {
@@ -16,6 +17,7 @@ public:
     };
 
     void receive(const QByteArray &bytes) override;
+    void lookAt(const std::vector<QVector3D> &points); // from now on, in turn; metres from the head
 
     std::vector<Shot> shots{{90, 90, 2}}; // measured in turn; degrees and metres
     char quality = 50;

@@ -8,6 +8,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QMetaEnum>
+#include <QQuaternion>
 #include <QTextStream>
 
 using namespace vardel;
@@ -29,6 +30,23 @@ struct Head {
         parts.push_back(std::move(part));
     }
 };
+
+// Three corners of the cabinets in a kitchen, then those of its countertop, in metres. A Pelmar head measures
+// them in turn from where it stands.
+void lookAround(const Head &head, int moves)
+{
+    static const QVector3D kitchen[]
+        = {{1, 1, -0.3f},       {2.6f, 1, -0.3f},    {1, 2.2f, -0.3f}, {1, 1, -0.3f}, {3.4f, 1, -0.3f},
+           {3.4f, 1.6f, -0.3f}, {1.6f, 1.6f, -0.3f}, {1.6f, 3, -0.3f}, {1, 3, -0.3f}};
+    const QVector3D place = moves * QVector3D(0.8f, -0.5f, 0.02f);
+    const QQuaternion turn = QQuaternion::fromAxisAndAngle(0, 0, 1, 40 * moves);
+    std::vector<QVector3D> seen;
+    for (const QVector3D &point : kitchen)
+        seen.push_back(turn.inverted().rotatedVector(point - place));
+    for (const auto &part : head.parts)
+        if (auto *pelmar = qobject_cast<PelmarSimulator *>(part.get()))
+            pelmar->lookAt(seen);
+}
 
 bool build(Head &head, const QString &model, const QString &path)
 {
@@ -77,7 +95,9 @@ int main(int argc, char **argv)
         out << "VARDEL_SIM_PORTS=\"" << head.serial.join(';') << "\" ";
     if (!head.bluetooth.isEmpty())
         out << "VARDEL_SIM_BLUETOOTH=\"" << head.bluetooth.join(';') << '"';
-    out << "\nCommands: unplug, plug, quit";
+    int moves = 0;
+    lookAround(head, moves);
+    out << "\nCommands: unplug, plug, quit, again (aims at the first place), move (and aims there)";
     for (int i = 0; i < faults.keyCount(); ++i)
         out << ", " << faults.key(i);
     out << Qt::endl;
@@ -96,6 +116,8 @@ int main(int argc, char **argv)
         else if (command == "unplug")
             std::ranges::for_each(
                 head.ports, &SimulatedPort::unplug, &std::unique_ptr<SimulatedPort>::operator*);
+        else if (command == "again" || command == "move")
+            lookAround(head, moves += command == "move");
         else if (fault < 0)
             out << '?' << Qt::endl;
         else

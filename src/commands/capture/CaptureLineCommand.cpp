@@ -1,6 +1,5 @@
 #include "commands/capture/CaptureLineCommand.h"
 
-#include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/LineElement.h"
@@ -23,7 +22,7 @@ const CommandRow CaptureLineCommand::kRow
     = commandRow<CaptureLineCommand>("CaptureLineCommand", CommandGroup::Capture, "captureLine", kInputs);
 
 CaptureLineCommand::CaptureLineCommand(SessionContext &session, const CommandRow &row)
-    : CaptureCommand(session, row)
+    : CaptureShapeCommand(session, row)
     , _mode(getSetting<CaptureLineMode>(kMode))
 {
 }
@@ -58,7 +57,7 @@ void CaptureLineCommand::executeCommand(bool shouldContinue)
     _endPoint = line->end();
     _changes.add(*drawing(), line);
     drawingUpdate(DrawingChange::GeometryBestFit);
-    CaptureCommand::executeCommand(shouldContinue);
+    CaptureShapeCommand::executeCommand(shouldContinue);
 }
 
 // Both lines are lengthened or cut to where they cross.
@@ -90,16 +89,6 @@ CaptureCommand::Succession CaptureLineCommand::successionTo(const DesignCommand 
     return joins ? Succession::Join : Succession::Continue;
 }
 
-// The head has not moved on yet.
-bool CaptureLineCommand::accepts(Point point)
-{
-    const bool isSame = _capturePoints.size() == 1
-        && point.closeTo(_capturePoints[0]->origin(), geometry::kPointDistanceEqualityTolerance);
-    if (isSame)
-        notifyHint(textOf("CaptureLineCommand_SamePoint"), 2);
-    return !isSame;
-}
-
 void CaptureLineCommand::updateInputRequirementAndHint()
 {
     if (_capturePoints.empty())
@@ -107,14 +96,6 @@ void CaptureLineCommand::updateInputRequirementAndHint()
     else if (_capturePoints.size() == 1)
         notifyHint(textOf("CaptureLineCommand_Hint2"), 2);
     designer().uxUpdate(UxDesignerUpdateType::Selection);
-}
-
-void CaptureLineCommand::updateVisualAidInfo()
-{
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = DesignCommandVisualAidType::ListOfCapturePoints;
-    for (const auto &point : _capturePoints)
-        aid.selectedPoints.push_back(point->origin());
 }
 
 void CaptureLineCommand::onSettingSet(const QString &)

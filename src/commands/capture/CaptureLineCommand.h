@@ -1,6 +1,6 @@
 #pragma once
 
-#include "session/CaptureCommand.h"
+#include "commands/base/CaptureShapeCommand.h"
 
 namespace vardel {
 
@@ -9,7 +9,7 @@ class LineElement;
 enum class CaptureLineMode { TwoPoint, Continuous, AutoFillet };
 
 // A line between two measured points. By default the next one starts where this one ends.
-class CaptureLineCommand : public CaptureCommand
+class CaptureLineCommand : public CaptureShapeCommand
 {
 public:
     CaptureLineCommand(SessionContext &session, const CommandRow &row);
@@ -31,10 +31,7 @@ public:
     void beginNewElement() override { _startsNewElement = true; }
 
 protected:
-    bool accepts(Point point) override;
     void updateInputRequirementAndHint() override;
-    bool canShowVisualAids() const override { return !_capturePoints.empty(); }
-    void updateVisualAidInfo() override;
     void onSettingSet(const QString &key) override;
 
 private:

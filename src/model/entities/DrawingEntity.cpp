@@ -225,15 +225,28 @@ void DrawingEntity::rotateElements(double radians)
     finalizeForRendering();
 }
 
+// What is measured next has to lie beside what was flipped.
+static void mirrorProjector(std::shared_ptr<PlaneProjector> &projector, Points &calibration, double axis)
+{
+    if (!projector)
+        return;
+    projector = projector->clone(); // copies of the page hold the old one
+    projector->addMirror(axis);
+    for (Point &point : calibration)
+        point = mirrored(point, axis);
+}
+
 void DrawingEntity::mirrorElements()
 {
     forEachAnywhere([](Element &element) { element.mirror(); });
+    mirrorProjector(_projector, calibration2DPoints, kPiOver2 - rotation);
     finalizeForRendering();
 }
 
 void DrawingEntity::flipVerticalElements()
 {
     forEachAnywhere([](Element &element) { element.flipVertical(); });
+    mirrorProjector(_projector, calibration2DPoints, -rotation);
     finalizeForRendering();
 }
 

@@ -2,6 +2,7 @@
 
 #include "ui/designer/DesignerPageModel.h"
 
+#include <concepts>
 #include <functional>
 #include <vector>
 
@@ -15,6 +16,11 @@ template <class R> class OnPage
 {
 public:
     OnPage() = default;
+    template <std::invocable<DesignerPageModel &> F>
+    OnPage(F function)
+        : _function(std::move(function))
+    {
+    }
     template <class Page>
     OnPage(R (*function)(Page &))
         : _function([function](DesignerPageModel &page) { return function(static_cast<Page &>(page)); })
@@ -38,8 +44,8 @@ private:
     std::function<R(DesignerPageModel &)> _function;
 };
 
-// What a page offers in a menu or bar, in the order shown. A row without command or setting does what the
-// ActionCode of its name says; without one it is disabled.
+// What a page offers in a menu or bar, in the order shown. A row without setting does what the ActionCode of
+// its name says; else it starts its command, and without one it is disabled.
 struct ActionRow {
     const char *place, *name; // place: the menu or bar
     const char *icon = nullptr; // null: the command's own

@@ -10,6 +10,7 @@ FocusScope {
     property DesignerSurface canvas: null // that the keys zoom
     property alias menus: titleBar.actionMenus
     property alias selector: appBar.selector
+    property Item sideBar: null // such as a bar of pages, at the left
     default property alias content: content.data
 
     readonly property bool low: height < 840
@@ -78,8 +79,8 @@ FocusScope {
     Item {
         id: area
         anchors { top: appBar.bottom; bottom: parent.bottom }
-        x: frame._toolsLeft ? actionBar.width : 0
-        width: parent.width - actionBar.width
+        x: side.x + side.width
+        width: parent.width - actionBar.width - side.width
 
         Rectangle {
             anchors.fill: parent
@@ -113,6 +114,13 @@ FocusScope {
             toasts: frame.page.toasts
         }
     }
+    Item {
+        id: side
+        anchors { top: appBar.bottom; bottom: parent.bottom }
+        x: frame._toolsLeft ? actionBar.width : 0
+        width: frame.sideBar?.visible ? frame.sideBar.width : 0
+        data: frame.sideBar ? [frame.sideBar] : []
+    }
     ActionBar {
         id: actionBar
         anchors { top: appBar.bottom; bottom: parent.bottom }
@@ -128,6 +136,14 @@ FocusScope {
     }
     function renameLaser() { rename.open() }
 
+    property QtObject _dialog: null // a DialogCard, or the system's dialog for files
+    Connections {
+        target: frame._dialog
+        function onClosed() {
+            frame._dialog.destroy()
+            frame.page.dialogClosed()
+        }
+    }
     MessagePrompt {
         id: question
         onAnswered: answer => frame.page.answer(answer)
@@ -135,12 +151,8 @@ FocusScope {
     Connections {
         target: frame.page
         function onDialogWanted(type, model) {
-            const dialog = Qt.createComponent(type + ".qml").createObject(frame, { model: model })
-            dialog.closed.connect(() => {
-                dialog.destroy()
-                frame.page.dialogClosed()
-            })
-            dialog.open()
+            frame._dialog = Qt.createComponent(type + ".qml").createObject(frame, { model: model })
+            frame._dialog.open()
         }
         function onAsked(title, text, primary, secondary, cancel) {
             question.title = title

@@ -41,7 +41,7 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         action->isCheckable = row.setting;
         action->startsGroup = row.startsGroup;
         _actions.push_back(
-            {&row, row.command || row.setting ? nullptr : findActionCode(row.name),
+            {&row, row.setting ? nullptr : findActionCode(row.name),
              command == _services.commands.end() ? nullptr : &*command, action});
         connect(action, &PageAction::triggered, this, [this, known = _actions.back()] { trigger(known); });
     }
@@ -243,6 +243,20 @@ QString DesignerPageModel::jobTitle() const
 bool DesignerPageModel::isSaved() const
 {
     return !_session || _session->isSaved();
+}
+
+bool DesignerPageModel::may(FeatureType feature) const
+{
+    return _user->access.hasFeature(feature);
+}
+
+bool DesignerPageModel::takesFiles()
+{
+    if (_session && _session->job->canTemplate())
+        return true;
+    const QString status = _session ? _session->job->jobStatus().name : QString();
+    _toasts.warning(textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"');
+    return false;
 }
 
 void DesignerPageModel::cancelCommand()

@@ -60,6 +60,7 @@ public:
     LaserModel *laser() { return &_laser; }
     Toasts *toasts() { return &_toasts; }
     bool hasLaser() const { return _laser.isConnected(); }
+    Shell &shell() const { return _shell; }
     Services &services() const { return _services; }
     bool may(FeatureType feature) const; // as the user's rights were when this designer opened
     bool takesFiles(); // else the user is told that the job's status forbids it
@@ -113,7 +114,7 @@ protected:
 private:
     struct Action {
         const ActionRow *row;
-        const ActionCode *code; // null for what starts a command or changes a setting
+        const ActionCode *code; // null for what just starts a command or changes a setting
         const CommandRow *starts;
         PageAction *action;
     };

@@ -2,6 +2,7 @@
 
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
+#include "session/LayoutContext.h"
 #include "session/SessionContext.h"
 
 namespace vardel {
@@ -17,7 +18,13 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
     const SessionEvents &events = session->events;
     for (auto signal : {&SessionEvents::drawingAdded, &SessionEvents::drawingRemoved})
         connect(&events, signal, this, &PageListModel::reload);
-    for (auto signal : {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail})
+    connect(&events, &SessionEvents::jobChanged, this, [this] { // with it the order of the pages
+        if (_pages != _session->job->drawings())
+            reload();
+    });
+    for (auto signal :
+         {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail,
+          &SessionEvents::drawingValidation})
         connect(&events, signal, this, &PageListModel::update);
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
         emit dataChanged(index(0), index(rowCount() - 1), {Current});
@@ -27,36 +34,66 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
 void PageListModel::reload()
 {
     beginResetModel();
-    _drawings = _session ? _session->job->drawings() : DrawingList();
+    _pages = _session ? _session->job->drawings() : DrawingList();
     endResetModel();
 }
 
-void PageListModel::update(DrawingContext *drawing)
+void PageListModel::update(DrawingContext *page)
 {
     for (int row = 0; row < rowCount(); ++row)
-        if (_drawings[row].get() == drawing)
+        if (_pages[row].get() == page)
             emit dataChanged(index(row), index(row));
+}
+
+void PageListModel::move(int from, int to)
+{
+    if (from == to || !beginMoveRows({}, from, from, {}, to > from ? to + 1 : to))
+        return;
+    const auto page = _pages[from];
+    _pages.erase(_pages.begin() + from);
+    _pages.insert(_pages.begin() + to, page);
+    endMoveRows();
 }
 
 int PageListModel::rowCount(const QModelIndex &) const
 {
-    return int(_drawings.size());
+    return int(_pages.size());
+}
+
+bool PageListModel::isInLayout(const DrawingContext &page)
+{
+    const auto &layout = page.job.layouts().active();
+    return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
+}
+
+static QStringList marksOf(const DrawingContext &page)
+{
+    QStringList icons;
+    if (page.entity.isReferenceOnly)
+        icons << "bookmark";
+    if (page.entity.isCNCSawPage)
+        icons << "precision_manufacturing";
+    if (PageListModel::isInLayout(page))
+        icons << "nest";
+    if (page.hasErrors())
+        icons << "error";
+    return icons;
 }
 
 QVariant PageListModel::data(const QModelIndex &index, int role) const
 {
-    const DrawingContext &drawing = *_drawings.at(index.row());
+    const DrawingContext &page = *_pages.at(index.row());
     switch (role) {
+    case Id:
+        return page.entity.id.toString();
     case Name:
-        return drawing.entity.displayName();
+        return page.entity.displayName();
     case Thumbnail:
-        return drawing.thumbnail;
+        return page.thumbnail;
     case Current:
-        return _drawings.at(index.row()) == _session->job->drawing();
-    case Mark:
-        return drawing.entity.isReferenceOnly ? "bookmark"
-            : drawing.entity.isCNCSawPage     ? "precision_manufacturing"
-                                              : "";
+        return &page == page.job.drawing().get();
+    case Marks:
+        return marksOf(page);
     default:
         return {};
     }
@@ -64,7 +101,49 @@ QVariant PageListModel::data(const QModelIndex &index, int role) const
 
 QHash<int, QByteArray> PageListModel::roleNames() const
 {
-    return {{Name, "name"}, {Thumbnail, "thumbnail"}, {Current, "current"}, {Mark, "mark"}};
+    return {{Id, "pageId"},       {Name, "name"},   {Thumbnail, "thumbnail"},
+            {Current, "current"}, {Marks, "marks"}, {Picked, "picked"}};
+}
+
+PagePicker::PagePicker(const DrawingList &pages, bool arePicked)
+    : _isPicked(pages.size(), arePicked)
+{
+    _pages = pages;
+}
+
+DrawingList PagePicker::picked() const
+{
+    DrawingList picked;
+    for (std::size_t row = 0; row < _pages.size(); ++row)
+        if (_isPicked[row])
+            picked.push_back(_pages[row]);
+    return picked;
+}
+
+void PagePicker::toggle(int row)
+{
+    _isPicked.at(row) = !_isPicked[row];
+    emit dataChanged(index(row), index(row), {Picked});
+    emit pickedChanged();
+}
+
+void PagePicker::pickOnly(int row)
+{
+    for (int i = 0; i < count(); ++i)
+        if (_isPicked[i] != (i == row))
+            toggle(i);
+}
+
+void PagePicker::toggleAll()
+{
+    _isPicked.assign(_pages.size(), pickedCount() == 0);
+    emit dataChanged(index(0), index(count() - 1), {Picked});
+    emit pickedChanged();
+}
+
+QVariant PagePicker::data(const QModelIndex &index, int role) const
+{
+    return role == Picked ? QVariant(_isPicked.at(index.row())) : PageListModel::data(index, role);
 }
 
 } // namespace vardel

@@ -7,8 +7,7 @@ BaseButton {
     default property alias picture: frame.data
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
-    property string mark // icon in the lower right corner
-    property color markColor: Theme.ink2
+    property var marks: [] // icons in the lower right corner
     property color pictureGround: Theme.canvas
 
     implicitWidth: 176
@@ -36,20 +35,28 @@ BaseButton {
         TextLabel {
             x: 10
             anchors.bottom: parent.bottom
-            width: parent.width - 20 - (corner.visible || box.visible ? 30 : 0)
+            width: parent.width - 20 - (tile.several ? 30 : corner.width + (corner.width ? 8 : 0))
             height: 38
             text: tile.text
             size: Theme.noteSize
             strong: true
             color: !tile.enabled ? Theme.off : tile.chosen ? Theme.accentInk : Theme.ink
         }
-        Icon {
+        Row {
             id: corner
             anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: 10 }
-            visible: tile.mark !== "" && !tile.several
-            name: tile.mark
-            size: 18
-            color: tile.markColor
+            visible: !tile.several
+            spacing: 4
+
+            Repeater {
+                model: tile.marks
+                Icon {
+                    required property string modelData
+                    name: modelData
+                    size: 18
+                    color: modelData === "error" ? Theme.err : Theme.ink2
+                }
+            }
         }
         Rectangle {
             id: box

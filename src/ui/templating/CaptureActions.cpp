@@ -1,5 +1,6 @@
-// The laser tile
-#include "session/DesignCommand.h"
+// The laser tile, and moving the laser
+#include "core/TextOf.h"
+#include "session/CaptureCommand.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 #include "ui/designer/ActionTable.h"
@@ -9,17 +10,30 @@ namespace vardel {
 
 static void capture(TemplatingPageModel &page)
 {
-    if (const auto command = page.running(); command && command->type() == "CaptureLineCommand")
+    const auto command = page.running();
+    const CaptureCommand *running = command ? command->asCapture() : nullptr;
+    if (running && (!running->isStepable() || running->type() == "CaptureLineCommand"))
         page.laser()->measure();
-    else if (page.drawing()->entity.hasProjector())
+    else if (page.isPageReady())
         page.session()->commands.createCommand("CaptureLineCommand", true);
     else
-        page.startCalibration("CaptureRepositionLaserCommand");
+        page.startCalibration();
+}
+
+static void moveLaser(TemplatingPageModel &page)
+{
+    const QString command = "CaptureRepositionLaserCommand";
+    if (!page.hasPage() || page.drawing()->entity.isNonCalibratedDrawing)
+        page.toasts()->info(textOf(command), textOf("CaptureRepositionLaserCommand_NoLaserPage"));
+    else if (!page.isPageReady())
+        page.startCalibration();
+    else if (!page.running() || page.running()->type() != command) // else its points would be lost
+        page.session()->commands.createCommand(command, true);
 }
 
 std::vector<ActionCode> captureActions()
 {
-    return {{"capture", capture, &TemplatingPageModel::canCapture}};
+    return {{"capture", capture, &TemplatingPageModel::canCapture}, {"captureReposition", moveLaser}};
 }
 
 } // namespace vardel

@@ -1,6 +1,6 @@
 #include "ui/templating/DrawingSurface.h"
 
-#include "core/Geometry.h"
+#include "adornments/Adornments.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/AdornmentDisplay.h"
@@ -10,6 +10,10 @@
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
+#include "ui/templating/CommandDisplay.h"
+#include "ui/templating/TemplatingPageModel.h"
+
+#include <numbers>
 
 namespace vardel {
 
@@ -51,6 +55,12 @@ DrawingSurface::DrawingSurface(QQuickItem *parent)
         _changes.clear();
         showContent();
     });
+    _problemBeat.setInterval(100);
+    connect(&_problemBeat, &QTimer::timeout, this, &DrawingSurface::markProblem);
+    connect(this, &DrawingCanvas::viewChanged, this, [this] {
+        if (_directionsZoom > 0 && _directionsZoom != zoom())
+            showInteraction();
+    });
 }
 
 void DrawingSurface::connectSession(SessionContext &session)
@@ -73,6 +83,11 @@ void DrawingSurface::connectSession(SessionContext &session)
     });
     connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges);
     connect(events, &SessionEvents::commandUndone, this, redraw);
+    connect(
+        events, &SessionEvents::drawingError, this, [this](DrawingContext *page, const BuildError &problem) {
+            if (page == drawing())
+                showProblem(problem);
+        });
     connect(events, &SessionEvents::commandRedone, this, redrawWithChanges);
     connect(&session.settings.designerTemplate, &SettingsGroup::changed, this, redraw);
     connect(&session.settings.designer, &SettingsGroup::changed, this, &DrawingSurface::showContent);
@@ -87,6 +102,8 @@ void DrawingSurface::connectSession(SessionContext &session)
 void DrawingSurface::open()
 {
     _changes.clear();
+    _beats = 0;
+    markProblem();
     updateLook();
     showContent();
     showInteraction();
@@ -105,8 +122,10 @@ Rect DrawingSurface::area() const
 void DrawingSurface::listContent()
 {
     const DrawingContext *drawing = this->drawing();
-    if (!drawing)
+    if (!drawing) {
+        show(Debug, {});
         return show(Diagram, {});
+    }
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
     QHash<int, bool> styles; // asking the settings for every element and label would hold up large pages
     const auto isShowing = [&shown, &styles](int style) {
@@ -152,27 +171,40 @@ void DrawingSurface::listContent()
     });
     addSizes(*list, drawing->entity, session()->units(), aids);
     show(Diagram, list);
+    showSnapPoints(isShowing);
+}
+
+// Where elements can be picked, if the user wants to see that.
+void DrawingSurface::showSnapPoints(const std::function<bool(int)> &isShowing)
+{
+    if (!session()->settings.designerTemplate.get<bool>("snapPoints"))
+        return show(Debug, {});
+    auto list = std::make_shared<DisplayList>();
+    const auto add = [&](const Element &element, const Points &points) {
+        if (!element.isDeleted && isShowing(element.edgeStyle))
+            for (Point point : points)
+                addSnapPoint(*list, point, DrawingStyle::Normal);
+    };
+    for (const ElementPtr &element : drawing()->entity.elements)
+        add(*element, element->snapPoints());
+    if (const auto &adornments = drawing()->adornments)
+        for (const ElementCrossings &crossings : adornments->intersections)
+            add(*crossings.element, crossings.points);
+    show(Debug, list);
 }
 
 void DrawingSurface::showInteraction()
 {
     const auto command = running();
+    _directionsZoom = 0;
     if (!command)
         return show(Interaction, {});
     auto list = std::make_shared<DisplayList>();
-    for (const DesignElementWrapper &chosen : command->selectedElements()) {
-        if (chosen.element)
-            addElement(*list, *chosen.element, DrawingStyle::Selected);
-        addSnapPoint(*list, chosen.point, DrawingStyle::Selected);
-    }
-    for (const DesignElementWrapper &under : command->rollOverElements()) {
-        if (under.element && !under.point.isValid())
-            addElement(*list, *under.element, DrawingStyle::Rollover);
-        addSnapPoint(*list, under.point, DrawingStyle::Rollover);
-    }
-    for (const DesignElementWrapper &highlighted : command->highlightedElements())
-        if (highlighted.element)
-            addElement(*list, *highlighted.element, DrawingStyle::SelectedFromHighlights);
+    addCommand(*list, *command);
+    const auto &aid = command->visualAidInfo();
+    if (aid && command->session().settings.designer.get<bool>("uxVisualHelpersMode")
+        && addDirections(*list, *aid, 1 / zoom()))
+        _directionsZoom = zoom();
     const CaptureCommand *capture = command->asCapture();
     if (capture && !command->session().settings.designerTemplate.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, capture->capturePoints());
@@ -190,10 +222,47 @@ void DrawingSurface::showChanges(const DesignCommand &command)
     showContent();
 }
 
+void DrawingSurface::showProblem(const ShapeProblem &problem)
+{
+    constexpr int kPerSecond = 10, kUsual = 8;
+    _problem = problem;
+    _beats = kPerSecond * (problem.messageIsDismissable ? problem.messageTimeout : kUsual);
+    _problemBeat.start();
+    markProblem();
+}
+
+// The places swell and shrink, so that they are found on a full page.
+void DrawingSurface::markProblem()
+{
+    if (--_beats <= 0) {
+        _problemBeat.stop();
+        return show(Issue, {});
+    }
+    auto list = std::make_shared<DisplayList>();
+    for (const ElementList *elements : {&_problem.elements, &_problem.badElements})
+        for (const ElementPtr &element : *elements)
+            addElement(*list, *element, DrawingStyle::Issue);
+    constexpr int kPulse = 16; // beats
+    const int beat = _beats % kPulse;
+    const float radius = 0.75f * float(std::min(beat, kPulse - beat));
+    for (Point place : _problem.locations)
+        if (place.isValid())
+            list->arcs.push_back({place, radius, 0, 2 * std::numbers::pi_v<float>, 0, DrawingStyle::Error});
+    show(Issue, list);
+}
+
+bool DrawingSurface::isPanLocked() const
+{
+    const auto *page = qobject_cast<TemplatingPageModel *>(this->page());
+    return page && page->isPanLocked();
+}
+
 DrawingSurface::OneFinger DrawingSurface::oneFinger() const
 {
     if (!page() || page()->isPanning())
         return OneFinger::MovesView;
+    if (isPanLocked())
+        return OneFinger::Works;
     const auto command = running();
     return command && command->isPointerInteractionEnabled() ? OneFinger::Works : OneFinger::TapsOrMovesView;
 }
@@ -208,15 +277,16 @@ void DrawingSurface::pressed(const CanvasPointer &pointer)
 void DrawingSurface::moved(const CanvasPointer &pointer)
 {
     const auto command = running();
-    if (!pointer.isDown) {
-        if (command)
-            command->onPointerMove(pointer.at, {});
+    if (!command || (pointer.isDown && &command->row() != _pressed))
+        return;
+    if (pointer.isDown && command->isPointerInteractionEnabled()) {
+        if (pointer.isTap)
+            return;
+        if (!std::exchange(_dragging, command))
+            command->onPointerDown(_pressedAt, nullptr);
+    } else if (pointer.isDown && !isPanLocked()) {
         return;
     }
-    if (pointer.isTap || !command || &command->row() != _pressed)
-        return;
-    if (!std::exchange(_dragging, command))
-        command->onPointerDown(_pressedAt, nullptr);
     command->onPointerMove(pointer.at, pointer.time);
     showInteraction();
 }
@@ -227,7 +297,7 @@ void DrawingSurface::released(const CanvasPointer &pointer)
     const auto command = running();
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerUp(pointer.at, pointer.time);
-    else if (pointer.isTap && command && &command->row() == _pressed)
+    else if (command && &command->row() == _pressed)
         command->onPagePointClicked(pointer.at);
     showInteraction();
 }

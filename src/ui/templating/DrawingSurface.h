@@ -1,7 +1,9 @@
 #pragma once
 
-#include "model/elements/Element.h"
+#include "model/outline/ShapeBuilderException.h"
 #include "ui/designer/DesignerSurface.h"
+
+#include <functional>
 
 namespace vardel {
 
@@ -29,10 +31,18 @@ protected:
 private:
     DrawingContext *drawing() const { return page() ? page()->drawing() : nullptr; }
     void open();
+    bool isPanLocked() const; // one finger works, and the view stays
     void showChanges(const DesignCommand &command); // for a moment
+    void showSnapPoints(const std::function<bool(int)> &isShowing);
+    void showProblem(const ShapeProblem &problem); // as long as its message
+    void markProblem(); // one beat
 
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
+    ShapeProblem _problem;
+    QTimer _problemBeat;
+    int _beats = 0; // left
+    float _directionsZoom = 0; // for which the marks for directions were made; 0: there are none
 
     const CommandRow *_pressed = nullptr; // the kind of command that ran at the press
     Point _pressedAt;

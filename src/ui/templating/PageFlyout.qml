@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vardel.Ui
 
 // Adds a page to the job or shows another one.
@@ -38,40 +37,19 @@ Flyout {
                 color: Theme.lift
             }
         }
-        GridView {
-            id: grid
+        PageGrid {
             objectName: "pages"
             x: 4
-            width: 564
             height: Math.min(contentHeight, flyout.parent.Window.height - 260)
-            cellWidth: 188
-            cellHeight: 160
-            interactive: contentHeight > height
-            clip: interactive
             model: flyout.page.pages
-            T.ScrollBar.vertical: SlimScrollBar {}
-
-            delegate: PictureTile {
-                required property int index
-                required property var model
-
-                objectName: "page" + (index + 1)
-                width: 176
-                height: 148
-                text: model.name
-                chosen: model.current
-                mark: model.mark
-                markColor: model.hasErrors ? Theme.err : Theme.ink2
-                onClicked: {
-                    flyout.close()
-                    flyout.page.showPage(index)
-                }
-
-                PagePicture {
-                    anchors.fill: parent
-                    anchors.margins: 4
-                    image: model.thumbnail
-                }
+            onChosen: (index, pageId) => {
+                flyout.close()
+                flyout.page.showPage(pageId)
+            }
+            onHeld: pageId => {
+                flyout.close()
+                flyout.page.showPage(pageId)
+                flyout.page.editPage(pageId)
             }
         }
     }

@@ -1,7 +1,8 @@
 import QtQuick
 import Vardel.Ui
 
-// While a finger holds it, another moves the view.
+// While a finger holds it, the view stays and what another one drags is for the running command: only so does a finger
+// see a preview before it taps.
 Chip {
     id: lock
 

@@ -132,7 +132,6 @@ Card {
             FlyoutMenu {
                 id: menu
                 y: parent.height + 4
-                onAboutToShow: reset.enabled = quickActions.canReset()
 
                 MenuEntry {
                     objectName: "editQuickActions"
@@ -141,7 +140,6 @@ Card {
                     onTriggered: quickActions.edit(-1)
                 }
                 MenuEntry {
-                    id: reset
                     objectName: "resetQuickActions"
                     icon.name: "restart_alt"
                     text: Texts.of("QuickActions_Reset")

@@ -41,8 +41,7 @@ void QuickActionsModel::open()
 {
     beginResetModel();
     if (user().shouldCreateDefaults())
-        if (const std::vector<QuickAction> actions = defaults(); !actions.empty())
-            user().addDefaults(actions);
+        user().addDefaults(defaults());
     const CommandFactory &commands = _page->session()->commands;
     const auto outdated = std::erase_if(user().quickActions, [&commands](const QuickAction &action) {
         return !commands.find(action.commandId);
@@ -71,8 +70,11 @@ void QuickActionsModel::add()
 {
     if (!canAdd())
         return;
+    const QuickAction action = _page->running()->createQuickAction();
+    if (action.commandId.isEmpty()) // it lacks something, such as a drop-in
+        return;
     beginInsertRows({}, rowCount(), rowCount());
-    user().quickActions.push_back(_page->running()->createQuickAction());
+    user().quickActions.push_back(action);
     endInsertRows();
     user().save();
 }
@@ -120,11 +122,6 @@ void QuickActionsModel::remove(int index)
     user().quickActions.erase(user().quickActions.begin() + index);
     endRemoveRows();
     user().save();
-}
-
-bool QuickActionsModel::canReset() const
-{
-    return _page->session() && !defaults().empty();
 }
 
 void QuickActionsModel::reset()

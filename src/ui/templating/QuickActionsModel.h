@@ -32,7 +32,6 @@ public:
     Q_INVOKABLE void rename(int index, const QString &name);
     Q_INVOKABLE void move(int from, int to);
     Q_INVOKABLE void remove(int index);
-    Q_INVOKABLE bool canReset() const;
     Q_INVOKABLE void reset(); // asks first
 
     int rowCount(const QModelIndex &parent = {}) const override;

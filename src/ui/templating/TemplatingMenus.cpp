@@ -133,13 +133,13 @@ std::span<const ActionRow> templatingMenus()
         toggles("menuView", "viewDimensions", drawn, "dimensions"),
         toggles("menuView", "viewContiguousBreaks", drawn, "contiguousBreaks"),
         toggles("menuView", "viewCapturedPoints", drawn, "measuredPoints"),
-        acts("menuView", "viewDrawingBar", ""),
-        acts("menuView", "viewSummary", ""),
+        toggles("menuView", "viewDrawingBar", drawn, "drawingBar"),
+        toggles("menuView", "viewSummary", drawn, "summaryDetails"),
         toggles("menuView", "viewReferencePlane", drawn, "calibrationProjection"),
         toggles("menuView", "viewOrigin", drawn, "origins"),
         toggles("menuView", "viewEdgeLabels", designer, "edgeStyleLabels"),
         toggles("menuView", "viewSplashLabels", designer, "edgeStyleSplashLabels"),
-        acts("menuView", "viewSnapPoints", ""),
+        toggles("menuView", "viewSnapPoints", drawn, "snapPoints"),
         first(acts("menuView", "viewEdgeStyles", "layers")),
         acts("menuView", "viewBestFit", "fit_screen"),
         toggles("menuView", "viewAutoBestFit", designer, "autoBestFitMode"),
@@ -186,6 +186,7 @@ std::span<const ActionRow> templatingMenus()
 
         acts("menuPrint", "printCountertopLabels", "qr_code_2"),
         acts("menuPrint", "printBacksplashLabels", "qr_code_2"),
+        acts("menuPrint", "saveShopSheet", "receipt_long"),
 
     };
     // clang-format on

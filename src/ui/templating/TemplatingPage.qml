@@ -19,8 +19,15 @@ DesignerFrame {
         HelpMenu {}
     ]
     canvas: surface
+    sideBar: DrawingBar {
+        page: root.page
+        visible: drawingBar.value ?? false
+    }
     selector: PageSelector { page: root.page }
 
+    Setting { id: drawingBar; group: "DesignerTemplate"; key: "drawingBar" }
+    Setting { id: summaryShown; group: "DesignerTemplate"; key: "summaryDetails" }
+    Setting { id: previewPlace; group: "Designer"; key: "uxPreviewPopupLocation" }
     DrawingSurface {
         id: surface
         objectName: "canvas"
@@ -50,5 +57,25 @@ DesignerFrame {
         page: root.page
         low: root.low
         room: chips.y - y - root.gap
+    }
+    LaserPanel {
+        page: root.page
+        x: surface.freeArea.x + (surface.freeArea.width - width) / 2
+        y: surface.freeArea.y + Math.max(0, surface.freeArea.height - height) / 2
+    }
+    SummaryCard {
+        id: summaryCard
+        x: surface.freeArea.x + surface.freeArea.width - width
+        y: chips.y + chips.height - height
+        visible: summaryShown.value ?? false
+        summary: root.page.summary
+    }
+    PreviewCard {
+        readonly property int _place: previewPlace.value ?? 6 // 4 and 5: at the left, 5 and 7: below
+        readonly property int _below: _place === 7 && summaryCard.visible ? summaryCard.y - root.gap : chips.y - root.gap
+
+        x: _place === 4 || _place === 5 ? surface.freeArea.x : surface.freeArea.x + surface.freeArea.width - width
+        y: _place === 5 || _place === 7 ? _below - height : root.freeArea.y
+        preview: root.page.preview
     }
 }

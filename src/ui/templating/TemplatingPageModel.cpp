@@ -1,14 +1,16 @@
 #include "ui/templating/TemplatingPageModel.h"
 
+#include "commands/capture/CaptureRepositionLaserCommand.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
-#include "session/CaptureCommand.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
+#include "ui/Shell.h"
+#include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
 namespace vardel {
@@ -29,6 +31,13 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(
         &services().settings.designerTemplate, &SettingsGroup::changed, this,
         &TemplatingPageModel::edgeStyleChanged);
+    connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
+    connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
+    Shell *shell = Shell::create(nullptr, nullptr);
+    connect(shell, &Shell::filesOpened, this, [this, shell] {
+        if (isOpen())
+            importOpenedFiles(shell->takeFiles());
+    });
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -37,17 +46,31 @@ void TemplatingPageModel::onSession(bool isTakenOver)
     for (auto signal :
          {&SessionEvents::drawingUndoRedoHistoryChanged, &SessionEvents::drawingProjectionDefined})
         connect(&events, signal, this, &TemplatingPageModel::updateActions);
+    connect(&events, &SessionEvents::drawingValidation, this, &TemplatingPageModel::onChecked);
+    connect(&events, &SessionEvents::drawingError, this, [this](DrawingContext *, const BuildError &error) {
+        showIssue(error);
+    });
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
+        toasts()->clearIssue();
         emit pageChanged();
         onLaserChanged();
     });
     for (auto signal :
          {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail, &SessionEvents::drawingAdded,
-          &SessionEvents::drawingRemoved})
+          &SessionEvents::drawingRemoved, &SessionEvents::drawingValidation})
         connect(&events, signal, this, &TemplatingPageModel::pageChanged);
+    connect(&events, &SessionEvents::drawingRemoved, this, [this](DrawingContext *page) {
+        _unchecked.removeOne(page->entity.id);
+    });
 
     JobContext &job = *session()->job;
     _pages.setSession(session());
+    _summary.setSession(session());
+    _preview.setSession(session());
+    connect(this, &DesignerPageModel::uxUpdated, &_preview, [this](UxDesignerUpdateType type) {
+        if (type == UxDesignerUpdateType::Preview)
+            _preview.update();
+    });
     if (!isTakenOver)
         services().settings.designerTemplate.resetAndUpdateEdgeStyleShowing(*job.edgeStyleSet);
     resolveEdgeStyle();
@@ -72,7 +95,12 @@ QString TemplatingPageModel::pageNote() const
         return session() ? textOf("Page_None") : QString();
     const DrawingList &pages = session()->job->drawings();
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
-    return textOf("Page_Place").arg(place + 1).arg(pages.size());
+    const QString note = textOf("Page_Place").arg(place + 1).arg(pages.size());
+    const char *mark = drawing()->hasErrors()   ? "Page_HasErrors"
+        : drawing()->entity.isReferenceOnly     ? "Page_IsReference"
+        : PageListModel::isInLayout(*drawing()) ? "Page_IsInLayout"
+                                                : nullptr;
+    return mark ? note + QStringLiteral(" · ") + textOf(mark) : note;
 }
 
 QImage TemplatingPageModel::thumbnail() const
@@ -80,9 +108,20 @@ QImage TemplatingPageModel::thumbnail() const
     return drawing() ? drawing()->thumbnail : QImage();
 }
 
-void TemplatingPageModel::showPage(int index)
+// The plane of a page or the place of the laser is being measured.
+static bool isMeasuringPlace(const std::shared_ptr<DesignCommand> &command)
 {
-    const auto page = session()->job->drawings().at(index);
+    return command && command->asCapture() && !command->asCapture()->isStepable();
+}
+
+void TemplatingPageModel::showPage(const QString &id)
+{
+    if (const auto command = running();
+        isMeasuringPlace(command) && (laserPoints() > 0 || laserPanel() == AfterMove))
+        return popup(
+            UxDesignerPopupType::Error, command->name(), textOf("DesignerPage_CalibrationSwitchPageError"),
+            {});
+    const auto page = session()->job->findDrawing(QUuid(id));
     logEvent(
         "Template.Drawing", {{"Open", {}}},
         {{"drawingId", page->entity.id.toString(QUuid::WithoutBraces)},
@@ -90,11 +129,22 @@ void TemplatingPageModel::showPage(int index)
     show(page);
 }
 
+void TemplatingPageModel::reorderPages()
+{
+    int place = 0;
+    for (const auto &page : _pages.pages())
+        page->entity.sequenceIndex = ++place;
+    session()->job->updateJobDrawingSequence();
+    emit pageChanged();
+}
+
 void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
 {
+    if (isMeasuringPlace(running()))
+        session()->commands.cancelCommand(); // it belongs to the page before
     session()->job->showDrawing(page);
     const auto command = running();
-    if (command && command->asCapture() && !canMeasure()) {
+    if (command && command->asCapture() && !isMeasuringPlace(command) && !canMeasure()) {
         command->cancel(); // it went on from the last page, but this one takes no measured points
         onLaserChanged();
     }
@@ -179,19 +229,60 @@ bool TemplatingPageModel::canCapture() const
 void TemplatingPageModel::onLaserChanged()
 {
     const auto command = running();
-    if (command && command->asCapture() && !hasLaser())
+    if (command && command->asCapture() && !isMeasuringPlace(command) && !hasLaser())
         command->cancel();
     if (!running() && canCapture() && !drawing()->entity.hasProjector())
-        startCalibration("CaptureProjectionCommand");
+        startCalibration();
     updateActions();
 }
 
-void TemplatingPageModel::startCalibration(const QString &command)
+void TemplatingPageModel::startCalibration()
 {
-    if (session()->commands.isBuilt(command))
-        session()->commands.createCommand(command, true);
-    else if (!std::exchange(_hasSaidNotCalibrated, true))
-        toasts()->warning(textOf("Page_NotCalibrated"), textOf("Page_InsertLevelledPage"));
+    session()->commands.createCommand("CaptureProjectionCommand", true);
+}
+
+static const CaptureRepositionLaserCommand *asReposition(const std::shared_ptr<DesignCommand> &command)
+{
+    return command && command->type() == CaptureRepositionLaserCommand::kRow.type
+        ? static_cast<const CaptureRepositionLaserCommand *>(command.get())
+        : nullptr;
+}
+
+TemplatingPageModel::LaserPanel TemplatingPageModel::laserPanel() const
+{
+    if (const auto *reposition = asReposition(running()))
+        return LaserPanel(BeforeMove + int(reposition->phase()));
+    return hasPage() && !isPageReady() ? Calibration : NoPanel;
+}
+
+int TemplatingPageModel::laserPoints() const
+{
+    if (const auto *reposition = asReposition(running()))
+        return int(reposition->points().size())
+            - (reposition->phase() == RepositionPhase::SecondPhase ? reposition->kPointsOfPhase : 0);
+    return drawing() ? drawing()->entity.calibrationPoints.count() : 0;
+}
+
+void TemplatingPageModel::measureLaserPoint()
+{
+    if (!isMeasuringPlace(running()))
+        startCalibration(); // the panel shows beside any tool
+    running()->onPagePointClicked({});
+}
+
+void TemplatingPageModel::hint(const DesignCommand &command)
+{
+    DesignerPageModel::hint(command);
+    emit laserStepChanged();
+}
+
+QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()
+{
+    if (!_dropIns)
+        _dropIns = std::make_shared<DropInPalette>(session(), *toasts());
+    _dropIns->open();
+    const bool isShown = co_await showDialog("DropInPaletteDialog", *_dropIns);
+    co_return isShown ? _dropIns->accepted() : QUuid();
 }
 
 void TemplatingPageModel::showDrawing(DrawingContext &drawing)

@@ -2,10 +2,14 @@
 
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/PageListModel.h"
+#include "ui/templating/CommandPreview.h"
+#include "ui/templating/PageSummary.h"
 
 #include <QImage>
 
 namespace vardel {
+
+class DropInPalette;
 
 // The page on which a job is measured and drawn.
 class TemplatingPageModel : public DesignerPageModel
@@ -19,15 +23,23 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(QString edgeStyleSet READ edgeStyleSet NOTIFY jobChanged)
     Q_PROPERTY(QVariantList edgeStyles READ edgeStyles NOTIFY jobChanged) // maps of id, name and color
     Q_PROPERTY(QVariantMap edgeStyle READ edgeStyle NOTIFY edgeStyleChanged) // that new edges get
-    Q_PROPERTY(bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // by the button
+    Q_PROPERTY(
+        bool isPanLocked READ isPanLocked WRITE setPanLocked NOTIFY panChanged) // drags are for the command
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
+    Q_PROPERTY(vardel::TemplatingPageModel::LaserPanel laserPanel READ laserPanel NOTIFY laserStepChanged)
+    Q_PROPERTY(int laserPoints READ laserPoints NOTIFY laserStepChanged) // measured of its three
+    Q_PROPERTY(vardel::PageSummary *summary READ summary CONSTANT)
+    Q_PROPERTY(vardel::CommandPreview *preview READ preview CONSTANT)
 public:
+    // Guides through measuring three points: those of the page's plane, or for a move of the laser.
+    enum LaserPanel { NoPanel, Calibration, BeforeMove, Move, AfterMove };
+    Q_ENUM(LaserPanel)
+
     explicit TemplatingPageModel(QObject *parent = nullptr);
 
     CommandUndoRedo *undoRedo() const override;
     bool isPanLocked() const { return _isPanLocked; }
     void setPanLocked(bool isLocked);
-    bool isPanning() const override { return _isPanLocked || DesignerPageModel::isPanning(); }
 
     bool canTemplate() const;
     QString pageName() const;
@@ -37,9 +49,16 @@ public:
     QVariantList edgeStyles() const;
     QVariantMap edgeStyle() const;
     PageListModel *pages() { return &_pages; }
+    LaserPanel laserPanel() const;
+    int laserPoints() const;
+    PageSummary *summary() { return &_summary; }
+    CommandPreview *preview() { return &_preview; }
 
-    Q_INVOKABLE void showPage(int index);
+    Q_INVOKABLE void showPage(const QString &id);
+    Q_INVOKABLE void editPage(const QString &id);
+    Q_INVOKABLE void reorderPages(); // as the list of pages shows them
     Q_INVOKABLE void chooseEdgeStyle(int id);
+    Q_INVOKABLE void measureLaserPoint(); // the next one of the panel
 
     // When actions are possible
     bool hasPage() const { return canTemplate() && drawing(); }
@@ -49,22 +68,35 @@ public:
     bool canCapture() const;
 
     void show(const std::shared_ptr<DrawingContext> &page);
-    void startCalibration(const QString &command);
+    void startCalibration();
+    void check(const DrawingList &pages); // and tell what is wrong with them
+    void importFiles(QStringList files); // behind the job's pages; the first new one is shown
 
 signals:
     void pageChanged();
+    void laserStepChanged();
     void edgeStyleChanged();
 
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
     QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) override;
+    QCoro::Task<QUuid> selectDropIn() override;
+    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
+    void hint(const DesignCommand &command) override;
+    void importOpenedFiles(const QStringList &files); // by the desktop
     void resolveEdgeStyle();
     void onLaserChanged();
+    void onChecked(DrawingContext *checked);
+    void showIssue(const BuildError &error);
 
     PageListModel _pages;
+    std::shared_ptr<DropInPalette> _dropIns; // from the first time that one is chosen
+    PageSummary _summary;
+    CommandPreview _preview;
+    QList<QUuid> _unchecked; // pages whose check was asked for and goes on
+    bool _isCheckingJob = false;
     bool _isPanLocked = false;
-    bool _hasSaidNotCalibrated = false;
 };
 
 } // namespace vardel

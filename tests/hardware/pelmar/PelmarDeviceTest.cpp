@@ -60,6 +60,11 @@ TEST_F(Pelmar, ConnectsAndMeasures)
     EXPECT_EQ(reports.lastSession.sessionId, 9u);
     EXPECT_EQ(reports.lastInformation.hardwareVersion, "4.1");
     EXPECT_EQ(reports.lastInformation.softwareVersion, "2.7.12");
+
+    head.lookAt({{1, -2, -0.5f}});
+    device.measure();
+    ASSERT_TRUE(reports.waitForMeasurements(2));
+    EXPECT_LT(reports.measurements[1].point3D.distanceTo({100, -200, -50}), 1e-2);
 }
 
 TEST_F(Pelmar, SerialLineDeliversPacketsInPieces)

@@ -164,13 +164,18 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         bool wantsDrags;
         int gesture;
         const char *heard;
-        bool movesView;
+        bool movesView, isPanLocked = false;
     } cases[] = {
-        {false, 0, "click", false},          {false, 1, "", true},
-        {true, 0, "click", false},           {true, 1, "down move up", false},
-        {true, 2, "down move cancel", true}, {true, 3, "down move cancel", false},
+        {false, 0, "click", false},
+        {false, 1, "", true},
+        {true, 0, "click", false},
+        {true, 1, "down move up", false},
+        {true, 2, "down move cancel", true},
+        {true, 3, "down move cancel", false},
+        {false, 1, "move click", false, true},
     };
-    for (const auto &[wantsDrags, gesture, heard, movesView] : cases) {
+    for (const auto &[wantsDrags, gesture, heard, movesView, isPanLocked] : cases) {
+        open.page->setPanLocked(isPanLocked);
         SCOPED_TRACE(std::string(gestures[gesture].first) + (wantsDrags ? ", wanted" : ""));
         const auto command = std::make_shared<ListeningCommand>(session, row, wantsDrags);
         session.commands.createCommandAndActivate(command);

@@ -10,7 +10,12 @@ namespace {
 class QuickActions : public testing::Test
 {
 protected:
-    QuickActions() { QGuiApplication::styleHints()->setMousePressAndHoldInterval(100); }
+    QuickActions()
+    {
+        QGuiApplication::styleHints()->setMousePressAndHoldInterval(100);
+        open.userSettings.quickActions.clear(); // those of a new user
+        open.page->open();
+    }
     ~QuickActions() override { QGuiApplication::styleHints()->setMousePressAndHoldInterval(_usualHold); }
 
     std::string names() const
@@ -75,6 +80,21 @@ TEST_F(QuickActions, KeepACommandAsItIsSetAndStartItAgain)
     EXPECT_TRUE(ui.waitGone("quickActions"));
     ui.click("quick");
     EXPECT_TRUE(ui.item("quickActions"));
+}
+
+TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
+{
+    keepLine(1, "A");
+    for (const auto &[answer, isReset] : {std::pair("secondary", false), std::pair("confirm", true)}) {
+        ui.click("quickActionsMenu");
+        ui.click("resetQuickActions");
+        ui.click(answer);
+        ASSERT_TRUE(ui.waitGone("confirm"));
+        EXPECT_EQ(names() == "A", !isReset);
+    }
+    EXPECT_EQ(open.userSettings.quickActions.front().commandId, "FilletSharpCommand");
+    EXPECT_GE(open.userSettings.quickActions.size(), 12);
+    EXPECT_TRUE(ui.item("quickAction1"));
 }
 
 TEST_F(QuickActions, ChangeTheirOrderByDragging)

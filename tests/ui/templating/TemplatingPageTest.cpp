@@ -194,15 +194,68 @@ TEST(TemplatingPage, EveryActionHasATextAndAKnownCommand)
     }
 }
 
-TEST(TemplatingPage, SaysOnceThatAPageIsNotCalibrated)
+TEST(TemplatingPage, CalibratesALaserPage)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    const auto measured
+        = [&](int count) { return QTest::qWaitFor([&] { return open.page->laserPoints() == count; }); };
+    connectLaser(open);
+    ui.click("menuInsert");
+    ui.click("insertLaserPage");
+    EXPECT_EQ(running(open), "CaptureProjectionCommand");
+    ui.click("laserPoint1"); // anywhere on the panel
+    ASSERT_TRUE(measured(1));
+    ui.click("capture"); // the laser tile measures, too
+    ASSERT_TRUE(measured(2));
+    open.page->session()->commands.createCommand("CaptureReferencePointCommand", true); // the panel stays
+    ui.click("laserMeasure");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return running(open) == "CaptureLineCommand"; }));
+    EXPECT_TRUE(ui.waitGone("laserPanel"));
+
+    const DrawingEntity &page = open.page->drawing()->entity;
+    for (std::size_t readings = page.rawMeasurements.size(); readings < 10;) {
+        ui.tap(Ui::centre(ui.item("canvas")));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return page.rawMeasurements.size() > readings; }));
+        readings = page.rawMeasurements.size();
+    }
+    QStringList lengths;
+    for (const ElementPtr &line : page.elements)
+        lengths << open.page->session()->units().formatWithUnit(line->length());
+    EXPECT_EQ(lengths.join(' ').toStdString(), R"(69 1/2" 53 7/8" 25" 78 7/8" 94 1/2" 25")");
+
+    ui.click("captureReposition");
+    EXPECT_EQ(running(open), "CaptureRepositionLaserCommand");
+    measure(open);
+    EXPECT_EQ(open.page->laserPanel(), TemplatingPageModel::BeforeMove);
+    EXPECT_EQ(open.page->laserPoints(), 1) << "it does not begin a line";
+    ui.click("captureReposition");
+    EXPECT_EQ(open.page->laserPoints(), 1) << "nor all over again";
+}
+
+TEST(TemplatingPage, ACalibrationWaitsForTheLaser)
 {
     OpenPage open;
     auto &job = *open.page->session()->job;
-    job.showDrawing(job.createCalibratedDrawing());
+    open.page->show(job.createCalibratedDrawing());
+    open.page->show(job.createBlankDrawing());
     connectLaser(open);
-    open.ui().click("capture");
-    EXPECT_EQ(toasts(open), QStringList(textOf("Page_NotCalibrated")));
     EXPECT_EQ(running(open), "none");
+    EXPECT_EQ(open.page->laserPanel(), TemplatingPageModel::NoPanel);
+    for (const int page : {0, 1, 0}) // it can be left before the first point
+        open.page->showPage(page);
+    EXPECT_EQ(running(open), "CaptureProjectionCommand");
+    measure(open);
+
+    static_cast<PelmarMockDevice *>(open.page->laser()->device())->unplug();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !open.page->laser()->isConnected(); }));
+    connectLaser(open);
+    EXPECT_EQ(running(open), "CaptureProjectionCommand");
+    EXPECT_EQ(open.page->laserPoints(), 1);
+    open.page->toasts()->clear();
+    open.page->showPage(1);
+    EXPECT_EQ(toasts(open), QStringList(textOf("CaptureProjectionCommand")));
+    EXPECT_EQ(open.page->pageName(), "Page 1");
 }
 
 TEST(TemplatingPage, CapturesGoOnOnlyWhereTheyCanMeasure)

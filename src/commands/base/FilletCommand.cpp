@@ -1,0 +1,162 @@
+#include "commands/base/FilletCommand.h"
+
+#include "adornments/Adornments.h"
+#include "commands/base/PagePieces.h"
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+
+namespace vardel {
+
+FilletCommand::FilletCommand(SessionContext &session, const CommandRow &row, Size size)
+    : TemplatingCommand(session, row)
+    , _size(size)
+{
+    _requiredCommandInput = DesignCommandInputTypes::Element;
+}
+
+void FilletCommand::requestHit(Point point, bool isMouseMove)
+{
+    onHitRequest(
+        {.pagePoint = point,
+         .elementTypes = filter::kLineOrArc,
+         .inputType = _requiredCommandInput,
+         .isMouseMove = isMouseMove});
+}
+
+void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
+{
+    if (request.isMouseMove)
+        return showCorner(hit, request.pagePoint);
+    if (_size.setting && !hasValidInputValue(_size.setting))
+        return refuse(_size.missing);
+    if (_first.element && !isLive(_first))
+        startOver();
+    const FoundElement tapped{hit.element, hit.container};
+    if (_first.element)
+        return whenAdorned([this, tapped, at = request.pagePoint] { takeSecond(tapped, at); });
+    _first = tapped;
+    _firstAt = request.pagePoint;
+    lastSelected = hit.element;
+    clearRolloverElements();
+    selectionAddElement(hit.element);
+}
+
+void FilletCommand::showCorner(const HitResult &hit, Point at)
+{
+    clearHighlightedElements();
+    clearRolloverElements();
+    if (!_first.element || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
+        return selectionRollOverElement(hit.element, hit.pointType, hit.point);
+    const Point corner = _first.element->findPointOfIntersectionWith(*hit.element, at, false);
+    const ElementPtr first = pieceNearest(_first, corner).element->clone();
+    const ElementPtr second = pieceNearest({hit.element, hit.container}, corner).element->clone();
+    const auto between = join(*first, _firstAt, *second, at);
+    if (!between)
+        return;
+    ElementList shown{first, second};
+    if (*between)
+        shown.push_back(*between);
+    selectionHighlightedElements(shown);
+}
+
+void FilletCommand::takeSecond(const FoundElement &tapped, Point at)
+{
+    if (!isLive(_first) || !isLive(tapped)) // an undo came in between
+        return startOver();
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*_first.element) : nullptr;
+    if (tapped.element == _first.element || (edge && edge->containsElement(*tapped.element)))
+        return refuse("FilletCommand_Error");
+    if (!_first.element->canFilletTo(*tapped.element))
+        return refuse("FilletCommand_Error2");
+    const Point corner = _first.element->findPointOfIntersectionWith(*tapped.element, at, false);
+    const FoundElement first = pieceNearest(_first, corner), second = pieceNearest(tapped, corner);
+    if (!join(*first.element->clone(), _firstAt, *second.element->clone(), at))
+        return refuse(_size.tooBig);
+    _first = first;
+    _second = second;
+    _secondAt = at;
+    executeCommand(true);
+}
+
+// Of an edge that was drawn in several pieces, the one that makes the corner.
+FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner) const
+{
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr;
+    const ElementPtr piece = edge && corner.isValid() ? edge->findClosestElementTo(corner) : nullptr;
+    if (!piece || piece->uuid == tapped.element->uuid)
+        return tapped;
+    const auto away = [corner](const Element &element) {
+        return std::min(corner.distance(element.start()), corner.distance(element.end()));
+    };
+    if (std::abs(away(*piece) - away(*tapped.element)) <= geometry::kDoubleEqualityTolerance)
+        return tapped;
+    const FoundElement found = drawingContext()->find(piece->uuid);
+    return isLive(found) ? found : tapped;
+}
+
+void FilletCommand::executeCommand(bool)
+{
+    if (!isReadyToExecute())
+        return;
+    _changes.modify(_first.element, _first.container);
+    _changes.modify(_second.element, _second.container);
+    const auto between = join(*_first.element, _firstAt, *_second.element, _secondAt);
+    if (between && *between) {
+        (*between)->edgeStyle = _first.element->edgeStyle;
+        if (_first.container && _first.container == _second.container)
+            _changes.addTo(*_first.container, *between);
+        else
+            _changes.add(*drawing(), *between);
+    }
+    drawingUpdate(DrawingChange::Geometry);
+    TemplatingCommand::executeCommand(true);
+}
+
+void FilletCommand::refuse(const char *text)
+{
+    notifyInformation(textOf(text));
+    startOver();
+}
+
+void FilletCommand::startOver()
+{
+    _first = _second = {};
+    lastSelected.reset();
+    clearHighlightedElements();
+    clearRolloverElements();
+    selectionClear(true);
+}
+
+void FilletCommand::undoLastStep()
+{
+    TemplatingCommand::undoLastStep();
+    if (_first.element)
+        startOver();
+}
+
+void FilletCommand::updateInputRequirementAndHint()
+{
+    if (_selectedElements.isEmpty())
+        notifyHint(description(), 1);
+    else
+        notifyHint(textOf("FilletCommand_Hint2"), 2);
+}
+
+LogProperties FilletCommand::parameters() const
+{
+    const auto text = [](const FoundElement &found) {
+        return found.element ? found.element->toShortString() : QString();
+    };
+    return {{"element0", text(_first)}, {"element1", text(_second)}};
+}
+
+QVariantList cornerSizes(bool isMetric)
+{
+    if (isMetric)
+        return {1.f, 1.5f, 2.f, 2.5f, 3.f, 3.5f, 4.f, 4.5f, 5.f, 10.f};
+    return {2.54f, 3.81f, 5.08f, 6.35f, 7.62f, 8.89f, 10.16f, 30.48f};
+}
+
+} // namespace vardel

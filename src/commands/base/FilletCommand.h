@@ -1,0 +1,53 @@
+#pragma once
+
+#include "session/DrawingContext.h"
+#include "session/TemplatingCommand.h"
+
+namespace vardel {
+
+// Joins two lines or arcs at their corner: tap the one, then the other. What becomes of the corner, each
+// command says.
+class FilletCommand : public TemplatingCommand
+{
+public:
+    int maxSteps() const override { return 2; }
+    void onPagePointClicked(Point point) override { requestHit(point, false); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    bool isReadyToExecute() const override { return _second.element && _first.element; }
+    void executeCommand(bool shouldContinue) override;
+    bool canUndoLastStep() const override { return _first.element != nullptr; }
+    void undoLastStep() override;
+
+protected:
+    // The setting with the size of the corner, and the texts for a size of nothing and for one that does not
+    // fit.
+    struct Size {
+        const char *setting, *missing, *tooBig;
+    };
+    FilletCommand(SessionContext &session, const CommandRow &row, Size size);
+
+    // Brings both to the corner and answers what lies between them: null for nothing. No answer when there is
+    // no room; they may have changed all the same.
+    virtual std::optional<ElementPtr> join(Element &first, Point at1, Element &second, Point at2) const = 0;
+
+    void onElementSelected(const HitResult &hit, const HitRequest &request) override;
+    void updateInputRequirementAndHint() override;
+    LogProperties parameters() const override;
+
+private:
+    void requestHit(Point point, bool isMouseMove);
+    void showCorner(const HitResult &hit, Point at);
+    void takeSecond(const FoundElement &tapped, Point at);
+    FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
+    void refuse(const char *text);
+    void startOver();
+
+    const Size _size;
+    FoundElement _first, _second;
+    Point _firstAt, _secondAt; // where they were tapped
+};
+
+// Sizes that the keypad offers for corners.
+QVariantList cornerSizes(bool isMetric);
+
+} // namespace vardel

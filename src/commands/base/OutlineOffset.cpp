@@ -1,0 +1,216 @@
+#include "commands/base/OutlineOffset.h"
+
+#include "core/Geometry.h"
+#include "model/elements/ArcElement.h"
+
+#include <queue>
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+// One element as one walks round the outline.
+struct Side {
+    Element *element;
+    bool isBackward; // walked from its end to its start
+    Point from, to; // before it was moved
+    std::size_t previous = 0, next = 0;
+    Point corner = {}; // with the next one, after the move
+    double rest = 1; // how much of its length is left; negative when it runs the other way
+
+    Point begin() const { return isBackward ? element->end() : element->start(); }
+    Point end() const { return isBackward ? element->start() : element->end(); }
+};
+using Ring = std::vector<Side>;
+
+Ring walk(ElementList elements) // empty when it is not closed
+{
+    Ring ring;
+    Point at = elements.empty() ? Point() : elements.front()->start();
+    const auto touches = [&at](const ElementPtr &element) { return element->isCloseToEndpoint(at); };
+    for (auto place = elements.begin(); place != elements.end(); ++place) {
+        const auto next = std::find_if(place, elements.end(), touches);
+        if (next == elements.end())
+            return {};
+        std::iter_swap(place, next);
+        Element &element = **place;
+        const bool isBackward = at.distance(element.end()) < at.distance(element.start());
+        ring.push_back({&element, isBackward, element.start(), element.end()});
+        if (isBackward)
+            std::swap(ring.back().from, ring.back().to);
+        at = ring.back().to;
+    }
+    if (ring.empty() || !at.closeTo(ring.front().from, kPointDistanceEqualityTolerance))
+        return {};
+    return ring;
+}
+
+double area(const Ring &ring, std::size_t first) // above 0 when one walks counter-clockwise, with y up
+{
+    double twice = 0;
+    std::size_t i = first;
+    do {
+        const Side &side = ring[i];
+        const Point from = side.begin(), to = side.end();
+        twice += double(from.x) * to.y - double(to.x) * from.y;
+        if (const auto *arc = as<ArcElement>(side.element)) { // with what lies between it and its chord
+            const double sweep = arc->sweep(), radius = arc->radius();
+            twice += (side.isBackward ? -1 : 1) * radius * radius * (sweep - std::sin(sweep));
+        }
+        i = side.next;
+    } while (i != first);
+    return twice / 2;
+}
+
+bool move(Side &side, float toTheRight) // as one walks; false when an arc vanishes
+{
+    if (auto *arc = as<ArcElement>(side.element)) {
+        const float growth = side.isBackward ? -toTheRight : toTheRight;
+        if (arc->radius() + growth <= kReasonableEqualityTolerance)
+            return false;
+        arc->offsetAndResize(growth);
+    } else {
+        const double length = side.from.distance(side.to);
+        if (length == 0)
+            return false;
+        const Point along = side.to - side.from;
+        side.element->offset(float(along.y / length * toTheRight), float(-along.x / length * toTheRight));
+    }
+    side.element->finalizeGeometry();
+    return true;
+}
+
+Point findCorner(const Side &side, const Side &next)
+{
+    const Point end = side.end(), begin = next.begin();
+    if (end.closeTo(begin, kReasonableEqualityTolerance))
+        return end; // one runs on into the other
+    const Point between = midPoint(end, begin);
+    const Point crossing = side.element->findPointOfIntersectionWith(*next.element, between, false);
+    return crossing.isValid() || !end.closeTo(begin, kPointDistanceEqualityTolerance) ? crossing : between;
+}
+
+double findRest(const Side &side, Point from, Point to)
+{
+    if (const auto *arc = as<ArcElement>(side.element)) {
+        const auto angle = [arc](Point point) { return arc->origin().radiansTo(point); };
+        const double sweep = arc->sweep();
+        const double left = side.isBackward ? angle(from) - angle(to) : angle(to) - angle(from);
+        return 1 + std::remainder(left - sweep, kTwoPi) / sweep;
+    }
+    const Point before = side.to - side.from, now = to - from;
+    return (double(before.x) * now.x + double(before.y) * now.y) / std::pow(side.from.distance(side.to), 2);
+}
+
+// What vanishes first goes first, since its neighbours then have other corners.
+bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
+{
+    using Vanishing = std::pair<double, std::size_t>;
+    std::priority_queue<Vanishing, std::vector<Vanishing>, std::greater<>> vanishing;
+    const auto measure = [&](std::size_t i) {
+        ring[i].rest = findRest(ring[i], ring[ring[i].previous].corner, ring[i].corner);
+        if (ring[i].rest <= kDoubleEqualityTolerance)
+            vanishing.push({ring[i].rest, i});
+    };
+    const auto join = [&](std::size_t i) {
+        ring[i].corner = findCorner(ring[i], ring[ring[i].next]);
+        return ring[i].corner.isValid();
+    };
+    std::size_t i = first;
+    do {
+        if (!join(i))
+            return false;
+        i = ring[i].next;
+    } while (i != first);
+    do {
+        measure(i);
+        i = ring[i].next;
+    } while (i != first);
+
+    while (!vanishing.empty()) {
+        const auto [rest, gone] = vanishing.top();
+        vanishing.pop();
+        if (ring[gone].element->isDeleted || ring[gone].rest != rest)
+            continue;
+        if (--count < 2)
+            return false;
+        const std::size_t previous = ring[gone].previous, next = ring[gone].next;
+        ring[gone].element->isDeleted = true;
+        ring[previous].next = next;
+        ring[next].previous = previous;
+        first = next;
+        if (!join(previous))
+            return false;
+        measure(previous);
+        measure(next);
+    }
+    return true;
+}
+
+// Sides that are no neighbours must not meet: where an outline is narrow, they would have passed each other.
+bool crossesItself(const Ring &ring, std::size_t first)
+{
+    std::vector<std::size_t> sides;
+    std::size_t i = first;
+    do {
+        sides.push_back(i);
+        i = ring[i].next;
+    } while (i != first);
+    const auto box = [&ring](std::size_t i) -> const Rect & { return ring[i].element->boundingBox(); };
+    std::ranges::sort(sides, {}, [&](std::size_t i) { return box(i).left; });
+    for (auto side = sides.begin(); side != sides.end(); ++side)
+        for (auto other = std::next(side); other != sides.end() && box(*other).left <= box(*side).right;
+             ++other)
+            if (ring[*side].next != *other && ring[*side].previous != *other
+                && box(*other).top <= box(*side).bottom && box(*other).bottom >= box(*side).top
+                && !ring[*side].element->getIntersections(*ring[*other].element, true).empty())
+                return true;
+    return false;
+}
+
+} // namespace
+
+bool offsetOutline(const ElementList &elements, float distance)
+{
+    Ring ring = walk(elements);
+    if (ring.empty())
+        return false;
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        ring[i].previous = (i + ring.size() - 1) % ring.size();
+        ring[i].next = (i + 1) % ring.size();
+    }
+    const double before = area(ring, 0);
+    std::vector<std::size_t> left;
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        if (move(ring[i], before > 0 ? distance : -distance))
+            left.push_back(i);
+        else
+            ring[i].element->isDeleted = true;
+    }
+    if (left.size() < 2)
+        return false;
+    for (std::size_t i = 0; i < left.size(); ++i) {
+        ring[left[i]].next = left[(i + 1) % left.size()];
+        ring[ring[left[i]].next].previous = left[i];
+    }
+    std::size_t first = left.front();
+    if (!joinCorners(ring, first, left.size()))
+        return false;
+    std::size_t i = first;
+    do {
+        Side &side = ring[i];
+        const Point from = ring[side.previous].corner;
+        side.element->setStart(side.isBackward ? side.corner : from);
+        side.element->setEnd(side.isBackward ? from : side.corner);
+        side.element->finalizeGeometry();
+        i = side.next;
+    } while (i != first);
+    const double after = area(ring, first);
+    const bool isTurned
+        = (after > 0) != (before > 0) || (std::abs(after) > std::abs(before)) != (distance > 0);
+    return !isTurned && !crossesItself(ring, first);
+}
+
+} // namespace vardel

@@ -1,0 +1,169 @@
+#include "commands/base/SeamCut.h"
+
+#include "core/Geometry.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
+
+namespace vardel {
+
+static constexpr double kNear = geometry::kDoublePointDistanceEqualityTolerance;
+static constexpr int kMostAttempts = 1000; // at finding a way round
+
+bool isSeam(const Element &element, const EdgeStyleSetEntity &styles)
+{
+    return element.type() == ElementType::SeamLine
+        || (element.type() == ElementType::Line && styles.is(element.edgeStyle, kSeam));
+}
+
+bool SeamCut::isSeam(const Element &element) const
+{
+    return vardel::isSeam(element, *_styles);
+}
+
+static bool isPartOfOutline(const Element &element)
+{
+    return element.isLinear() || element.type() == ElementType::SeamLine;
+}
+
+SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, const ElementList &seams)
+    : _styles(&styles)
+{
+    ElementList outlines;
+    for (const ElementPtr &element : page)
+        if (!element->isDeleted && element->isValid()
+            && (isPartOfOutline(*element) || element->type() == ElementType::Ellipse)
+            && (isSeam(*element) || !styles.is(element->edgeStyle, kReference)))
+            outlines.push_back(element);
+    _elements = cloneTree(outlines, true);
+    for (const ElementPtr &copy : _elements)
+        copy->finalizeGeometry();
+    for (const ElementPtr &seam : seams)
+        for (const ElementPtr &copy : _elements)
+            if (copy->uuid == seam->uuid)
+                _bounds.push_back(copy);
+    if (_bounds.empty())
+        return;
+    for (std::size_t i = 0; i < _bounds.size(); ++i) { // it grows by the seams that are cut
+        const ElementPtr seam = _bounds[i];
+        cutAt(*seam, _bounds);
+    }
+    cutEllipses(_bounds);
+    for (const ElementPtr &element : _elements)
+        if (isSeam(*element) && !containsElement(_bounds, *element))
+            _foreignSeams.push_back(element);
+
+    const ElementPtr first = _bounds.front();
+    _piece = {first};
+    int attempts = kMostAttempts;
+    if (!walkOn(first->end(), first->start(), attempts))
+        _piece.clear();
+}
+
+static Point closestPointOn(const Element &element, Point point)
+{
+    if (const auto *line = as<LineElement>(&element))
+        return line->getClosestPoint(point, true);
+    if (const auto *arc = as<ArcElement>(&element))
+        return arc->getClosestPoint(point, true);
+    return element.containsPoint(point) ? point : Point();
+}
+
+void SeamCut::cutAt(const Element &seam, ElementList &bounds)
+{
+    for (const Point end : {seam.end(), seam.start()})
+        for (std::size_t i = 0; i < _elements.size(); ++i) { // it grows by what is cut off
+            const ElementPtr element = _elements[i];
+            if (element.get() == &seam || !isPartOfOutline(*element) || element->isCloseToEndpoint(end))
+                continue;
+            const Point at = closestPointOn(*element, end);
+            if (!at.isValid() || !at.closeTo(end, kNear))
+                continue;
+            const ElementPtr rest = element->splitByPoint(at, *_styles);
+            if (!rest)
+                continue;
+            _elements.push_back(rest);
+            if (!isSeam(*element)) {
+                _shortened.insert(element->uuid);
+                continue;
+            }
+            _partsOfSeams << element->uuid << rest->uuid;
+            for (const ElementPtr &part : {element, rest})
+                if (!containsElement(bounds, *part))
+                    bounds.push_back(part);
+        }
+}
+
+void SeamCut::cutEllipses(const ElementList &seams)
+{
+    const ElementList before = _elements;
+    for (const ElementPtr &element : before) {
+        if (element->type() != ElementType::Ellipse)
+            continue;
+        Points ends;
+        for (const ElementPtr &seam : seams)
+            for (const Point end : {seam->end(), seam->start()})
+                if (element->containsPoint(end))
+                    ends.push_back(end);
+        if (ends.size() < 2)
+            continue;
+        const BisectResult halves = element->bisect(LineElement(ends[0], ends[1]), *_styles);
+        if (!halves || halves->front().items.empty() || halves->back().items.empty())
+            continue;
+        element->isDeleted = true;
+        _replaced.insert(element->uuid);
+        for (const BisectCollection &half : *halves)
+            _elements.insert(_elements.end(), half.items.begin(), half.items.end());
+    }
+}
+
+// No way leads along an element on which another seam ends: there the stone goes on.
+bool SeamCut::isBlocked(const Element &element) const
+{
+    return std::ranges::any_of(_foreignSeams, [&](const ElementPtr &seam) {
+        return element.containsPoint(seam->start()) || element.containsPoint(seam->end());
+    });
+}
+
+bool SeamCut::walkOn(Point at, Point target, int &attempts)
+{
+    if (_piece.size() > 1 && at.closeTo(target, kNear))
+        return _piece.size() > 2
+            && !std::ranges::all_of(_piece, [this](const ElementPtr &each) { return isSeam(*each); });
+    ElementList next;
+    for (const ElementPtr &element : _elements)
+        if (!element->isDeleted && isPartOfOutline(*element) && element->isCloseToEndpoint(at)
+            && !containsElement(_piece, *element) && !isBlocked(*element))
+            next.push_back(element);
+    // A whole seam that bounds the piece is always followed.
+    const auto bound = std::ranges::find_if(next, [this](const ElementPtr &element) {
+        return containsElement(_bounds, *element) && !isPartOfSeam(*element);
+    });
+    if (bound != next.end())
+        next = {*bound};
+    for (const ElementPtr &element : next) {
+        if (--attempts < 0 && next.size() > 1)
+            return false;
+        _piece.push_back(element);
+        if (walkOn(element->findFarthestLineSegmentPoint(at), target, attempts))
+            return true;
+        _piece.pop_back();
+    }
+    return false;
+}
+
+bool SeamCut::dividesOutline(const Element &seam) const
+{
+    const auto meetsOneOther = [&](Point end) {
+        return std::ranges::count_if(
+                   _elements,
+                   [&](const ElementPtr &element) {
+                       return !element->isDeleted && element->uuid != seam.uuid && isPartOfOutline(*element)
+                           && element->isCloseToEndpoint(end);
+                   })
+            == 1;
+    };
+    return !meetsOneOther(seam.start()) || !meetsOneOther(seam.end());
+}
+
+} // namespace vardel

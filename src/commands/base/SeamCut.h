@@ -1,0 +1,41 @@
+#pragma once
+
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+
+#include <QSet>
+
+namespace vardel {
+
+// A page cut apart at some of its seams, worked out on copies. They carry the identities of the page's
+// elements; what a cut has made has none there.
+class SeamCut
+{
+public:
+    SeamCut() = default;
+    SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, const ElementList &seams);
+
+    // The closed piece that the first seam bounds, from that seam on; empty when there is none.
+    const ElementList &piece() const { return _piece; }
+    const ElementList &elements() const { return _elements; }
+    bool isShortened(const Element &element) const { return _shortened.contains(element.uuid); }
+    bool isPartOfSeam(const Element &element) const { return _partsOfSeams.contains(element.uuid); }
+    bool isReplaced(const Element &element) const { return _replaced.contains(element.uuid); }
+    // Whether the seam is an edge for what lies on its other side, too.
+    bool dividesOutline(const Element &seam) const;
+
+private:
+    void cutAt(const Element &seam, ElementList &bounds);
+    void cutEllipses(const ElementList &seams);
+    bool isSeam(const Element &element) const;
+    bool isBlocked(const Element &element) const;
+    bool walkOn(Point at, Point target, int &attempts);
+
+    const EdgeStyleSetEntity *_styles = nullptr;
+    ElementList _elements, _bounds, _foreignSeams, _piece;
+    QSet<QUuid> _shortened, _partsOfSeams, _replaced;
+};
+
+bool isSeam(const Element &element, const EdgeStyleSetEntity &styles);
+
+} // namespace vardel

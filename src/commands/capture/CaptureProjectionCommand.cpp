@@ -1,0 +1,146 @@
+#include "commands/capture/CaptureProjectionCommand.h"
+
+#include "core/TextOf.h"
+#include "hardware/Measurement.h"
+#include "session/DrawingContext.h"
+#include "session/MeasurementLog.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+const CommandRow CaptureProjectionCommand::kRow
+    = commandRow<CaptureProjectionCommand>("CaptureProjectionCommand", CommandGroup::Capture, "laser");
+
+void CaptureProjectionCommand::initializeWithPreviousCommand(DesignCommand *)
+{
+    if (drawing())
+        updateInputRequirementAndHint(); // the page may have some of its points
+}
+
+void CaptureProjectionCommand::onRawMeasurement(
+    Measurement measurement, const ConfigurationSession &session, const DeviceInformation &information)
+{
+    DrawingEntity *page = drawing();
+    if (!page)
+        return;
+    if (!measurement.isValid())
+        logMeasurement(measurement, information);
+    // A page that has its plane keeps it: what is drawn there lies on it.
+    if (!measurement.isValid() || page->canCreateProjector())
+        return designer().play(UxDesignerAudioType::InvalidCapture);
+    designer().play(UxDesignerAudioType::CompleteCapture);
+    logMeasurement(measurement, information);
+    measurement.calibrating = true;
+    page->addRawMeasurement(measurement);
+    page->upsertConfigurationSession(session);
+    page->addCalibrationPoint(measurement.point3D);
+    drawingContext()->save();
+    updateCalibrationSteps();
+    executeCommand(true);
+}
+
+void CaptureProjectionCommand::updateCalibrationSteps()
+{
+    emit session().events.drawingCalibrationPoint(drawingContext());
+    updateInputRequirementAndHint();
+}
+
+void CaptureProjectionCommand::updateInputRequirementAndHint()
+{
+    const int step = drawing()->calibrationPoints.count() + 1;
+    if (step <= maxSteps())
+        notifyHint(
+            step == 1 ? description() : textOf(QString("CaptureProjectionCommand_Hint%1").arg(step)), step);
+}
+
+void CaptureProjectionCommand::executeCommand(bool)
+{
+    if (drawing()->hasProjector())
+        await([this] { return askAboutPlane(); });
+}
+
+QCoro::Task<> CaptureProjectionCommand::askAboutPlane()
+{
+    const DrawingEntity &page = *drawing();
+    const bool isPlane = page.calibration2DPoints.size() >= 3 && !page.checkCalibrationIsCollinear()
+        && !page.checkCalibrationPointsAreOverlapping();
+    const bool areFarApart = page.checkCalibrationDistanceGood();
+    const bool areAnglesGood = page.checkCalibrationAnglesGood();
+    if (isPlane && areFarApart && areAnglesGood) {
+        accept();
+        co_return;
+    }
+    const auto text
+        = [](const char *key) { return textOf(QLatin1String("CaptureProjectionCommand_") + key); };
+    const QString problem = areFarApart == areAnglesGood ? "" : areFarApart ? "Angle" : "Distance";
+    const PromptText question = isPlane
+        ? PromptText(
+            textOf("CaptureProjectionCommand_InsufficientPlane" + problem + "Title"),
+            textOf("CaptureProjectionCommand_InsufficientPlane" + problem + "Description"), text("Reshoot"),
+            text("KeepPlane"))
+        : PromptText(text("InsufficientPlaneTitle"), text("CollinearPlaneDescription"), text("Reshoot"));
+    _isAsking = true;
+    const PopupResult answer = co_await designer().prompt(question);
+    _isAsking = false;
+    if (!isCurrent())
+        co_return;
+    if (isPlane && answer != PopupResult::Primary) {
+        logError("Template.Command", "Accepted insufficient calibration points!");
+        accept();
+        co_return;
+    }
+    logInfo(
+        "Template.Command",
+        isPlane ? "Reshooting calibration points." : "Calibration points are collinear, reshooting.");
+    measureAgain();
+}
+
+void CaptureProjectionCommand::measureAgain()
+{
+    drawing()->clearProjector();
+    drawingContext()->save();
+    updateCalibrationSteps();
+}
+
+void CaptureProjectionCommand::accept()
+{
+    drawingUpdate(DrawingChange::GeometryBounds);
+    emit session().events.drawingProjectionDefined(drawingContext());
+    CaptureCommand::executeCommand(false);
+    session().commands.createCommand("CaptureLineCommand", true);
+}
+
+bool CaptureProjectionCommand::canUndoLastStep() const
+{
+    return !_isAsking && drawing() && !drawing()->canCreateProjector()
+        && drawing()->calibrationPoints.count() > 0;
+}
+
+void CaptureProjectionCommand::undoLastStep()
+{
+    if (!canUndoLastStep())
+        return;
+    CaptureCommand::undoLastStep();
+    drawing()->removeCalibrationPoint();
+    drawingUpdate(DrawingChange::GeometryBounds);
+    updateCalibrationSteps();
+}
+
+void CaptureProjectionCommand::cancel()
+{
+    if (_isAsking)
+        return; // the answer decides
+    const auto self = shared_from_this();
+    DrawingEntity *page = drawing();
+    const bool isUnfinished = page && !page->canCreateProjector();
+    if (isUnfinished) {
+        page->isNonCalibratedDrawing = true;
+        page->removeCalibrationPoint();
+        drawingContext()->save();
+    }
+    DesignCommand::cancel();
+    if (isUnfinished)
+        emit session().events.drawingActivated(drawingContext());
+}
+
+} // namespace vardel

@@ -1,0 +1,145 @@
+#include "commands/capture/CaptureRepositionLaserCommand.h"
+
+#include "core/TextOf.h"
+#include "hardware/Measurement.h"
+#include "model/elements/CapturedPointElement.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+
+#include <QVector3D>
+
+namespace vardel {
+
+const CommandRow CaptureRepositionLaserCommand::kRow = commandRow<CaptureRepositionLaserCommand>(
+    "CaptureRepositionLaserCommand", CommandGroup::Capture, "reposition");
+
+static constexpr double kTolerance = 0.75; // by which the sides of both triangles may differ
+
+RepositionPhase CaptureRepositionLaserCommand::phase() const
+{
+    if (_points.size() < kPointsOfPhase)
+        return RepositionPhase::FirstPhase;
+    return _hasMoved ? RepositionPhase::SecondPhase : RepositionPhase::MovingLaser;
+}
+
+void CaptureRepositionLaserCommand::onRawMeasurement(
+    Measurement measurement, const ConfigurationSession &session, const DeviceInformation &information)
+{
+    if (drawing())
+        _reading = drawing()->reposition(measurement.point3D);
+    CaptureCommand::onRawMeasurement(measurement, session, information);
+}
+
+// Points on a line would leave open how the laser was turned about it.
+bool CaptureRepositionLaserCommand::accepts(Point)
+{
+    const auto isOnLine = [this] {
+        const QVector3D along = _points[1].vector() - _points[0].vector();
+        return _reading.vector().distanceToLine(_points[0].vector(), along.normalized()) < kTolerance;
+    };
+    const std::size_t first = _points.size() < kPointsOfPhase ? 0 : kPointsOfPhase;
+    const char *problem = nullptr;
+    for (std::size_t i = first; i < _points.size(); ++i)
+        if (_points[i].distanceTo(_reading) < kTolerance)
+            problem = "Capture_SamePoint";
+    if (!problem && _points.size() == 2 && isOnLine())
+        problem = "CaptureRepositionLaserCommand_OnLine";
+    if (problem)
+        notifyHint(textOf(problem), currentStep());
+    return !problem;
+}
+
+void CaptureRepositionLaserCommand::onPointMeasurement(Point point)
+{
+    const auto self = shared_from_this(); // the next command replaces this one
+    const std::size_t count = _points.size();
+    if (count >= kPointsOfPhase) {
+        _hasMoved = true;
+        point = _capturePoints[count - kPointsOfPhase]->origin(); // the same place, seen from elsewhere
+    }
+    _points.push_back(_reading);
+    CaptureCommand::onPointMeasurement(point);
+    designer().uxUpdate(UxDesignerUpdateType::VisualAid);
+}
+
+void CaptureRepositionLaserCommand::updateInputRequirementAndHint()
+{
+    if (phase() == RepositionPhase::FirstPhase)
+        notifyHint(description(), 1);
+    else
+        notifyHint(textOf("CaptureRepositionLaserCommand_Hint2"), 2);
+}
+
+bool CaptureRepositionLaserCommand::isSameTriangle() const
+{
+    for (int i = 0; i < kPointsOfPhase; ++i) {
+        const int next = (i + 1) % kPointsOfPhase;
+        const double before = _points[i].distanceTo(_points[next]);
+        const double after = _points[i + kPointsOfPhase].distanceTo(_points[next + kPointsOfPhase]);
+        if (!(std::abs(before - after) < kTolerance))
+            return false;
+    }
+    return true;
+}
+
+void CaptureRepositionLaserCommand::executeCommand(bool)
+{
+    if (!isReadyToExecute())
+        return;
+    if (!isSameTriangle()) {
+        removeLastPoints(kPointsOfPhase);
+        return notifyError(textOf("CaptureRepositionLaserCommand_Error"));
+    }
+    const auto moved = _points.begin() + kPointsOfPhase;
+    drawing()->addReposition(
+        Point3DSet{std::vector(_points.begin(), moved)}, Point3DSet{std::vector(moved, _points.end())});
+    drawingUpdate(DrawingChange::Bounds);
+    CaptureCommand::executeCommand(false);
+    notifySuccess(textOf("CaptureRepositionLaserCommand_Success"));
+    session().commands.createCommand("CaptureLineCommand", true);
+}
+
+void CaptureRepositionLaserCommand::removeLastPoints(int count)
+{
+    drawing()->rawMeasurementsRemoveRange(count);
+    for (int i = 0; i < count; ++i) {
+        drawing()->removeCapturedPoint(*_capturePoints.back());
+        _capturePoints.pop_back();
+        _points.pop_back();
+    }
+    drawingUpdate(DrawingChange::Bounds);
+    updateInputRequirementAndHint();
+    designer().uxUpdate(UxDesignerUpdateType::VisualAid);
+}
+
+bool CaptureRepositionLaserCommand::canUndoLastStep() const
+{
+    return phase() == RepositionPhase::SecondPhase ? _points.size() > kPointsOfPhase : !_points.empty();
+}
+
+void CaptureRepositionLaserCommand::undoLastStep()
+{
+    if (!canUndoLastStep())
+        return;
+    CaptureCommand::undoLastStep();
+    removeLastPoints(1);
+}
+
+void CaptureRepositionLaserCommand::cancel()
+{
+    if (phase() != RepositionPhase::SecondPhase)
+        return CaptureCommand::cancel();
+    await([this] { return askToCancel(); });
+}
+
+QCoro::Task<> CaptureRepositionLaserCommand::askToCancel()
+{
+    const PromptText question = PromptText::yesNo(
+        textOf("CaptureRepositionLaserCommand_CancelTitle"),
+        textOf("CaptureRepositionLaserCommand_CancelMessage"));
+    const PopupResult answer = co_await designer().prompt(question);
+    if (isCurrent() && answer == PopupResult::Primary)
+        CaptureCommand::cancel();
+}
+
+} // namespace vardel

@@ -1,0 +1,57 @@
+#include "commands/multi/MultiOffsetCommand.h"
+
+#include "core/TextOf.h"
+#include "model/elements/Lists.h"
+#include "model/elements/ReferencePointElement.h"
+
+namespace vardel {
+
+std::span<const SettingRow> MultiOffsetCommand::settingRows()
+{
+    static const SettingRow rows[] = {{"offset", 5.08f}};
+    return rows;
+}
+
+static constexpr CommandInputRow kInputs[] = {{CommandInputRow::Length, "offset"}};
+
+const CommandRow MultiOffsetCommand::kRow
+    = commandRow<MultiOffsetCommand>("MultiOffsetCommand", CommandGroup::Multi, "offElement", kInputs);
+
+MultiOffsetCommand::MultiOffsetCommand(SessionContext &session, const CommandRow &row)
+    : SetCommand(session, row)
+{
+    _requiredCommandInput = DesignCommandInputTypes::PagePointWithElementOverlay;
+}
+
+void MultiOffsetCommand::updateVisualAidInfo()
+{
+    const Point centre = boundingBoxOf(set()).center();
+    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
+    aid.type = DesignCommandVisualAidType::AllQuadrants;
+    aid.element = std::make_shared<ReferencePointElement>(centre);
+    aid.point = centre;
+    aid.pointType = ElementPointType::Origin;
+}
+
+void MultiOffsetCommand::onPagePointClicked(Point point)
+{
+    const ElementList moved = set();
+    if (moved.empty() || !point.isValid())
+        return;
+    if (!hasValidInputValue("offset"))
+        return notifyInformation(textOf("MultiOffsetCommand_Error"));
+    const float offset = getSetting<float>("offset");
+    static constexpr Point kAway[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // by direction
+    _direction = geometry::getQuadrantIndicator(boundingBoxOf(moved).center(), point);
+    const Point away = kAway[int(_direction)];
+    changeSet([&](Element &element) { element.offset(away.x * offset, away.y * offset); });
+    executeCommand(true);
+}
+
+LogProperties MultiOffsetCommand::parameters() const
+{
+    static constexpr const char *kNames[] = {"Undefined", "Left", "Bottom", "Right", "Top"};
+    return SetCommand::parameters() + LogProperties{{"direction", kNames[int(_direction) + 1]}};
+}
+
+} // namespace vardel

@@ -1,0 +1,130 @@
+#include "commands/offset/OffsetEdgeCommand.h"
+
+#include "adornments/Adornments.h"
+#include "commands/base/PagePieces.h"
+#include "commands/offset/OffsetElementCommand.h"
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/elements/Fillet.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+std::span<const SettingRow> OffsetEdgeCommand::settingRows()
+{
+    return OffsetElementCommand::settingRows();
+}
+
+static constexpr CommandInputRow kInputs[]
+    = {{CommandInputRow::Toggle, "duplicateMode"},
+       {CommandInputRow::Toggle, "reviseStyleMode"},
+       {CommandInputRow::Length, "offset"}};
+
+const CommandRow OffsetEdgeCommand::kRow = commandRow<OffsetEdgeCommand>(
+    "OffsetEdgeCommand", CommandGroup::Offset, "offEdge", kInputs, "offset duplicateMode reviseStyleMode");
+
+OffsetEdgeCommand::OffsetEdgeCommand(SessionContext &session, const CommandRow &row)
+    : OffsetCommand(session, row, filter::kLineEdge, Input::ElementAndReferenceOnTop)
+{
+}
+
+// Of a seam, edges name its longest line.
+static LineEdgePtr findEdge(const DrawingContext &page, const Element &element)
+{
+    if (!page.adornments)
+        return nullptr;
+    if (const ElementList *members = element.elements())
+        for (const ElementPtr &member : *members)
+            if (const LineEdgePtr edge = page.adornments->findEdgeContaining(*member))
+                return edge;
+    return page.adornments->findEdgeContaining(element);
+}
+
+void OffsetEdgeCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
+{
+    const LineEdgePtr edge = request.isMouseMove ? findEdge(*drawingContext(), *hit.element) : nullptr;
+    if (!edge)
+        return OffsetCommand::onElementSelected(hit, request);
+    clearRolloverElements();
+    selectionRollOverElements(edge->elements);
+}
+
+void OffsetEdgeCommand::pick(const HitResult &hit)
+{
+    whenAdorned([this, hit] {
+        if (canUndoLastStep())
+            return; // an earlier tap has waited, too
+        std::vector<FoundElement> live;
+        if (const LineEdgePtr edge = findEdge(*drawingContext(), *hit.element))
+            live = findLive(*drawingContext(), edge->elements);
+        if (live.empty())
+            return notifyInformation(textOf("OffsetEdgeCommand_Error"));
+        pickElements(live, hit);
+    });
+}
+
+static bool hasToShrink(const ArcElement &arc, Point toward)
+{
+    return toward.isValid()
+        && (!arc.isPointOnConcaveSide(toward) || toward.distance(arc.origin()) < arc.radius());
+}
+
+ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point toward, float distance)
+{
+    ElementList removed;
+    ElementPtr previous;
+    Point previousStart, previousEnd; // before it was moved
+    for (const ElementPtr &element : elements) {
+        const Point start = element->start(), end = element->end();
+        if (const auto *arc = as<ArcElement>(element)) {
+            const float growth = hasToShrink(*arc, toward) ? -distance : distance;
+            if (arc->radius() + growth <= 0) {
+                element->isDeleted = true;
+                removed.push_back(element);
+                continue; // its neighbours meet each other
+            }
+            element->offsetAndResize(growth);
+        } else {
+            element->offset(toward, distance);
+        }
+        element->finalizeGeometry();
+        // Pieces of one straight line still meet. Where they would cross is nothing but rounding.
+        const auto stillMeet = [&] {
+            for (const auto &[before, now] :
+                 {std::pair(previousStart, previous->start()), std::pair(previousEnd, previous->end())})
+                if (before.closeTo(start, geometry::kPointDistanceEqualityTolerance)
+                    || before.closeTo(end, geometry::kPointDistanceEqualityTolerance))
+                    return element->isConnectedToEndpoint(now);
+            return false;
+        };
+        if (previous && !stillMeet())
+            createSharpFillet(*previous, previous->mid(), *element, element->mid());
+        previous = element;
+        previousStart = start;
+        previousEnd = end;
+    }
+    return removed;
+}
+
+bool OffsetEdgeCommand::offsetElements(const ElementList &elements, Point toward, float distance)
+{
+    return offsetEdge(elements, toward, distance).size() < elements.size();
+}
+
+void OffsetEdgeCommand::updateVisualAidInfo()
+{
+    ElementPtr shown = lastSelected;
+    if (shown->type() != ElementType::Arc)
+        shown = std::make_shared<LineElement>(shown->start(), shown->end());
+    showAid(shown, DesignCommandVisualAidType::TopBottomQuadrants, ElementPointType::Mid);
+}
+
+QString OffsetEdgeCommand::quickActionDescription() const
+{
+    return describeOffset(
+        "QuickActionOffset_Edge", session().units(), getSetting<float>("offset"),
+        getSetting<bool>("duplicateMode"), getSetting<bool>("reviseStyleMode"));
+}
+
+} // namespace vardel

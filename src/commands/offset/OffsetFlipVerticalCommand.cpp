@@ -1,0 +1,8 @@
+#include "commands/offset/OffsetFlipVerticalCommand.h"
+
+namespace vardel {
+
+const CommandRow OffsetFlipVerticalCommand::kRow
+    = commandRow<OffsetFlipVerticalCommand>("OffsetFlipVerticalCommand", CommandGroup::Offset, "flip");
+
+} // namespace vardel

@@ -1,0 +1,186 @@
+#include "commands/offset/OffsetPolygonCommand.h"
+
+#include "commands/base/OutlineOffset.h"
+#include "commands/base/PagePieces.h"
+#include "commands/offset/OffsetPointCommand.h"
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/OutlinePolygon.h"
+#include "session/SessionContext.h"
+#include "shapes/ShapeBuilder.h"
+
+namespace vardel {
+
+std::span<const SettingRow> OffsetPolygonCommand::settingRows()
+{
+    return OffsetPointCommand::settingRows();
+}
+
+static constexpr CommandInputRow kInputs[]
+    = {{CommandInputRow::Toggle, "duplicateMode"}, {CommandInputRow::Length, "offset"}};
+
+const CommandRow OffsetPolygonCommand::kRow = commandRow<OffsetPolygonCommand>(
+    "OffsetPolygonCommand", CommandGroup::Offset, "offPolygon", kInputs, "offset duplicateMode");
+
+OffsetPolygonCommand::OffsetPolygonCommand(SessionContext &session, const CommandRow &row)
+    : OffsetCommand(session, row, filter::kSetEdgeStyle, Input::ElementAndReferenceOnTop)
+{
+}
+
+void OffsetPolygonCommand::pick(const HitResult &hit)
+{
+    _polygon.reset();
+    if (hit.element->type() == ElementType::Ellipse)
+        return pickElements({{hit.element, hit.container}}, hit);
+    whenAdorned([this, hit] {
+        if (!canUndoLastStep()) // else an earlier tap has waited, too
+            pickOutline(hit);
+    });
+}
+
+namespace {
+
+struct Outline {
+    PolygonPtr polygon;
+    ElementList elements;
+};
+
+// Also a cutout, which is no piece of its own.
+Outline findOutline(const Adornments &adornments, const Element &element)
+{
+    const auto isOn = [&](const LineEdges &edges) {
+        return std::ranges::any_of(
+            edges, [&](const LineEdgePtr &edge) { return edge->containsElement(element); });
+    };
+    const auto make = [](const PolygonPtr &polygon, const LineEdges &edges) {
+        Outline outline{polygon, {}};
+        for (const LineEdgePtr &edge : edges)
+            outline.elements.insert(outline.elements.end(), edge->elements.begin(), edge->elements.end());
+        return outline;
+    };
+    for (const auto &[polygon, edges] : adornments.polygons)
+        if (isOn(edges))
+            return make(polygon, edges);
+    for (const ShapeAdornments &shape : adornments.shapeAdornments)
+        if (shape.polygon && isOn(shape.lineEdges))
+            return make(shape.polygon, shape.lineEdges);
+    return {};
+}
+
+// The sides of a sink are on no edge of the page: one walks along them.
+Outline findLoop(const ElementPtr &element, const ElementList &members)
+{
+    ElementList loop{element};
+    Point at = element->end();
+    while (!at.closeTo(element->start(), geometry::kPointDistanceEqualityTolerance)) {
+        const auto next = std::ranges::find_if(members, [&](const ElementPtr &member) {
+            return !member->isDeleted && !containsElement(loop, *member) && member->isCloseToEndpoint(at);
+        });
+        if (next == members.end())
+            return {};
+        loop.push_back(*next);
+        at = (*next)->findFarthestLineSegmentPoint(at);
+    }
+    try {
+        if (const auto polygon = createPolygonFromPerimeterVertices(loop))
+            return {std::make_shared<const Polygon>(*polygon), loop};
+    } catch (const std::exception &error) {
+        logDebug("Dev", QString("No outline: %1").arg(error.what()));
+    }
+    return {};
+}
+
+// Where one gets to along the lines and arcs from both ends of an element.
+Points findLooseEnds(const Element &element, ElementList others)
+{
+    std::erase_if(others, [&](const ElementPtr &other) {
+        return other->isDeleted || !other->isLinear() || other.get() == &element;
+    });
+    Points ends{element.start(), element.end()};
+    for (Point &at : ends)
+        for (;;) {
+            const auto next = std::ranges::find_if(
+                others, [at](const ElementPtr &other) { return other->isCloseToEndpoint(at); });
+            if (next == others.end())
+                break;
+            at = (*next)->findFarthestLineSegmentPoint(at);
+            others.erase(next);
+        }
+    return ends;
+}
+
+} // namespace
+
+void OffsetPolygonCommand::pickOutline(const HitResult &hit)
+{
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    Outline outline = adornments ? findOutline(*adornments, *hit.element) : Outline();
+    if (!outline.polygon && hit.container)
+        outline = findLoop(hit.element, *hit.container->elements());
+    if (!outline.polygon) {
+        const ElementList &around = hit.container ? *hit.container->elements() : drawing()->elements;
+        return showOnPage("OffsetPolygonCommand_Error", {hit.element}, findLooseEnds(*hit.element, around));
+    }
+    const auto isSeam
+        = [this](const ElementPtr &element) { return edgeStyleSet()->is(element->edgeStyle, kSeam); };
+    if (std::ranges::any_of(outline.elements, isSeam))
+        return notifyWarning(textOf("OffsetPolygonCommand_Error3"));
+    _polygon = outline.polygon;
+    pickElements(findLive(*drawingContext(), outline.elements), hit);
+}
+
+bool OffsetPolygonCommand::offsetElements(const ElementList &elements, Point toward, float distance)
+{
+    _vanished.clear();
+    if (auto *ellipse = as<EllipseElement>(elements.front()))
+        return offsetEllipse(*ellipse, toward, distance);
+    Points middles;
+    for (const ElementPtr &element : elements)
+        middles.push_back(element->mid());
+    if (!offsetOutline(elements, _polygon->containsPoint(toward) ? -distance : distance))
+        return false;
+    for (std::size_t i = 0; i < elements.size(); ++i)
+        if (elements[i]->isDeleted)
+            _vanished.push_back(middles[i]);
+    return true;
+}
+
+void OffsetPolygonCommand::tellNoRoom()
+{
+    notifyError(textOf("OffsetPolygonCommand_Error4"));
+    startOver();
+}
+
+void OffsetPolygonCommand::executeCommand(bool)
+{
+    const auto self = shared_from_this(); // the next command replaces this one
+    OffsetCommand::executeCommand(true);
+    if (!isCurrent() && !_vanished.empty())
+        showOnPage("OffsetPolygonCommand_Error2", {}, _vanished);
+}
+
+void OffsetPolygonCommand::showOnPage(
+    const char *error, const ElementList &badElements, const Points &locations)
+{
+    BuildError problem;
+    problem.error = error;
+    problem.detailedError = textOf(error);
+    problem.status = ShapeBuildStatus::GapInOutline;
+    problem.badElements = badElements;
+    problem.locations = locations;
+    problem.drawing = drawing()->id;
+    emit session().events.drawingError(drawingContext(), problem);
+}
+
+QString OffsetPolygonCommand::quickActionDescription() const
+{
+    return describeOffset(
+        "QuickActionOffset_Polygon", session().units(), getSetting<float>("offset"),
+        getSetting<bool>("duplicateMode"), false);
+}
+
+} // namespace vardel

@@ -1,0 +1,203 @@
+#include "commands/offset/OffsetShapeCommand.h"
+
+#include "core/Geometry.h"
+#include "core/TextOf.h"
+#include "core/Units.h"
+#include "model/elements/LineElement.h"
+#include "session/DrawingContext.h"
+#include "session/SessionContext.h"
+
+namespace vardel {
+
+std::span<const SettingRow> OffsetShapeCommand::settingRows()
+{
+    static const SettingRow rows[] = {{"offset", 5.08f}};
+    return rows;
+}
+
+static constexpr CommandInputRow kInputs[] = {{CommandInputRow::Length, "offset"}};
+
+const CommandRow OffsetShapeCommand::kRow = commandRow<OffsetShapeCommand>(
+    "OffsetShapeCommand", CommandGroup::Offset, "offShape", kInputs, "offset");
+
+OffsetShapeCommand::OffsetShapeCommand(SessionContext &session, const CommandRow &row)
+    : TemplatingCommand(session, row)
+{
+    _requiredCommandInput = DesignCommandInputTypes::Element;
+}
+
+void OffsetShapeCommand::onPagePointClicked(Point point)
+{
+    const auto isGone = [](const DesignElementWrapper &entry) { return entry.element->isDeleted; };
+    if (std::ranges::any_of(_selectedElements, isGone)) { // by an undo
+        _cut = {};
+        clearHighlightedElements();
+        selectionClear(true);
+    }
+    requestHit(point, false);
+}
+
+void OffsetShapeCommand::requestHit(Point point, bool isMouseMove)
+{
+    onHitRequest(
+        {.pagePoint = point,
+         .elementTypes = filter::kLineAndSeam,
+         .inputType = _requiredCommandInput,
+         .isMouseMove = isMouseMove});
+}
+
+bool OffsetShapeCommand::hasOffset() const
+{
+    const bool isSet = hasValidInputValue("offset");
+    if (!isSet)
+        notifyInformation(textOf("OffsetShapeCommand_Error"));
+    return isSet;
+}
+
+void OffsetShapeCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
+{
+    const ElementPtr seam
+        = hit.container && hit.container->type() == ElementType::SeamLine ? hit.container : hit.element;
+    const bool isOne = isSeam(*seam, *edgeStyleSet()) && (!hit.container || seam == hit.container);
+    if (request.isMouseMove) {
+        clearRolloverElements();
+        if (isOne)
+            selectionRollOverElement(seam, hit.pointType, hit.point);
+        return;
+    }
+    if (!hasOffset() || !isOne)
+        return;
+    if (isElementInList(seam.get()))
+        return notifyInformation(textOf("OffsetShapeCommand_Error2"));
+    clearRolloverElements();
+    selectionAddElement(seam);
+    findPiece();
+    if (_selectedElements.size() > 1 && !hasPiece())
+        notifyInformation(textOf("OffsetShapeCommand_Error1"));
+}
+
+void OffsetShapeCommand::findPiece()
+{
+    ElementList seams;
+    for (const DesignElementWrapper &entry : _selectedElements)
+        seams.push_back(entry.element);
+    _cut = SeamCut(drawing()->elements, *edgeStyleSet(), seams);
+    clearHighlightedElements();
+    selectionHighlightedElements(_cut.piece());
+    selectionChanged(true);
+}
+
+void OffsetShapeCommand::onPagePointSelected(Point point, const HitRequest &request)
+{
+    if (request.isMouseMove || !hasOffset())
+        return;
+    findPiece(); // an undo may have changed the page
+    _directionPoint = point;
+    executeCommand(true);
+}
+
+// Along the seam, or through the middles of several that lie in a row.
+std::shared_ptr<LineElement> OffsetShapeCommand::dividingLine() const
+{
+    const Element &first = *_selectedElements.front().element, &last = *_selectedElements.back().element;
+    const auto middle = [](const Element &seam) { return geometry::midPoint(seam.start(), seam.end()); };
+    if (middle(first).closeTo(middle(last), geometry::kReasonableEqualityTolerance))
+        return std::make_shared<LineElement>(first.start(), first.end());
+    return std::make_shared<LineElement>(middle(first), middle(last));
+}
+
+void OffsetShapeCommand::executeCommand(bool)
+{
+    if (!isReadyToExecute())
+        return;
+    const auto line = dividingLine();
+    const Point before = line->start();
+    line->offset(_directionPoint, getSetting<float>("offset"));
+    const Point way = line->start() - before;
+
+    const auto isInPiece = [this](const ElementPtr &element) {
+        return std::ranges::find(_cut.piece(), element) != _cut.piece().end();
+    };
+    ElementList added;
+    for (const ElementPtr &copy : _cut.elements()) {
+        const bool isMoved = isInPiece(copy);
+        const ElementPtr original = drawingContext()->find(copy->uuid).element;
+        if (_cut.isReplaced(*copy)) {
+            _changes.remove(original);
+        } else if (_cut.isPartOfSeam(*copy)) { // that seam stays whole; the piece takes its part along
+            if (isMoved) {
+                added.push_back(copy->clone());
+                added.back()->edgeStyle = copy->edgeStyle;
+                added.back()->offset(way.x, way.y);
+            }
+        } else if (!original) {
+            if (isMoved)
+                copy->offset(way.x, way.y);
+            added.push_back(copy);
+        } else if (isMoved || _cut.isShortened(*copy)) {
+            if (isMoved && isSeam(*copy, *edgeStyleSet()) && _cut.dividesOutline(*copy)) {
+                added.push_back(original->clone());
+                added.back()->edgeStyle = original->edgeStyle;
+            }
+            _changes.modify(original);
+            if (_cut.isShortened(*copy)) {
+                original->setStart(copy->start());
+                original->setEnd(copy->end());
+                original->finalizeGeometry();
+            }
+            if (isMoved)
+                original->offset(way.x, way.y);
+        }
+    }
+    for (const ElementPtr &element : added) {
+        element->finalizeGeometry();
+        _changes.add(*drawing(), element);
+    }
+    drawingUpdate(DrawingChange::GeometryBounds);
+    TemplatingCommand::executeCommand(true);
+}
+
+void OffsetShapeCommand::undoLastStep()
+{
+    TemplatingCommand::undoLastStep();
+    selectedRemoveLastElement();
+    findPiece();
+}
+
+void OffsetShapeCommand::updateInputRequirementAndHint()
+{
+    using Input = DesignCommandInputTypes;
+    _requiredCommandInput = hasPiece() ? Input::PagePoint : Input::Element;
+    if (_selectedElements.isEmpty())
+        notifyHint(description(), 1);
+    else if (hasPiece())
+        notifyHint(textOf("OffsetShapeCommand_Hint3"), 2);
+    else
+        notifyHint(textOf("OffsetShapeCommand_Hint2"), 1);
+}
+
+void OffsetShapeCommand::updateVisualAidInfo()
+{
+    const auto line = dividingLine();
+    _visualAidInfo = DesignCommandVisualAidInfo{
+        .type = DesignCommandVisualAidType::TopBottomQuadrants,
+        .element = line,
+        .point = line->mid(),
+        .pointType = ElementPointType::Mid,
+        .selectedPoints = {}};
+}
+
+LogProperties OffsetShapeCommand::parameters() const
+{
+    return buildParameterList("element", _cut.piece())
+        + LogProperties{{"direction", _directionPoint.toString()}};
+}
+
+QString OffsetShapeCommand::quickActionDescription() const
+{
+    const Units units = session().units();
+    return textOf("QuickActionOffset_Shape")
+        .arg(units.formatWithUnit(getSetting<float>("offset"), units.displayDecimals()));
+}
+
+} // namespace vardel

@@ -1,0 +1,177 @@
+// Files of the open job for customer, shop and saw
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/ExportJob.h"
+#include "exchange/Exports.h"
+#include "exchange/PrintLabel.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/Services.h"
+#include "session/Worker.h"
+#include "storage/JobDetails.h"
+#include "ui/Shell.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/designer/FileQuestion.h"
+#include "ui/designer/WorkSign.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+namespace {
+
+using Page = DesignerPageModel;
+using enum FeatureType;
+
+// What is made, for a worker
+struct Order {
+    const Export *which;
+    Store store;
+    ExportOptions options;
+    QUuid jobId;
+    QList<QUuid> pages = {}; // none: all
+    QString target = {}; // a file, or a folder with one for each page
+
+    bool is(const char *name) const { return !qstrcmp(which->name, name); }
+};
+
+struct Outcome {
+    QStringList files, missing, errors;
+};
+
+bool hasDetails(const ExportJob &job)
+{
+    if (job.job.jobDetailsId.isNull())
+        return false;
+    const auto details = jobDetails::get(job.store, job.job.jobDetailsId);
+    return details && details->categories && !details->categories->empty();
+}
+
+bool hasPieces(const ExportJob &job)
+{
+    const PrintLabelManifest pieces = jobManifest(job);
+    return !pieces.printCountertops.empty() || !pieces.printBacksplashes.empty();
+}
+
+Outcome make(Order order)
+{
+    Response<LoadedJob> loaded = SessionContext::loadJob(order.store, order.jobId);
+    if (!loaded)
+        return {.files = {}, .missing = {}, .errors = {loaded.message}};
+    ExportJob job(std::move(*loaded), order.store, order.options);
+    if (!order.pages.isEmpty())
+        std::erase_if(job.pages, [&](const DrawingEntity &page) { return !order.pages.contains(page.id); });
+    if (order.is("saveManifest") && !hasPieces(job))
+        return {.files = {}, .missing = {}, .errors = {textOf("Save_NoPieces")}};
+    const bool isFolder = order.is("saveShopSheet");
+    if (isFolder && !hasDetails(job))
+        return {.files = {}, .missing = {}, .errors = {textOf("Save_NoDetails")}};
+
+    Outcome outcome;
+    const std::size_t count = isFolder ? job.pages.size() : 1;
+    for (std::size_t i = 0; i < count; ++i) {
+        const QString path = !isFolder ? order.target
+                                       : order.target + '/'
+                + suggestedFileName(*order.which, job.job, order.options.fileNameFormat, &job.pages[i]);
+        const Response<QStringList> saved = saveExport(*order.which, job, i, path);
+        if (saved) {
+            outcome.files << path;
+            outcome.missing += *saved;
+        } else {
+            outcome.errors << saved.message;
+        }
+    }
+    return outcome;
+}
+
+void tell(Page &page, const Order &order, const Outcome &outcome)
+{
+    if (order.is("savePageDxf"))
+        logEvent("Template.Drawing", {{"Export DXF", outcome.files.isEmpty() ? "Failure" : "Success"}});
+    const QString title = textOf(QString("Saved_") + order.which->name);
+    const bool isSilent = order.is("saveManifest"); // as long as all goes well
+    if (!outcome.files.isEmpty() && outcome.missing.isEmpty() && !isSilent)
+        page.toasts()->info(title, textOf("Save_Finished").arg(outcome.files.join('\n')));
+    else if (!outcome.missing.isEmpty())
+        page.toasts()->warning(title, textOf("Save_Missing").arg(outcome.missing.join(", ")));
+    if (!outcome.errors.isEmpty())
+        page.toasts()->error(textOf("Save_Failed"), outcome.errors.join('\n'));
+}
+
+// Asks for the pages where there is a choice, and where the file goes.
+QCoro::Task<> save(QPointer<Page> page, const Export *which)
+{
+    const Shell &shell = *Shell::create(nullptr, nullptr);
+    Order order{which, page->services().store, shell.exportOptions(), page->session()->job->entity.id};
+    const bool isFolder = order.is("saveShopSheet");
+    if (isFolder || order.is("saveManifest")) {
+        const DrawingSelectArgs choice(
+            DrawingSelectMode::Multiple, textOf(isFolder ? "Save_PickForShopSheet" : "Save_PickForManifest"),
+            isFolder ? QString() : textOf("Save_PickHint"), true);
+        const DrawingList picked = co_await page->session()->designer().selectDrawings(choice);
+        if (!page || picked.empty())
+            co_return;
+        for (const auto &drawing : picked)
+            order.pages << drawing->entity.id;
+    } else if (which->subject == Export::Page) {
+        order.pages << page->drawing()->entity.id;
+    }
+
+    const QString name = suggestedFileName(
+        *which, page->session()->job->entity, order.options.fileNameFormat,
+        which->subject == Export::Page ? &page->drawing()->entity : nullptr);
+    const QStringList suffixes{name.section('.', -1)};
+    const auto kind = isFolder ? FileQuestion::Folder : FileQuestion::SaveFile;
+    const QStringList target = co_await askForFiles(*page, kind, suffixes, name);
+    if (!page || target.isEmpty())
+        co_return;
+    order.target = target.front();
+    Outcome outcome;
+    {
+        const WorkSign sign(page->session());
+        try {
+            outcome = co_await onWorker(&make, order);
+        } catch (const std::exception &error) {
+            logException("InternalError", which->name, error);
+            outcome.errors << QString::fromUtf8(error.what());
+        }
+    }
+    if (page)
+        tell(*page, order, outcome);
+}
+
+// The action of an export, for users with one of these rights
+ActionCode saves(const char *name, std::initializer_list<FeatureType> rights)
+{
+    return {
+        name,
+        [which = findExport(name)](Page &page) {
+            start(which->name, [page = QPointer(&page), which]() -> QCoro::Task<> {
+                co_await save(page, which);
+            });
+        },
+        [rights = std::vector(rights)](Page &page) {
+            return page.drawing()
+                && std::ranges::any_of(rights, [&](FeatureType right) { return page.may(right); });
+        }};
+}
+
+} // namespace
+
+std::vector<ActionCode> exportActions()
+{
+    return {
+        saves("savePageDxf", {ShareDxf}),
+        saves("savePagePdf", {SharePdf}),
+        saves("savePageJpg", {SharePdf}),
+        saves("savePageExchange", {ShareExchange}),
+        saves("saveJobPdf", {SharePdf}),
+        saves("saveManifest", {SharePdf}),
+        saves("saveJobZip", {ShareDxf, SharePdf, ShareExchange}),
+        saves("saveJobCollection", {ShareExchange}),
+        saves("saveShopSheet", {SharePdf}),
+    };
+}
+
+} // namespace vardel

@@ -1,0 +1,46 @@
+import QtQuick
+import Vardel.Ui
+
+// Lets the user pick any number of pages.
+DialogCard {
+    id: dialog
+
+    required property PagePicker model
+
+    title: model.title
+    note: Texts.of("Pages_Picked").arg(model.pickedCount).arg(model.count)
+    width: Math.min(612, room.width)
+    confirmText: model.confirmText || Texts.of("Button_OK")
+    confirmEnabled: model.pickedCount > 0
+    onConfirmed: {
+        model.isConfirmed = true
+        close()
+    }
+    leftButtons: PushButton {
+        objectName: "selectAll"
+        kind: PushButton.Quiet
+        icon.name: "select_all"
+        text: Texts.of(dialog.model.pickedCount > 0 ? "Pages_Clear" : "Pages_SelectAll")
+        onClicked: dialog.model.toggleAll()
+    }
+
+    Column {
+        width: parent.width
+        spacing: 12
+
+        TextLabel {
+            width: parent.width
+            visible: text !== ""
+            text: dialog.model.message
+            wrapMode: Text.Wrap
+            elide: Text.ElideNone
+            color: Theme.ink2
+        }
+        PageGrid {
+            objectName: "pickPages"
+            model: dialog.model
+            several: true
+            onChosen: index => dialog.model.toggle(index)
+        }
+    }
+}

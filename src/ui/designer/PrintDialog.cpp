@@ -1,0 +1,222 @@
+#include "ui/designer/PrintDialog.h"
+
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/ExportNames.h"
+#include "exchange/LabelPage.h"
+#include "exchange/OutputFile.h"
+#include "session/Worker.h"
+#include "ui/designer/DesignerPageModel.h"
+#include "ui/designer/FileQuestion.h"
+
+#include <QPainter>
+#include <QPointer>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <QRegularExpression>
+
+namespace vardel {
+
+namespace {
+
+using Job = PrintDialog::Job;
+
+struct PageRange {
+    int first = 0, last = 0;
+};
+
+// "2-5, 7"; none for a text that is no list of pages.
+std::optional<std::vector<PageRange>> readPages(const QString &text)
+{
+    static const QRegularExpression range(R"(^\s*(\d{1,9})\s*(?:-\s*(\d{1,9})\s*)?$)");
+    std::vector<PageRange> ranges;
+    if (text.trimmed().isEmpty())
+        return ranges;
+    for (const QString &part : text.split(',')) {
+        const auto match = range.match(part);
+        if (!match.hasMatch())
+            return {};
+        const int first = match.captured(1).toInt();
+        ranges.push_back({first, match.captured(2).isEmpty() ? first : match.captured(2).toInt()});
+    }
+    return ranges;
+}
+
+QImage paintPreview(Job job, PrintLabel label, PrintSlabLabelSize size)
+{
+    constexpr double kScale = 2; // for fine screens
+    QImage image((labelPageSize(size) * kScale).toSize(), QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.scale(kScale, kScale);
+    drawLabel(painter, *job, label, size);
+    return image;
+}
+
+QStringList printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString name)
+{
+    QPrinter printer(QPrinterInfo::printerInfo(name), QPrinter::HighResolution);
+    if (!printer.isValid())
+        throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
+    printer.setDocName(job->job.name);
+    printer.setPageSize(labelPaper(size));
+    printer.setFullPage(true);
+    QPainter painter;
+    const QStringList missing = drawLabels(*job, labels, size, printer.resolution(), [&]() -> QPainter & {
+        if (!(painter.isActive() ? printer.newPage() : painter.begin(&printer)))
+            throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
+        return painter;
+    });
+    if (!painter.end() || printer.printerState() == QPrinter::Error)
+        throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
+    return missing;
+}
+
+QStringList saveLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString path)
+{
+    const ExportedFile file = labelsPdf(*job, labels, size);
+    if (const auto written = writeFile(path, file.content); !written)
+        throw std::runtime_error(written.message.toStdString());
+    return file.missing;
+}
+
+} // namespace
+
+PrintDialog::PrintDialog(Job job, PrintLabels labels, PrintSlabLabelSize size, QObject *page)
+    : QObject(page)
+    , _job(std::move(job))
+    , _labels(std::move(labels))
+    , _size(size)
+{
+    show(0);
+    findPrinters();
+}
+
+void PrintDialog::findPrinters()
+{
+    start("find printers", [this]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const QStringList printers = co_await onWorker(&QPrinterInfo::availablePrinterNames);
+        if (!self)
+            co_return;
+        _printers = printers + QStringList{textOf("Print_SaveAsPdf")};
+        emit stateChanged();
+    });
+}
+
+void PrintDialog::show(int label)
+{
+    if (label < 0 || label >= count() || label == _shown)
+        return;
+    _shown = label;
+    emit shownChanged();
+    start("preview of a label", [this, label]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const Job job = _job;
+        const PrintLabel drawn = _labels[std::size_t(label)];
+        const QImage image = co_await onWorker(&paintPreview, job, drawn, _size);
+        if (!self || label != _shown)
+            co_return;
+        _preview = image;
+        emit shownChanged();
+    });
+}
+
+QUrl PrintDialog::suggestedFile() const
+{
+    return QUrl::fromLocalFile(
+        documentsFolder() + '/' + jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf");
+}
+
+QVariantMap PrintDialog::check(const QString &pages) const
+{
+    const auto ranges = readPages(pages);
+    if (!ranges)
+        return {{"error", textOf("Print_UnreadablePages_Message")}};
+    const auto exists = [this](int page) { return page >= 1 && page <= count(); };
+    if (ranges->empty() || std::ranges::all_of(*ranges, [&](const PageRange &range) {
+            return exists(range.first) && exists(range.last);
+        }))
+        return {};
+    if (chosen(pages).empty())
+        return {{"error", textOf("Print_PageRangeNotPresent_Message")}};
+    return {{"warning", textOf("Print_InvalidPageRange_Message")}};
+}
+
+PrintLabels PrintDialog::chosen(const QString &pages) const
+{
+    const auto ranges = readPages(pages).value_or(std::vector<PageRange>());
+    if (ranges.empty())
+        return _labels;
+    PrintLabels labels;
+    for (const PageRange &range : ranges)
+        for (int page = std::max(1, range.first); page <= std::min(count(), range.last); ++page)
+            labels.push_back(_labels[std::size_t(page - 1)]);
+    return labels;
+}
+
+void PrintDialog::print(const QString &printer, const QString &pages)
+{
+    run(printer, pages, true);
+}
+
+void PrintDialog::save(const QUrl &file, const QString &pages)
+{
+    run(file.toLocalFile(), pages, false);
+}
+
+void PrintDialog::run(const QString &target, const QString &pages, bool isPrinter)
+{
+    if (_isPrinting)
+        return;
+    _isPrinting = true;
+    _error.clear();
+    emit stateChanged();
+    start("print labels", [this, target, isPrinter, labels = chosen(pages)]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const Job job = _job;
+        QString error;
+        QStringList missing;
+        try {
+            missing = co_await onWorker(isPrinter ? &printLabels : &saveLabels, job, labels, _size, target);
+        } catch (const std::exception &failure) {
+            error = QString::fromUtf8(failure.what());
+        }
+        if (!self)
+            co_return;
+        if (!missing.isEmpty())
+            error = textOf("Print_Missing").arg(missing.join(", "));
+        _isPrinting = false;
+        _error = error;
+        emit stateChanged();
+        if (!error.isEmpty())
+            co_return;
+        QSet<const DrawingEntity *> pages;
+        for (const PrintLabel &label : labels)
+            pages.insert(label.drawing);
+        _printedPages = int(pages.size());
+        emit printed();
+    });
+}
+
+QCoro::Task<> showPrintDialog(
+    DesignerPageModel &page, PrintDialog::Job job, PrintLabels labels, PrintSlabLabelSize size)
+{
+    if (labels.empty()) {
+        page.toasts()->info(textOf("Print_NoLabels_Title"), textOf("Print_NoLabels_Message"));
+        co_return;
+    }
+    const QPointer dialog(new PrintDialog(std::move(job), std::move(labels), size, &page));
+    co_await page.showDialog("PrintDialog", *dialog);
+    if (!dialog)
+        co_return;
+    static constexpr const char *sizes[] = {"Size4x6", "Size3x4", "Size3x4Remnant", "SizeSmallEdge"};
+    const LogProperties print{{"Print", "Label"}, {"Size", sizes[int(size)]}};
+    if (const int pages = dialog->printedPages())
+        logEvent("Layout.Share", print, {{"Selected", {}}, {"drawings", QString::number(pages)}});
+    else
+        logEvent("Layout.Share", {}, print + LogProperties{{"Canceled", {}}});
+    dialog->deleteLater();
+}
+
+} // namespace vardel

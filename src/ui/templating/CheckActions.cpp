@@ -1,0 +1,82 @@
+// Looking for what keeps pages from becoming pieces of stone
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/templating/TemplatingPageModel.h"
+
+namespace vardel {
+
+using Page = TemplatingPageModel;
+
+void TemplatingPageModel::check(const DrawingList &pages)
+{
+    _unchecked.clear();
+    _isCheckingJob = pages.size() > 1;
+    for (const auto &page : pages) {
+        _unchecked << page->entity.id;
+        page->updateValidation();
+    }
+}
+
+// The user hears of the checks that he asked for, of a whole job once.
+void TemplatingPageModel::onChecked(DrawingContext *checked)
+{
+    if (!_unchecked.removeOne(checked->entity.id))
+        return;
+    if (!checked->validation.isFinished)
+        toasts()->warning(textOf("Check_NotFinished"), checked->entity.displayName());
+    if (checked == drawing() && checked->hasErrors())
+        emit session()->events.drawingError(checked, checked->validation.errors.front());
+    if (!_unchecked.isEmpty())
+        return;
+    const DrawingList pages
+        = _isCheckingJob ? session()->job->drawings() : DrawingList{checked->shared_from_this()};
+    QStringList faulty;
+    for (const auto &page : pages)
+        if (page->hasErrors())
+            faulty << page->entity.displayName();
+    const bool isFinished
+        = std::ranges::all_of(pages, [](const auto &page) { return page->validation.isFinished; });
+    if (faulty.isEmpty() && isFinished)
+        toasts()->success(
+            textOf("Check_NoIssues"), _isCheckingJob ? jobTitle() : checked->entity.displayName());
+    else if (_isCheckingJob && !faulty.isEmpty())
+        toasts()->showIssue(textOf("Check_JobIssues"), faulty.join(", "), {}, std::chrono::seconds(8));
+}
+
+void TemplatingPageModel::showIssue(const BuildError &error)
+{
+    toasts()->showIssue(
+        textOf("Check_PageIssue"), textOf(error.error), {},
+        error.messageIsDismissable ? std::chrono::seconds(error.messageTimeout) : Toasts::untilClosed);
+}
+
+static bool hasDrawing(Page &page)
+{
+    return page.drawing();
+}
+
+static void checkPage(Page &page)
+{
+    page.check({page.session()->job->drawing()});
+}
+
+static void checkJob(Page &page)
+{
+    logEvent("Template.Action", {{"CheckAll", "Drawings"}});
+    page.check(page.session()->job->drawings());
+}
+
+std::vector<ActionCode> checkActions()
+{
+    return {
+        {"check", checkPage, hasDrawing},
+        {"checkPage", checkPage, &Page::hasPage},
+        {"checkJob", checkJob, &Page::hasPage},
+    };
+}
+
+} // namespace vardel

@@ -1,0 +1,33 @@
+import QtQuick
+import Vardel.Ui
+
+// Lets the user pick the pages to delete, and asks once more.
+PickPagesDialog {
+    id: dialog
+
+    readonly property bool _takesAll: model.pickedCount === model.count
+
+    title: Texts.of("Action_deletePages")
+    confirmText: Texts.of("Button_Delete")
+    confirmKind: PushButton.Danger
+
+    function confirm() { if (confirmEnabled) sure.open() }
+
+    top: TextLabel {
+        objectName: "deletesJob"
+        width: parent.width
+        height: visible ? 24 : 0
+        visible: dialog._takesAll
+        text: Texts.of("Pages_DeletesJob")
+        color: Theme.err
+    }
+
+    MessagePrompt {
+        id: sure
+        title: Texts.of("Action_deletePages")
+        message: Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
+        confirmText: Texts.of("Button_Yes")
+        cancelText: Texts.of("Button_No")
+        onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.confirmed() }
+    }
+}

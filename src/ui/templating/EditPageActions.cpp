@@ -1,0 +1,138 @@
+// Changing, choosing and deleting the pages of the job
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "ui/Shell.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/templating/PageProperties.h"
+#include "ui/templating/TemplatingPageModel.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+using Page = TemplatingPageModel;
+
+static void deleteJob(Page &page)
+{
+    JobContext &job = *page.session()->job;
+    logEvent("Template.Job", {{"Delete", {}}});
+    if (!job.remove()) {
+        logCritical(
+            "InternalError",
+            QString("Delete Job %1 failed").arg(job.entity.id.toString(QUuid::WithoutBraces)));
+        emit page.shell().warned(textOf("Job_NotDeleted").arg(job.entity.name), {});
+    }
+    page.goHome();
+}
+
+static void deletePages(Page &page)
+{
+    start("delete pages", [self = QPointer(&page)]() -> QCoro::Task<> {
+        PagePicker pages(self->session()->job->drawings(), false);
+        co_await self->showDialog("DeletePagesDialog", pages);
+        if (!self || !pages.isConfirmed)
+            co_return;
+        co_await onWorker(&waitForStoredPages); // a late save would hold up the window
+        if (!self)
+            co_return;
+        JobContext &job = *self->session()->job;
+        if (pages.pickedCount() == int(job.drawings().size()))
+            co_return deleteJob(*self);
+        if (!job.deleteDrawings(pages.picked()))
+            self->toasts()->error(textOf("Page_NotDeleted"));
+        self->show(job.drawings().front());
+    });
+}
+
+static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingContext> page)
+{
+    PromptText question(
+        textOf("Page_Delete"), textOf("Page_DeleteAsk").arg(page->entity.displayName()),
+        textOf("Button_Delete"));
+    question.canBeCancelled = true;
+    const PopupResult answer = co_await self->prompt(question);
+    if (!self || answer != PopupResult::Primary)
+        co_return;
+    co_await onWorker(&waitForStoredPages);
+    if (!self)
+        co_return;
+    JobContext &job = *self->session()->job;
+    if (!job.deleteDrawing(page)) {
+        self->toasts()->error(textOf("Page_NotDeleted"));
+        co_return;
+    }
+    logEvent(
+        "Template.Drawing", {{"Delete", {}}},
+        {{"drawingName", page->entity.name}, {"drawingId", page->entity.id.toString(QUuid::WithoutBraces)}});
+    if (!job.drawings().empty())
+        co_return self->show(job.drawings().front());
+    const bool canCalibrate = self->session()->commands.isBuilt("CaptureProjectionCommand");
+    findActionCode(canCalibrate ? "insertLaserPage" : "insertBlankPage")->run(*self);
+}
+
+void TemplatingPageModel::editPage(const QString &id)
+{
+    if (!canTemplate())
+        return;
+    start("edit page", [self = QPointer(this), id = QUuid(id)]() -> QCoro::Task<> {
+        const auto page = self->session()->job->findDrawing(id);
+        PageProperties properties(*page);
+        co_await self->showDialog("PagePropertiesDialog", properties);
+        if (!self)
+            co_return;
+        if (properties.answer == PageProperties::Remove)
+            co_await removePage(self, page);
+        if (properties.answer != PageProperties::Saved)
+            co_return;
+        page->entity.name = properties.name;
+        page->entity.notes = properties.notes;
+        page->entity.isReferenceOnly = properties.isReferenceOnly;
+        page->save();
+    });
+}
+
+static void editCurrentPage(Page &page)
+{
+    page.editPage(page.drawing()->entity.id.toString());
+}
+
+// One page for a command is shown at once, and may be a new one.
+QCoro::Task<DrawingList> TemplatingPageModel::selectDrawings(DrawingSelectArgs args)
+{
+    const QPointer self(this);
+    const bool isOne = args.mode == DrawingSelectMode::Single;
+    DrawingList choice = session()->job->drawings();
+    std::erase_if(choice, [&](const auto &page) {
+        return isOne ? page.get() == drawing() : page->entity.isReferenceOnly && !args.includeReferenceOnly;
+    });
+    PagePicker pages(choice, !isOne);
+    pages.title = args.title;
+    pages.message = args.hint;
+    co_await showDialog(isOne ? "PageChoiceDialog" : "PickPagesDialog", pages);
+    if (!self || !pages.isConfirmed)
+        co_return DrawingList{};
+    DrawingList picked = pages.picked();
+    if (!isOne)
+        co_return picked;
+    if (picked.empty())
+        picked = {session()->job->createBlankDrawing()};
+    if (!picked.front())
+        co_return DrawingList{};
+    show(picked.front());
+    co_return picked;
+}
+
+std::vector<ActionCode> editPageActions()
+{
+    return {
+        {"pageProperties", editCurrentPage, &Page::hasPage},
+        {"deletePages", deletePages, &Page::hasPage},
+    };
+}
+
+} // namespace vardel

@@ -1,0 +1,148 @@
+// Pages that come from files
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/OpenedFiles.h"
+#include "exchange/Packages.h"
+#include "exchange/dxf/DxfImport.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/Services.h"
+#include "session/Worker.h"
+#include "storage/UserState.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/designer/FileQuestion.h"
+#include "ui/designer/WorkSign.h"
+#include "ui/templating/TemplatingPageModel.h"
+
+#include <QFileInfo>
+#include <QPointer>
+
+namespace vardel {
+
+namespace {
+
+using Page = TemplatingPageModel;
+using Styles = std::shared_ptr<const EdgeStyleSetEntity>;
+
+bool isDxf(const QString &path)
+{
+    return kindOfFile(path) == FileKind::Dxf;
+}
+
+// Layers of drawings take the styles proposed for them.
+DxfChoices choicesFor(QStringList files, Styles styles, Units units)
+{
+    files.removeIf(std::not_fn(&isDxf));
+    return DxfChoices(units, analyzeDxfFiles(files, styles));
+}
+
+Response<std::vector<DrawingEntity>> readPages(QString path, Styles styles, DxfChoices choices)
+{
+    std::vector<DrawingEntity> pages;
+    if (isDxf(path)) {
+        Response<ImportedDxf> read = readDxfFile(path, styles, choices);
+        if (!read)
+            return read;
+        pages.push_back(std::move(read->page));
+    } else if (isJobFile(kindOfFile(path))) {
+        Response<LoadedJob> read = readJobFile(path);
+        if (!read)
+            return read;
+        pages = std::move(read->drawings);
+    } else {
+        Response<ImportedPage> read = readPageFile(path);
+        if (!read)
+            return read;
+        pages.push_back(std::move(read->page));
+    }
+    for (DrawingEntity &page : pages)
+        page.id = {}; // a new one is given when it is stored
+    return pages;
+}
+
+QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
+{
+    const std::weak_ptr<SessionContext> opened = page->session();
+    const WorkSign sign(page->session());
+    const Styles styles = page->session()->job->edgeStyleSet;
+    const Units units = page->session()->units();
+    const DxfChoices choices = co_await onWorker(&choicesFor, files, styles, units);
+    QUuid first;
+    for (const QString &file : files) {
+        Response<std::vector<DrawingEntity>> read = co_await onWorker(&readPages, file, styles, choices);
+        if (!page || page->session() != opened.lock())
+            co_return;
+        if (!read) {
+            page->toasts()->error(textOf("Import_Title"), read.message);
+            continue;
+        }
+        JobContext &job = *page->session()->job;
+        for (DrawingEntity &drawing : *read) {
+            const auto added = job.addDrawing(std::move(drawing), true);
+            if (added && first.isNull())
+                first = added->entity.id;
+        }
+        if (isJobFile(kindOfFile(file)))
+            logEvent(
+                "Template.Job", {{"Import", {}}},
+                {{"fileName", QFileInfo(file).fileName()}, {"drawingCount", QString::number(read->size())}});
+    }
+    if (!page || first.isNull())
+        co_return;
+    if (const auto drawing = page->session()->job->findDrawing(first))
+        page->show(drawing);
+    emit page->session()->events.jobChanged();
+}
+
+void insertFrom(Page &page, FileQuestion::Kind kind, const QStringList &suffixes)
+{
+    start("insert pages", [page = QPointer(&page), kind, suffixes]() -> QCoro::Task<> {
+        const QStringList files = co_await askForFiles(*page, kind, suffixes);
+        if (page)
+            page->importFiles(files);
+    });
+}
+
+void insertFromDxf(Page &page)
+{
+    insertFrom(page, FileQuestion::OpenFiles, {"dxf"});
+}
+
+void insertFromFile(Page &page)
+{
+    insertFrom(page, FileQuestion::OpenFile, {"trovic", "trovip", "kvdc", "kvd"});
+}
+
+} // namespace
+
+void TemplatingPageModel::importFiles(QStringList files)
+{
+    if (files.isEmpty() || !takesFiles())
+        return;
+    if (std::ranges::all_of(files, &isDxf))
+        sortDrawingFiles(files);
+    else
+        sortPageFiles(files);
+    start("import files", [page = QPointer(this), files]() -> QCoro::Task<> {
+        co_await addPagesFrom(page, files);
+    });
+}
+
+void TemplatingPageModel::importOpenedFiles(const QStringList &files)
+{
+    const bool isOneJob = files.size() == 1 && isJobFile(kindOfFile(files.front()));
+    if (isOneJob || services().store.user->access.canCreateJob())
+        importFiles(files);
+    else
+        toasts()->warning(textOf("Import_Title"), textOf("Import_NoRight"));
+}
+
+std::vector<ActionCode> importActions()
+{
+    return {
+        {"insertFromDxf", insertFromDxf, &Page::canTemplate},
+        {"insertFromFile", insertFromFile, &Page::canTemplate},
+    };
+}
+
+} // namespace vardel

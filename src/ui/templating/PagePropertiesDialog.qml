@@ -1,0 +1,72 @@
+import QtQuick
+import Vardel.Ui
+
+// Name, notes and purpose of a page, and the way to remove it.
+DialogCard {
+    id: dialog
+
+    required property PageProperties model
+
+    title: Texts.of("Action_pageProperties")
+    width: Math.min(760, room.width)
+    confirmText: Texts.of("Button_Save")
+    confirmEnabled: name.text.trim() !== model.name || reference.checked !== model.isReferenceOnly
+    onOpened: name.input.forceActiveFocus()
+    onConfirmed: {
+        model.save(name.text, notes.text, reference.checked)
+        close()
+    }
+    leftButtons: PushButton {
+        objectName: "removePage"
+        kind: PushButton.Quiet
+        icon.name: "delete"
+        text: Texts.of("Page_Remove")
+        onClicked: {
+            dialog.model.remove()
+            dialog.close()
+        }
+    }
+
+    Row {
+        width: parent.width
+        spacing: 24
+
+        Rectangle {
+            width: 248
+            height: 176
+            radius: Theme.tileRadius
+            color: Theme.canvas
+
+            PagePicture {
+                anchors.fill: parent
+                anchors.margins: 8
+                image: dialog.model.thumbnail
+            }
+        }
+        Column {
+            width: parent.width - 272
+            spacing: 16
+
+            InputField {
+                id: name
+                objectName: "pageName"
+                width: parent.width
+                label: Texts.of("Page_Name")
+                text: dialog.model.name
+            }
+            InputArea {
+                id: notes
+                objectName: "pageNotes"
+                width: parent.width
+                label: Texts.of("Page_Notes")
+                text: dialog.model.notes
+            }
+            TickBox {
+                id: reference
+                objectName: "pageIsReference"
+                text: Texts.of("Page_ReferenceOnly")
+                checked: dialog.model.isReferenceOnly
+            }
+        }
+    }
+}

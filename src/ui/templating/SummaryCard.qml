@@ -1,0 +1,75 @@
+import QtQuick
+import Vardel.Ui
+
+// Area and finished edges of the page shown.
+Card {
+    id: card
+
+    required property PageSummary summary
+
+    objectName: "summary"
+    width: 268
+    height: content.height + 28
+
+    MouseArea { anchors.fill: parent } // a tap on it is none on the drawing
+    Column {
+        id: content
+        x: 16
+        y: 14
+        width: parent.width - 32
+        spacing: 6
+
+        TextLabel {
+            objectName: "summaryNotice"
+            width: parent.width
+            visible: text
+            text: card.summary.notice
+            wrapMode: Text.Wrap
+            color: card.summary.hasErrors ? Theme.warn : Theme.ink2
+        }
+        TextLabel {
+            visible: !card.summary.notice
+            text: Texts.of("Summary_Area")
+            size: Theme.labelSize
+            color: Theme.ink2
+        }
+        TextLabel {
+            objectName: "summaryArea"
+            visible: !card.summary.notice
+            text: card.summary.area
+            size: 22
+            strong: true
+        }
+        Repeater {
+            model: card.summary.notice ? [] : card.summary.edges
+            Item {
+                id: edge
+
+                required property var modelData
+
+                width: content.width
+                height: 24
+
+                Swatch {
+                    anchors.verticalCenter: parent.verticalCenter
+                    stored: edge.modelData.color
+                }
+                TextLabel {
+                    x: 26
+                    width: length.x - x - 8
+                    height: parent.height
+                    text: edge.modelData.name
+                    size: Theme.noteSize
+                }
+                TextLabel {
+                    id: length
+                    anchors.right: parent.right
+                    height: parent.height
+                    text: edge.modelData.length
+                    size: Theme.noteSize
+                    strong: true
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,201 @@
+#include "session/OpenJob.h"
+
+#include "commands/capture/CaptureRepositionLaserCommand.h"
+#include "core/TextOf.h"
+
+#include <QQuaternion>
+#include <QVector3D>
+
+using namespace vardel;
+
+namespace {
+
+// Answers questions as it is told.
+class AskedDesigner final : public Designer
+{
+public:
+    QCoro::Task<PopupResult> prompt(PromptText text) override
+    {
+        questions << text.title;
+        co_return answer;
+    }
+    void popup(UxDesignerPopupType type, const QString &, const QString &, const QString &) override
+    {
+        popups << type;
+    }
+    PopupResult answer = PopupResult::Primary;
+    QStringList questions;
+    QList<UxDesignerPopupType> popups;
+};
+
+// A head that stands somewhere in the room and measures points of it.
+class LaserPlaceTest : public testing::Test
+{
+protected:
+    LaserPlaceTest() { open.session->attach(&designer); }
+
+    void measure(QVector3D point)
+    {
+        Point3D seen;
+        seen.setVector(turn.inverted().rotatedVector(point - place));
+        command()->asCapture()->onRawMeasurement(Measurement(0, 0, 1, seen), {}, {});
+    }
+    void measure(std::initializer_list<QVector3D> points)
+    {
+        for (const QVector3D &point : points)
+            measure(point);
+    }
+    void move(QVector3D to, float degrees)
+    {
+        place = to;
+        turn = QQuaternion::fromEulerAngles(0, 0, degrees);
+    }
+    DrawingEntity &page() { return open.page().entity; }
+    std::shared_ptr<DesignCommand> command() { return open.session->commands.current(); }
+    std::string running() { return command() ? command()->type().toStdString() : "none"; }
+    auto reposition() { return std::static_pointer_cast<CaptureRepositionLaserCommand>(command()); }
+
+    OpenJob open;
+    AskedDesigner designer;
+    QVector3D place;
+    QQuaternion turn;
+};
+
+class CalibrationTest : public LaserPlaceTest
+{
+protected:
+    CalibrationTest() { begin(); }
+    void begin()
+    {
+        open.job().showDrawing(open.job().createCalibratedDrawing());
+        open.start("CaptureProjectionCommand");
+    }
+};
+
+} // namespace
+
+TEST_F(CalibrationTest, ThreeGoodPointsMakeThePlane)
+{
+    command()->asCapture()->onRawMeasurement(Measurement::invalidMeasurement("E255"), {}, {});
+    measure({{0, 0, 90}, {80, 0, 90}});
+    EXPECT_EQ(command()->currentStep(), 3);
+    command()->undoLastStep();
+    EXPECT_EQ(command()->currentStep(), 2);
+    EXPECT_FALSE(page().hasProjector());
+    measure({{80, 0, 90}, {0, 60, 90}});
+    EXPECT_EQ(designer.questions.size(), 0);
+    EXPECT_EQ(running(), "CaptureLineCommand");
+    measure({{80, 0, 90}, {80, 60, 90}});
+    ASSERT_EQ(page().elements.size(), 1);
+    EXPECT_TRUE(page().elements[0]->start().closeTo({80, 0}, 0.01));
+    EXPECT_TRUE(page().elements[0]->end().closeTo({80, 60}, 0.01));
+    open.reopen();
+    EXPECT_EQ(open.job().drawings().back()->entity.calibrationPoints.count(), 3);
+}
+
+TEST_F(CalibrationTest, WeakPointsAreExplained)
+{
+    const struct {
+        const char *title;
+        std::array<QVector3D, 3> points;
+        bool canBeKept = true;
+    } rows[]
+        = {{"InsufficientPlaneDistanceTitle", {{{0, 0, 0}, {30, 0, 0}, {0, 40, 0}}}},
+           {"InsufficientPlaneAngleTitle", {{{0, 0, 0}, {100, 0, 0}, {50, 8, 0}}}},
+           {"InsufficientPlaneTitle", {{{0, 0, 0}, {40, 0, 0}, {20, 1, 0}}}},
+           {"InsufficientPlaneTitle", {{{0, 0, 0}, {50, 0, 0}, {100, 0, 0}}}, false},
+           {"InsufficientPlaneTitle", {{{0, 0, 0}, {50, 0, 0}, {50, 0, 0}}}, false}};
+    for (const auto &[title, points, canBeKept] : rows) {
+        SCOPED_TRACE(title);
+        designer.questions.clear();
+        designer.answer = PopupResult::Primary; // measure again
+        for (const QVector3D &point : points)
+            measure(point);
+        EXPECT_EQ(
+            designer.questions, QStringList(textOf(QLatin1String("CaptureProjectionCommand_") + title)));
+        EXPECT_EQ(page().calibrationPoints.count(), 0);
+        EXPECT_FALSE(page().hasProjector());
+        EXPECT_EQ(command()->currentStep(), 1);
+
+        designer.answer = PopupResult::Secondary;
+        for (const QVector3D &point : points)
+            measure(point);
+        EXPECT_EQ(page().hasProjector(), canBeKept);
+        EXPECT_EQ(running(), canBeKept ? "CaptureLineCommand" : "CaptureProjectionCommand");
+        begin();
+    }
+}
+
+TEST_F(CalibrationTest, CancelledItLeavesAPageDrawnByHand)
+{
+    measure({0, 0, 0});
+    command()->cancel();
+    EXPECT_EQ(running(), "none");
+    EXPECT_TRUE(page().isNonCalibratedDrawing);
+    EXPECT_EQ(page().calibrationPoints.count(), 0);
+
+    open.start("CaptureProjectionCommand"); // begun again after all
+    measure({0, 0, 0});
+    EXPECT_EQ(designer.questions.size(), 1);
+    EXPECT_FALSE(page().isNonCalibratedDrawing);
+    measure({{0, 0, 0}, {100, 0, 0}, {0, 100, 0}});
+    EXPECT_EQ(running(), "CaptureLineCommand");
+}
+
+TEST_F(LaserPlaceTest, TheDrawingGoesOnAfterSeveralMoves)
+{
+    const std::initializer_list<QVector3D> fixed = {{0, 0, 90}, {120, 10, 95}, {20, 90, 80}};
+    const QVector3D spot{200, 60, 90};
+    open.job().showDrawing(open.job().createCalibratedDrawing());
+    open.start("CaptureProjectionCommand");
+    measure({{0, 0, 90}, {150, 0, 90}, {0, 90, 90}});
+    open.start("CaptureReferencePointCommand");
+    measure(spot);
+    const struct {
+        QVector3D place;
+        float degrees;
+    } places[] = {{{60, -40, 3}, 35}, {{-90, 120, -4}, 200}};
+    for (const auto &[to, degrees] : places) {
+        open.start("CaptureRepositionLaserCommand");
+        measure(fixed);
+        EXPECT_EQ(reposition()->phase(), RepositionPhase::MovingLaser);
+        move(to, degrees);
+        measure(fixed);
+        EXPECT_EQ(running(), "CaptureLineCommand");
+        EXPECT_EQ(page().capturedPoints.size(), page().elements.size()) << "the fixed points leave no marks";
+        open.start("CaptureReferencePointCommand");
+        measure(spot);
+        EXPECT_LT(page().elements.back()->origin().distance(page().elements.front()->origin()), 0.02);
+    }
+    EXPECT_EQ(page().elements.size(), 3);
+    EXPECT_TRUE(open.page().undoRedo.undo()) << "also what was measured before a move";
+    EXPECT_TRUE(open.page().undoRedo.undo());
+}
+
+TEST_F(LaserPlaceTest, OnlyTheSecondThreePointsAreMeasuredAgain)
+{
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    open.start("CaptureLineCommand");
+    measure({{0, 0, 0}, {50, 0, 0}, {50, 50, 0}});
+    open.start("CaptureRepositionLaserCommand");
+    const auto readings = page().rawMeasurements.size(), marks = page().capturedPoints.size();
+    measure({{0, 0, 0}, {100, 0, 0}, {200, 0.5, 0}, {0, 100, 0}}); // the third one lies on their line
+    EXPECT_EQ(reposition()->phase(), RepositionPhase::MovingLaser);
+    command()->undoLastStep();
+    EXPECT_EQ(reposition()->phase(), RepositionPhase::FirstPhase);
+    measure({{0, 100, 0}, {0, 0, 0}, {100.8f, 0, 0}, {0, 100, 0}});
+    EXPECT_EQ(designer.popups, QList{UxDesignerPopupType::Error});
+    EXPECT_EQ(reposition()->phase(), RepositionPhase::SecondPhase);
+    EXPECT_EQ(reposition()->points().size(), 3);
+    EXPECT_FALSE(command()->canUndoLastStep());
+
+    measure({0, 0, 0});
+    designer.answer = PopupResult::Secondary;
+    command()->cancel();
+    EXPECT_EQ(reposition()->points().size(), 4) << "it goes on";
+    designer.answer = PopupResult::Primary;
+    command()->cancel();
+    EXPECT_EQ(running(), "none");
+    EXPECT_EQ(page().rawMeasurements.size(), readings);
+    EXPECT_EQ(page().capturedPoints.size(), marks);
+}

@@ -1,0 +1,102 @@
+#include "EditedPage.h"
+
+using namespace vardel;
+
+namespace {
+
+constexpr Point kBottom{50, 0}, kRight{100, 30}, kTop{50, 60}, kLeft{0, 30};
+
+using CornerTest = EditedPage;
+
+TEST_F(CornerTest, CornersAreRoundedAndCutOff)
+{
+    addRectangle();
+    start("FilletRadiusCommand", "radius", 10);
+    tap({kTop, kRight});
+    start("FilletChamferCommand", "offset", 5);
+    tap({kTop, kLeft});
+    const std::string both = "7.07 15.71 50 55 85 100";
+    EXPECT_EQ(lengths(), both);
+    start("FilletRadiusCommand", "radius", 70);
+    tap({kBottom, kRight});
+    EXPECT_EQ(told(), textOf("FilletRadiusCommand_Error2"));
+    EXPECT_EQ(lengths(), both);
+    EXPECT_TRUE(undo());
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(lengths(), "60 60 100 100");
+    EXPECT_FALSE(undo()) << "what was refused is no step";
+    EXPECT_TRUE(redo());
+    EXPECT_TRUE(redo());
+    EXPECT_EQ(lengths(), both);
+}
+
+TEST_F(CornerTest, WhatStaysOfCrossingLinesDecidesAboutRoom)
+{
+    addLine({0, 0}, {100, 0});
+    addLine({50, -3}, {50, 80});
+    start("FilletChamferCommand", "offset", 5);
+    tap({{50, -2}, {20, 0}});
+    EXPECT_EQ(told(), textOf("FilletChamferCommand_Error3"));
+    EXPECT_EQ(lengths(), "83 100");
+    tap({{50, 40}, {20, 0}});
+    EXPECT_EQ(lengths(), "7.07 45 75");
+}
+
+TEST_F(CornerTest, LinesThatDoNotMeetAreBroughtTogether)
+{
+    const ElementPtr level = addLine({0, 0}, {80, 0}), upright = addLine({100, 20}, {100, 60});
+    start("FilletSharpCommand");
+    tap({{40, 0}, {100, 40}});
+    EXPECT_TRUE(samePoint(level->end(), {100, 0}));
+    EXPECT_TRUE(samePoint(upright->start(), {100, 0}));
+    addLine({0, 30}, {80, 30});
+    tap({{40, 0}, {40, 30}});
+    EXPECT_EQ(told(), textOf("FilletCommand_Error2"));
+}
+
+TEST_F(CornerTest, OfASplitEdgeThePieceAtTheCornerCounts)
+{
+    addLine({0, 0}, {100, 0});
+    addLine({100, 0}, {100, 60});
+    addLine({100, 60}, {50, 60});
+    addLine({50, 60}, {0, 60});
+    addLine({0, 60}, {0, 0});
+    start("FilletRadiusCommand", "radius", 10);
+    tap({{20, 60}, kRight});
+    EXPECT_EQ(lengths(), "15.71 40 50 50 60 100");
+    tap({{20, 60}, {70, 60}});
+    EXPECT_EQ(told(), textOf("FilletCommand_Error"));
+}
+
+TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
+{
+    const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};
+    ElementList sides;
+    for (int i = 0; i < 4; ++i)
+        sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+    const auto sink = addSink(sides);
+    start("FilletRadiusCommand", "radius", 10);
+    tap({kTop, kRight});
+    EXPECT_EQ(sink->elements()->size(), 5u);
+    EXPECT_EQ(lengths(), "15.71 50 60 90 100");
+    undo();
+    EXPECT_EQ(lengths(), "60 60 100 100");
+}
+
+TEST_F(CornerTest, ASizeOfNothingIsRefusedAtTheFirstTap)
+{
+    addRectangle();
+    for (const auto &[type, setting, text] :
+         {std::tuple("FilletRadiusCommand", "radius", "Command_Error_InvalidRadius"),
+          {"FilletChamferCommand", "offset", "Command_Error_InvalidOffset"},
+          {"OffsetElementCommand", "offset", "OffsetCommand_Error"},
+          {"OffsetEdgeCommand", "offset", "OffsetCommand_Error"},
+          {"OffsetPointCommand", "offset", "OffsetCommand_Error"}}) {
+        start(type, setting, 0);
+        tap({{98, 0}});
+        EXPECT_EQ(told(), textOf(text)) << type;
+        EXPECT_TRUE(command()->selectedElements().isEmpty()) << type;
+    }
+}
+
+} // namespace

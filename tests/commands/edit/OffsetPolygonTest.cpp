@@ -1,0 +1,152 @@
+#include "EditedPage.h"
+#include "commands/base/OutlineOffset.h"
+#include "model/elements/Make.h"
+#include "shapes/ShapeBuilder.h"
+
+using namespace vardel;
+
+namespace {
+
+ElementList outline(const Points &corners)
+{
+    ElementList sides;
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % corners.size()]));
+    return sides;
+}
+
+// The corners that are left, from the lowest left one on, in the direction drawn.
+std::string cornersOf(const ElementList &sides)
+{
+    std::string text;
+    for (const ElementPtr &side : sides)
+        if (!side->isDeleted)
+            text += QString("%1,%2 ")
+                        .arg(std::round(side->start().x * 100) / 100 + 0.)
+                        .arg(std::round(side->start().y * 100) / 100 + 0.)
+                        .toStdString();
+    return text;
+}
+
+TEST(OutlineOffsetTest, SidesWithoutRoomGoAndTheOthersMeet)
+{
+    const struct {
+        const char *what;
+        Points corners;
+        float distance;
+        std::string result; // empty: refused
+    } cases[] = {
+        {"a rectangle", {{0, 0}, {100, 0}, {100, 60}, {0, 60}}, -5, "5,5 95,5 95,55 5,55 "},
+        {"drawn the other way", {{0, 0}, {0, 60}, {100, 60}, {100, 0}}, -5, "5,5 5,55 95,55 95,5 "},
+        {"a strip, outwards", {{0, 0}, {100, 0}, {100, 4}, {0, 4}}, 5, "-5,-5 105,-5 105,9 -5,9 "},
+        {"a strip, inwards", {{0, 0}, {100, 0}, {100, 8}, {0, 8}}, -5, ""},
+        {"a square, by more than half", {{0, 0}, {60, 0}, {60, 60}, {0, 60}}, -35, ""},
+        {"a corner cut off", {{2, 0}, {60, 0}, {60, 60}, {0, 60}, {0, 2}}, -10, "10,10 50,10 50,50 10,50 "},
+        {"a side in two pieces",
+         {{0, 0}, {50, 0}, {100, 0}, {100, 60}, {0, 60}},
+         5,
+         "-5,-5 50,-5 105,-5 105,65 -5,65 "},
+        {"two tops and a narrow way between them",
+         {{0, 0},
+          {60, 0},
+          {60, 26},
+          {100, 26},
+          {100, 0},
+          {160, 0},
+          {160, 60},
+          {100, 60},
+          {100, 34},
+          {60, 34},
+          {60, 60},
+          {0, 60}},
+         -5,
+         ""},
+    };
+    for (const auto &[what, corners, distance, result] : cases) {
+        ElementList sides = outline(corners);
+        const bool isDone = offsetOutline(sides, distance);
+        EXPECT_EQ(isDone ? cornersOf(sides) : "", result) << what;
+    }
+}
+
+class OffsetPolygonTest : public EditedPage
+{
+protected:
+    OffsetPolygonTest()
+    {
+        QObject::connect(
+            &open.session->events, &SessionEvents::drawingError,
+            [this](DrawingContext *, const BuildError &error) { _marks += error.locations.size(); });
+    }
+    void start(float offset, bool keepsOriginal)
+    {
+        EditedPage::start("OffsetPolygonCommand", "offset", offset);
+        command()->setSetting("duplicateMode", keepsOriginal);
+    }
+    // What was marked on the page since the last time.
+    std::size_t marks() { return std::exchange(_marks, 0); }
+
+private:
+    std::size_t _marks = 0;
+};
+
+TEST_F(OffsetPolygonTest, RoundCornersBecomeSharpWhereThereIsNoRoom)
+{
+    addRectangle();
+    EditedPage::start("FilletRadiusCommand", "radius", 2.54f);
+    tap({{50, 0}, {100, 30}, {100, 30}, {50, 60}, {50, 60}, {0, 30}, {0, 30}, {50, 0}});
+    const std::string round = "3.99 3.99 3.99 3.99 54.92 54.92 94.92 94.92";
+    ASSERT_EQ(lengths(), round);
+    for (const bool keepsOriginal : {false, true}) {
+        start(5.08f, keepsOriginal);
+        tap({{50, 0}, {50, 30}});
+        const std::string sharp = "49.84 49.84 89.84 89.84";
+        EXPECT_EQ(
+            lengths(),
+            keepsOriginal ? "3.99 3.99 3.99 3.99 49.84 49.84 54.92 54.92 89.84 89.84 94.92 94.92" : sharp);
+        EXPECT_EQ(marks(), 4u);
+        EXPECT_TRUE(undo());
+        EXPECT_EQ(lengths(), round);
+        redo();
+        undo();
+        EXPECT_EQ(lengths(), round);
+        wait();
+    }
+    start(5.08f, false);
+    tap({{50, 0}, {50, -30}});
+    EXPECT_EQ(lengths(), "11.97 11.97 11.97 11.97 54.92 54.92 94.92 94.92");
+}
+
+TEST_F(OffsetPolygonTest, CutoutsAndSinksAreOutlinesToo)
+{
+    addRectangle();
+    for (const ElementPtr &side : outline({{10, 20}, {40, 20}, {40, 40}, {10, 40}}))
+        add(side, "Cut Out - No Offset");
+    addSink(outline({{60, 20}, {90, 20}, {90, 40}, {60, 40}}));
+    start(5, false);
+    tap({{25, 20}, {50, 10}});
+    EXPECT_EQ(lengths(), "20 20 30 30 30 30 40 40 60 60 100 100");
+    tap({{75, 20}, {75, 30}});
+    EXPECT_EQ(lengths(), "10 10 20 20 30 30 40 40 60 60 100 100");
+    EXPECT_EQ(told(), "");
+}
+
+TEST_F(OffsetPolygonTest, WhatCannotBeOffsetIsRefused)
+{
+    for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 8}, {0, 8}}))
+        add(side);
+    start(5.08f, false);
+    tap({{50, 0}, {50, 4}});
+    EXPECT_EQ(told(), textOf("OffsetPolygonCommand_Error4"));
+    EXPECT_EQ(lengths(), "8 8 100 100");
+    EXPECT_FALSE(undo());
+    EXPECT_EQ(marks(), 0u);
+
+    addLine({0, 200}, {100, 200});
+    addLine({100, 200}, {100, 250});
+    tap({{50, 200}});
+    EXPECT_EQ(marks(), 2u) << "the loose ends";
+    EXPECT_TRUE(command()->selectedElements().isEmpty());
+}
+
+} // namespace

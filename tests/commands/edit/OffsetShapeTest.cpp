@@ -1,0 +1,97 @@
+#include "EditedPage.h"
+#include "adornments/Adornments.h"
+#include "core/Polygon.h"
+#include "model/elements/Make.h"
+#include "model/elements/SeamLineElement.h"
+
+#include <numeric>
+
+using namespace vardel;
+
+namespace {
+
+class OffsetShapeTest : public EditedPage
+{
+protected:
+    OffsetShapeTest() // 300 wide and 60 high
+    {
+        const Point corners[] = {{0, 0}, {300, 0}, {300, 60}, {0, 60}};
+        for (int i = 0; i < 4; ++i)
+            addLine(corners[i], corners[(i + 1) % 4]);
+    }
+    void addSeam(Point from, Point to)
+    {
+        const auto seam
+            = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);
+        seam->elements()->push_back(line(from.x, from.y, to.x, to.y));
+        add(seam);
+    }
+    // Widths and heights of the closed pieces.
+    std::string pieces() const
+    {
+        std::vector<std::string> texts;
+        for (const auto &[polygon, edges] : open.page().adornments->polygons) {
+            Rect box(polygon->points().front(), polygon->points().front());
+            box.adjustRectangle(polygon->points());
+            texts.push_back(
+                QString("%1x%2 ").arg(std::round(box.width())).arg(std::round(box.height())).toStdString());
+        }
+        std::ranges::sort(texts);
+        return std::accumulate(texts.begin(), texts.end(), std::string());
+    }
+    std::string seams() const
+    {
+        std::string places;
+        for (const ElementPtr &element : open.page().entity.elements)
+            if (!element->isDeleted && element->type() == ElementType::SeamLine)
+                places += QString::number(std::round(element->start().x * 100) / 100).toStdString() + " ";
+        return places;
+    }
+};
+
+TEST_F(OffsetShapeTest, ATopPartsAtItsSeam)
+{
+    addSeam({150, 0}, {150, 60});
+    const std::string before = lengths();
+    start("OffsetShapeCommand", "offset", 5.08f);
+    tap({{150, 30}});
+    ASSERT_FALSE(command()->highlightedElements().isEmpty());
+    const Rect marked = command()->highlightedElements()[1].element->boundingBox();
+    const float aside = marked.center().x > 150 ? 1 : -1;
+    tap({{150 + 40 * aside, 30}});
+    EXPECT_EQ(lengths(), "60 60 150 150 150 150 SeamLine SeamLine");
+    EXPECT_EQ(seams(), aside > 0 ? "155.08 150 " : "144.92 150 ");
+    EXPECT_EQ(pieces(), "150x60 150x60 ");
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(lengths(), before);
+    EXPECT_TRUE(redo());
+    EXPECT_EQ(seams(), aside > 0 ? "155.08 150 " : "144.92 150 ");
+}
+
+TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
+{
+    addSeam({100, 0}, {100, 60});
+    addSeam({200, 0}, {200, 60});
+    start("OffsetShapeCommand", "offset", 10);
+    tap({{200, 30}, {280, 30}});
+    EXPECT_EQ(seams(), "100 210 200 ");
+    EXPECT_EQ(lengths(), "60 60 100 100 200 200 SeamLine SeamLine SeamLine");
+}
+
+TEST_F(OffsetShapeTest, ASeamWithoutAPieceAsksForAnother)
+{
+    addSeam({100, 20}, {100, 40});
+    addSeam({200, 20}, {200, 40});
+    start("OffsetShapeCommand", "offset", 0);
+    tap({{100, 30}});
+    EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error"));
+    command()->setSetting("offset", 5.f);
+    tap({{100, 30}});
+    EXPECT_EQ(open.designer.hintText, textOf("OffsetShapeCommand_Hint2"));
+    tap({{100, 30}});
+    EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error2"));
+    tap({{200, 30}});
+    EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error1"));
+}
+
+} // namespace

@@ -1,0 +1,111 @@
+#include "EditedPage.h"
+#include "commands/offset/OffsetEdgeCommand.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Make.h"
+#include "model/elements/SeamLineElement.h"
+
+using namespace vardel;
+
+namespace {
+
+class OffsetTest : public EditedPage
+{
+protected:
+    void start(const char *type, float offset, bool keepsOriginal)
+    {
+        EditedPage::start(type, "offset", offset);
+        command()->setSetting("duplicateMode", keepsOriginal);
+    }
+};
+
+TEST_F(OffsetTest, ACopyOrTheElementItselfMoves)
+{
+    const ElementPtr side = addLine({0, 0}, {100, 0});
+    start("OffsetElementCommand", 5, true);
+    tap({{50, 0}, {50, 80}});
+    EXPECT_TRUE(samePoint(side->start(), {0, 0}));
+    EXPECT_TRUE(samePoint(open.page().entity.elements.back()->start(), {0, 5}));
+    undo();
+    EXPECT_EQ(lengths(), "100");
+    wait();
+    start("OffsetElementCommand", 5, false);
+    tap({{50, 0}, {50, -80}});
+    EXPECT_EQ(lengths(), "100");
+    EXPECT_TRUE(samePoint(side->start(), {0, -5}));
+    undo();
+    EXPECT_TRUE(samePoint(side->start(), {0, 0}));
+}
+
+TEST_F(OffsetTest, RoundElementsGrowAndShrinkByTheWholeOffset)
+{
+    const auto bow = add(arc(0, 0, 10, 0, 90));
+    const auto hole = std::make_shared<EllipseElement>(Point(200, 0), 10);
+    hole->createArcElements();
+    add(hole);
+    const struct {
+        Point at, toward;
+        float offset, radius; // 0: refused
+    } cases[] = {{{7, 7}, {20, 20}, 4, 14},   {{7, 7}, {2, 2}, 4, 6},     {{7, 7}, {2, 2}, 10, 0},
+                 {{210, 0}, {230, 0}, 4, 14}, {{210, 0}, {203, 0}, 4, 6}, {{210, 0}, {203, 0}, 10, 0}};
+    for (const auto &[at, toward, offset, radius] : cases) {
+        start("OffsetElementCommand", offset, false);
+        tap({at, toward});
+        const float found = at.x < 100 ? static_cast<ArcElement &>(*bow).radius() : hole->width() / 2;
+        EXPECT_FLOAT_EQ(found, radius == 0 ? 10 : radius);
+        EXPECT_EQ(told(), radius == 0 ? textOf("OffsetCommand_Error2") : QString());
+        EXPECT_EQ(undo(), radius != 0);
+        wait();
+    }
+}
+
+TEST_F(OffsetTest, AnEdgeMovesWithAllItsPieces)
+{
+    addLine({0, 0}, {100, 0});
+    addLine({100, 0}, {100, 60});
+    const ElementPtr right = addLine({100, 60}, {50, 60}), left = addLine({50, 60}, {0, 60});
+    addLine({0, 60}, {0, 0});
+    start("OffsetEdgeCommand", 5, false);
+    tap({{70, 60}, {50, 90}});
+    EXPECT_TRUE(samePoint(left->end(), {0, 65}));
+    EXPECT_TRUE(samePoint(right->end(), left->start()));
+    EXPECT_TRUE(samePoint(right->start(), {100, 65}));
+}
+
+TEST(OffsetEdgeTest, WhereAnArcHasNoRoomItsNeighboursMeet)
+{
+    const ElementPtr bottom = line(0, 0, 45, 0), corner = arc(45, 5, 5, 270, 360),
+                     right = line(50, 5, 50, 50);
+    EXPECT_EQ(OffsetEdgeCommand::offsetEdge({bottom, corner, right}, {10, 30}, 10), ElementList{corner});
+    EXPECT_TRUE(corner->isDeleted);
+    EXPECT_TRUE(samePoint(bottom->end(), {40, 10}));
+    EXPECT_TRUE(samePoint(right->start(), {40, 10}));
+}
+
+TEST_F(OffsetTest, ALineTurnsAboutItsOtherEnd)
+{
+    const ElementPtr side = addLine({0, 0}, {100, 0});
+    start("OffsetPointCommand", 10, false);
+    tap({{99, 1}, {90, 50}});
+    EXPECT_TRUE(samePoint(side->start(), {0, 0}));
+    EXPECT_EQ(lengths(), "100");
+    EXPECT_GT(side->end().y, 9.9f);
+    tap({{50, 5}});
+    EXPECT_EQ(told(), textOf("OffsetPointCommand_Error1")) << "the middle is no end";
+}
+
+TEST_F(OffsetTest, TheEndOfASeamMovesWhereverItIsTapped)
+{
+    const auto seam = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);
+    seam->elements()->push_back(line(0, 0, 60, 0));
+    add(seam);
+    start("OffsetPointCommand", 10, false);
+    for (const Point at : {Point(61, 1), Point(61, -1), Point(59, 1), Point(59, -1)}) {
+        tap({at, {55, 40}});
+        EXPECT_GT(seam->end().y, 9.f) << at.x << "," << at.y;
+        EXPECT_TRUE(undo());
+        EXPECT_TRUE(samePoint(seam->end(), {60, 0}));
+        wait();
+    }
+}
+
+} // namespace

@@ -1,0 +1,84 @@
+#include "exchange/Bundles.h"
+
+#include "exchange/ExportedJob.h"
+#include "exchange/OtherPrograms.h"
+
+#include <csignal>
+#include <sys/resource.h>
+
+using namespace vardel;
+
+namespace {
+
+class Bundles : public Exporter
+{
+protected:
+    Bundles()
+    {
+        job.job.name = "Smith";
+        job.job.reference = "7";
+        job.drawings = {page("Kitchen", rectangle(0, 0, 100, 50)), page("Bar/Top", rectangle(0, 0, 60, 50))};
+    }
+    ExportJob exportedFor(PermissionMap rights)
+    {
+        UserState user = *store.user;
+        user.access = Access(noDatabase, {}, std::move(rights), {});
+        return {
+            job, Store(noDatabase, std::make_shared<const UserState>(std::move(user))),
+            ExportOptions(settings)};
+    }
+    // As another program lists them, without folders
+    static QStringList namesIn(const QByteArray &archive)
+    {
+        EXPECT_TRUE(output("unzip", {"-tq", "FILE"}, archive).contains("No errors"));
+        QStringList names = output("unzip", {"-Z1", "FILE"}, archive).split('\n', Qt::SkipEmptyParts);
+        names.removeIf([](const QString &name) { return name.endsWith('/'); });
+        return names;
+    }
+
+    LoadedJob job;
+};
+
+} // namespace
+
+TEST_F(Bundles, HoldWhatTheUserMayShare)
+{
+    const QStringList all = namesIn(jobZip(exported(job), 0).content);
+    for (const char *name :
+         {"DXFs/Kitchen(P1).dxf", "TROVIP/Bar_Top(P2).trovip", "JPEG/Kitchen(P1).jpg", "PDF/Bar_Top(P2).pdf"})
+        EXPECT_TRUE(all.contains(name)) << name << " is missing in:\n" << all.join('\n').toStdString();
+    EXPECT_EQ(all.filter(".trovic").size(), 1);
+    EXPECT_EQ(all.filter("_manifest.pdf").size(), 1);
+
+    EXPECT_EQ(
+        namesIn(jobZip(exportedFor({}), 0).content),
+        QStringList({"JPEG/Kitchen(P1).jpg", "JPEG/Bar_Top(P2).jpg"}));
+    const QStringList dxf = namesIn(jobZip(exportedFor({{int(FeatureType::ShareDxf), "e"}}), 0).content);
+    EXPECT_EQ(dxf.filter(".dxf").size(), 2);
+    EXPECT_TRUE(dxf.filter(".pdf").isEmpty() && dxf.filter(".trovi").isEmpty())
+        << dxf.join('\n').toStdString();
+}
+
+TEST_F(Bundles, AnOldFileStaysWhenTheDiskIsFull)
+{
+    const Export &dxf = *findExport("savePageDxf");
+    const QString path = saved("old", "page.dxf");
+    rlimit before;
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &before), 0);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{100, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const auto answer = saveExport(dxf, exported(job), 0, path);
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_FALSE(answer);
+    EXPECT_TRUE(answer.message.contains(path)) << answer.message.toStdString();
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::ReadOnly));
+    EXPECT_EQ(file.readAll(), "old");
+    EXPECT_EQ(QDir(folder.path()).entryList({"page.dxf*"}), QStringList("page.dxf"))
+        << "nothing is left behind";
+
+    EXPECT_TRUE(saveExport(dxf, exported(job), 0, path));
+    EXPECT_GT(QFileInfo(path).size(), 1000);
+}

@@ -1,0 +1,122 @@
+#include "exchange/Zip.h"
+#include "exchange/dxf/DxfImport.h"
+#include "exchange/dxf/PageDxf.h"
+#include "exchange/dxf/SawFiles.h"
+
+#include "Kitchen.h"
+#include "OtherPrograms.h"
+
+using namespace vardel;
+
+namespace {
+
+// A CAD library reads the file, repairs nothing and tells what it holds.
+QStringList readByOthers(const QByteArray &dxf)
+{
+    static const char *script = R"(
+import sys, ezdxf
+doc = ezdxf.readfile(sys.argv[1])
+audit = doc.audit()
+print(doc.dxfversion, 'unit', doc.header['$INSUNITS'], 'errors', len(audit.errors), 'repaired', len(audit.fixes))
+print('layers', *[layer.dxf.name for layer in doc.layers][:6])
+at = lambda point: '%.2f,%.2f' % (point[0], point[1])
+for e in doc.modelspace():
+    kind = e.dxftype()
+    if kind == 'LINE': print(kind, e.dxf.layer, at(e.dxf.start), at(e.dxf.end))
+    elif kind == 'TEXT': print(kind, e.dxf.text, at(e.dxf.insert), '%.2f' % e.dxf.height)
+    elif kind == 'ARC': print(kind, at(e.dxf.center), '%.2f' % e.dxf.radius, round(e.dxf.start_angle), round(e.dxf.end_angle))
+    elif kind == 'DIMENSION': print(kind, e.dxf.text, len(list(doc.blocks[e.dxf.geometry])))
+    else: print(kind)
+)";
+    return output("/usr/bin/python3", {"-c", script, "FILE"}, dxf).trimmed().split('\n');
+}
+
+constexpr const char *kBar = R"([
+    {"type":"Line","edgeStyle":4,"start":{"x":100,"y":50},"end":{"x":220,"y":50}},
+    {"type":"Line","edgeStyle":15,"start":{"x":220,"y":50},"end":{"x":220,"y":110}},
+    {"type":"Line","edgeStyle":2,"start":{"x":220,"y":110},"end":{"x":100,"y":110}},
+    {"type":"Line","edgeStyle":7,"start":{"x":100,"y":110},"end":{"x":100,"y":50}},
+    {"type":"Text","edgeStyle":12,"text":"Bar\r\ntop","textFontSize":5,"start":{"x":110,"y":100}},
+    {"type":"AnnotationLineMeasurement","edgeStyle":12,"start":{"x":130,"y":80},"end":{"x":190,"y":80}}])";
+
+} // namespace
+
+TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
+{
+    Kitchen kitchen;
+    kitchen.addPage("Bar", kBar);
+    kitchen.options.units = Units(UnitType::Millimeters, 1);
+    const QByteArray dxf = pageDxf(kitchen.job(), 2).content;
+    const QStringList found = readByOthers(dxf);
+    EXPECT_EQ(found[0], "AC1027 unit 4 errors 0 repaired 0");
+    EXPECT_EQ(
+        found[1], "layers 0 UNFINISHED EASED_AND_POLISHED DEMI_BULLNOSE DEFAULT_TEXT EASED_AND_TEXTURED");
+    for (const char *expected :
+         {"LINE EASED_AND_POLISHED 0.00,0.00 1200.00,0.00", "LINE DEMI_BULLNOSE 0.00,600.00 0.00,0.00",
+          "TEXT Bar 100.00,453.54 26.25", "TEXT top 100.00,408.91 26.25"})
+        EXPECT_TRUE(found.contains(expected)) << expected << " is missing in:\n"
+                                              << found.join('\n').toStdString();
+    EXPECT_FALSE(found.filter("DIMENSION 600").isEmpty()) << found.join('\n').toStdString();
+
+    for (const auto &[unit, code, length] :
+         {std::tuple(UnitType::Centimeters, "unit 5", "120.00,0.00"),
+          std::tuple(UnitType::Inches, "unit 1", "47.24,0.00")}) {
+        kitchen.options.units = Units(unit);
+        const QStringList other = readByOthers(pageDxf(kitchen.job(), 2).content);
+        EXPECT_TRUE(other[0].contains(code)) << other[0].toStdString();
+        EXPECT_FALSE(other.filter(length).isEmpty()) << other.join('\n').toStdString();
+    }
+}
+
+TEST(DxfExport, WhatGoesOutComesBack)
+{
+    const Kitchen kitchen;
+    const ExportJob job = kitchen.job();
+    const QString path = kitchen.folder.filePath("kitchen.dxf");
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write(pageDxf(job, 0).content);
+    file.close();
+    const auto read
+        = readDxfFile(path, job.styles, DxfChoices(job.options.units, analyzeDxfFiles({path}, job.styles)));
+    ASSERT_TRUE(read) << read.message.toStdString();
+    ElementList drawn = job.pages[0].elements;
+    std::erase_if(drawn, [](const ElementPtr &element) { return element->type() == ElementType::Text; });
+    ASSERT_GE(read->page.elements.size(), drawn.size());
+    for (std::size_t i = 0; i < drawn.size(); ++i) {
+        const Element &copy = *read->page.elements[i];
+        EXPECT_EQ(copy.type(), drawn[i]->type()) << i;
+        EXPECT_EQ(copy.edgeStyle, drawn[i]->edgeStyle) << i;
+        EXPECT_NEAR(copy.length(), drawn[i]->length(), 0.01) << i;
+        EXPECT_TRUE(copy.mid().closeTo(drawn[i]->mid(), 0.01)) << i;
+    }
+}
+
+TEST(DxfExport, SawsGetEachSlabAndAllOfThem)
+{
+    Kitchen kitchen;
+    LayoutEntity &layout = kitchen.loaded.layouts.emplace_back();
+    layout.id = QUuid::createUuid();
+    const ExportJob pages = kitchen.job();
+    for (const DrawingEntity &page : pages.pages) {
+        const auto slab = std::make_shared<SlabElement>();
+        slab->width = 320, slab->height = 300;
+        slab->shapes = numberedPieces(pages, page);
+        layout.slabs.push_back(slab);
+    }
+    const ExportedFile archive = sawFiles(kitchen.job(), 0);
+    EXPECT_TRUE(archive.missing.isEmpty()) << archive.missing.join(' ').toStdString();
+    const QString path = kitchen.folder.filePath("saw.zip");
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::WriteOnly));
+    file.write(archive.content);
+    file.close();
+    ZipReader zip(path);
+    ASSERT_EQ(zip.count(), 3);
+    for (int i = 0; i < zip.count(); ++i) {
+        const QStringList found = readByOthers(zip.read(i));
+        EXPECT_TRUE(found[0].contains("errors 0 repaired 0")) << zip.name(i).toStdString();
+        EXPECT_FALSE(found.filter("POLYLINE").isEmpty() && found.filter("LINE ").isEmpty())
+            << zip.name(i).toStdString();
+    }
+}

@@ -1,0 +1,164 @@
+#include "ui/templating/CommandDisplay.h"
+
+#include "model/elements/LineElement.h"
+#include "model/elements/ReferencePointElement.h"
+#include "render/DisplayList.h"
+#include "session/TemplatingCommand.h"
+#include "ui/templating/DrawingSurface.h"
+#include "ui/templating/OpenPage.h"
+
+#include <numbers>
+
+using namespace vardel;
+using Input = DesignCommandInputTypes;
+using Aid = DesignCommandVisualAidType;
+
+namespace {
+
+// Shows where the pointer is.
+class Following : public TemplatingCommand
+{
+public:
+    using TemplatingCommand::TemplatingCommand;
+    static std::span<const SettingRow> settingRows()
+    {
+        static const SettingRow rows[] = {{"angle", 0.f}};
+        return rows;
+    }
+    void want(Input input) { _requiredCommandInput = input; }
+    void onPointerMove(Point at, std::chrono::milliseconds) override { _pointer = at; }
+    void preview(DisplayList &) const override { shown = _pointer; }
+    ElementPtr previewElement() const override
+    {
+        return std::make_shared<LineElement>(Point{0, 0}, Point{100, 0});
+    }
+
+    mutable Point shown;
+
+private:
+    Point _pointer;
+};
+
+std::shared_ptr<Following> startFollowing(OpenPage &open)
+{
+    static constexpr CommandRow row = commandRow<Following>("Following", CommandGroup::Draw, "");
+    SessionContext &session = *open.page->session();
+    session.job->showDrawing(session.job->createBlankDrawing());
+    const auto command = std::make_shared<Following>(session, row);
+    session.commands.createCommandAndActivate(command);
+    return command;
+}
+
+} // namespace
+
+TEST(CommandDisplay, ShowsWhatTheChoiceIsAbout)
+{
+    OpenPage open;
+    const auto command = startFollowing(open);
+    const auto line = std::make_shared<LineElement>(Point{0, 0}, Point{100, 0});
+    line->finalizeGeometry();
+    const struct {
+        Input input;
+        bool isPoint;
+        std::size_t lines, markers;
+    } cases[] = {
+        {Input::Element, false, 1, 0},
+        {Input::SnapPoint, true, 0, 1},
+        {Input::ElementOrElementPoint, true, 1, 1},
+        {Input::SnapPointWithElementOverlay, true, 1, 4}, // with the points to choose from
+    };
+    for (const auto &[input, isPoint, lines, markers] : cases) {
+        SCOPED_TRACE(int(input));
+        command->want(input);
+        command->selectionClear(false);
+        command->clearRolloverElements();
+        for (const bool isChosen : {false, true}) {
+            if (!isChosen)
+                command->selectionRollOverElement(
+                    line, isPoint ? ElementPointType::Start : ElementPointType::None,
+                    isPoint ? line->start() : Point());
+            else if (isPoint)
+                command->selectionAddElementPoint(line, ElementPointType::Start, line->start());
+            else
+                command->selectionAddElement(line);
+            if (isChosen)
+                command->clearRolloverElements();
+            DisplayList list;
+            addCommand(list, *command);
+            EXPECT_EQ(list.lines.size(), lines);
+            EXPECT_EQ(list.markers.size(), markers);
+        }
+    }
+}
+
+TEST(CommandDisplay, MarksTheDirectionsToChooseFrom)
+{
+    const auto level = std::make_shared<LineElement>(Point{0, 0}, Point{100, 0});
+    const auto upright = std::make_shared<LineElement>(Point{0, 0}, Point{0, 100});
+    const auto spot = std::make_shared<ReferencePointElement>(Point{0, 0});
+    const struct {
+        Aid type;
+        ElementPtr element;
+        Points tips; // around the point, for a pixel of half a centimetre
+    } cases[] = {
+        {Aid::AllQuadrants, level, {{31.5f, 0}, {-31.5f, 0}, {0, 31.5f}, {0, -31.5f}}},
+        {Aid::AllQuadrants, spot, {{31.5f, 0}, {-31.5f, 0}, {0, 31.5f}, {0, -31.5f}}},
+        {Aid::TopBottomQuadrants, level, {{0, 30}, {0, -30}}},
+        {Aid::LeftRightQuadrants, upright, {{0, 30}, {0, -30}}},
+        {Aid::TopBottomQuadrants, upright, {{-30, 0}, {30, 0}}},
+        {Aid::ListOfPoints, level, {}},
+    };
+    for (const auto &[type, element, tips] : cases) {
+        SCOPED_TRACE(int(type));
+        DisplayList list;
+        EXPECT_EQ(
+            addDirections(list, {type, element, {10, 20}, ElementPointType::Start, {}}, 0.5f), !tips.empty());
+        ASSERT_EQ(list.fills.size(), tips.size());
+        for (std::size_t i = 0; i < tips.size(); ++i)
+            EXPECT_TRUE(list.fills[i].outline[1].closeTo(tips[i].moved(10, 20), 0.001)) << i;
+    }
+}
+
+TEST(CommandDisplay, ThePreviewFollowsThePointer)
+{
+    OpenPage open;
+    const auto command = startFollowing(open);
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    for (const int step : {0, 40}) {
+        const QPoint at = Ui::centre(canvas) + QPoint(step, 0);
+        QTest::mouseMove(open.window.get(), at);
+        const Point expected = canvas->viewport().toPage(canvas->mapFromScene(at));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return command->shown.closeTo(expected, 0.01); })) << step;
+    }
+}
+
+TEST(CommandDisplay, WhatIsPlacedTurnsByEighths)
+{
+    OpenPage open;
+    const auto command = startFollowing(open);
+    constexpr float kDegree = std::numbers::pi_v<float> / 180;
+    const std::pair<float, const char *> turns[] = {{10, "45°"}, {30, "90°"}, {-30, "0°"}, {-90, "315°"}};
+    for (const auto &[before, after] : turns) {
+        command->setSetting("angle", before * kDegree);
+        open.ui().click("previewAngle");
+        EXPECT_EQ(open.ui().item("previewAngle")->property("text").toString().toStdString(), after) << before;
+    }
+    command->cancel();
+    EXPECT_TRUE(open.ui().waitGone("preview"));
+}
+
+TEST(CommandDisplay, HiddenEdgeStylesStayHidden)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    const DesignerTemplateSettings &settings = open.settings.designerTemplate;
+    ui.click("menuView");
+    ui.click("viewEdgeStyles");
+    ui.click("showsStyle4");
+    EXPECT_FALSE(settings.isEdgeStyleShowing(4));
+    ui.click("allStyles");
+    EXPECT_TRUE(settings.isEdgeStyleShowing(4));
+    ui.click("allStyles");
+    open.settings.designerTemplate.resetAndUpdateEdgeStyleShowing(EdgeStyleSetEntity::builtIn());
+    EXPECT_FALSE(settings.isEdgeStyleShowing(4)) << "also in the next job";
+}

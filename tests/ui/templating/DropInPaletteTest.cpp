@@ -1,0 +1,104 @@
+#include "ui/templating/DropInPalette.h"
+
+#include "model/elements/DropInElement.h"
+#include "model/elements/LineElement.h"
+#include "model/entities/DropinEntity.h"
+#include "session/DesignCommand.h"
+#include "session/Worker.h"
+#include "storage/Dropins.h"
+#include "ui/templating/OpenPage.h"
+
+using namespace vardel;
+
+namespace {
+
+class DropInPaletteTest : public testing::Test
+{
+protected:
+    DropInPaletteTest()
+    {
+        const QUuid library = QUuid::createUuid();
+        open.company.insert(1003, library, {open.company.companyId}, R"({"name":"Library"})");
+        auto folder = dropinFolders::queryRoot(
+                          open.company.store, open.company.companyId, {EntityType::ContainerDropins})
+                          ->front();
+        folder.name = "Library";
+        EXPECT_TRUE(dropinFolders::update(open.company.store, folder));
+        for (DropinEntity *dropIn : {&apron, &oval}) {
+            dropIn->name = dropIn == &apron ? "Apron" : "Oval";
+            const auto element = std::make_shared<DropInElement>();
+            const Point corners[] = {{0, 0}, {50, 0}, {50, -36}, {0, -36}};
+            for (int i = 0; i < 4; ++i)
+                element->elements()->push_back(
+                    std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+            dropIn->dropInElement = element;
+            EXPECT_TRUE(dropins::create(open.company.store, folder, *dropIn));
+        }
+    }
+    ~DropInPaletteTest() override // what still waits for a worker holds the session
+    {
+        workers().waitForDone();
+        QCoreApplication::processEvents();
+    }
+    QString shown(const char *name)
+    {
+        const QQuickItem *item = open.ui().item(name);
+        return item ? item->property("text").toString() : "nothing";
+    }
+    void confirm(const char *button) // of the dialog in front
+    {
+        ASSERT_TRUE(QTest::qWaitFor([&] { return shown("confirm") == button; }));
+        open.ui().click("confirm");
+    }
+
+    OpenPage open;
+    DropinEntity apron, oval;
+};
+
+TEST_F(DropInPaletteTest, AsksForADropInWhenThereIsNone)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1"); // below the favourites
+    EXPECT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
+    open.ui().click("dropIn1");
+    EXPECT_EQ(shown("chosenDropIn"), "Oval");
+    open.ui().click("confirm");
+    const auto command = open.page->running();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId") == oval.id; }));
+}
+
+TEST_F(DropInPaletteTest, ShowsWhatIsStored)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1");
+    open.ui().click("star1");
+    const auto stored = [this] { return *dropins::get(open.company.store, oval.id); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stored().favorite; }));
+
+    open.ui().click("dropInMenu1");
+    open.ui().click("renameDropIn");
+    const QQuickItem *name = open.ui().item("dropInName");
+    ASSERT_TRUE(name && QTest::qWaitFor([&] { return name->hasActiveFocus(); }));
+    open.ui().type("Oval 40"); // in place of the old name
+    confirm("Save");
+    EXPECT_TRUE(open.ui().waitGone("dropInName"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stored().name == "Oval 40"; }));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return shown("dropIn1") == "Oval 40"; }));
+
+    open.ui().click("dropInMenu0");
+    open.ui().click("deleteDropIn");
+    confirm("Delete");
+    EXPECT_TRUE(QTest::qWaitFor([this] { return shown("dropIn0") == "Oval 40"; }));
+    EXPECT_EQ(shown("chosenDropIn"), "") << "the deleted one was chosen";
+
+    EXPECT_TRUE(QTest::qWaitFor([this] {
+        open.ui().click("dropInsUp"); // takes nothing while the question fades
+        return open.ui().waitGone("dropInsUp", 200);
+    }));
+    open.ui().click("dropIn0"); // the favourites
+    EXPECT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Oval 40"; }));
+    open.ui().click("cancel");
+    EXPECT_TRUE(open.ui().waitGone("searchDropIns"));
+}
+
+} // namespace

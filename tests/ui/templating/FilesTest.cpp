@@ -1,0 +1,157 @@
+#include "ui/templating/OpenPage.h"
+
+#include "exchange/OutputFile.h"
+#include "model/elements/LineElement.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "storage/JobDetails.h"
+#include "ui/designer/FileQuestion.h"
+
+#include <QFile>
+#include <QGuiApplication>
+
+using namespace vardel;
+
+namespace {
+
+// A job with one page and a folder for its files
+class Files : public testing::Test
+{
+protected:
+    Files()
+    {
+        DrawingEntity &page = job().createBlankDrawing()->entity;
+        page.name = "Bar";
+        const Point corners[] = {{0, 0}, {120, 0}, {120, 60}, {0, 60}};
+        for (int i = 0; i < 4; ++i)
+            page.addElement(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+        job().showDrawing(job().drawings().front());
+        job().drawings().front()->save();
+    }
+
+    JobContext &job() { return *open.page->session()->job; }
+    QString path(const QString &name) { return open.company.folder.filePath(name); }
+
+    // Answers the system's dialog and waits until all is done; tells the file that was suggested.
+    QString run(const char *menu, const char *action, const QStringList &files)
+    {
+        open.ui().click(menu);
+        open.ui().click(action);
+        FileQuestion *question = nullptr;
+        EXPECT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }))
+            << action;
+        if (!question)
+            return {};
+        const QString suggested = question->suggestion.fileName();
+        QList<QUrl> urls;
+        for (const QString &file : files)
+            urls << QUrl::fromLocalFile(file);
+        question->choose(urls);
+        EXPECT_TRUE(QTest::qWaitFor(
+            [&] { return !open.page->findChild<FileQuestion *>() && !QGuiApplication::overrideCursor(); }));
+        return suggested;
+    }
+
+    QStringList takeToasts()
+    {
+        Toasts &toasts = *open.page->toasts();
+        QStringList texts;
+        for (int row = 0; row < toasts.rowCount(); ++row)
+            for (const char *role : {"title", "synopsis"})
+                texts << toasts.index(row).data(toasts.roleNames().key(role)).toString();
+        toasts.clear();
+        return texts;
+    }
+
+    OpenPage open;
+};
+
+} // namespace
+
+TEST_F(Files, LeaveThroughTheFileMenuAndTheUserIsToldHowItWent)
+{
+    const std::tuple<const char *, const char *, const char *> cases[]
+        = {{"savePageDxf", "Job_A-104_Bar(P1).dxf", "Dxf Export"},
+           {"savePagePdf", "Job_A-104_Bar(P1).pdf", "Pdf Export"},
+           {"savePageJpg", "Job_A-104_Bar(P1).jpg", "Jpeg Export"},
+           {"savePageExchange", "Job_A-104_Bar(P1).trovip", "Drawing Export"},
+           {"saveJobPdf", "Job_A-104.pdf", "Pdf Export"},
+           {"saveJobZip", "Job_A-104.zip", "Zip Export"},
+           {"saveJobCollection", "Job_A-104.trovic", "Job Export"}};
+    for (const auto &[action, suggested, title] : cases) {
+        const QString file = path(suggested);
+        EXPECT_EQ(run("menuFile", action, {file}), suggested);
+        EXPECT_EQ(takeToasts(), QStringList({title, "Finished exporting.\r\n" + file})) << action;
+        EXPECT_GT(QFileInfo(file).size(), 100) << action;
+    }
+    run("menuFile", "savePageDxf", {});
+    EXPECT_TRUE(takeToasts().isEmpty()) << "the user changed his mind";
+    run("menuFile", "savePageDxf", {"/nowhere/a.dxf"});
+    const QStringList failed = takeToasts();
+    EXPECT_EQ(failed.value(0), "Not saved");
+    EXPECT_TRUE(failed.value(1).contains("/nowhere/a.dxf")) << failed.join('\n').toStdString();
+}
+
+TEST_F(Files, ComeInAsPagesBehindTheOthers)
+{
+    for (const char *name : {"part_1.trovip", "part.dxf", "all.trovic"})
+        run("menuFile",
+            QString(name).endsWith("dxf")     ? "savePageDxf"
+                : QString(name).endsWith("c") ? "saveJobCollection"
+                                              : "savePageExchange",
+            {path(name)});
+    ASSERT_TRUE(writeFile(path("broken.dxf"), "no drawing"));
+    takeToasts();
+
+    run("menuInsert", "insertFromDxf", {path("part.dxf"), path("broken.dxf")});
+    ASSERT_EQ(job().drawings().size(), 2u);
+    EXPECT_EQ(job().drawing(), job().drawings()[1]) << "the new page is shown";
+    EXPECT_EQ(job().drawing()->entity.name, "part");
+    EXPECT_EQ(job().drawing()->entity.elements.size(), 4u);
+    const QStringList told = takeToasts();
+    EXPECT_EQ(told.size(), 2);
+    EXPECT_TRUE(told.value(1).contains("broken.dxf")) << told.join('\n').toStdString();
+
+    run("menuInsert", "insertFromFile", {path("part_1.trovip")});
+    EXPECT_EQ(job().drawings().size(), 3u);
+    open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop
+    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 4; }));
+    EXPECT_TRUE(takeToasts().isEmpty());
+    for (const auto &page : job().drawings())
+        EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();
+}
+
+// Which pages they are made of is asked first.
+TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
+{
+    class Picker : public Designer
+    {
+    public:
+        QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs) override { co_return DrawingList(picked); }
+        DrawingList picked;
+    } picker;
+    Designer &page = open.page->session()->designer();
+    const auto empty = job().createBlankDrawing();
+    open.page->session()->attach(&picker);
+    picker.picked = {job().drawings().front()};
+    EXPECT_EQ(run("menuFile", "saveManifest", {path("m.pdf")}), "Job_A-104_manifest.pdf");
+    EXPECT_TRUE(QFile::exists(path("m.pdf")));
+    takeToasts();
+    picker.picked = {empty};
+    run("menuFile", "saveManifest", {path("none.pdf")});
+    EXPECT_FALSE(QFile::exists(path("none.pdf")));
+    EXPECT_EQ(takeToasts(), QStringList({"Not saved", "The pages hold no closed pieces."}));
+
+    picker.picked = job().drawings();
+    run("menuPrint", "saveShopSheet", {open.company.folder.path()});
+    EXPECT_EQ(takeToasts(), QStringList({"Not saved", "Nothing is noted about this job yet."}));
+    JobDetailsEntity details;
+    details.categories = {{"Material", {Category()}}};
+    ASSERT_TRUE(jobDetails::create(open.company.store, job().entity, details));
+    job().entity.jobDetailsId = details.id;
+    job().save();
+    run("menuPrint", "saveShopSheet", {open.company.folder.path()});
+    EXPECT_EQ(takeToasts().value(0), "Exported Shop Sheet");
+    for (const char *name : {"ShopSheet_Bar(P1).pdf", "ShopSheet_Page2.pdf"})
+        EXPECT_TRUE(QFile::exists(path(name))) << name;
+    open.page->session()->attach(&page);
+}

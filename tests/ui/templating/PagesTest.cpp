@@ -1,0 +1,179 @@
+#include "ui/templating/OpenPage.h"
+
+#include "core/TextOf.h"
+#include "model/elements/LineElement.h"
+#include "session/DesignCommand.h"
+#include "storage/LoadedJob.h"
+
+using namespace vardel;
+
+namespace {
+
+class Pages : public testing::Test
+{
+protected:
+    Pages()
+    {
+        for (const char *name : {"Kitchen", "Island", "Window sill"}) {
+            DrawingEntity page;
+            page.name = name;
+            job().addDrawing(page, true);
+        }
+        job().showDrawing(job().drawings().front());
+        open.settings.designerTemplate.set("drawingBar", true);
+    }
+
+    JobContext &job() { return *open.page->session()->job; }
+    std::string names()
+    {
+        QStringList names;
+        for (const auto &page : job().drawings())
+            names << page->entity.displayName();
+        return names.join(", ").toStdString();
+    }
+    std::string shown() { return open.page->pageName().toStdString(); }
+    void draw(int page, const Points &points)
+    {
+        DrawingContext &drawing = *job().drawings()[page];
+        for (std::size_t i = 1; i < points.size(); ++i) {
+            const auto line = std::make_shared<LineElement>(points[i - 1], points[i]);
+            line->setEdgeStyle(4);
+            drawing.entity.addElement(line);
+        }
+        drawing.entity.finalizeForRendering();
+        drawing.geometryChanged();
+    }
+    QString toast(const char *role) // of the newest
+    {
+        const Toasts &toasts = *open.page->toasts();
+        return toasts.index(toasts.rowCount() - 1).data(toasts.roleNames().key(role)).toString();
+    }
+
+    OpenPage open;
+    Ui ui = open.ui();
+};
+
+} // namespace
+
+TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
+{
+    const QPoint from = Ui::centre(ui.item("barPage3")), to = Ui::centre(ui.item("barPage1"));
+    QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
+    for (const QPoint at : {from - QPoint(0, 20), (from + to) / 2, to})
+        QTest::mouseMove(open.window.get(), at, 20);
+    QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, to);
+    EXPECT_EQ(names(), "Window sill (P1), Kitchen (P2), Island (P3)");
+    EXPECT_EQ(shown(), "Kitchen (P2)") << "dragging chooses no page";
+
+    ui.click("pageSelector");
+    ui.click("page1");
+    EXPECT_EQ(shown(), "Window sill (P1)") << "the selector has the same order";
+    const auto stored = jobs::load(open.company.store, job().entity.id);
+    ASSERT_TRUE(stored);
+    EXPECT_EQ(stored->job.drawingSequence, job().entity.drawingSequence);
+}
+
+TEST_F(Pages, PropertiesAreSavedOnceNameOrPurposeIsNew)
+{
+    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPage2")));
+    ui.click("pageNotes");
+    ui.type("Oak below");
+    EXPECT_FALSE(ui.item("confirm", 100)->isEnabled()) << "notes alone";
+    ui.click("pageName");
+    ui.key(Qt::Key_A, Qt::ControlModifier);
+    ui.type("Bar ");
+    ui.click("confirm");
+    ASSERT_TRUE(ui.waitGone("pageName"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return names() == "Kitchen (P1), Bar (P2), Window sill (P3)"; }))
+        << names();
+    EXPECT_EQ(job().drawings()[1]->entity.notes, "Oak below");
+}
+
+TEST_F(Pages, DeletingAsksOnceMore)
+{
+    ui.click("menuEdit");
+    ui.click("deletePages");
+    ui.click("selectAll");
+    EXPECT_TRUE(ui.item("deletesJob"));
+    ui.click("confirm");
+    ui.click("cancel"); // No
+    ASSERT_TRUE(QTest::qWaitFor([&] { return ui.item("deletesJob"); }));
+    QTest::qWait(300);
+    ui.click("page3");
+    EXPECT_FALSE(ui.has("deletesJob"));
+    ui.click("confirm");
+    QTest::qWait(300);
+    ui.click("confirm"); // Yes
+    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 1; }));
+    EXPECT_EQ(shown(), "Window sill (P3)");
+}
+
+TEST_F(Pages, TheLastPageGoesWithTheJob)
+{
+    const QUuid id = job().entity.id;
+    ui.click("menuEdit");
+    ui.click("deletePages");
+    ui.click("selectAll");
+    ui.click("confirm");
+    QTest::qWait(300);
+    ui.click("confirm"); // Yes
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+    const auto stored = jobs::load(open.company.store, id);
+    EXPECT_TRUE(!stored || stored->job.isDeleted());
+}
+
+TEST_F(Pages, TheLastPageMakesRoomForANewOne)
+{
+    job().deleteDrawings({job().drawings()[1], job().drawings()[2]});
+    const QUuid before = job().drawing()->entity.id;
+    ui.click("menuEdit");
+    ui.click("pageProperties");
+    ui.click("removePage");
+    ASSERT_TRUE(ui.waitGone("pageName"));
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawing()->entity.id != before; }));
+    EXPECT_EQ(names(), "Page 1");
+}
+
+TEST_F(Pages, ChecksSayWhereTheFaultsAre)
+{
+    for (const int page : {0, 1})
+        draw(page, {{0, 0}, {200, 0}, {200, 60}, {0, 60}, {0, 0}});
+    draw(1, {{250, 0}, {250, 60}}); // belongs to no piece
+    ui.click("check");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoIssues"); }));
+
+    ui.click("menuFile");
+    ui.click("checkJob");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_JobIssues"); }));
+    EXPECT_EQ(toast("synopsis"), "Island (P2)");
+    const auto marks = [&](int row) {
+        return open.page->pages()
+            ->index(row)
+            .data(PageListModel::Marks)
+            .toStringList()
+            .join(' ')
+            .toStdString();
+    };
+    EXPECT_EQ(marks(0), "");
+    EXPECT_EQ(marks(1), "error");
+
+    open.page->showPage(job().drawings()[1]->entity.id.toString());
+    EXPECT_NE(toast("title"), textOf("Check_JobIssues")) << "it goes with its page";
+    ui.click("check");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_PageIssue"); }));
+}
+
+TEST_F(Pages, TheSummaryFollowsThePageShown)
+{
+    const auto text
+        = [&](const char *name) { return ui.item(name)->property("text").toString().toStdString(); };
+    open.settings.designerTemplate.set("summaryDetails", true);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryNotice") == "No closed piece yet"; }));
+    draw(0, {{0, 0}, {200, 0}, {200, 50}, {0, 50}, {0, 0}});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryArea") == "10.76 sq ft"; })) << text("summaryArea");
+    open.settings.general.set("uomMode", 1);
+    EXPECT_EQ(text("summaryArea"), "1.00 sq m");
+    open.page->showPage(job().drawings()[1]->entity.id.toString());
+    EXPECT_TRUE(ui.item("summaryNotice"));
+}

@@ -1,0 +1,62 @@
+#include "ui/templating/OpenPage.h"
+
+#include "model/elements/LineElement.h"
+#include "ui/designer/PrintDialog.h"
+
+#include <QFile>
+
+using namespace vardel;
+
+namespace {
+
+void addTop(DrawingEntity &page, float y)
+{
+    const Point corners[] = {{0, y}, {120, y}, {120, y + 60}, {0, y + 60}};
+    for (int i = 0; i < 4; ++i) {
+        const auto line = std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]);
+        line->edgeStyle = 4;
+        page.addElement(line);
+    }
+}
+
+} // namespace
+
+TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    JobContext &job = *open.page->session()->job;
+    ui.click("menuPrint");
+    ui.click("printCountertopLabels");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() == 1; })) << "nothing to print";
+
+    const auto page = job.createBlankDrawing();
+    for (const float y : {0.f, 100.f, 200.f})
+        addTop(page->entity, y);
+    page->save();
+    ui.click("menuPrint");
+    ui.click("printCountertopLabels");
+    ASSERT_TRUE(ui.item("printPages"));
+    PrintDialog &printing = *open.page->findChild<PrintDialog *>();
+    EXPECT_EQ(printing.count(), 3);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !printing.property("preview").value<QImage>().isNull(); }));
+    ui.click("nextLabel");
+    EXPECT_EQ(printing.shown(), 1);
+
+    const std::tuple<const char *, const char *, int> cases[]
+        = {{"", "", 3}, {"2-5", "warning", 2}, {"7-9", "error", 0}, {"1, 3", "", 2}, {"two", "error", 0}};
+    for (const auto &[pages, problem, labels] : cases) {
+        const QVariantMap found = printing.check(pages);
+        EXPECT_EQ(found.isEmpty() ? QString() : found.firstKey(), problem) << pages;
+    }
+    printing.save(QUrl::fromLocalFile("/nowhere/labels.pdf"), {});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !printing.property("error").toString().isEmpty(); }));
+    EXPECT_TRUE(ui.has("printPages")) << "it was not printed";
+
+    const QString file = open.company.folder.filePath("labels.pdf");
+    printing.save(QUrl::fromLocalFile(file), "2-5");
+    EXPECT_TRUE(ui.waitGone("printPages"));
+    QFile pdf(file);
+    ASSERT_TRUE(pdf.open(QFile::ReadOnly));
+    EXPECT_TRUE(pdf.readAll().contains("/Count 2"));
+}
