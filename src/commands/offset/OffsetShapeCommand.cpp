@@ -160,6 +160,7 @@ void OffsetShapeCommand::executeCommand(bool)
 void OffsetShapeCommand::undoLastStep()
 {
     TemplatingCommand::undoLastStep();
+    _cut = {};
     selectedRemoveLastElement();
     findPiece();
 }

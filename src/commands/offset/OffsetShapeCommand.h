@@ -26,7 +26,7 @@ protected:
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;
-    bool canShowVisualAids() const override { return hasPiece(); }
+    bool canShowVisualAids() const override { return hasPiece() && !_selectedElements.isEmpty(); }
     void updateVisualAidInfo() override;
     LogProperties parameters() const override;
 

@@ -73,6 +73,9 @@ TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
     addSeam({100, 0}, {100, 60});
     addSeam({200, 0}, {200, 60});
     start("OffsetShapeCommand", "offset", 10);
+    tap({{200, 30}});
+    command()->undoLastStep();
+    EXPECT_TRUE(command()->highlightedElements().isEmpty());
     tap({{200, 30}, {280, 30}});
     EXPECT_EQ(seams(), "100 210 200 ");
     EXPECT_EQ(lengths(), "60 60 100 100 200 200 SeamLine SeamLine SeamLine");

@@ -242,8 +242,10 @@ TEST(TemplatingPage, ACalibrationWaitsForTheLaser)
     connectLaser(open);
     EXPECT_EQ(running(open), "none");
     EXPECT_EQ(open.page->laserPanel(), TemplatingPageModel::NoPanel);
+    const auto showPage
+        = [&](int page) { open.page->showPage(job.drawings()[std::size_t(page)]->entity.id.toString()); };
     for (const int page : {0, 1, 0}) // it can be left before the first point
-        open.page->showPage(page);
+        showPage(page);
     EXPECT_EQ(running(open), "CaptureProjectionCommand");
     measure(open);
 
@@ -253,7 +255,7 @@ TEST(TemplatingPage, ACalibrationWaitsForTheLaser)
     EXPECT_EQ(running(open), "CaptureProjectionCommand");
     EXPECT_EQ(open.page->laserPoints(), 1);
     open.page->toasts()->clear();
-    open.page->showPage(1);
+    showPage(1);
     EXPECT_EQ(toasts(open), QStringList(textOf("CaptureProjectionCommand")));
     EXPECT_EQ(open.page->pageName(), "Page 1");
 }
