@@ -49,7 +49,7 @@ Card {
             required property var model
 
             objectName: "quickAction" + index
-            width: 96
+            width: list.interactive ? 90 : 96 // beside the scroll bar
             height: bar._tileHeight
             z: drag.isMoving ? 1 : 0
             enabled: model.canStart
