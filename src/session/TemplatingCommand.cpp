@@ -239,6 +239,11 @@ void TemplatingCommand::drawingUpdate(DrawingChange change)
     _changes.finalizeContainers();
     _elementsAdded = _changes.added();
     _elementsChanged = _changes.changed();
+    // An empty page knows no scale: what comes first is shown whole.
+    const bool isFirst
+        = !_elementsAdded.empty() && drawing() && drawing()->countElements() == int(_elementsAdded.size());
+    if (isFirst && contains(change, DrawingChange::Bounds))
+        change = DrawingChange(int(change) | int(DrawingChange::BestFit));
     DesignCommand::drawingUpdate(change);
 }
 

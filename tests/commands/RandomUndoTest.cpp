@@ -165,8 +165,11 @@ private:
     void start()
     {
         const auto running = open.session->commands.current();
-        const bool worksOnSet = running && running->row().group == CommandGroup::Multi
-            && !running->selectedElements().isEmpty() && oneIn(2);
+        const bool hasSet = running && running->row().group == CommandGroup::Multi
+            && !running->selectedElements().isEmpty();
+        if (!hasSet && oneIn(4))
+            return void(open.start("MultiSelectCommand")); // many commands need a set first
+        const bool worksOnSet = hasSet && !oneIn(4);
         std::vector<const CommandRow *> built;
         for (const CommandRow &row : commandTable())
             if (row.make && (worksOnSet ? row.group == CommandGroup::Multi : row.group < CommandGroup::Slab))

@@ -17,6 +17,12 @@ void SetCommand::initializeWithPreviousCommand(DesignCommand *previous)
         selectionAddElements(taken);
 }
 
+void SetCommand::executeCommand(bool shouldContinue)
+{
+    if (!_changes.isEmpty())
+        TemplatingCommand::executeCommand(shouldContinue);
+}
+
 ElementList SetCommand::set() const
 {
     ElementList live;

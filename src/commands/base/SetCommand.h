@@ -12,6 +12,7 @@ public:
     using TemplatingCommand::TemplatingCommand;
 
     void initializeWithPreviousCommand(DesignCommand *previous) override;
+    void executeCommand(bool shouldContinue) override; // once the set was changed
     ElementList set() const; // what is left of it: an undo can have taken some away
 
 protected:

@@ -73,6 +73,7 @@ void MultiSelectCommand::onPointerDown(Point point, const HitResult *)
             _candidates.push_back(element);
     _before = _selectedElements;
     _from = point;
+    updateInputRequirementAndHint();
     onPointerMove(point, {});
 }
 
@@ -88,14 +89,11 @@ void MultiSelectCommand::onPointerMove(Point point, std::chrono::milliseconds)
     if (!_from.isValid() || !point.isValid())
         return;
     _to = point;
-    ElementList within;
+    _selectedElements.clear();
     for (const ElementPtr &element : _candidates)
         if (!element->isDeleted && element->boundingBox().containedBy(band()))
-            within.push_back(element);
-    _selectedElements.clear();
-    selectionAddElements(within);
-    if (within.empty())
-        selectionChanged(true);
+            _selectedElements.append({.element = element});
+    selectionChanged(false);
 }
 
 void MultiSelectCommand::onPointerUp(Point point, std::chrono::milliseconds)

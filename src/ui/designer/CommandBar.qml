@@ -11,7 +11,7 @@ Card {
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
-    readonly property bool _hintBelow: _tight || (_narrow && hint.implicitWidth > hint.width)
+    readonly property bool _hintBelow: _tight || hint.implicitWidth > hint.width
 
     visible: opacity > 0
     opacity: command.isRunning ? 1 : 0

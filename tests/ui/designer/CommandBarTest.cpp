@@ -64,10 +64,9 @@ protected:
             "model; "
             "visible: true; CommandBar { width: window.width; command: window.model; low: false } }",
             {});
-        window.reset(qobject_cast<QQuickWindow *>(
-            component.createWithInitialProperties({{"model", QVariant::fromValue(&model)}})));
+        window.reset(qobject_cast<QQuickWindow *>(component.createWithInitialProperties(
+            {{"model", QVariant::fromValue(&model)}, {"width", width}, {"height", 800}})));
         ASSERT_TRUE(window) << component.errorString().toStdString();
-        window->resize(width, 800);
         window->requestActivate();
         ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
     }
