@@ -186,7 +186,7 @@ QString describeOffset(
         = textOf(keepsOriginal ? "QuickActionOffset_KeepOriginal" : "QuickActionOffset_RemoveOriginal");
     if (hasNewStyle)
         mode += " & " + textOf("QuickActionOffset_Revise");
-    return textOf(text).arg(units.formatWithUnit(offset, units.displayDecimals()), mode);
+    return textOf(text).arg(units.formatWithUnit(offset), mode);
 }
 
 } // namespace vardel

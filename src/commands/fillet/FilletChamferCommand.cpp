@@ -51,8 +51,7 @@ std::optional<ElementPtr> FilletChamferCommand::join(
 QString FilletChamferCommand::quickActionDescription() const
 {
     const Units units = session().units();
-    return textOf("QuickActionFilletChamfer")
-        .arg(units.formatWithUnit(getSetting<float>("offset"), units.displayDecimals()));
+    return textOf("QuickActionFilletChamfer").arg(units.formatWithUnit(getSetting<float>("offset")));
 }
 
 } // namespace vardel

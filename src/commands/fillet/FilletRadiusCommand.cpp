@@ -37,7 +37,7 @@ std::optional<ElementPtr> FilletRadiusCommand::join(
 
 static QString describe(float radius, const Units &units)
 {
-    return textOf("QuickActionFilletRadius").arg(units.formatWithUnit(radius, units.displayDecimals()));
+    return textOf("QuickActionFilletRadius").arg(units.formatWithUnit(radius));
 }
 
 QString FilletRadiusCommand::quickActionDescription() const

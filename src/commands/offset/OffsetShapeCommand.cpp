@@ -197,8 +197,7 @@ LogProperties OffsetShapeCommand::parameters() const
 QString OffsetShapeCommand::quickActionDescription() const
 {
     const Units units = session().units();
-    return textOf("QuickActionOffset_Shape")
-        .arg(units.formatWithUnit(getSetting<float>("offset"), units.displayDecimals()));
+    return textOf("QuickActionOffset_Shape").arg(units.formatWithUnit(getSetting<float>("offset")));
 }
 
 } // namespace vardel

@@ -81,7 +81,7 @@ Card {
                         input: modelData
                         open: keypad.item?.visible && keypad.item.input === input
                         onKeypadWanted: below => keypad.item?.edit(input, below)
-                        onTextWanted: words.edit(input)
+                        onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
                     }
                 }
             }
@@ -139,11 +139,22 @@ Card {
         sourceComponent: CommandKeypad {}
     }
     CommandTextDialog { id: words }
+    Loader {
+        id: sequence
+        active: false // until it is wanted
+        sourceComponent: LabelSequenceDialog {}
+
+        function edit(input) {
+            active = true
+            item.edit(input)
+        }
+    }
     Connections {
         target: bar.command
         function onInputsChanged() {
             keypad.item?.close()
             words.close()
+            sequence.item?.close()
         }
     }
 }

@@ -31,7 +31,12 @@ QString CommandInput::kind() const
 {
     static constexpr const char *names[] = {"choice", "button", "toggle",   "length", "length", "number",
                                             "angle",  "text",   "fontSize", "dropIn", "button"};
-    return names[_row.kind];
+    return isSequence() ? "sequence" : names[_row.kind];
+}
+
+bool CommandInput::isSequence() const
+{
+    return _row.kind == Row::Text && !qstrcmp(_row.setting, "prefix");
 }
 
 // A setting that means something else in one command has a text for that.
@@ -51,7 +56,6 @@ QStringList CommandInput::choices() const
     return texts;
 }
 
-// None once another command has taken over and the field is about to go.
 std::shared_ptr<DesignCommand> CommandInput::command() const
 {
     const auto running = _session.commands.current();
@@ -94,6 +98,11 @@ QVariant CommandInput::value() const
 QString CommandInput::text()
 {
     const QVariant value = this->value();
+    if (const auto running = isSequence() ? command() : nullptr) {
+        const auto number
+            = [&running](const char *key) { return QString::number(running->getSetting<int>(key)); };
+        return textOf("Sequence_Next").arg(value.toString(), number("current"), number("total")).trimmed();
+    }
     switch (_row.kind) {
     case Row::Choice:
         return choices().value(index());

@@ -53,6 +53,8 @@ public:
         return _row.kind == CommandInputRow::Length || _row.kind == CommandInputRow::Text;
     }
     QVariantList favorites() const;
+    // None once another command has taken over and the field is about to go.
+    std::shared_ptr<DesignCommand> command() const;
 
     Q_INVOKABLE void choose(int index);
     Q_INVOKABLE void change(const QVariant &value);
@@ -64,7 +66,7 @@ signals:
     void changed();
 
 private:
-    std::shared_ptr<DesignCommand> command() const;
+    bool isSequence() const; // the prefix stands for the whole of a numbered sequence
     void readDropIn(QUuid id);
 
     const CommandRow &_command;

@@ -69,7 +69,7 @@ Loader {
 
         ValueField {
             objectName: field.input.name
-            width: field.input.kind === "dropIn" || field.input.kind === "text" ? 196 : 136
+            width: ["dropIn", "text", "sequence"].includes(field.input.kind) ? 196 : 136
             caption: field.input.caption
             text: field.input.text
             icon.name: "expand_more"
@@ -77,7 +77,7 @@ Loader {
             onClicked: {
                 if (field.input.kind === "dropIn")
                     field.input.trigger()
-                else if (field.input.kind === "text")
+                else if (field.input.kind === "text" || field.input.kind === "sequence")
                     field.textWanted()
                 else
                     field.keypadWanted(this)

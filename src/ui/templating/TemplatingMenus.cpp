@@ -27,7 +27,7 @@ std::span<const ActionRow> templatingMenus()
         // App bar
         acts("start", "home", "home"),
         acts("start", "check", "fact_check"),
-        acts("history", "quick", "bolt"),
+        {"history", "quick", "bolt", nullptr, {}, designer, "uxQuickActions"},
         acts("history", "undo", "undo"),
         acts("history", "redo", "redo"),
 

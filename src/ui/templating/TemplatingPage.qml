@@ -34,7 +34,11 @@ DesignerFrame {
         anchors.fill: parent
         page: root.page
         dark: Theme.dark
-        freeArea: Qt.rect(root.freeArea.x, root.freeArea.y, root.freeArea.width, chips.y - root.freeArea.y - root.gap)
+        freeArea: {
+            const taken = quick.visible ? quick.width + root.gap : 0
+            return Qt.rect(root.freeArea.x + (quick.isLeft ? taken : 0), root.freeArea.y, root.freeArea.width - taken,
+                           chips.y - root.freeArea.y - root.gap)
+        }
     }
     MouseArea { anchors.fill: chips } // a tap between chips is none on the drawing
     Row {
@@ -46,6 +50,14 @@ DesignerFrame {
         EdgeStyleChip { page: root.page }
         PanLock { page: root.page }
     }
+    QuickActionBar {
+        id: quick
+        x: isLeft ? root.freeArea.x : root.freeArea.x + root.freeArea.width - width
+        y: root.freeArea.y
+        page: root.page
+        low: root.low
+        room: chips.y - y - root.gap
+    }
     LaserPanel {
         page: root.page
         x: surface.freeArea.x + (surface.freeArea.width - width) / 2
@@ -53,7 +65,7 @@ DesignerFrame {
     }
     SummaryCard {
         id: summaryCard
-        x: root.freeArea.x + root.freeArea.width - width
+        x: surface.freeArea.x + surface.freeArea.width - width
         y: chips.y + chips.height - height
         visible: summaryShown.value ?? false
         summary: root.page.summary
@@ -62,7 +74,7 @@ DesignerFrame {
         readonly property int _place: previewPlace.value ?? 6 // 4 and 5: at the left, 5 and 7: below
         readonly property int _below: _place === 7 && summaryCard.visible ? summaryCard.y - root.gap : chips.y - root.gap
 
-        x: _place === 4 || _place === 5 ? root.freeArea.x : root.freeArea.x + root.freeArea.width - width
+        x: _place === 4 || _place === 5 ? surface.freeArea.x : surface.freeArea.x + surface.freeArea.width - width
         y: _place === 5 || _place === 7 ? _below - height : root.freeArea.y
         preview: root.page.preview
     }

@@ -80,6 +80,7 @@ signals:
 private:
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
+    QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) override;
     QCoro::Task<QUuid> selectDropIn() override;
     QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void hint(const DesignCommand &command) override;

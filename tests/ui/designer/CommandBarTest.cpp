@@ -1,6 +1,8 @@
 #include "ui/designer/CommandBarModel.h"
 
 #include "core/Geometry.h"
+#include "model/elements/LineElement.h"
+#include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "session/TemplatingCommand.h"
@@ -23,7 +25,10 @@ public:
                                           {"angle", 0.f},
                                           {"snappingMode", true},
                                           {"fontSize", 7.f},
-                                          {"text", "Dishwasher"}};
+                                          {"text", "Dishwasher"},
+                                          {"prefix", ""},
+                                          {"current", 3},
+                                          {"total", 10}};
         return rows;
     }
 };
@@ -34,7 +39,8 @@ constexpr CommandInputRow kInputs[]
        {CommandInputRow::Angle, "angle", 0, "", "lineMode", 0b001},
        {CommandInputRow::Toggle, "snappingMode", 0, "", "lineMode", 0b101},
        {CommandInputRow::FontSize, "fontSize", 100},
-       {CommandInputRow::Text, "text"}};
+       {CommandInputRow::Text, "text"},
+       {CommandInputRow::Text, "prefix"}};
 constexpr CommandRow kCommands[] = {commandRow<Probe>("Probe", CommandGroup::Draw, "line", kInputs)};
 
 // The command bar while the probe runs.
@@ -150,4 +156,46 @@ TEST_F(CommandBar, TextsAndTheirSizes)
     ASSERT_TRUE(ui().waitGone("labelText"));
     EXPECT_EQ(text("text"), "Sink");
     EXPECT_EQ(probe->getFavorites<QString>("text"), QList<QString>{"Sink"});
+}
+
+// Pages of one name are numbered together.
+TEST_F(CommandBar, NumberedLabelsCountThePieces)
+{
+    open();
+    Designer designer;
+    session->attach(&designer);
+    JobContext &job = *session->job;
+    const auto addPage = [&](const char *name, int pieces) {
+        const auto page = job.createBlankDrawing();
+        page->entity.name = name;
+        for (int i = 0; i < pieces; ++i) {
+            const float x = 200.f * i;
+            const Point corners[] = {{x, 0}, {x + 100, 0}, {x + 100, 60}, {x, 60}};
+            for (int k = 0; k < 4; ++k) {
+                const auto side = std::make_shared<LineElement>(corners[k], corners[(k + 1) % 4]);
+                side->edgeStyle = job.edgeStyleSet->getUnfinishedStyle().styleId;
+                page->entity.addElement(side);
+            }
+        }
+        page->entity.finalizeForRendering();
+        return page;
+    };
+    addPage("Island", 1);
+    addPage("Kitchen", 2);
+    job.showDrawing(addPage("Kitchen", 3));
+    probe = session->commands.createCommand("Probe", true);
+    EXPECT_EQ(text("prefix"), "3 of 10");
+
+    ui().click("prefix");
+    EXPECT_EQ(text("sequencePrefix"), "Kitchen");
+    ui().click("sequenceCurrent");
+    ui().type("x");
+    ui().key(Qt::Key_Return);
+    EXPECT_TRUE(ui().has("sequencePrefix")) << "that is no number";
+    ui().click("countPieces");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return text("sequenceTotal") == "5"; }));
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("sequencePrefix"));
+    EXPECT_EQ(text("prefix"), "Kitchen 1 of 5");
+    session->attach(nullptr);
 }

@@ -1,0 +1,171 @@
+#include "ui/templating/QuickActionsModel.h"
+
+#include "commands/DefaultQuickActions.h"
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "session/DesignCommand.h"
+#include "session/Services.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "session/settings/UserSettings.h"
+
+#include <QPointer>
+
+namespace vardel {
+
+using namespace std::chrono_literals;
+
+void QuickActionsModel::setPage(TemplatingPageModel *page)
+{
+    beginResetModel();
+    _page = page;
+    endResetModel();
+    connect(page, &DesignerPageModel::sessionChanged, this, &QuickActionsModel::open);
+    for (auto signal : {&DesignerPageModel::commandChanged, &DesignerPageModel::jobChanged})
+        connect(page, signal, this, &QuickActionsModel::canAddChanged);
+}
+
+UserSettings &QuickActionsModel::user() const
+{
+    return _page->services().userSettings;
+}
+
+std::vector<QuickAction> QuickActionsModel::defaults() const
+{
+    const SessionContext &session = *_page->session();
+    return defaultQuickActions(session.store, session.units());
+}
+
+// A command that no longer exists takes its quick actions along.
+void QuickActionsModel::open()
+{
+    beginResetModel();
+    if (user().shouldCreateDefaults())
+        user().addDefaults(defaults());
+    const CommandFactory &commands = _page->session()->commands;
+    const auto outdated = std::erase_if(user().quickActions, [&commands](const QuickAction &action) {
+        return !commands.find(action.commandId);
+    });
+    endResetModel();
+    if (outdated == 0)
+        return;
+    user().save();
+    _page->toasts()->show(
+        {Toasts::Error, textOf("QuickActions_Outdated"), textOf("QuickActions_OutdatedHelp")}, 10s);
+}
+
+bool QuickActionsModel::canAdd() const
+{
+    const auto command = _page ? _page->running() : nullptr; // QML may ask before it has set the page
+    return command && _page->canTemplate() && command->canCreateQuickAction();
+}
+
+void QuickActionsModel::run(int index)
+{
+    const QuickAction action = user().quickActions.at(index);
+    _page->session()->commands.createQuickAction(action);
+}
+
+void QuickActionsModel::add()
+{
+    if (!canAdd())
+        return;
+    const QuickAction action = _page->running()->createQuickAction();
+    if (action.commandId.isEmpty()) // it lacks something, such as a drop-in
+        return;
+    beginInsertRows({}, rowCount(), rowCount());
+    user().quickActions.push_back(action);
+    endInsertRows();
+    user().save();
+}
+
+void QuickActionsModel::edit(int index)
+{
+    _chosen = index;
+    logEvent("Template.Action", {{"Show", "QuickActionsDialog"}});
+    start("edit quick actions", [self = QPointer(this)]() -> QCoro::Task<> {
+        co_await self->_page->showDialog("EditQuickActionsDialog", *self);
+    });
+}
+
+QString QuickActionsModel::nameOf(int index) const
+{
+    return index < 0 ? QString() : user().quickActions.at(index).name;
+}
+
+void QuickActionsModel::rename(int index, const QString &name)
+{
+    if (index < 0 || name.trimmed().isEmpty())
+        return;
+    user().quickActions.at(index).name = name;
+    emit dataChanged(this->index(index), this->index(index), {Name});
+    user().save();
+}
+
+void QuickActionsModel::move(int from, int to)
+{
+    if (from == to || std::min(from, to) < 0 || std::max(from, to) >= rowCount())
+        return;
+    beginMoveRows({}, from, from, {}, to > from ? to + 1 : to);
+    const auto first = user().quickActions.begin();
+    if (from < to)
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    else
+        std::rotate(first + to, first + from, first + from + 1);
+    endMoveRows();
+    user().save();
+}
+
+void QuickActionsModel::remove(int index)
+{
+    beginRemoveRows({}, index, index);
+    user().quickActions.erase(user().quickActions.begin() + index);
+    endRemoveRows();
+    user().save();
+}
+
+void QuickActionsModel::reset()
+{
+    start("reset quick actions", [self = QPointer(this)]() -> QCoro::Task<> {
+        const PromptText question
+            = PromptText::yesNo(textOf("QuickActions_Reset"), textOf("QuickActions_ResetAsk"));
+        const PopupResult answer = co_await self->_page->prompt(question);
+        if (!self || answer != PopupResult::Primary)
+            co_return;
+        const std::vector<QuickAction> actions = self->defaults();
+        self->beginResetModel();
+        self->user().quickActions.clear();
+        self->user().addDefaults(actions);
+        self->endResetModel();
+    });
+}
+
+int QuickActionsModel::rowCount(const QModelIndex &parent) const
+{
+    return _page && !parent.isValid() ? int(user().quickActions.size()) : 0;
+}
+
+QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
+{
+    const QuickAction &action = user().quickActions.at(index.row());
+    const auto &rows = _page->services().commands;
+    const auto row = std::ranges::find_if(
+        rows, [&action](const CommandRow &row) { return action.commandId == row.type; });
+    switch (role) {
+    case Name:
+        return action.name;
+    case Icon:
+        return row == rows.end() ? "" : row->icon;
+    case CanStart:
+        return row != rows.end() && row->make;
+    default:
+        return {};
+    }
+}
+
+QHash<int, QByteArray> QuickActionsModel::roleNames() const
+{
+    return {{Name, "name"}, {Icon, "icon"}, {CanStart, "canStart"}};
+}
+
+} // namespace vardel

@@ -1,0 +1,175 @@
+#include "ui/templating/OpenPage.h"
+
+#include "core/TextOf.h"
+#include "session/DesignCommand.h"
+
+using namespace vardel;
+
+namespace {
+
+class QuickActions : public testing::Test
+{
+protected:
+    QuickActions()
+    {
+        QGuiApplication::styleHints()->setMousePressAndHoldInterval(100);
+        open.userSettings.quickActions.clear(); // those of a new user
+        open.page->open();
+    }
+    ~QuickActions() override { QGuiApplication::styleHints()->setMousePressAndHoldInterval(_usualHold); }
+
+    std::string names() const
+    {
+        QStringList names;
+        for (const QuickAction &action : open.userSettings.quickActions)
+            names << action.name;
+        return names.join(", ").toStdString();
+    }
+    void keepLine(float length, const QString &name)
+    {
+        open.page->session()->commands.createCommand("DrawLineCommand", true)->setSetting("length", length);
+        ui.click("addQuickAction");
+        ASSERT_FALSE(open.userSettings.quickActions.empty());
+        open.userSettings.quickActions.back().name = name;
+    }
+
+    OpenPage open;
+    Ui ui = open.ui();
+
+private:
+    const int _usualHold = QGuiApplication::styleHints()->mousePressAndHoldInterval();
+};
+
+} // namespace
+
+TEST_F(QuickActions, ThoseOfCommandsThatNoLongerExistGo)
+{
+    const QByteArray stored = R"({"QuickActions": [
+        {"Id": "0b0c2f5e-4a3e-4f57-9d0b-0f8f0f3f7a01", "Name": "Old", "CommandId": "NoSuchCommand", "Values": {}, "Version": 1},
+        {"Id": "0b0c2f5e-4a3e-4f57-9d0b-0f8f0f3f7a02", "Name": "Radius", "CommandId": "FilletRadiusCommand", "Values": {"radius": 5.08}, "Version": 1}]})";
+    open.userSettings.setContent(stored);
+    int saves = 0;
+    QObject::connect(&open.userSettings, &UserSettings::saveWanted, [&] { ++saves; });
+    open.page->open();
+    EXPECT_EQ(names(), "Radius");
+    EXPECT_EQ(saves, 1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ui.has("quickAction0"); }));
+    EXPECT_FALSE(ui.has("quickAction1"));
+    const Toasts &toasts = *open.page->toasts();
+    ASSERT_EQ(toasts.rowCount(), 1);
+    EXPECT_EQ(
+        toasts.index(0).data(toasts.roleNames().key("title")).toString(), textOf("QuickActions_Outdated"));
+
+    open.page->open();
+    EXPECT_EQ(saves, 1) << "told once";
+}
+
+TEST_F(QuickActions, KeepACommandAsItIsSetAndStartItAgain)
+{
+    EXPECT_FALSE(open.page->running());
+    open.page->session()->job->showDrawing(open.page->session()->job->createBlankDrawing());
+    keepLine(10, "Short");
+    keepLine(200, "Long");
+    open.page->cancelCommand();
+    ui.tap("quickAction0");
+    ASSERT_TRUE(open.page->running());
+    EXPECT_EQ(open.page->running()->type(), "DrawLineCommand");
+    EXPECT_EQ(open.page->running()->getSetting<float>("length"), 10);
+
+    ui.click("quick");
+    EXPECT_TRUE(ui.waitGone("quickActions"));
+    ui.click("quick");
+    EXPECT_TRUE(ui.item("quickActions"));
+}
+
+TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
+{
+    keepLine(1, "A");
+    for (const auto &[answer, isReset] : {std::pair("secondary", false), std::pair("confirm", true)}) {
+        ui.click("quickActionsMenu");
+        ui.click("resetQuickActions");
+        ui.click(answer);
+        ASSERT_TRUE(ui.waitGone("confirm"));
+        EXPECT_EQ(names() == "A", !isReset);
+    }
+    EXPECT_EQ(open.userSettings.quickActions.front().commandId, "FilletSharpCommand");
+    EXPECT_GE(open.userSettings.quickActions.size(), 12);
+    EXPECT_TRUE(ui.item("quickAction1"));
+}
+
+TEST_F(QuickActions, ChangeTheirOrderByDragging)
+{
+    keepLine(1, "A");
+    keepLine(2, "B");
+    keepLine(3, "C");
+    open.page->cancelCommand();
+    QTest::qWait(150); // until all rows lie still
+    QPoint places[3];
+    for (int i = 0; i < 3; ++i)
+        places[i] = Ui::centre(ui.item(QString("quickAction%1").arg(i)));
+
+    QTest::mousePress(open.window.get(), Qt::LeftButton, {}, places[0]);
+    for (const QPoint way : {places[1], places[2]})
+        QTest::mouseMove(open.window.get(), way, 20);
+    QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, places[2]);
+    EXPECT_EQ(names(), "B, C, A");
+    EXPECT_FALSE(open.page->running()) << "a drag is no tap";
+
+    static QPointingDevice *device = QTest::createTouchDevice();
+    const auto finger = [&] { return QTest::touchEvent(open.window.get(), device); };
+    QTest::qWait(150);
+    for (const bool holds : {false, true}) {
+        finger().press(0, places[2]);
+        if (holds)
+            QTest::qWait(150);
+        finger().move(0, (places[2] + places[1]) / 2);
+        finger().move(0, places[1]);
+        QTest::qWait(20); // moves arrive with the next frame
+        finger().release(0, places[1]);
+        EXPECT_EQ(names(), holds ? "B, A, C" : "B, C, A");
+    }
+    EXPECT_FALSE(ui.has("actionName"));
+
+    QTest::qWait(150);
+    finger().press(0, places[2]);
+    QTest::qWait(150);
+    finger().release(0, places[2]);
+    EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
+}
+
+TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)
+{
+    keepLine(1, "A");
+    keepLine(2, "B");
+    keepLine(3, "C");
+    const auto isEnabled = [&](const char *name) { return ui.item(name, 50)->isEnabled(); };
+
+    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("quickAction1")));
+    ASSERT_TRUE(ui.item("actionName"));
+    EXPECT_EQ(ui.item("actionName")->property("text"), "B");
+    ui.click("actionName");
+    ui.key(Qt::Key_A, Qt::ControlModifier);
+    ui.key(Qt::Key_Delete);
+    EXPECT_FALSE(isEnabled("renameAction"));
+    ui.type("Wall");
+    ui.click("renameAction");
+    EXPECT_EQ(names(), "A, Wall, C");
+    ui.click("moveActionDown");
+    EXPECT_EQ(names(), "A, C, Wall");
+    EXPECT_FALSE(isEnabled("moveActionDown")) << "the last one";
+    ui.click("moveActionUp");
+    ui.click("moveActionUp");
+    EXPECT_EQ(names(), "Wall, A, C");
+
+    ui.click("removeAction1");
+    ui.click("cancel");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !ui.has("confirm"); }));
+    EXPECT_EQ(names(), "Wall, A, C");
+    ui.click("removeAction1");
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !ui.has("confirm"); }));
+    EXPECT_EQ(names(), "Wall, C");
+    EXPECT_FALSE(isEnabled("actionName")) << "none is chosen";
+    ui.click("cancel");
+    EXPECT_TRUE(ui.waitGone("actionName"));
+}
