@@ -20,7 +20,9 @@ using namespace vardel;
 namespace {
 
 // Commands that a random hand cannot bring to an end, and why.
-const std::set<std::string> kOutOfReach = {};
+const std::set<std::string> kOutOfReach
+    = {"MeasureSingleLineCommand", // they change nothing
+       "MeasurePointToPointCommand", "MeasureParallelLinesCommand"};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand
@@ -31,6 +33,7 @@ public:
     {
         open.job().edgeStyleSet = std::make_shared<EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
         open.job().showDrawing(open.job().createSelfLeveledDrawing());
+        open.designer.edgeStyleChoice = EdgeStyleChoice({{2, 4}, {4, 2}}, true);
         drawSomething();
     }
 

@@ -39,10 +39,15 @@ public:
         co_return layoutChoice;
     }
     QCoro::Task<QString> selectSlab() override { co_return slabProduct; }
+    QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool) override
+    {
+        co_return EdgeStyleChoice(edgeStyleChoice); // what is returned is moved away
+    }
 
     std::vector<HitResult> hits;
     LayoutChoice layoutChoice;
     QString slabProduct;
+    EdgeStyleChoice edgeStyleChoice;
     bool isThinking = false; // gives no answer yet
     QString hintText;
     QStringList popups;

@@ -124,8 +124,11 @@ void DrawingSurface::listContent()
             continue;
         const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
-        if (isNew && !element->isDeleted)
-            addLength(*list, *element, session()->units(), DisplayList::Tag::RunningLength);
+        const bool isPinned = element->type() == ElementType::AnnotationLineMeasurement;
+        if ((isNew || isPinned) && !element->isDeleted)
+            addLength(
+                *list, *element, session()->units(),
+                isNew ? DisplayList::Tag::RunningLength : DisplayList::Tag::Length);
     }
     addAids(
         *list, drawing->entity,
@@ -173,6 +176,7 @@ void DrawingSurface::showInteraction()
     for (const DesignElementWrapper &highlighted : command->highlightedElements())
         if (highlighted.element)
             addElement(*list, *highlighted.element, DrawingStyle::SelectedFromHighlights);
+    command->preview(*list);
     const CaptureCommand *capture = command->asCapture();
     if (capture && !command->session().settings.designerTemplate.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, capture->capturePoints());
