@@ -82,7 +82,10 @@ TEST_F(Dialogs, ARequiredVersionIsOfferedAndEndsTheProgramWhenRefused)
     release.minimumVersion = "9.0.0.0";
     release.url = "http://example.com"; // not safe: it is not opened
     release.targetId = SystemBootstrap::TargetId;
-    app->shell().services.store.system = system;
+    // The program fetches the system's record after signing in, at some time.
+    const auto offer = [&] { app->shell().services.store.system = system; };
+    offer();
+    QObject::connect(&app->shell(), &Shell::noticesChanged, &app->shell(), offer);
 
     choose("menuHelp", "openUpdateDialog");
     ASSERT_TRUE(ui->item("releaseTitle"));
