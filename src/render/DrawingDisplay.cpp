@@ -64,10 +64,9 @@ void addSnapPoint(DisplayList &list, Point point, DrawingStyle style)
 void addLength(DisplayList &list, const Element &element, const Units &units, DisplayList::Tag tag)
 {
     constexpr float kShortest = 2.54f; // shorter ones would hide their line
-    const float length = element.type() == ElementType::AnnotationLineMeasurement
-        ? float(element.start().distance(element.end()))
-        : element.linearLength();
-    if (length >= kShortest)
+    const bool isPinned = element.type() == ElementType::AnnotationLineMeasurement;
+    const float length = isPinned ? float(element.start().distance(element.end())) : element.linearLength();
+    if (isPinned || length >= kShortest)
         list.labels.push_back(
             {element.mid(), units.formatWithUnit(length),
              geometry::findAngleBetweenPoints(element.start(), element.end()), tag});

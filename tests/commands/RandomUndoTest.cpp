@@ -26,7 +26,9 @@ const std::set<std::string> kOutOfReach = {
     "CaptureProjectionCommand", // the page is calibrated
     "CaptureRepositionLaserCommand", // three points would have to be measured twice
     "MultiSelectCommand", // only chooses what the next one works on
-};
+    "MeasureSingleLineCommand", // these three change nothing
+    "MeasurePointToPointCommand",
+    "MeasureParallelLinesCommand"};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand
@@ -37,6 +39,7 @@ public:
     {
         open.job().edgeStyleSet = std::make_shared<EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
         open.job().showDrawing(open.job().createSelfLeveledDrawing());
+        open.designer.edgeStyleChoice = EdgeStyleChoice({{2, 4}, {4, 2}}, true);
         drawSomething();
     }
 

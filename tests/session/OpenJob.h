@@ -39,10 +39,15 @@ public:
         co_return std::as_const(layoutChoice); // QCoro moves what is not const, members, too
     }
     QCoro::Task<QString> selectSlab() override { co_return std::as_const(slabProduct); }
+    QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool) override
+    {
+        co_return std::as_const(edgeStyleChoice);
+    }
 
     std::vector<HitResult> hits;
     LayoutChoice layoutChoice;
     QString slabProduct;
+    EdgeStyleChoice edgeStyleChoice;
     bool isThinking = false; // gives no answer yet
     QString hintText;
     QStringList popups;

@@ -281,17 +281,18 @@ Json systemAttributes()
         {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
 }
 
+// As the program keeps them: the middle of the lower side lies on the origin.
 Json sink(float width, float depth)
 {
     return {
         {"dropInElement",
-         {{"origin", {{"x", width / 2}, {"y", -depth / 2}}},
+         {{"origin", {{"x", 0}, {"y", 0}}},
           {"start", nullptr},
           {"end", nullptr},
           {"type", "DropIn"},
           {"isDeleted", false},
           {"edgeStyle", int(Cutout)},
-          {"elements", elements({opening(0, 0, width, depth)})}}},
+          {"elements", elements({opening(-width / 2, -depth, width, depth)})}}},
         {"favorite", false}};
 }
 

@@ -143,8 +143,11 @@ void DrawingSurface::listContent()
             continue;
         const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
-        if (isNew && !element->isDeleted)
-            addLength(*list, *element, session()->units(), DisplayList::Tag::RunningLength);
+        const bool isPinned = element->type() == ElementType::AnnotationLineMeasurement;
+        if ((isNew || isPinned) && !element->isDeleted)
+            addLength(
+                *list, *element, session()->units(),
+                isNew ? DisplayList::Tag::RunningLength : DisplayList::Tag::Length);
     }
     addAids(
         *list, drawing->entity,

@@ -10,6 +10,7 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
+#include "storage/Containers.h"
 #include "storage/Dropins.h"
 #include "storage/UserState.h"
 #include "ui/kit/Toasts.h"
@@ -45,6 +46,29 @@ static void add(Rows &rows, std::vector<DropinEntity> dropIns)
         }
 }
 
+// Folders that other companies share with this one lie below theirs.
+static Response<std::vector<Entity>> sharedFolders(const Store &store)
+{
+    return relations::queryEntities(store, EntityType::ContainerSharedDropins);
+}
+
+static Response<> addSharedMatches(Rows &rows, const Store &store, const QString &search)
+{
+    const auto folders = sharedFolders(store);
+    if (!folders)
+        return folders;
+    for (const Entity &folder : *folders) {
+        auto dropIns = dropins::query(store, folder.id);
+        if (!dropIns)
+            return dropIns;
+        std::erase_if(*dropIns, [&](const DropinEntity &dropIn) {
+            return !dropIn.name.contains(search, Qt::CaseInsensitive);
+        });
+        add(rows, std::move(*dropIns));
+    }
+    return {};
+}
+
 // Of the folder, of the top without one, or what the search finds.
 static Response<Rows> readRows(const Store &store, QUuid folder, const QString &search)
 {
@@ -54,6 +78,9 @@ static Response<Rows> readRows(const Store &store, QUuid folder, const QString &
         if (!found)
             return found;
         add(rows, std::move(*found));
+        if (!search.isEmpty())
+            if (const Response<> shared = addSharedMatches(rows, store, search); !shared)
+                return shared;
         return rows;
     }
     if (folder.isNull())
@@ -67,8 +94,15 @@ static Response<Rows> readRows(const Store &store, QUuid folder, const QString &
     if (!folders)
         return folders;
     add(rows, std::move(*folders));
-    if (folder.isNull())
+    if (folder.isNull()) {
+        const auto shared = sharedFolders(store);
+        if (!shared)
+            return shared;
+        for (const Entity &entity : *shared)
+            if (std::ranges::none_of(rows, [&](const DropInRow &row) { return row.id == entity.id; }))
+                rows.push_back({entity.id, entity.name, entity.description});
         return rows;
+    }
     auto dropIns = dropins::query(store, folder);
     if (!dropIns)
         return dropIns;
