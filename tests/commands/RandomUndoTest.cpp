@@ -21,14 +21,14 @@ using namespace vardel;
 namespace {
 
 // Commands that a random hand cannot bring to an end, and why.
-const std::set<std::string> kOutOfReach = {
-    "DropInAddCommand", // needs a stored drop-in
-    "CaptureProjectionCommand", // the page is calibrated
-    "CaptureRepositionLaserCommand", // three points would have to be measured twice
-    "MultiSelectCommand", // only chooses what the next one works on
-    "MeasureSingleLineCommand", // these three change nothing
-    "MeasurePointToPointCommand",
-    "MeasureParallelLinesCommand"};
+const std::set<std::string> kOutOfReach
+    = {"DropInAddCommand", // needs a stored drop-in
+       "CaptureProjectionCommand", // the page is calibrated
+       "CaptureRepositionLaserCommand", // three points would have to be measured twice
+       "MultiSelectCommand", // only chooses what the next one works on
+       "MeasureSingleLineCommand", // these three change nothing
+       "MeasurePointToPointCommand",
+       "MeasureParallelLinesCommand"};
 
 // Does on a page whatever comes to its mind, and looks whether undo and redo bring back what was there.
 class RandomHand
