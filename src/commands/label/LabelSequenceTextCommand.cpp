@@ -23,9 +23,7 @@ std::span<const SettingRow> LabelSequenceTextCommand::settingRows()
 }
 
 static constexpr CommandInputRow kInputs[]
-    = {{CommandInputRow::Text, "prefix"},
-       {CommandInputRow::Number, "current", 999},
-       {CommandInputRow::Number, "total", 999},
+    = {{CommandInputRow::Text, "prefix"}, // its dialog sets the numbers, too
        {CommandInputRow::FontSize, "fontSize"}};
 
 const CommandRow LabelSequenceTextCommand::kRow = commandRow<LabelSequenceTextCommand>(
@@ -50,7 +48,8 @@ LabelSequenceTextCommand::Label LabelSequenceTextCommand::makeLabel(Point start)
 {
     const auto number = [this](const char *key) { return QString::number(getSetting<int>(key)); };
     const QString text = textOf("LabelSequenceTextCommand_Sequence")
-                             .arg(getSetting<QString>("prefix"), number("current"), number("total"));
+                             .arg(getSetting<QString>("prefix"), number("current"), number("total"))
+                             .trimmed();
     return newText(text, getSetting<float>("fontSize"), start, *edgeStyleSet());
 }
 

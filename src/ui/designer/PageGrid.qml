@@ -36,10 +36,7 @@ GridView {
         onClicked: grid.chosen(index, model.pageId)
         onPressAndHold: grid.held(model.pageId)
 
-        TapHandler {
-            acceptedButtons: Qt.RightButton
-            onTapped: grid.held(tile.model.pageId)
-        }
+        RightTap { onTapped: grid.held(tile.model.pageId) }
         PagePicture {
             anchors.fill: parent
             anchors.margins: 4

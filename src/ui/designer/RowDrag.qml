@@ -16,11 +16,7 @@ Item {
 
     anchors.fill: parent
 
-    TapHandler {
-        acceptedButtons: Qt.RightButton
-        acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad // a finger has no buttons, so any tap would do
-        onTapped: drag.moreWanted()
-    }
+    RightTap { onTapped: drag.moreWanted() }
     PointHandler {
         id: pointer
 

@@ -44,10 +44,7 @@ Item {
             border.color: Theme.accent
         }
     }
-    TapHandler {
-        acceptedButtons: Qt.RightButton
-        onTapped: row.menuWanted(more)
-    }
+    RightTap { onTapped: row.menuWanted(more) }
     Row {
         id: names
         x: 24

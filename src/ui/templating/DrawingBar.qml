@@ -62,10 +62,7 @@ Rectangle {
                 anchors.margins: 4
                 image: tile.model.thumbnail
             }
-            TapHandler {
-                acceptedButtons: Qt.RightButton
-                onTapped: bar.page.editPage(tile.model.pageId)
-            }
+            RightTap { onTapped: bar.page.editPage(tile.model.pageId) }
             // A finger reorders once it has held the page, a mouse at once.
             PointHandler {
                 id: finger

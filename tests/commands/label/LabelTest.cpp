@@ -192,7 +192,7 @@ TEST_F(LabelTest, PiecesAreNumberedWhereTheNumberFits)
     start("LabelSequenceTextCommand", {{"prefix", QString("%2")}, {"total", 2}});
     tap({{-30, 30}, {50, 30}, {206 - lean / 2, 50}});
     ASSERT_EQ(texts().size(), 2u);
-    EXPECT_EQ(texts()[0]->text, "%21/2");
+    EXPECT_EQ(texts()[0]->text, "%2 1/2");
     EXPECT_EQ(texts()[0]->angle, 0);
     EXPECT_TRUE(texts()[0]->origin().closeTo({50, 30}, 0.01));
     EXPECT_NEAR(texts()[1]->angle, -80 * kDegree, 0.01);

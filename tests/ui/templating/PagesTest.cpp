@@ -73,6 +73,14 @@ TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
     EXPECT_EQ(stored->job.drawingSequence, job().entity.drawingSequence);
 }
 
+TEST_F(Pages, AFingersTapOnlyShowsThePage)
+{
+    ui.tap("barPage2");
+    EXPECT_EQ(shown(), "Island (P2)");
+    QTest::qWait(50);
+    EXPECT_FALSE(ui.has("pageName")) << "that is for a held finger or the right button";
+}
+
 TEST_F(Pages, PropertiesAreSavedOnceNameOrPurposeIsNew)
 {
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPage2")));

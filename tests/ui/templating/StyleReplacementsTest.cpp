@@ -65,3 +65,21 @@ TEST(StyleReplacements, AreChosenForThePageOrTheJob)
         ASSERT_TRUE(ui.waitGone(row(kUnknown)));
     }
 }
+
+TEST(StyleReplacements, ReachTheEdges)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    JobContext &job = *open.page->session()->job;
+    job.showDrawing(job.createBlankDrawing());
+    const auto line = std::make_shared<LineElement>(Point(0, 0), Point(100, 0));
+    line->edgeStyle = kUnknown;
+    job.drawing()->entity.addElement(line);
+    open.page->session()->commands.createCommand("EdgeStyleReplaceCommand", true);
+    ui.click("replace" + QString::number(kUnknown));
+    ui.key(Qt::Key_Down);
+    ui.key(Qt::Key_Return);
+    ui.click("confirm");
+    const int first = job.edgeStyleSet->styles().front().styleId;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return line->edgeStyle == first; }));
+}
