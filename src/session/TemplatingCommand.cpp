@@ -106,7 +106,8 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         = [&](const Element &element) { return isElementEnabledByEdgeStyle(element, shown); };
     const auto isRequested = [&](Element &element) {
         const auto &types = request.elementTypes;
-        return element.elements() || std::find(types.begin(), types.end(), element.type()) != types.end();
+        const bool mayHoldSome = element.elements() && element.type() != ElementType::Ellipse;
+        return mayHoldSome || std::find(types.begin(), types.end(), element.type()) != types.end();
     };
     ElementList candidates = page->elements;
     if (request.wants(Input::SnapPoint) && shown.get<bool>("measuredPoints")) {
