@@ -10,6 +10,7 @@ Card {
     property bool isBelow: false // at the lower end of the page
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
+    readonly property real _words: (inputs.width > 0 ? fields.x : _room) - 76 // the width of name and hint
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
     readonly property bool _hintBelow: _tight || hint.implicitWidth > hint.width
 
@@ -41,7 +42,7 @@ Card {
             objectName: "commandName"
             x: 68
             y: bar._hintBelow ? 16 : 4
-            width: fields.x - x - 8
+            width: bar._words
             visible: !bar._tight
             text: bar.command.name
             size: Theme.nameSize
@@ -52,7 +53,7 @@ Card {
             objectName: "commandHint"
             x: 68
             y: 31
-            width: fields.x - x - 8
+            width: bar._words
             visible: !bar._hintBelow
             text: bar.command.hint
             size: Theme.noteSize

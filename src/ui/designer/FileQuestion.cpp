@@ -15,6 +15,23 @@ QString documentsFolder()
     return QDir(documents).exists() ? documents : QDir::homePath();
 }
 
+namespace {
+
+// Qt's own dialog gives a name that was typed as a bare path, in which ? and # belong to the name.
+QString localPath(const QUrl &file)
+{
+    if (!file.scheme().isEmpty())
+        return file.toLocalFile();
+    QString path = file.path(QUrl::FullyDecoded);
+    if (file.hasQuery())
+        path += '?' + file.query(QUrl::FullyDecoded);
+    if (file.hasFragment())
+        path += '#' + file.fragment(QUrl::FullyDecoded);
+    return path;
+}
+
+} // namespace
+
 FileQuestion::FileQuestion(Kind kind, const QStringList &suffixes, const QString &name, QObject *page)
     : QObject(page)
     , kind(kind)
@@ -35,8 +52,8 @@ void FileQuestion::choose(const QList<QUrl> &chosen)
     if (std::exchange(_isAnswered, true))
         return; // dialogs that are closed from here say that they were cancelled
     for (const QUrl &file : chosen)
-        if (file.isLocalFile())
-            files << file.toLocalFile();
+        if (const QString path = localPath(file); !path.isEmpty())
+            files << path;
     emit answered();
 }
 

@@ -46,7 +46,7 @@ Rectangle {
         readonly property real middle: (parent.width - implicitWidth) / 2
         x: Math.max(left.x + left.width + 12, Math.min(middle, right.x - implicitWidth - 12))
         width: Math.min(implicitWidth, right.x - x - 12)
-        visible: width > 60
+        visible: width >= Math.min(implicitWidth, 60) // a few letters of a long one say nothing
         height: parent.height
         text: bar.title
         size: Theme.noteSize

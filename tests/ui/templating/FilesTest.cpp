@@ -91,6 +91,13 @@ TEST_F(Files, LeaveThroughTheFileMenuAndTheUserIsToldHowItWent)
     EXPECT_TRUE(failed.value(1).contains("/nowhere/a.dxf")) << failed.join('\n').toStdString();
 }
 
+TEST(FileQuestion, TakesTypedNamesThatComeAsBarePaths)
+{
+    FileQuestion question(FileQuestion::SaveFile, {"dxf"}, "a.dxf", nullptr);
+    question.choose({QUrl("/tmp/Unit #302, 100%.dxf")});
+    EXPECT_EQ(question.files, QStringList("/tmp/Unit #302, 100%.dxf"));
+}
+
 TEST_F(Files, ComeInAsPagesBehindTheOthers)
 {
     for (const char *name : {"part_1.trovip", "part.dxf", "all.trovic"})
