@@ -94,18 +94,21 @@ void SeamLineElement::updateSnapPoints()
 
 void SeamLineElement::buildLongShort()
 {
-    if (_elements.empty())
+    ElementList elements; // deleted ones stay for undo, but are no part of the seam
+    std::ranges::copy_if(
+        _elements, std::back_inserter(elements), [](const auto &e) { return !e->isDeleted; });
+    if (elements.empty())
         return;
-    ensureShortLongLineOrientations(_elements);
-    const auto lines = linesShortestFirst(_elements);
+    ensureShortLongLineOrientations(elements);
+    const auto lines = linesShortestFirst(elements);
     _shortLine = lines.empty() ? nullptr : lines.front();
     _longLine = lines.empty() ? nullptr : lines.back();
-    _seamLineType = _longLine ? getSeamType(_elements, _longLine.get()) : SeamLineType::Custom;
+    _seamLineType = _longLine ? getSeamType(elements, _longLine.get()) : SeamLineType::Custom;
     if (_seamLineType != SeamLineType::Custom) {
         _start = _shortLine->start(), _end = _longLine->end();
         return;
     }
-    std::tie(_start, _end) = startAndEndPoints(_elements);
+    std::tie(_start, _end) = startAndEndPoints(elements);
     for (const auto &line : lines)
         if (meets(line->end(), _start) || meets(line->start(), _end))
             turnRound(*line);
