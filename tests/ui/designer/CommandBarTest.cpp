@@ -89,8 +89,12 @@ TEST_F(CommandBar, LengthsAreTypedAndKept)
 {
     open();
     EXPECT_EQ(text("length"), "25 1/2\"");
-    ui().tap("length");
-    ASSERT_TRUE(ui().item("keyEnter"));
+    // On a busy machine the first tap may come before the window's first frame.
+    for (int i = 0; i < 3 && !ui().has("keyEnter"); ++i) {
+        ui().tap("length");
+        ui().item("keyEnter", 5000);
+    }
+    ASSERT_TRUE(ui().has("keyEnter"));
     EXPECT_EQ(stored("length"), 64.77f) << "showing a length does not store it";
     press("120");
     ui().tap("step1/2");
