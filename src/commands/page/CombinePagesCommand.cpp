@@ -107,12 +107,4 @@ void CombinePagesCommand::redo()
     TemplatingCommand::redo();
 }
 
-LogProperties CombinePagesCommand::parameters() const
-{
-    return {
-        {"DrawingCount", QString::number(sources.size())},
-        {"RemoveFromPreviousJob", QVariant(deletesSources).toString()},
-        {"IncludeCapturedPoints", QVariant(includesCapturedPoints).toString()}};
-}
-
 } // namespace vardel

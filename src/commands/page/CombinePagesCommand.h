@@ -33,7 +33,6 @@ public:
     void redo() override;
 
 private:
-    LogProperties parameters() const override;
     void addCopies();
     void shift(Point by); // the page, and what is measured from now on
 

@@ -62,6 +62,11 @@ static void combinePages(Page &page)
         if (!self || !pages.isConfirmed)
             co_return;
         const DrawingList picked = pages.picked();
+        logEvent(
+            "Template.Drawing", {{"Merge", {}}},
+            {{"DrawingCount", QString::number(picked.size())},
+             {"RemoveFromPreviousJob", QVariant(pages.deletesPages).toString()},
+             {"IncludeCapturedPoints", QVariant(pages.includesCapturedPoints).toString()}});
         co_await CombinePagesCommand::combine(
             target, picked, pages.deletesPages, pages.includesCapturedPoints);
         if (self && self->session())
