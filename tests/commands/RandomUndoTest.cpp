@@ -25,6 +25,7 @@ const std::set<std::string> kOutOfReach
     = {"DropInAddCommand", // needs a stored drop-in
        "CaptureProjectionCommand", // the page is calibrated
        "CaptureRepositionLaserCommand", // three points would have to be measured twice
+       "CombinePagesCommand", // is given other pages
        "MultiSelectCommand", // only chooses what the next one works on
        "MeasureSingleLineCommand", // these three change nothing
        "MeasurePointToPointCommand",

@@ -1,4 +1,5 @@
-// Changing, choosing and deleting the pages of the job
+// Changing, choosing, combining and deleting the pages of the job
+#include "commands/page/CombinePagesCommand.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "session/DrawingContext.h"
@@ -8,6 +9,7 @@
 #include "session/Worker.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
+#include "ui/templating/CombineChoice.h"
 #include "ui/templating/PageProperties.h"
 #include "ui/templating/TemplatingPageModel.h"
 
@@ -46,6 +48,29 @@ static void deletePages(Page &page)
         if (!job.deleteDrawings(pages.picked()))
             self->toasts()->error(textOf("Page_NotDeleted"));
         self->show(job.drawings().front());
+    });
+}
+
+static void combinePages(Page &page)
+{
+    start("combine pages", [self = QPointer(&page)]() -> QCoro::Task<> {
+        const auto target = self->session()->job->drawing();
+        DrawingList others = self->session()->job->drawings();
+        std::erase(others, target);
+        CombineChoice pages(others);
+        co_await self->showDialog("CombinePagesDialog", pages);
+        if (!self || !pages.isConfirmed)
+            co_return;
+        const DrawingList picked = pages.picked();
+        logEvent(
+            "Template.Drawing", {{"Merge", {}}},
+            {{"DrawingCount", QString::number(picked.size())},
+             {"RemoveFromPreviousJob", QVariant(pages.deletesPages).toString()},
+             {"IncludeCapturedPoints", QVariant(pages.includesCapturedPoints).toString()}});
+        co_await CombinePagesCommand::combine(
+            target, picked, pages.deletesPages, pages.includesCapturedPoints);
+        if (self && self->session())
+            self->show(target);
     });
 }
 
@@ -131,6 +156,7 @@ std::vector<ActionCode> editPageActions()
 {
     return {
         {"pageProperties", editCurrentPage, &Page::hasPage},
+        {"combinePages", combinePages, &Page::hasPage},
         {"deletePages", deletePages, &Page::hasPage},
     };
 }

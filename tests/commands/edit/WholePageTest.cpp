@@ -1,4 +1,5 @@
 #include "EditedPage.h"
+#include "commands/page/CombinePagesCommand.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/Make.h"
 
@@ -6,7 +7,15 @@ using namespace vardel;
 
 namespace {
 
-using WholePageTest = EditedPage;
+class WholePageTest : public EditedPage
+{
+protected:
+    bool combine(const DrawingList &sources, bool deletesSources = false)
+    {
+        const auto target = open.job().drawing();
+        return QCoro::waitFor(CombinePagesCommand::combine(target, sources, deletesSources, true));
+    }
+};
 
 TEST_F(WholePageTest, FlipsMirrorThePage)
 {
@@ -40,7 +49,9 @@ TEST_F(WholePageTest, WhatIsMeasuredLaterLiesWhereThePageWent)
     meets("turned after that");
     start("OffsetFlipVerticalCommand");
     meets("flipped again");
-    for (const char *what : {"first undo", "second", "third"}) {
+    EXPECT_TRUE(combine({open.job().createBlankDrawing()}));
+    meets("centred");
+    for (const char *what : {"first undo", "second", "third", "fourth"}) {
         EXPECT_TRUE(undo());
         meets(what);
     }
@@ -94,6 +105,57 @@ TEST_F(WholePageTest, AnAngleThatChangesIsOneStep)
     undo();
     EXPECT_TRUE(lies(25));
     EXPECT_NEAR(open.page().entity.rotation, 25 * kDegree, 1e-9);
+}
+
+TEST_F(WholePageTest, CombinedPagesLieSideBySideUntilUndone)
+{
+    const ElementPtr side = addLine({0, 0}, {100, 60});
+    start("OffsetFlipVerticalCommand");
+    const auto other = open.job().createBlankDrawing();
+    other->entity.addElement(std::make_shared<LineElement>(Point{5, 5}, Point{55, 25}));
+    other->entity.capturedPoints.push_back(std::make_shared<CapturedPointElement>(Point{55, 25}));
+    other->entity.finalizeForRendering();
+    const DrawingEntity &page = open.page().entity;
+    const auto expectCombined = [&] {
+        EXPECT_EQ(page.countElements(), 3);
+        EXPECT_TRUE(samePoint(side->start(), {-125.4f, 30}, 1e-3f));
+        EXPECT_TRUE(samePoint(page.elements[1]->end(), {50, 30}, 1e-3f));
+        EXPECT_TRUE(samePoint(page.elements[2]->end(), {125.4f, 30}, 1e-3f));
+        ASSERT_EQ(page.capturedPoints.size(), 2u);
+        EXPECT_TRUE(samePoint(page.capturedPoints[1]->origin(), {125.4f, 30}, 1e-3f));
+    };
+    EXPECT_TRUE(combine({other, open.job().createDuplicateDrawing(other->entity)}));
+    expectCombined();
+    EXPECT_EQ(command(), nullptr);
+
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(page.countElements(), 1);
+    EXPECT_TRUE(page.capturedPoints.empty());
+    EXPECT_TRUE(samePoint(side->end(), {100, -60}));
+    EXPECT_TRUE(undo());
+    EXPECT_TRUE(samePoint(side->end(), {100, 60}));
+    redo();
+    redo();
+    expectCombined();
+}
+
+TEST_F(WholePageTest, CombinedPagesAreDeletedOnceTheirCopiesAreStored)
+{
+    addLine({0, 0}, {100, 60});
+    const DrawingList others{open.job().createDuplicateDrawing(open.page().entity)};
+    EXPECT_FALSE(combine({}, true));
+    waitForStoredPages();
+    open.company.db.close();
+    EXPECT_FALSE(combine(others, true));
+    EXPECT_EQ(open.job().drawings().size(), 2u);
+    EXPECT_TRUE(undo());
+
+    ASSERT_TRUE(open.company.db.open());
+    EXPECT_TRUE(combine(others, true));
+    EXPECT_EQ(open.job().drawings().size(), 1u);
+    EXPECT_FALSE(undo()) << "the copies are all there is";
+    open.reopen();
+    EXPECT_EQ(open.job().drawings().at(0)->entity.countElements(), 2);
 }
 
 } // namespace

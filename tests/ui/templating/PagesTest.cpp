@@ -116,6 +116,21 @@ TEST_F(Pages, DeletingAsksOnceMore)
     EXPECT_EQ(shown(), "Window sill (P3)");
 }
 
+TEST_F(Pages, PickedPagesAreCombinedIntoTheOneShown)
+{
+    draw(1, {{0, 0}, {50, 20}});
+    draw(2, {{0, 0}, {50, 20}});
+    ui.click("menuEdit");
+    ui.click("combinePages");
+    ui.click("page2"); // of those that are not shown
+    ui.click("deletesPages");
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 2; }));
+    EXPECT_EQ(names(), "Kitchen (P1), Island (P2)");
+    EXPECT_EQ(shown(), "Kitchen (P1)");
+    EXPECT_EQ(job().drawing()->entity.countElements(), 1);
+}
+
 TEST_F(Pages, TheLastPageGoesWithTheJob)
 {
     const QUuid id = job().entity.id;
