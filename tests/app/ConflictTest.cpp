@@ -19,6 +19,8 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
         return ui->item(row, 10000);
     };
     ASSERT_TRUE(syncAndFind("job:Castillo laundry room"));
+    ASSERT_TRUE(
+        QTest::qWaitFor([&] { return !app->shell().isSyncing(); })); // the next one is a run of its own
     const QUuid jobId = jobs::summaries(store, {.text = "Castillo"})->front().id;
     DrawingEntity page = drawings::query(store, jobId)->front();
     const QString id = page.id.toString(QUuid::WithoutBraces), theirName = page.name;
