@@ -215,8 +215,8 @@ std::shared_ptr<DrawingContext> JobContext::addDrawing(DrawingEntity drawing, bo
     entity.drawingSequence.append(context->entity.id);
     _drawings.push_back(context);
     if (isStored) {
+        this->save(); // its place among the pages; first, or it would wait for the writer
         context->save();
-        this->save(); // its place among the pages
     }
     context->updateThumbnail();
     emit session.events.drawingAdded(context.get());

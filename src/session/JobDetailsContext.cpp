@@ -26,7 +26,7 @@ JobDetailsContext::JobDetailsContext(JobContext &job, JobDetailsEntity details)
 
 bool JobDetailsContext::save()
 {
-    if (job.isMemoryOnly)
+    if (job.isMemoryOnly || job.entity.isDeleted())
         return false;
     const Store &store = job.session.store;
     const bool isNew = entity.id.isNull();

@@ -17,7 +17,7 @@ PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
 
 void PhotoContext::save(bool notify)
 {
-    if (job.isMemoryOnly || entity.isDeleted())
+    if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     job.photos.noteChange();
     _isSuperseded.request_stop();

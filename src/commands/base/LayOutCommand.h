@@ -23,6 +23,7 @@ protected:
         SlabLayoutConfiguration configuration;
         std::weak_ptr<LayoutContext> context;
         quint64 layoutChanges = 0;
+        QStringList failedProducts = {}; // whose pieces stay as they lie
     };
     void begin(Work &work) const; // with the layout as it is
     bool finish(Work &work); // false: another layout is shown now, or it has changed

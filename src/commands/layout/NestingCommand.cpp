@@ -99,6 +99,7 @@ void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)
             nesting->shapesAdded += sign * int(slab->shapes.size());
     };
     count(-1);
+    const LayoutEntity before = layout;
     for (const QUuid drawing : nesting->drawings)
         layout.removeAllShapesForJobDrawing(drawing);
     if (!nesting->shapes.empty()) {
@@ -110,6 +111,8 @@ void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)
         } catch (const std::exception &error) {
             logException("Service.Layout", nesting->product.name, error);
             nesting->slabErrors << textOf("NestingCommand_NotLaidOut");
+            layout = before; // with the pieces that these were to replace
+            nesting->shapes.clear();
         }
     }
     for (const LayoutEntity::Slab &slab : layout.slabs)

@@ -1,5 +1,6 @@
 #include "commands/layout/OptimizeShapesOnSlabForJobCommand.h"
 
+#include "core/TextOf.h"
 #include "session/SessionContext.h"
 #include "shapes/SlabBuilder.h"
 
@@ -34,6 +35,7 @@ void OptimizeShapesOnSlabForJobCommand::optimizeShapesAcrossSlabs(std::shared_pt
                 layout, SlabProduct(*product), {work->pages, *work->styles}, work->configuration);
         } catch (const std::exception &error) {
             logException("Service.Layout", product->name, error);
+            work->failedProducts << product->name;
         }
     }
     layout.removeEmptySlabs();
@@ -52,6 +54,9 @@ void OptimizeShapesOnSlabForJobCommand::executeCommand(bool)
         co_await onWorker(&optimizeShapesAcrossSlabs, work);
         if (!isCurrent())
             co_return;
+        if (!work->failedProducts.isEmpty())
+            notifyWarning(
+                textOf("OptimizeShapesOnSlabForJobCommand_NotLaidOut").arg(work->failedProducts.join(", ")));
         if (finish(*work))
             LayoutCommand::executeCommand(false);
         editShapes();

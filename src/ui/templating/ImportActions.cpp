@@ -60,6 +60,17 @@ Response<std::vector<DrawingEntity>> readPages(QString path, Styles styles, DxfC
     return pages;
 }
 
+// Whatever a file does to its reader, the user hears of it and the others come in.
+Response<std::vector<DrawingEntity>> tryReadPages(QString path, Styles styles, DxfChoices choices)
+{
+    try {
+        return readPages(path, styles, choices);
+    } catch (const std::exception &error) {
+        logException("InternalError", path, error);
+        return {RequestResult::Invalid, QFileInfo(path).fileName() + ": " + QString::fromUtf8(error.what())};
+    }
+}
+
 QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
 {
     const std::weak_ptr<SessionContext> opened = page->session();
@@ -69,7 +80,7 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
     const DxfChoices choices = co_await onWorker(&choicesFor, files, styles, units);
     QUuid first;
     for (const QString &file : files) {
-        Response<std::vector<DrawingEntity>> read = co_await onWorker(&readPages, file, styles, choices);
+        Response<std::vector<DrawingEntity>> read = co_await onWorker(&tryReadPages, file, styles, choices);
         if (!page || page->session() != opened.lock())
             co_return;
         if (!read) {

@@ -183,11 +183,9 @@ std::span<const ActionRow> templatingMenus()
         starts("menuTools", "toolsReference", "MultiConvertToReferenceNoteCommand", selection),
         first(starts("menuTools", "toolsReplaceEdgeStyle", "EdgeStyleReplaceCommand", page)),
 
-
         acts("menuPrint", "printCountertopLabels", "qr_code_2"),
         acts("menuPrint", "printBacksplashLabels", "qr_code_2"),
         acts("menuPrint", "saveShopSheet", "receipt_long"),
-
     };
     // clang-format on
     return table;

@@ -13,6 +13,8 @@
 #include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
+#include <QPointer>
+
 namespace vardel {
 
 TemplatingPageModel::TemplatingPageModel(QObject *parent)
@@ -281,8 +283,9 @@ QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()
     if (!_dropIns)
         _dropIns = std::make_shared<DropInPalette>(session(), *toasts());
     _dropIns->open();
+    const QPointer self(this);
     const bool isShown = co_await showDialog("DropInPaletteDialog", *_dropIns);
-    co_return isShown ? _dropIns->accepted() : QUuid();
+    co_return self &&isShown ? _dropIns->accepted() : QUuid();
 }
 
 void TemplatingPageModel::showDrawing(DrawingContext &drawing)
