@@ -314,3 +314,40 @@ TEST(Kit, ToastIsClosedByTouch)
     stage.ui.tap("closeToast");
     EXPECT_TRUE(stage.ui.waitGone("closeToast", 1000));
 }
+
+TEST(Kit, AssistantGoesStepByStep)
+{
+    Stage stage(R"(
+        AssistantDialog {
+            name: "Import"
+            visible: true
+            onFinished: { log("finished"); close() }
+            onCancelled: log("cancelled")
+            AssistantStep {
+                title: "Layers"
+                isReady: tick.checked
+                onEntered: log("layers")
+                onExited: log("left")
+                TickBox { id: tick; objectName: "tick"; text: "Include" }
+            }
+            AssistantStep {
+                title: "Units"
+                onEntered: log("units")
+                InputField { objectName: "unit" }
+            }
+        }
+    )");
+    ASSERT_TRUE(stage.ui.item("tick"));
+    stage.ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "layers") << "not ready yet";
+    stage.ui.click("tick");
+    stage.ui.click("confirm");
+    ASSERT_TRUE(stage.ui.item("unit"));
+    EXPECT_EQ(stage.happened(), "left units");
+    stage.ui.click("back");
+    ASSERT_TRUE(stage.ui.item("tick"));
+    EXPECT_TRUE(stage.ui.item("tick")->property("checked").toBool()) << "what was entered stays";
+    stage.ui.click("confirm");
+    stage.ui.click("confirm");
+    EXPECT_EQ(stage.happened(), "layers left units finished");
+}
