@@ -15,8 +15,6 @@ QString documentsFolder()
     return QDir(documents).exists() ? documents : QDir::homePath();
 }
 
-namespace {
-
 // Qt's own dialog gives a name that was typed as a bare path, in which ? and # belong to the name.
 QString localPath(const QUrl &file)
 {
@@ -29,8 +27,6 @@ QString localPath(const QUrl &file)
         path += '#' + file.fragment(QUrl::FullyDecoded);
     return path;
 }
-
-} // namespace
 
 FileQuestion::FileQuestion(Kind kind, const QStringList &suffixes, const QString &name, QObject *page)
     : QObject(page)

@@ -10,6 +10,7 @@ namespace vardel {
 class DesignerPageModel;
 
 QString documentsFolder(); // of the user; his home if he has none
+QString localPath(const QUrl &file); // as a dialog for files names it; empty: on no disk
 
 // What the user is asked in the system's dialog for files, and what he chose.
 class FileQuestion : public QObject
