@@ -10,6 +10,7 @@
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 #include "ui/Shell.h"
+#include "ui/designer/EdgeStyleChoices.h"
 #include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
@@ -152,11 +153,6 @@ void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
     }
 }
 
-static QVariantMap mapOf(const EdgeStyle &style)
-{
-    return {{"id", style.styleId}, {"name", style.name}, {"color", style.color}};
-}
-
 QString TemplatingPageModel::edgeStyleSet() const
 {
     return session() ? session()->job->edgeStyleSet->name : QString();
@@ -164,12 +160,7 @@ QString TemplatingPageModel::edgeStyleSet() const
 
 QVariantList TemplatingPageModel::edgeStyles() const
 {
-    QVariantList styles;
-    if (session())
-        for (const EdgeStyle &style : session()->job->edgeStyleSet->styles())
-            if (style.isActive && !style.internalOnly())
-                styles << mapOf(style);
-    return styles;
+    return session() ? edgeStyleChoices(*session()->job->edgeStyleSet) : QVariantList();
 }
 
 QVariantMap TemplatingPageModel::edgeStyle() const
@@ -178,7 +169,7 @@ QVariantMap TemplatingPageModel::edgeStyle() const
         = session() ? *session()->job->edgeStyleSet : EdgeStyleSetEntity::builtIn();
     const EdgeStyle *style
         = styles.getEdgeStyle(services().settings.designerTemplate.get<int>("edgeStyleId"));
-    return mapOf(style ? *style : styles.getUnfinishedStyle());
+    return choiceOf(style ? *style : styles.getUnfinishedStyle());
 }
 
 void TemplatingPageModel::chooseEdgeStyle(int id)
