@@ -5,14 +5,13 @@
 
 #include <QDir>
 #include <QPointer>
-#include <QStandardPaths>
 
 namespace vardel {
 
-QString documentsFolder()
+QString userFolder(QStandardPaths::StandardLocation kind)
 {
-    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    return QDir(documents).exists() ? documents : QDir::homePath();
+    const QString folder = QStandardPaths::writableLocation(kind);
+    return QDir(folder).exists() ? folder : QDir::homePath();
 }
 
 namespace {
@@ -37,10 +36,14 @@ FileQuestion::FileQuestion(Kind kind, const QStringList &suffixes, const QString
     , kind(kind)
     , suffix(suffixes.value(0))
 {
+    const auto patterns = [this](const QStringList &endings) {
+        const QString all = "*." + endings.join(" *.");
+        return this->kind == SaveFile ? all : all + ' ' + all.toUpper(); // cameras write IMG_1.JPG
+    };
     for (const QString &ending : suffixes)
-        filters << textOf("FileType_" + ending) + " (*." + ending + ')';
+        filters << textOf("FileType_" + ending) + " (" + patterns({ending}) + ')';
     if (suffixes.size() > 1)
-        filters.prepend(textOf("FileType_All") + " (*." + suffixes.join(" *.") + ')');
+        filters.prepend(textOf("FileType_All") + " (" + patterns(suffixes) + ')');
     const QString documents = documentsFolder();
     folder = QUrl::fromLocalFile(documents);
     if (!name.isEmpty())
@@ -58,9 +61,12 @@ void FileQuestion::choose(const QList<QUrl> &chosen)
 }
 
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion)
+    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion,
+    QString folder)
 {
     const QPointer question(new FileQuestion(kind, suffixes, suggestion, &page));
+    if (!folder.isEmpty())
+        question->folder = QUrl::fromLocalFile(folder);
     co_await page.showDialog("FileQuestionDialog", *question);
     if (!question)
         co_return QStringList();

@@ -2,6 +2,7 @@
 
 #include <QCoro/QCoroTask>
 #include <QObject>
+#include <QStandardPaths>
 #include <QUrl>
 #include <QtQml/qqmlregistration.h>
 
@@ -9,7 +10,12 @@ namespace vardel {
 
 class DesignerPageModel;
 
-QString documentsFolder(); // of the user; his home if he has none
+// Of the user; his home if he has none
+QString userFolder(QStandardPaths::StandardLocation kind);
+inline QString documentsFolder()
+{
+    return userFolder(QStandardPaths::DocumentsLocation);
+}
 
 // What the user is asked in the system's dialog for files, and what he chose.
 class FileQuestion : public QObject
@@ -43,8 +49,10 @@ private:
     bool _isAnswered = false;
 };
 
-// Empty: the user changed his mind, another dialog is open, or the page has gone.
+// Empty: the user changed his mind, another dialog is open, or the page has gone. No folder: that of
+// documents.
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {});
+    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
+    QString folder = {});
 
 } // namespace vardel

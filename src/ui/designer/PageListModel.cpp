@@ -60,90 +60,53 @@ int PageListModel::rowCount(const QModelIndex &) const
     return int(_pages.size());
 }
 
-bool PageListModel::isInLayout(const DrawingContext &page)
+// A piece of it lies on a slab.
+static bool isInLayout(const DrawingContext &page)
 {
     const auto &layout = page.job.layouts().active();
     return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
 }
 
-static QStringList marksOf(const DrawingContext &page)
+QStringList PageListModel::marksOf(const DrawingContext &page)
 {
     QStringList icons;
     if (page.entity.isReferenceOnly)
         icons << "bookmark";
     if (page.entity.isCNCSawPage)
         icons << "precision_manufacturing";
-    if (PageListModel::isInLayout(page))
+    if (isInLayout(page))
         icons << "nest";
     if (page.hasErrors())
         icons << "error";
     return icons;
 }
 
-QVariant PageListModel::data(const QModelIndex &index, int role) const
+static QVariant dataOf(const DrawingContext &page, int role)
 {
-    const DrawingContext &page = *_pages.at(index.row());
     switch (role) {
-    case Id:
+    case Picker::Id:
         return page.entity.id.toString();
-    case Name:
+    case Picker::Name:
         return page.entity.displayName();
-    case Thumbnail:
+    case Picker::Thumbnail:
         return page.thumbnail;
-    case Current:
+    case Picker::Current:
         return &page == page.job.drawing().get();
-    case Marks:
-        return marksOf(page);
+    case Picker::Marks:
+        return PageListModel::marksOf(page);
     default:
         return {};
     }
 }
 
-QHash<int, QByteArray> PageListModel::roleNames() const
+QVariant PageListModel::data(const QModelIndex &index, int role) const
 {
-    return {{Id, "pageId"},       {Name, "name"},   {Thumbnail, "thumbnail"},
-            {Current, "current"}, {Marks, "marks"}, {Picked, "picked"}};
-}
-
-PagePicker::PagePicker(const DrawingList &pages, bool arePicked)
-    : _isPicked(pages.size(), arePicked)
-{
-    _pages = pages;
-}
-
-DrawingList PagePicker::picked() const
-{
-    DrawingList picked;
-    for (std::size_t row = 0; row < _pages.size(); ++row)
-        if (_isPicked[row])
-            picked.push_back(_pages[row]);
-    return picked;
-}
-
-void PagePicker::toggle(int row)
-{
-    _isPicked.at(row) = !_isPicked[row];
-    emit dataChanged(index(row), index(row), {Picked});
-    emit pickedChanged();
-}
-
-void PagePicker::pickOnly(int row)
-{
-    for (int i = 0; i < count(); ++i)
-        if (_isPicked[i] != (i == row))
-            toggle(i);
-}
-
-void PagePicker::toggleAll()
-{
-    _isPicked.assign(_pages.size(), pickedCount() == 0);
-    emit dataChanged(index(0), index(count() - 1), {Picked});
-    emit pickedChanged();
+    return dataOf(*_pages.at(index.row()), role);
 }
 
 QVariant PagePicker::data(const QModelIndex &index, int role) const
 {
-    return role == Picked ? QVariant(_isPicked.at(index.row())) : PageListModel::data(index, role);
+    return role == Picked ? isPicked(index.row()) : dataOf(*_pages.at(index.row()), role);
 }
 
 } // namespace vardel

@@ -37,9 +37,25 @@ BaseButton {
         TextLabel {
             x: 76
             y: Math.round(parent.height / 2) - 21
-            width: parent.width - x - 40
+            width: marks.x - x - 4
             text: selector.text
             strong: true
+        }
+        Row {
+            id: marks
+            anchors { right: parent.right; rightMargin: 40 }
+            y: Math.round(parent.height / 2) - 18
+            spacing: 4
+
+            Repeater {
+                model: selector.page.pageMarks
+                Icon {
+                    required property string modelData
+                    name: modelData
+                    size: 18
+                    color: Theme.ink2
+                }
+            }
         }
         TextLabel {
             x: 76

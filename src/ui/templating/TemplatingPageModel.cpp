@@ -1,6 +1,7 @@
 #include "ui/templating/TemplatingPageModel.h"
 
 #include "commands/capture/CaptureRepositionLaserCommand.h"
+#include "commands/page/RotatePageCommand.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -62,6 +63,10 @@ void TemplatingPageModel::onSession(bool isTakenOver)
          {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail, &SessionEvents::drawingAdded,
           &SessionEvents::drawingRemoved, &SessionEvents::drawingValidation})
         connect(&events, signal, this, &TemplatingPageModel::pageChanged);
+    connect(&events, &SessionEvents::jobChanged, this, [this] {
+        if (!canTemplate()) // its new status forbids it
+            session()->commands.cancelCommand();
+    });
     connect(&events, &SessionEvents::drawingRemoved, this, [this](DrawingContext *page) {
         _unchecked.removeOne(page->entity.id);
     });
@@ -92,6 +97,19 @@ QString TemplatingPageModel::pageName() const
     return drawing() ? drawing()->entity.displayName() : QString();
 }
 
+// One mark is told in words.
+static QString toldMark(const QStringList &marks)
+{
+    return marks.contains("error") ? "error" : marks.value(0);
+}
+
+QStringList TemplatingPageModel::pageMarks() const
+{
+    QStringList marks = drawing() ? PageListModel::marksOf(*drawing()) : QStringList();
+    marks.removeOne(toldMark(marks));
+    return marks;
+}
+
 QString TemplatingPageModel::pageNote() const
 {
     if (!drawing())
@@ -99,11 +117,8 @@ QString TemplatingPageModel::pageNote() const
     const DrawingList &pages = session()->job->drawings();
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
     const QString note = textOf("Page_Place").arg(place + 1).arg(pages.size());
-    const char *mark = drawing()->hasErrors()   ? "Page_HasErrors"
-        : drawing()->entity.isReferenceOnly     ? "Page_IsReference"
-        : PageListModel::isInLayout(*drawing()) ? "Page_IsInLayout"
-                                                : nullptr;
-    return mark ? note + QStringLiteral(" · ") + textOf(mark) : note;
+    const QString mark = toldMark(PageListModel::marksOf(*drawing()));
+    return mark.isEmpty() ? note : note + QStringLiteral(" · ") + textOf("PageMark_" + mark);
 }
 
 QImage TemplatingPageModel::thumbnail() const
@@ -260,13 +275,49 @@ void TemplatingPageModel::measureLaserPoint()
 {
     if (!isMeasuringPlace(running()))
         startCalibration(); // the panel shows beside any tool
+    measure();
+}
+
+void TemplatingPageModel::measure()
+{
+    logEvent("Template.Action", {{"TakeLaserMeasurement", {}}});
     running()->onPagePointClicked({});
+}
+
+static bool isRotation(const std::shared_ptr<DesignCommand> &command)
+{
+    return command && command->type() == RotatePageCommand::kRow.type;
+}
+
+bool TemplatingPageModel::isTurning() const
+{
+    return isRotation(running());
+}
+
+void TemplatingPageModel::turn(double degrees)
+{
+    if (const auto command = running(); isRotation(command))
+        command->setSetting("rotatePage", float(degrees));
+}
+
+void TemplatingPageModel::endTurn()
+{
+    if (const auto command = running(); isRotation(command))
+        command->executeCommand(true);
 }
 
 void TemplatingPageModel::hint(const DesignCommand &command)
 {
     DesignerPageModel::hint(command);
     emit laserStepChanged();
+}
+
+void TemplatingPageModel::uxUpdate(UxDesignerUpdateType type)
+{
+    DesignerPageModel::uxUpdate(type);
+    const bool has = hasSelection();
+    if (type == UxDesignerUpdateType::Selection && std::exchange(_hadSelection, has) != has)
+        updateActions();
 }
 
 QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()

@@ -296,6 +296,10 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     EXPECT_EQ(titles(), "Saved Close Overlap")
         << "an equal toast replaces the one before, as does a new issue";
 
+    toasts.setUnseen(true); // the window is minimised
+    QTest::qWait(60);
+    EXPECT_EQ(toasts.rowCount(), 3);
+    toasts.setUnseen(false);
     EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
     toasts.close(saved); // once more does no harm
     toasts.clearIssue();
