@@ -84,7 +84,7 @@ private:
     QCoro::Task<QUuid> selectDropIn() override;
     QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void hint(const DesignCommand &command) override;
-    void importOpenedFiles(const QStringList &files); // by the desktop
+    void importOpenedFiles(); // by the desktop, while this page shows
     void resolveEdgeStyle();
     void onLaserChanged();
     void onChecked(DrawingContext *checked);
