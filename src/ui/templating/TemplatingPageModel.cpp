@@ -37,11 +37,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         &TemplatingPageModel::edgeStyleChanged);
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
-    Shell *shell = Shell::create(nullptr, nullptr);
-    connect(shell, &Shell::filesOpened, this, [this, shell] {
-        if (isOpen())
-            importOpenedFiles(shell->takeFiles());
-    });
+    connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -85,6 +81,8 @@ void TemplatingPageModel::onSession(bool isTakenOver)
     emit pageChanged();
     if (!job.drawing() && !job.drawings().empty())
         job.showDrawing(job.drawings().front());
+    if (!isTakenOver)
+        importOpenedFiles(); // that came while the job was read
 }
 
 CommandUndoRedo *TemplatingPageModel::undoRedo() const
