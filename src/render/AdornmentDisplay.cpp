@@ -10,6 +10,7 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlinePolygon.h"
+#include "render/DrawingDisplay.h"
 
 namespace vardel {
 
@@ -87,7 +88,7 @@ void addAdornments(
                 if (isShowing(angle.intersectedElement1) && isShowing(angle.intersectedElement2))
                     list.corners.push_back(
                         {angle.intersection, angle.end1, angle.end2,
-                         QString("%1°").arg(std::round(angle.angle * 10) / 10)});
+                         degreesText(angle.angle)});
 }
 
 static void addRadius(DisplayList &list, const ArcElement &arc, const Units &units, const AdornmentAids &aids)

@@ -12,6 +12,13 @@ namespace vardel {
 
 using Mark = DisplayList::Mark;
 
+QString degreesText(float degrees)
+{
+    const long tenths = std::lround(degrees * 10);
+    const QString whole = QString::number(tenths / 10);
+    return (tenths % 10 ? whole + '.' + QString::number(tenths % 10) : whole) + QChar(0xB0);
+}
+
 void addElement(DisplayList &list, const Element &element, DrawingStyle style)
 {
     if (element.isDeleted || !element.isValid())
@@ -37,7 +44,7 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style)
         list.arcs.push_back(
             {angle->origin(), angle->radius(), angle->angleStart(), angle->sweep(), angle->edgeStyle, style});
         list.labels.push_back(
-            {angle->mid(), QString("%1°").arg(std::round(angle->angle() * 10) / 10), 0,
+            {angle->mid(), degreesText(angle->angle()), 0,
              DisplayList::Tag::Note});
     } else if (const ElementList *children = element.elements()) {
         for (const ElementPtr &child : *children)

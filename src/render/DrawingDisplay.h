@@ -8,6 +8,8 @@ namespace vardel {
 class DrawingEntity;
 class Units;
 
+QString degreesText(float degrees); // with one decimal, if it has any
+
 // Turns elements into what a painter shows. Deleted and invalid ones show nothing.
 void addElement(DisplayList &list, const Element &element, DrawingStyle style);
 // What differs from another version lies over all else where they meet.

@@ -14,6 +14,7 @@
 #include "ui/templating/TemplatingPageModel.h"
 
 #include <numbers>
+#include <unordered_set>
 
 namespace vardel {
 
@@ -42,6 +43,23 @@ void addMeasuredPoints(DisplayList &list, const DrawingEntity::CapturedPoints &p
             {places[i],
              places[i].equals(last) ? DisplayList::Mark::LastCaptured : DisplayList::Mark::Capturing,
              DrawingStyle::Normal, letterOf(int(i))});
+}
+
+void dropLengthsAt(DisplayList &list, const ElementList &elements)
+{
+    constexpr float kSame = 0.01f;
+    Points places;
+    for (const ElementPtr &element : elements)
+        if (!element->isDeleted && element->mid().isValid())
+            places.push_back(element->mid());
+    std::ranges::sort(places, {}, &Point::x);
+    std::erase_if(list.labels, [&places](const DisplayList::Label &label) {
+        if (label.tag != DisplayList::Tag::Length)
+            return false;
+        const auto first = std::ranges::lower_bound(places, label.at.x - kSame, {}, &Point::x);
+        const auto last = std::ranges::upper_bound(places, label.at.x + kSame, {}, &Point::x);
+        return std::any_of(first, last, [&label](Point place) { return place.closeTo(label.at, kSame); });
+    });
 }
 
 } // namespace
@@ -75,8 +93,14 @@ void DrawingSurface::connectSession(SessionContext &session)
         showInteraction();
     };
     connect(events, &SessionEvents::drawingActivated, this, &DrawingSurface::open);
-    connect(events, &SessionEvents::drawingChanged, this, redraw);
-    connect(events, &SessionEvents::drawingAdornments, this, &DrawingSurface::showContent);
+    connect(events, &SessionEvents::drawingChanged, this, [this, redraw](const DrawingContext *page) {
+        if (page == drawing())
+            redraw();
+    });
+    connect(events, &SessionEvents::drawingAdornments, this, [this](const DrawingContext *page) {
+        if (page == drawing())
+            showContent();
+    });
     connect(events, &SessionEvents::commandStarted, this, [this] {
         if (_dragging && _dragging != running())
             cancelPress();
@@ -128,11 +152,8 @@ void DrawingSurface::listContent()
         return show(Diagram, {});
     }
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
-    QHash<int, bool> styles; // asking the settings for every element and label would hold up large pages
-    const auto isShowing = [&shown, &styles](int style) {
-        const auto known = styles.constFind(style);
-        return known != styles.cend() ? *known : *styles.insert(style, shown.isEdgeStyleShowing(style));
-    };
+    const auto isShowing = shown.edgeStylesShowing();
+    const std::unordered_set<ElementPtr> changes(_changes.begin(), _changes.end());
     auto list = std::make_shared<DisplayList>();
     if (drawing->adornments)
         addPieces(*list, *drawing->adornments, *session()->job->edgeStyleSet);
@@ -142,7 +163,7 @@ void DrawingSurface::listContent()
             != std::end(filter::kSetEdgeStyle);
         if (hasStyle && !isShowing(element->edgeStyle))
             continue;
-        const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
+        const bool isNew = changes.contains(element);
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
         const bool isPinned = element->type() == ElementType::AnnotationLineMeasurement;
         if ((isNew || isPinned) && !element->isDeleted)
@@ -167,12 +188,7 @@ void DrawingSurface::listContent()
         addAdornments(*list, *drawing->adornments, session()->units(), aids);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
-    std::erase_if(list->labels, [this](const DisplayList::Label &label) { // told beside the new line already
-        return label.tag == DisplayList::Tag::Length
-            && std::ranges::any_of(_changes, [&label](const ElementPtr &element) {
-                   return !element->isDeleted && element->mid().closeTo(label.at, 0.01);
-               });
-    });
+    dropLengthsAt(*list, _changes); // told beside the new lines already
     addSizes(*list, drawing->entity, session()->units(), aids);
     show(Diagram, list);
     showMarks(isShowing);
