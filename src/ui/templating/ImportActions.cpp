@@ -130,6 +130,8 @@ void TemplatingPageModel::importFiles(QStringList files)
 {
     if (files.isEmpty() || !takesFiles())
         return;
+    if (files.size() == 1 && isJobFile(kindOfFile(files.front())))
+        return insertFromJob(files.front());
     if (std::ranges::all_of(files, &isDxf))
         sortDrawingFiles(files);
     else
