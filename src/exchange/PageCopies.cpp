@@ -14,6 +14,8 @@
 #include "storage/Entities.h"
 #include "storage/Jobs.h"
 
+#include <QCoroTimer>
+
 namespace vardel {
 
 static void replaceEdgeStyles(const ElementList &elements, const QHash<int, int> &styles)
@@ -67,8 +69,10 @@ QCoro::Task<Response<DrawingList>> copyPagesToJob(
     if (!copies)
         co_return copies;
     DrawingList added;
-    for (DrawingEntity &copy : *copies)
+    for (DrawingEntity &copy : *copies) {
         added.push_back(session->job->addDrawing(std::move(copy), false));
+        co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // large pages hold up nothing one by one
+    }
     session->job->save();
     co_return added;
 }

@@ -11,6 +11,7 @@
 #include "ui/templating/OtherJobPages.h"
 #include "ui/templating/TemplatingPageModel.h"
 
+#include <QCoroTimer>
 #include <QPointer>
 
 namespace vardel {
@@ -18,17 +19,19 @@ namespace vardel {
 using Page = TemplatingPageModel;
 
 // Those of a file are nobody else's.
-static DrawingList takePages(JobContext &job, const DrawingList &pages, const QHash<int, int> &styles)
+static QCoro::Task<DrawingList> takePages(
+    std::shared_ptr<SessionContext> session, DrawingList pages, QHash<int, int> styles)
 {
     DrawingList added;
     for (const auto &page : pages) {
         DrawingEntity entity = std::move(page->entity);
         entity.id = {};
         replaceEdgeStyles(entity, styles);
-        if (const auto drawing = job.addDrawing(std::move(entity), true))
+        if (const auto drawing = session->job->addDrawing(std::move(entity), true))
             added.push_back(drawing);
+        co_await QCoro::sleepFor(std::chrono::milliseconds(0));
     }
-    return added;
+    co_return added;
 }
 
 static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
@@ -40,7 +43,7 @@ static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
     if (!self || !session || self->session() != session || !other.isConfirmed)
         co_return;
     const WorkSign sign(session);
-    const DrawingList picked = other.pages()->picked();
+    DrawingList picked = other.pages()->picked();
     const QHash<int, int> styles = other.styles() ? other.styles()->replacements() : QHash<int, int>();
     DrawingList added;
     if (file.isEmpty()) {
@@ -48,17 +51,17 @@ static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
         for (const auto &page : picked)
             ids << page->entity.id;
         const QUuid source(other.jobId());
-        const Response<DrawingList> copied
-            = co_await copyPagesToJob(session, source, ids, other.removes, styles);
-        if (!self)
-            co_return;
-        if (!copied)
+        const bool isMove = other.removes;
+        picked.clear();
+        other.letGo(); // while the worker copies: taking a large job apart takes its time
+        const Response<DrawingList> copied = co_await copyPagesToJob(session, source, ids, isMove, styles);
+        if (self && !copied)
             self->toasts()->error(textOf("OtherJob_NotCopied"), copied.message);
         added = copied.value;
     } else {
-        added = takePages(*session->job, picked, styles);
+        added = co_await takePages(session, picked, styles);
     }
-    if (added.empty())
+    if (!self || added.empty())
         co_return;
     logEvent(
         "Template.Job", {{"Import", {}}},

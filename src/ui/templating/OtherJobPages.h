@@ -59,6 +59,7 @@ public:
 
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void choose(const QString &jobId);
+    void letGo(); // of what was read
 
     bool removes = false;
     bool isConfirmed = false;
@@ -72,7 +73,6 @@ private:
     void listJobs(QUuid openJob);
     void read();
     void take(LoadedJob job, bool canRemove);
-    void letGo(); // of what was read
 
     const SessionServices _services;
     const std::shared_ptr<const EdgeStyleSetEntity> _target;
