@@ -121,6 +121,8 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     run("menuInsert", "insertFromFile", {path("part_1.trovip")});
     EXPECT_EQ(job().drawings().size(), 3u);
     open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop
+    ASSERT_TRUE(open.ui().item("pickPages"));
+    open.ui().click("confirm");
     EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 4; }));
     EXPECT_TRUE(takeToasts().isEmpty());
     for (const auto &page : job().drawings())
