@@ -35,40 +35,13 @@ Flyout {
             model: flyout.page.edgeStyles
             T.ScrollBar.vertical: SlimScrollBar {}
 
-            delegate: PictureTile {
-                id: tile
-
-                required property var modelData
-
+            delegate: EdgeStyleTile {
                 objectName: "edgeStyle" + modelData.id
                 width: 176
-                height: 56
-                pictureGround: "transparent"
                 chosen: modelData.id === flyout.page.edgeStyle.id
-                Accessible.name: modelData.name
                 onClicked: {
                     flyout.close()
                     flyout.page.chooseEdgeStyle(modelData.id)
-                }
-
-                Swatch {
-                    x: 8
-                    anchors.verticalCenter: parent.verticalCenter
-                    size: 28
-                    stored: tile.modelData.color
-                }
-                TextLabel {
-                    x: 48
-                    width: parent.width - x - 4
-                    height: parent.height
-                    text: tile.modelData.name
-                    size: Theme.noteSize
-                    lineHeight: 18
-                    lineHeightMode: Text.FixedHeight
-                    wrapMode: Text.Wrap
-                    maximumLineCount: 2
-                    strong: tile.chosen
-                    color: tile.chosen ? Theme.accentInk : Theme.ink
                 }
             }
         }
