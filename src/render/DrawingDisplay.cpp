@@ -47,9 +47,10 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style, c
     } else if (const auto *text = as<TextElement>(&element)) {
         addText(list, *text, style);
     } else if (element.type() == ElementType::AnnotationLineMeasurement) {
+        const bool isTold = style == DrawingStyle::Running; // by the label that goes with what is new
         const float length = float(element.start().distance(element.end()));
         list.extents.push_back(
-            {element.start(), element.end(), units ? units->formatWithUnit(length) : QString(),
+            {element.start(), element.end(), units && !isTold ? units->formatWithUnit(length) : QString(),
              DisplayList::Extent::Pinned, style});
     } else if (const auto *angle = as<AnnotationAngleMeasurementElement>(&element)) {
         list.angles.push_back(

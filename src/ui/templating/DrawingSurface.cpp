@@ -156,8 +156,7 @@ void DrawingSurface::listContent()
         if (hasStyle && !isShowing(element->edgeStyle))
             continue;
         const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
-        addElement(
-            *list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, isNew ? nullptr : &units);
+        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
         if (isNew && !element->isDeleted)
             addLength(*list, *element, units, DisplayList::Tag::RunningLength);
     }
