@@ -1,6 +1,8 @@
 #include "ui/templating/DrawingSurface.h"
 
 #include "adornments/Adornments.h"
+#include "commands/page/RotatePageCommand.h"
+#include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/AdornmentDisplay.h"
@@ -13,6 +15,7 @@
 #include "ui/templating/CommandDisplay.h"
 #include "ui/templating/TemplatingPageModel.h"
 
+#include <QCursor>
 #include <numbers>
 #include <unordered_set>
 
@@ -104,6 +107,9 @@ void DrawingSurface::connectSession(SessionContext &session)
     connect(events, &SessionEvents::commandStarted, this, [this] {
         if (_dragging && _dragging != running())
             cancelPress();
+        const bool isTurning = running() && running()->type() == RotatePageCommand::kRow.type;
+        if (std::exchange(_isPageTurning, isTurning) != isTurning)
+            showContent();
     });
     connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges);
     connect(events, &SessionEvents::commandUndone, this, redraw);
@@ -123,10 +129,16 @@ void DrawingSurface::connectSession(SessionContext &session)
         open();
 }
 
+void DrawingSurface::highlight(const ElementList &elements)
+{
+    _highlighted = elements;
+    showContent();
+}
+
 void DrawingSurface::open()
 {
-    _changes.clear();
     _highlighted.clear();
+    _changes.clear();
     _beats = 0;
     markProblem();
     updateLook();
@@ -154,6 +166,7 @@ void DrawingSurface::listContent()
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
     const auto isShowing = shown.edgeStylesShowing();
     const std::unordered_set<ElementPtr> changes(_changes.begin(), _changes.end());
+    const Units units = session()->units();
     auto list = std::make_shared<DisplayList>();
     if (drawing->adornments)
         addPieces(*list, *drawing->adornments, *session()->job->edgeStyleSet);
@@ -164,12 +177,9 @@ void DrawingSurface::listContent()
         if (hasStyle && !isShowing(element->edgeStyle))
             continue;
         const bool isNew = changes.contains(element);
-        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
-        const bool isPinned = element->type() == ElementType::AnnotationLineMeasurement;
-        if ((isNew || isPinned) && !element->isDeleted)
-            addLength(
-                *list, *element, session()->units(),
-                isNew ? DisplayList::Tag::RunningLength : DisplayList::Tag::Length);
+        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
+        if (isNew && !element->isDeleted)
+            addLength(*list, *element, units, DisplayList::Tag::RunningLength);
     }
     addAids(
         *list, drawing->entity,
@@ -179,56 +189,91 @@ void DrawingSurface::listContent()
         shown.get<bool>("dimensions"),
         shown.get<bool>("angles"),
         shown.get<bool>("contiguousBreaks"),
-        designer.get<bool>("edgeStyleLabels"),
-        designer.get<bool>("edgeStyleSplashLabels"),
+        !_isPageTurning && designer.get<bool>("edgeStyleLabels"),
+        !_isPageTurning && designer.get<bool>("edgeStyleSplashLabels"),
         shown.get<bool>("radius"),
-        shown.get<bool>("maxDimensions"),
+        !_isPageTurning && shown.get<bool>("maxDimensions"),
         isShowing};
     if (drawing->adornments)
-        addAdornments(*list, *drawing->adornments, session()->units(), aids);
+        addAdornments(*list, *drawing->adornments, units, aids);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
     dropLengthsAt(*list, _changes); // told beside the new lines already
-    addSizes(*list, drawing->entity, session()->units(), aids);
+    _lengths.clear();
+    _lengthPlaces.reset();
+    std::ranges::copy_if(list->labels, std::back_inserter(_lengths), [](const DisplayList::Label &label) {
+        return label.tag == DisplayList::Tag::Length;
+    });
+    addSizes(*list, drawing->entity, units, aids);
     show(Diagram, list);
-    showMarks(isShowing);
-}
 
-void DrawingSurface::highlight(const ElementList &elements)
-{
-    _highlighted = elements;
-    showContent();
-}
-
-// Highlighted elements, and where elements can be picked if the user wants to see that
-void DrawingSurface::showMarks(const std::function<bool(int)> &isShowing)
-{
-    auto list = std::make_shared<DisplayList>();
+    if (_isPageTurning)
+        return show(Debug, {});
+    const auto marks = std::make_shared<DisplayList>();
+    if (shown.get<bool>("snapPoints"))
+        addSnapPoints(*marks, isShowing);
     for (const ElementPtr &element : _highlighted)
-        addElement(*list, *element, DrawingStyle::SelectedFromHighlights);
-    if (!session()->settings.designerTemplate.get<bool>("snapPoints"))
-        return show(Debug, list);
+        addElement(*marks, *element, DrawingStyle::SelectedFromHighlights);
+    show(Debug, marks);
+}
+
+// Where elements can be picked
+void DrawingSurface::addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing)
+{
     const auto add = [&](const Element &element, const Points &points) {
         if (!element.isDeleted && isShowing(element.edgeStyle))
             for (Point point : points)
-                addSnapPoint(*list, point, DrawingStyle::Normal);
+                addSnapPoint(list, point, DrawingStyle::Normal);
     };
     for (const ElementPtr &element : drawing()->entity.elements)
         add(*element, element->snapPoints());
     if (const auto &adornments = drawing()->adornments)
         for (const ElementCrossings &crossings : adornments->intersections)
             add(*crossings.element, crossings.points);
-    show(Debug, list);
+}
+
+void DrawingSurface::addLengthsOfChosen(DisplayList &list)
+{
+    constexpr float kOnLine = 0.1f;
+    if (list.lines.empty() || _lengths.empty())
+        return;
+    if (!_lengthPlaces) {
+        std::vector<Rect> places;
+        for (const DisplayList::Label &length : _lengths)
+            places.emplace_back(length.at, length.at);
+        _lengthPlaces.emplace(std::move(places));
+    }
+    std::vector<bool> isAdded(_lengths.size());
+    for (const DisplayList::Line &line : list.lines) {
+        if (line.style == DrawingStyle::Running)
+            continue;
+        Rect box(line.start, line.start);
+        box.adjustRectangle(line.end);
+        box.inflate(2 * kOnLine);
+        for (const std::size_t found : _lengthPlaces->find(box)) {
+            const DisplayList::Label &length = _lengths[found];
+            if (!isAdded[found] && geometry::distanceToLine(length.at, line.start, line.end) < kOnLine) {
+                isAdded[found] = true;
+                list.labels.push_back(length);
+            }
+        }
+    }
 }
 
 void DrawingSurface::showInteraction()
 {
     const auto command = running();
     _directionsZoom = 0;
+    const bool isOnText = command
+        && std::ranges::any_of(command->highlightedElements(), [](const DesignElementWrapper &highlighted) {
+                              return highlighted.element && highlighted.element->type() == ElementType::Text;
+                          });
+    setCursor(isOnText ? Qt::IBeamCursor : Qt::ArrowCursor);
     if (!command)
         return show(Interaction, {});
     auto list = std::make_shared<DisplayList>();
     addCommand(*list, *command);
+    addLengthsOfChosen(*list);
     const auto &aid = command->visualAidInfo();
     if (aid && command->session().settings.designer.get<bool>("uxVisualHelpersMode")
         && addDirections(*list, *aid, 1 / zoom()))
@@ -266,6 +311,8 @@ void DrawingSurface::markProblem()
         _problemBeat.stop();
         return show(Issue, {});
     }
+    if (_isPageTurning)
+        return show(Issue, {});
     auto list = std::make_shared<DisplayList>();
     for (const ElementList *elements : {&_problem.elements, &_problem.badElements})
         for (const ElementPtr &element : *elements)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BoxIndex.h"
 #include "model/outline/ShapeBuilderException.h"
 #include "ui/designer/DesignerSurface.h"
 
@@ -35,13 +36,17 @@ private:
     void open();
     bool isPanLocked() const; // one finger works, and the view stays
     void showChanges(const DesignCommand &command); // for a moment
-    void showMarks(const std::function<bool(int)> &isShowing);
+    void addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing);
+    void addLengthsOfChosen(DisplayList &list); // which lie over those of the drawing
     void showProblem(const ShapeProblem &problem); // as long as its message
     void markProblem(); // one beat
 
+    bool _isPageTurning = false; // by a command: what lies beside the drawing stays away
+    ElementList _highlighted;
+    std::vector<DisplayList::Label> _lengths; // of the drawing
+    std::optional<BoxIndex> _lengthPlaces; // made when something is chosen
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
-    ElementList _highlighted;
     ShapeProblem _problem;
     QTimer _problemBeat;
     int _beats = 0; // left
