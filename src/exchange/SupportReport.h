@@ -16,8 +16,13 @@ namespace supportReport {
 
 using JobFile = std::function<std::pair<QString, QByteArray>()>; // its name and content; throws
 
-// Answers its path below the data folder, as events name their attachments. Blocks: for workers.
-Response<QString> build(const QString &dataFolder, const QStringList &attachments, const JobFile &job = {});
+struct Report {
+    QString path; // below the data folder, as events name their attachments
+    QStringList missing; // attachments that could not be read
+};
+
+// Blocks: for workers.
+Response<Report> build(const QString &dataFolder, const QStringList &attachments, const JobFile &job = {});
 void remove(const QString &dataFolder, QUuid report);
 
 } // namespace supportReport

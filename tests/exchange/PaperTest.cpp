@@ -69,6 +69,9 @@ TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
     ASSERT_EQ(pages.size(), 2);
     EXPECT_FALSE(pages[0].contains("Reference only"));
     EXPECT_TRUE(pages[1].contains("Reference only"));
+
+    kitchen.loaded.drawings.clear();
+    expectTexts(textOfPdf(jobPdf(kitchen.job(), 0).content), {"A-104 - Miller kitchen"});
 }
 
 TEST(Paper, PicturesAreAsSharpAsPrintAndBounded)
