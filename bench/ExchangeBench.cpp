@@ -1,13 +1,17 @@
+#include "UiThread.h"
 #include "adornments/Adornments.h"
 #include "exchange/Bundles.h"
 #include "exchange/JobPdf.h"
 #include "exchange/Kitchen.h"
 #include "exchange/Manifest.h"
+#include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
 #include "exchange/PagePicture.h"
 #include "exchange/dxf/DxfImport.h"
 #include "exchange/dxf/PageDxf.h"
 #include "model/elements/LineElement.h"
+#include "session/TaskQueue.h"
+#include "ui/templating/OpenPage.h"
 
 #include <QBuffer>
 #include <QElapsedTimer>
@@ -90,13 +94,10 @@ double splitIntoNumbers(std::string_view text)
     return sum;
 }
 
-// A drawing of another program, beside splitting its text into lines and numbers: below 4.
-void readDxf(benchmark::State &state)
+// A drawing of another program; throws when it cannot be written.
+void writeLines(const QString &path, std::size_t lines)
 {
-    const Kitchen kitchen;
-    const QString path = kitchen.folder.filePath("lines.dxf");
     QByteArray text = "0\nSECTION\n2\nENTITIES\n";
-    const auto lines = std::size_t(state.range(0)) / 24;
     for (std::size_t i = 0; i < lines; ++i)
         text += QStringLiteral(
                     "0\nLINE\n5\n%1\n330\n1F\n100\nAcDbEntity\n8\n0\n100\nAcDbLine\n10\n%2.25\n20\n%3.5\n30\n"
@@ -105,10 +106,21 @@ void readDxf(benchmark::State &state)
                     .arg(i % 1000)
                     .arg(i / 1000)
                     .toLatin1();
-    text += "0\nENDSEC\n0\nEOF\n";
+    if (const auto written = writeFile(path, text + "0\nENDSEC\n0\nEOF\n"); !written)
+        throw std::runtime_error(written.message.toStdString());
+}
+
+// A drawing of another program, beside splitting its text into lines and numbers: below 4.
+void readDxf(benchmark::State &state)
+{
+    const Kitchen kitchen;
+    const QString path = kitchen.folder.filePath("lines.dxf");
+    const auto lines = std::size_t(state.range(0)) / 24; // of text
+    writeLines(path, lines);
     QFile file(path);
-    if (!file.open(QFile::WriteOnly) || file.write(text) != text.size() || !file.flush())
-        return state.SkipWithError("the file was not written");
+    if (!file.open(QFile::ReadOnly))
+        return state.SkipWithError("the file cannot be read");
+    const QByteArray text = file.readAll();
     const DxfChoices choices(kitchen.options.units, analyzeDxfFiles({path}, kitchen.loaded.edgeStyles));
     compare(
         state, [] { return 0; },
@@ -122,6 +134,21 @@ void readDxf(benchmark::State &state)
         });
 }
 BENCHMARK(readDxf)->Arg(100'000)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// The same as a new page of the open job, for the UI thread
+void importDxf(benchmark::State &state)
+{
+    OpenPage open;
+    const QString path = open.company.folder.filePath("lines.dxf");
+    writeLines(path, std::size_t(state.range(0)));
+    SessionContext &session = *open.page->session();
+    std::size_t pages = 0;
+    UiThread::measure(
+        state, [&] { open.page->importFiles({path}); },
+        [&] { return session.job->drawings().size() > pages && session.work.isIdle(); },
+        [&] { pages = session.job->drawings().size(); });
+}
+BENCHMARK(importDxf)->Arg(300)->Arg(5000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // A whole job in one zip, beside the files in it: below 1.3.
 void writeZip(benchmark::State &state)

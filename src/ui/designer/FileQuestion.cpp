@@ -40,12 +40,11 @@ QFileInfo lookAt(QString path)
 FileQuestion::FileQuestion(Kind kind, const QStringList &suffixes, const QString &suggestion, QObject *page)
     : QAbstractListModel(page)
     , kind(kind)
-    , suggestion(suggestion.isEmpty() ? QUrl() : QUrl::fromLocalFile(documentsFolder() + '/' + suggestion))
     , _suffixes(kind == Folder ? QStringList() : suffixes)
     , _name(suggestion)
 {
     constexpr int kLookForSticks = 2000; // milliseconds
-    open(documentsFolder());
+    open({});
     findPlaces();
     connect(&_placesTimer, &QTimer::timeout, this, &FileQuestion::findPlaces);
     _placesTimer.start(kLookForSticks);
@@ -110,6 +109,7 @@ bool FileQuestion::canConfirm() const
 void FileQuestion::open(const QString &folder)
 {
     _wanted = folder;
+    _isReading = true;
     emit changed();
     start("read a folder", [this, folder]() -> QCoro::Task<> {
         const QPointer self(this);
@@ -120,7 +120,7 @@ void FileQuestion::open(const QString &folder)
         _shown = read;
         _isPicked.assign(_shown.entries.size(), false);
         endResetModel();
-        _wanted.clear();
+        _isReading = false;
         _error.clear();
         _sinceOpened.start();
         emit changed();

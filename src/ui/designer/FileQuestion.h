@@ -42,14 +42,14 @@ public:
     QString fileKinds() const;
     QVariantList places() const;
     const QString &folder() const { return _shown.path; }
-    bool isReading() const { return !_wanted.isEmpty(); }
+    bool isReading() const { return _isReading; }
     QString emptyText() const;
     const QString &name() const { return _name; }
     void setName(const QString &name);
     const QString &error() const { return _error; }
     bool canConfirm() const;
 
-    Q_INVOKABLE void open(const QString &folder);
+    Q_INVOKABLE void open(const QString &folder); // empty: that of the user's documents
     Q_INVOKABLE void goUp();
     Q_INVOKABLE void activate(int row, QPointF at); // opens a folder, picks a file; at: the tap in the list
     Q_INVOKABLE void confirm(); // answers, or says what is in the way
@@ -61,7 +61,6 @@ public:
     QHash<int, QByteArray> roleNames() const override;
 
     const Kind kind;
-    const QUrl suggestion; // a new file
     QStringList files;
 
 signals:
@@ -80,7 +79,8 @@ private:
     FilePlaces _places;
     QTimer _placesTimer; // sticks come and go
     FolderContents _shown;
-    QString _wanted; // a folder that is being read
+    QString _wanted; // the folder asked for last
+    bool _isReading = false;
     QElapsedTimer _sinceOpened;
     QPointF _openedAt;
     std::vector<bool> _isPicked;

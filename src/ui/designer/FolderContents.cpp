@@ -9,7 +9,7 @@
 
 namespace vardel {
 
-QString documentsFolder()
+static QString documentsFolder() // or the user's home if he has none
 {
     const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     return QDir(documents).exists() ? documents : QDir::homePath();
@@ -18,6 +18,8 @@ QString documentsFolder()
 FolderContents readFolder(QString path, QStringList suffixes)
 {
     FolderContents folder;
+    if (path.isEmpty())
+        path = documentsFolder();
     folder.path = path;
     if (const QFileInfo info(path); !info.isDir())
         folder.error = textOf("Files_FolderGone");

@@ -26,10 +26,9 @@ struct FilePlace {
 };
 using FilePlaces = std::vector<FilePlace>;
 
-QString documentsFolder(); // of the user; his home if he has none
-
 // These wait for disks: they are for workers.
-FolderContents readFolder(QString path, QStringList suffixes); // of the files that are listed
+// With the files that have one of these suffixes; an empty path: the folder of the user's documents.
+FolderContents readFolder(QString path, QStringList suffixes);
 FilePlaces findFilePlaces();
 
 } // namespace vardel

@@ -43,7 +43,7 @@ protected:
             << action;
         if (!question)
             return {};
-        const QString suggested = question->suggestion.fileName();
+        const QString suggested = question->name();
         QList<QUrl> urls;
         for (const QString &file : files)
             urls << QUrl::fromLocalFile(file);
