@@ -133,8 +133,13 @@ void PaperPainter::draw(const Element &element)
         if (const auto *arc = as<ArcElement>(&element); isShowing(element.edgeStyle)) {
             _painter.setPen(penOf(element.edgeStyle));
             drawArc(arc->origin(), arc->radius(), arc->angleStart(), arc->sweep());
-            _room.take(QLineF(map(arc->start()), map(arc->mid())));
-            _room.take(QLineF(map(arc->mid()), map(arc->end())));
+            constexpr int kParts = 16;
+            const auto at = [&](int part) {
+                return map(geometry::pointFromAngleDistance(
+                    arc->origin(), arc->angleStart() + arc->sweep() * float(part) / kParts, arc->radius()));
+            };
+            for (int part = 0; part < kParts; ++part)
+                _room.take(QLineF(at(part), at(part + 1)));
         }
         break;
     case ElementType::Ellipse: // shown or hidden as a whole
