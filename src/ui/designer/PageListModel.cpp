@@ -24,7 +24,7 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
           &SessionEvents::drawingValidation})
         connect(&events, signal, this, &PageListModel::update);
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
-        emit dataChanged(index(0), index(rowCount() - 1), {Current});
+        emit dataChanged(index(0), index(rowCount() - 1), {Chosen});
     });
 }
 
@@ -49,13 +49,6 @@ void PageListModel::reload()
     }
 }
 
-void PageListModel::update(DrawingContext *page)
-{
-    for (int row = 0; row < rowCount(); ++row)
-        if (_pages[row].get() == page)
-            emit dataChanged(index(row), index(row));
-}
-
 void PageListModel::move(int from, int to)
 {
     if (from == to || !beginMoveRows({}, from, from, {}, to > from ? to + 1 : to))
@@ -71,8 +64,7 @@ int PageListModel::rowCount(const QModelIndex &) const
     return int(_pages.size());
 }
 
-// A piece of it lies on a slab.
-static bool isInLayout(const DrawingContext &page)
+bool PageListModel::isInLayout(const DrawingContext &page)
 {
     const auto &layout = page.job.layouts().active();
     return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
@@ -92,19 +84,19 @@ QStringList PageListModel::marksOf(const DrawingContext &page)
     return icons;
 }
 
-static QVariant dataOf(const DrawingContext &page, int role)
+QVariant PageListModel::valueOf(const DrawingContext &page, int role)
 {
     switch (role) {
-    case Picker::Id:
+    case ItemId:
         return page.entity.id.toString();
-    case Picker::Name:
+    case Name:
         return page.entity.displayName();
-    case Picker::Thumbnail:
+    case Thumbnail:
         return page.thumbnail;
-    case Picker::Current:
+    case Chosen:
         return &page == page.job.drawing().get();
-    case Picker::Marks:
-        return PageListModel::marksOf(page);
+    case Marks:
+        return marksOf(page);
     default:
         return {};
     }
@@ -112,12 +104,7 @@ static QVariant dataOf(const DrawingContext &page, int role)
 
 QVariant PageListModel::data(const QModelIndex &index, int role) const
 {
-    return dataOf(*_pages.at(index.row()), role);
-}
-
-QVariant PagePicker::data(const QModelIndex &index, int role) const
-{
-    return role == Picked ? isPicked(index.row()) : dataOf(*_pages.at(index.row()), role);
+    return valueOf(*_pages.at(index.row()), role);
 }
 
 } // namespace vardel

@@ -1,4 +1,4 @@
 import Vardel.Ui
 
 // Lets the user pick the photos to delete.
-PickPagesDialog { confirmKind: PushButton.Danger }
+PickPicturesDialog { confirmKind: PushButton.Danger }

@@ -7,34 +7,37 @@
 namespace vardel {
 
 PhotoPicker::PhotoPicker(const JobContext &job)
-    : Picker(int(job.photos.all().size()), false)
-    , _photos(job.photos.all())
+    : _photos(job.photos.all())
 {
     std::ranges::stable_sort(_photos, [](const auto &a, const auto &b) {
         return QString::localeAwareCompare(a->entity.name, b->entity.name) < 0;
     });
     connect(&job.session.events, &SessionEvents::photoThumbnail, this, [this](const PhotoContext *photo) {
-        for (int row = 0; row < count(); ++row)
-            if (_photos[row].get() == photo)
-                emit dataChanged(index(row), index(row), {Thumbnail});
+        updateRow(_photos, photo);
     });
     for (const auto &photo : _photos)
         if (photo->thumbnail.isNull())
             photo->updateThumbnail();
 }
 
-QVariant PhotoPicker::data(const QModelIndex &index, int role) const
+JobPhotos::List PhotoPicker::picked() const
 {
-    const PhotoContext &photo = *_photos.at(index.row());
+    JobPhotos::List picked;
+    for (const int row : pickedRows())
+        picked.push_back(_photos[row]);
+    return picked;
+}
+
+QVariant PhotoPicker::valueOf(int row, int role) const
+{
+    const PhotoContext &photo = *_photos.at(row);
     switch (role) {
-    case Id:
+    case ItemId:
         return photo.entity.id.toString();
     case Name:
         return photo.entity.name;
     case Thumbnail:
         return photo.thumbnail;
-    case Picked:
-        return isPicked(index.row());
     default:
         return {};
     }

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "session/JobPhotos.h"
-#include "ui/designer/Picker.h"
+#include "ui/designer/PicturePicker.h"
 
 namespace vardel {
 
 // The photos of the open job by their names, of which the user picks some in a dialog.
-class PhotoPicker : public Picker
+class PhotoPicker : public PicturePicker
 {
     Q_OBJECT
     QML_ELEMENT
@@ -14,8 +14,11 @@ class PhotoPicker : public Picker
 public:
     explicit PhotoPicker(const JobContext &job);
 
-    JobPhotos::List picked() const { return pickedOf(_photos); }
-    QVariant data(const QModelIndex &index, int role) const override;
+    JobPhotos::List picked() const;
+    int rowCount(const QModelIndex & = {}) const override { return int(_photos.size()); }
+
+protected:
+    QVariant valueOf(int row, int role) const override;
 
 private:
     JobPhotos::List _photos;

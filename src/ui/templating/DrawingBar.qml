@@ -58,10 +58,10 @@ Rectangle {
             height: 124
             narrow: true
             text: model.name
-            chosen: model.current
+            chosen: model.chosen
             marks: model.marks
             onChosenChanged: if (chosen) list.positionViewAtIndex(index, ListView.Contain)
-            onClicked: bar.page.showPage(model.pageId)
+            onClicked: bar.page.showPage(model.itemId)
             onPressAndHold: _isHeld = true
 
             PagePicture {
@@ -69,7 +69,7 @@ Rectangle {
                 anchors.margins: 4
                 image: tile.model.thumbnail
             }
-            RightTap { onTapped: bar._edit(tile.model.pageId) }
+            RightTap { onTapped: bar._edit(tile.model.itemId) }
             // A finger reorders once it has held the page, a mouse at once.
             PointHandler {
                 id: finger
@@ -84,7 +84,7 @@ Rectangle {
                         bar._dragged = -1
                         bar.page.reorderPages()
                     } else if (tile._isHeld) {
-                        bar._edit(tile.model.pageId)
+                        bar._edit(tile.model.itemId)
                     }
                     tile._isHeld = false
                 }

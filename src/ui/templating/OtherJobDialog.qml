@@ -174,7 +174,7 @@ AssistantDialog {
             id: picked
             text: [Texts.of("Pages_Picked").arg(dialog.model.pages?.pickedCount).arg(dialog.model.pages?.count), dialog.model.pages?.message].filter(part => part).join("\n")
         }
-        PageGrid {
+        PictureGrid {
             objectName: "pickPages"
             y: picked.height + 12
             width: parent.width

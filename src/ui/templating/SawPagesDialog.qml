@@ -37,7 +37,7 @@ AssistantDialog {
             wrapMode: Text.Wrap
             color: Theme.ink2
         }
-        PageGrid {
+        PictureGrid {
             visible: dialog.model.count > 0
             height: visible ? implicitHeight : 0
             model: dialog.model
