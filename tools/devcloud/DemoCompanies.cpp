@@ -428,6 +428,7 @@ private:
             companyAttributes(company, id, work, users));
         add(Company, id, {}, name, Json::object());
         add(ContainerWork, work, path, "Work", Json::object());
+        add(ContainerDropins, idOf("drop-ins of " + name), path, "Our drop-ins", {{"name", "Our drop-ins"}});
         add(EdgeStyleSet, styleSet, path, "Shop standard", styles);
         const QString partners = idOf("partner styles of " + name);
         if (&company == &Acme)

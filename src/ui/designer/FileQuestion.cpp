@@ -55,7 +55,8 @@ QString FileQuestion::fileKinds() const
 {
     QStringList kinds;
     for (const QString &suffix : _suffixes)
-        kinds << textOf("FileType_" + suffix);
+        if (suffix != "*")
+            kinds << textOf("FileType_" + suffix);
     kinds.removeDuplicates();
     return kinds.join(", ");
 }

@@ -30,7 +30,7 @@ FolderContents readFolder(QString path, QStringList suffixes)
     while (folder.error.isEmpty() && files.hasNext()) {
         files.next();
         const QFileInfo file = files.fileInfo();
-        if (file.isDir() || suffixes.contains(file.suffix(), Qt::CaseInsensitive))
+        if (file.isDir() || suffixes.contains("*") || suffixes.contains(file.suffix(), Qt::CaseInsensitive))
             folder.entries.push_back({file.fileName(), file.lastModified(), file.isDir()});
     }
     QCollator names(QLocale::English); // that of the system may know no numbers
