@@ -257,12 +257,9 @@ void DropInAddCommand::updateInputRequirementAndHint()
 
 void DropInAddCommand::updateVisualAidInfo()
 {
-    _visualAidInfo = DesignCommandVisualAidInfo{
-        .type = DesignCommandVisualAidType::AllQuadrants,
-        .element = alignmentLine(),
-        .point = _selectedElements[0].point,
-        .pointType = ElementPointType::Origin,
-        .selectedPoints = {}};
+    markWays(
+        DesignCommandVisualAidType::AllQuadrants, alignmentLine(), _selectedElements[0].point,
+        ElementPointType::Origin);
 }
 
 ElementPtr DropInAddCommand::previewElement() const

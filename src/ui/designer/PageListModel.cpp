@@ -18,31 +18,35 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
     const SessionEvents &events = session->events;
     for (auto signal : {&SessionEvents::drawingAdded, &SessionEvents::drawingRemoved})
         connect(&events, signal, this, &PageListModel::reload);
-    connect(&events, &SessionEvents::jobChanged, this, [this] { // with it the order of the pages
-        if (_pages != _session->job->drawings())
-            reload();
-    });
+    connect(&events, &SessionEvents::jobChanged, this, &PageListModel::reload); // with it their order
     for (auto signal :
          {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail,
           &SessionEvents::drawingValidation})
         connect(&events, signal, this, &PageListModel::update);
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
-        emit dataChanged(index(0), index(rowCount() - 1), {Current});
+        emit dataChanged(index(0), index(rowCount() - 1), {Chosen});
     });
 }
 
+// A page that comes or goes leaves the others' rows alone: the view takes longer than a frame to make them.
 void PageListModel::reload()
 {
-    beginResetModel();
-    _pages = _session ? _session->job->drawings() : DrawingList();
-    endResetModel();
-}
-
-void PageListModel::update(DrawingContext *page)
-{
-    for (int row = 0; row < rowCount(); ++row)
-        if (_pages[row].get() == page)
-            emit dataChanged(index(row), index(row));
+    const DrawingList pages = _session ? _session->job->drawings() : DrawingList();
+    const auto [old, now] = std::ranges::mismatch(_pages, pages);
+    const int row = int(old - _pages.begin());
+    if (old == _pages.end() && now != pages.end()) {
+        beginInsertRows({}, row, int(pages.size()) - 1);
+        _pages = pages;
+        endInsertRows();
+    } else if (old != _pages.end() && std::equal(old + 1, _pages.end(), now, pages.end())) {
+        beginRemoveRows({}, row, row);
+        _pages = pages;
+        endRemoveRows();
+    } else if (_pages != pages) {
+        beginResetModel();
+        _pages = pages;
+        endResetModel();
+    }
 }
 
 void PageListModel::move(int from, int to)
@@ -66,31 +70,30 @@ bool PageListModel::isInLayout(const DrawingContext &page)
     return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
 }
 
-static QStringList marksOf(const DrawingContext &page)
+QStringList PageListModel::marksOf(const DrawingContext &page)
 {
     QStringList icons;
     if (page.entity.isReferenceOnly)
         icons << "bookmark";
     if (page.entity.isCNCSawPage)
         icons << "precision_manufacturing";
-    if (PageListModel::isInLayout(page))
+    if (isInLayout(page))
         icons << "nest";
     if (page.hasErrors())
         icons << "error";
     return icons;
 }
 
-QVariant PageListModel::data(const QModelIndex &index, int role) const
+QVariant PageListModel::valueOf(const DrawingContext &page, int role)
 {
-    const DrawingContext &page = *_pages.at(index.row());
     switch (role) {
-    case Id:
+    case ItemId:
         return page.entity.id.toString();
     case Name:
         return page.entity.displayName();
     case Thumbnail:
         return page.thumbnail;
-    case Current:
+    case Chosen:
         return &page == page.job.drawing().get();
     case Marks:
         return marksOf(page);
@@ -99,51 +102,9 @@ QVariant PageListModel::data(const QModelIndex &index, int role) const
     }
 }
 
-QHash<int, QByteArray> PageListModel::roleNames() const
+QVariant PageListModel::data(const QModelIndex &index, int role) const
 {
-    return {{Id, "pageId"},       {Name, "name"},   {Thumbnail, "thumbnail"},
-            {Current, "current"}, {Marks, "marks"}, {Picked, "picked"}};
-}
-
-PagePicker::PagePicker(const DrawingList &pages, bool arePicked)
-    : _isPicked(pages.size(), arePicked)
-{
-    _pages = pages;
-}
-
-DrawingList PagePicker::picked() const
-{
-    DrawingList picked;
-    for (std::size_t row = 0; row < _pages.size(); ++row)
-        if (_isPicked[row])
-            picked.push_back(_pages[row]);
-    return picked;
-}
-
-void PagePicker::toggle(int row)
-{
-    _isPicked.at(row) = !_isPicked[row];
-    emit dataChanged(index(row), index(row), {Picked});
-    emit pickedChanged();
-}
-
-void PagePicker::pickOnly(int row)
-{
-    for (int i = 0; i < count(); ++i)
-        if (_isPicked[i] != (i == row))
-            toggle(i);
-}
-
-void PagePicker::toggleAll()
-{
-    _isPicked.assign(_pages.size(), pickedCount() == 0);
-    emit dataChanged(index(0), index(count() - 1), {Picked});
-    emit pickedChanged();
-}
-
-QVariant PagePicker::data(const QModelIndex &index, int role) const
-{
-    return role == Picked ? QVariant(_isPicked.at(index.row())) : PageListModel::data(index, role);
+    return valueOf(*_pages.at(index.row()), role);
 }
 
 } // namespace vardel

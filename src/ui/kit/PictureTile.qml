@@ -8,6 +8,7 @@ BaseButton {
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
     property var marks: [] // icons in the lower right corner
+    property bool narrow: false // the name takes two lines, and the marks lie on the picture
     property color pictureGround: Theme.canvas
 
     implicitWidth: 176
@@ -27,24 +28,37 @@ BaseButton {
             x: 4
             y: 4
             width: parent.width - 8
-            height: parent.height - 8 - (tile.text ? 34 : 0)
+            height: parent.height - 8 - (tile.text ? tile.narrow ? 36 : 34 : 0)
             radius: 6
             color: tile.pictureGround
             clip: true
         }
         TextLabel {
-            x: 10
+            x: tile.narrow ? 6 : 10
             anchors.bottom: parent.bottom
-            width: parent.width - 20 - (tile.several ? 30 : corner.width + (corner.width ? 8 : 0))
+            width: parent.width - 2 * x - (tile.several ? 30 : tile.narrow || !corner.width ? 0 : corner.width + 8)
             height: 38
             text: tile.text
-            size: Theme.noteSize
+            size: tile.narrow ? Theme.labelSize : Theme.noteSize
+            wrapMode: tile.narrow ? Text.Wrap : Text.NoWrap
+            maximumLineCount: tile.narrow ? 2 : 1
+            lineHeight: tile.narrow ? 16 : 1
+            lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight
+            horizontalAlignment: tile.narrow ? Text.AlignHCenter : Text.AlignLeft
             strong: true
             color: !tile.enabled ? Theme.off : tile.chosen ? Theme.accentInk : Theme.ink
         }
+        Rectangle {
+            anchors.fill: corner
+            anchors.margins: -3
+            visible: tile.narrow && corner.visible && corner.width > 0
+            radius: Theme.tagRadius
+            color: Theme.panel
+            opacity: 0.85
+        }
         Row {
             id: corner
-            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: 10 }
+            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: tile.narrow ? 46 : 10 }
             visible: !tile.several
             spacing: 4
 

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Dialogs
 import Vardel.Ui
 
 // What developers look at on the pages. The settings dialog leaves it out.
@@ -31,15 +30,11 @@ Column {
         PushButton {
             objectName: "slabReport"
             text: Texts.of("Button_Save")
-            onClicked: file.open()
+            onClicked: file.createObject(page, { model: report.askForFile() }).open()
         }
     }
-    FileDialog {
+    Component {
         id: file
-        fileMode: FileDialog.SaveFile
-        nameFilters: [Texts.of("FileType_csv") + " (*.csv)"]
-        defaultSuffix: "csv"
-        selectedFile: report.suggestedFile()
-        onAccepted: report.write(selectedFile)
+        FileQuestionDialog { onClosed: destroy() }
     }
 }

@@ -5,7 +5,6 @@
 #include "session/Worker.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
-#include "ui/designer/FileQuestion.h"
 
 #include <QPointer>
 
@@ -21,9 +20,14 @@ bool SlabReport::hasCompany() const
     return store().user->company != nullptr;
 }
 
-QUrl SlabReport::suggestedFile() const
+FileQuestion *SlabReport::askForFile()
 {
-    return QUrl::fromLocalFile(documentsFolder() + '/' + slabLayoutReportName(store()));
+    auto *question = new FileQuestion(FileQuestion::SaveFile, {"csv"}, slabLayoutReportName(store()), this);
+    connect(question, &FileQuestion::answered, this, [this, question] {
+        if (!question->files.isEmpty())
+            write(question->files.front());
+    });
+    return question;
 }
 
 static Response<> writeReport(const Store &store, const QString &path)
@@ -31,14 +35,14 @@ static Response<> writeReport(const Store &store, const QString &path)
     return writeSlabLayoutReport(store, path);
 }
 
-void SlabReport::write(const QUrl &file)
+void SlabReport::write(const QString &path)
 {
     if (_isRunning)
         return;
     _isRunning = true;
     _error.clear();
     emit changed();
-    start("slab report", [self = QPointer(this), store = store(), path = localPath(file)]() -> QCoro::Task<> {
+    start("slab report", [self = QPointer(this), store = store(), path]() -> QCoro::Task<> {
         const Response<> written = co_await onWorker(&writeReport, store, path);
         if (!self)
             co_return;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <QObject>
-#include <QUrl>
+#include "ui/designer/FileQuestion.h"
+
 #include <QtQml/qqmlregistration.h>
 
 namespace vardel {
@@ -18,13 +18,14 @@ public:
     using QObject::QObject;
 
     bool hasCompany() const;
-    Q_INVOKABLE QUrl suggestedFile() const;
-    Q_INVOKABLE void write(const QUrl &file);
+    Q_INVOKABLE vardel::FileQuestion *askForFile(); // in which it is then written
 
 signals:
     void changed();
 
 private:
+    void write(const QString &path);
+
     QString _error;
     bool _isRunning = false;
 };

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Dialogs
 import Vardel.Ui
 
 // Collects files that go along with something, such as a report: chosen, or dragged here.
@@ -25,7 +24,7 @@ DialogCard {
             width: parent.width
             height: 120
             text: Texts.of(drop.containsDrag ? "DragDropAttachFile" : "Attach_Add")
-            onClicked: picker.open()
+            onClicked: picker.createObject(dialog.contentItem, { model: dialog.files.askForFiles() }).open()
 
             background: Rectangle {
                 radius: Theme.tileRadius
@@ -103,9 +102,8 @@ DialogCard {
             }
         }
     }
-    FileDialog {
+    Component {
         id: picker
-        fileMode: FileDialog.OpenFiles
-        onAccepted: dialog.files.add(selectedFiles)
+        FileQuestionDialog { onClosed: destroy() }
     }
 }

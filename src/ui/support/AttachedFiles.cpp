@@ -1,7 +1,5 @@
 #include "ui/support/AttachedFiles.h"
 
-#include "ui/designer/FileQuestion.h"
-
 #include <QFileInfo>
 
 namespace vardel {
@@ -18,7 +16,7 @@ void AttachedFiles::add(const QList<QUrl> &files)
 {
     QStringList others;
     for (const QUrl &file : files) {
-        const QString path = localPath(file);
+        const QString path = file.toLocalFile();
         if (!QFileInfo(path).isFile())
             others << (path.isEmpty() ? file.toString() : path);
         else if (!_paths.contains(path))
@@ -27,6 +25,18 @@ void AttachedFiles::add(const QList<QUrl> &files)
     if (!others.isEmpty())
         emit leftOut(others.join('\n'));
     emit changed();
+}
+
+FileQuestion *AttachedFiles::askForFiles()
+{
+    auto *question = new FileQuestion(FileQuestion::OpenFiles, {"*"}, {}, this);
+    connect(question, &FileQuestion::answered, this, [this, question] {
+        QList<QUrl> files;
+        for (const QString &path : question->files)
+            files << QUrl::fromLocalFile(path);
+        add(files);
+    });
+    return question;
 }
 
 void AttachedFiles::remove(int index)

@@ -30,8 +30,8 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     open.page->session()->commands.createCommand("DropInAddCommand", true);
     open.ui().click("dropIn1");
     open.ui().click("star1");
-    const auto stored = [this] { return *dropins::get(open.company.store, oval.id); };
-    EXPECT_TRUE(QTest::qWaitFor([&] { return stored().favorite; }));
+    const auto now = [this] { return *dropins::get(open.company.store, oval.id); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return now().favorite; }));
 
     open.ui().click("dropInMenu1");
     open.ui().click("renameDropIn");
@@ -40,7 +40,7 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     open.ui().type("Oval 40"); // in place of the old name
     confirm("Save");
     EXPECT_TRUE(open.ui().waitGone("dropInName"));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return stored().name == "Oval 40"; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return now().name == "Oval 40"; }));
     EXPECT_TRUE(QTest::qWaitFor([this] { return shown("dropIn1") == "Oval 40"; }));
 
     open.ui().click("dropInMenu0");
