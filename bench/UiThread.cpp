@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QThread>
 #include <QtTest>
+#include <ctime>
 #include <random>
 
 namespace vardel {
@@ -12,6 +13,14 @@ namespace {
 double secondsOf(const QElapsedTimer &timer)
 {
     return double(timer.nsecsElapsed()) / 1e9;
+}
+
+// What this thread has worked, however busy the machine is with other things
+double cpuSeconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
 double median(std::vector<double> values)
@@ -41,12 +50,14 @@ bool UiThread::notify(QObject *receiver, QEvent *event)
         return QApplication::notify(receiver, event);
     QElapsedTimer timer;
     timer.start();
+    const double cpu = cpuSeconds();
     ++_depth;
     const bool isHandled = QApplication::notify(receiver, event);
     --_depth;
     const double seconds = secondsOf(timer);
     _worked += seconds;
     _longest = std::max(_longest, seconds);
+    _longestCpu = std::max(_longestCpu, cpuSeconds() - cpu);
     return isHandled;
 }
 
@@ -55,12 +66,12 @@ void UiThread::measure(
     const std::function<void()> &prepare)
 {
     auto *thread = static_cast<UiThread *>(qApp);
-    std::vector<double> worked, longest, fixed, clock;
+    std::vector<double> worked, longest, longestCpu, fixed, clock;
     for (auto _ : state) {
         if (prepare)
             prepare();
         fixed.push_back(fixedWork());
-        thread->_worked = thread->_longest = 0;
+        thread->_worked = thread->_longest = thread->_longestCpu = 0;
         bool hasBegun = false;
         QElapsedTimer timer;
         timer.start();
@@ -76,11 +87,13 @@ void UiThread::measure(
         clock.push_back(secondsOf(timer));
         worked.push_back(thread->_worked);
         longest.push_back(thread->_longest);
+        longestCpu.push_back(thread->_longestCpu);
         state.SetIterationTime(thread->_worked);
     }
     state.counters["ratio"] = median(worked) / median(fixed);
     state.counters["longestRatio"] = median(longest) / median(fixed);
     state.counters["longestMs"] = median(longest) * 1000;
+    state.counters["longestCpuMs"] = std::ranges::max(longestCpu) * 1000;
     state.counters["clockMs"] = median(clock) * 1000;
 }
 
