@@ -7,7 +7,6 @@ AppWindow {
     id: window
 
     required property StartPageModel start
-    property bool _isSeen: false
 
     title: "Vardel"
     Component.onCompleted: {
@@ -21,11 +20,6 @@ AppWindow {
         property: "dark"
         value: Shell.isDark
     }
-    Connections {
-        target: window
-        enabled: !window._isSeen
-        function onFrameSwapped() { window._isSeen = true }
-    }
     Loader {
         anchors.fill: parent
         active: Shell.page === "start" || !pages.item?.isHomeReady
@@ -33,7 +27,7 @@ AppWindow {
         focus: enabled
         sourceComponent: StartPage {
             model: window.start
-            isSeen: window._isSeen
+            isSeen: window.isSeen
             onCompleted: pages.active = true
         }
     }

@@ -25,17 +25,14 @@ Rectangle {
         height: parent.height
         color: "#27323A"
     }
-    Repeater {
-        model: Math.ceil(page.width / 30)
-
-        Rectangle {
-            required property int index
-            x: 5 + index * 30
-            y: page.corner.y - 295
-            width: 20
-            height: 4
-            color: "#4A5963"
-        }
+    Image {
+        x: 5
+        y: page.corner.y - 295
+        width: page.width
+        height: 4
+        source: "qrc:/icons/dash.svg"
+        fillMode: Image.Tile
+        horizontalAlignment: Image.AlignLeft
     }
     Rectangle {
         x: page.corner.x + 181
