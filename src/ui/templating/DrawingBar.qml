@@ -60,7 +60,8 @@ Rectangle {
             text: model.name
             chosen: model.chosen
             marks: model.marks
-            onChosenChanged: if (chosen) list.positionViewAtIndex(index, ListView.Contain)
+            // Later: while the list makes this tile, a call to it would write over its memory.
+            onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
             onClicked: bar.page.showPage(model.itemId)
             onPressAndHold: _isHeld = true
 
