@@ -7,7 +7,7 @@ BaseButton {
     default property alias picture: frame.data
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
-    property var marks: [] // icons in the lower right corner
+    property var marks: [] // icons in the lower right corner, or on the picture when the check box is there
     property color pictureGround: Theme.canvas
 
     implicitWidth: 176
@@ -42,10 +42,17 @@ BaseButton {
             strong: true
             color: !tile.enabled ? Theme.off : tile.chosen ? Theme.accentInk : Theme.ink
         }
+        Rectangle {
+            anchors.fill: corner
+            anchors.margins: -3
+            visible: tile.several && corner.width > 0
+            radius: 4
+            color: Theme.panel
+        }
         Row {
             id: corner
-            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: 10 }
-            visible: !tile.several
+            x: parent.width - width - 10
+            y: tile.several ? 10 : parent.height - height - 10
             spacing: 4
 
             Repeater {
