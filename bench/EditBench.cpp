@@ -33,8 +33,7 @@ void preview(benchmark::State &state, const Preview &row)
     open.start(row.command);
     for (const Point tap : row.taps)
         open.tap(tap);
-    if (open.command().type() != row.command
-        || std::size_t(open.command().selectedElements().size()) != row.taps.size())
+    if (open.command().type() != row.command || open.command().canUndoLastStep() == row.taps.empty())
         return state.SkipWithError("not all taps were taken");
     int frames = 0;
     QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
@@ -78,7 +77,11 @@ void tapLine(benchmark::State &state)
     int before = 0;
     float x = 0;
     UiThread::measure(
-        state, [&] { open.tap({x + 80, 60}); }, [&] { return count() > before && open.isShown(); },
+        state,
+        [&] {
+            open.tap({x + 80, 60});
+        },
+        [&] { return count() > before && open.isShown(); },
         [&] {
             before = count();
             open.tap({x += 100, 0});

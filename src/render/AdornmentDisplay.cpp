@@ -87,8 +87,7 @@ void addAdornments(
             for (const LineAngle &angle : shape.lineAngles)
                 if (isShowing(angle.intersectedElement1) && isShowing(angle.intersectedElement2))
                     list.corners.push_back(
-                        {angle.intersection, angle.end1, angle.end2,
-                         degreesText(angle.angle)});
+                        {angle.intersection, angle.end1, angle.end2, degreesText(angle.angle)});
 }
 
 static void addRadius(DisplayList &list, const ArcElement &arc, const Units &units, const AdornmentAids &aids)

@@ -43,9 +43,7 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style)
     } else if (const auto *angle = as<AnnotationAngleMeasurementElement>(&element)) {
         list.arcs.push_back(
             {angle->origin(), angle->radius(), angle->angleStart(), angle->sweep(), angle->edgeStyle, style});
-        list.labels.push_back(
-            {angle->mid(), degreesText(angle->angle()), 0,
-             DisplayList::Tag::Note});
+        list.labels.push_back({angle->mid(), degreesText(angle->angle()), 0, DisplayList::Tag::Note});
     } else if (const ElementList *children = element.elements()) {
         for (const ElementPtr &child : *children)
             addElement(list, *child, style);

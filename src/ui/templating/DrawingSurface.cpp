@@ -45,6 +45,55 @@ void addMeasuredPoints(DisplayList &list, const DrawingEntity::CapturedPoints &p
              DrawingStyle::Normal, letterOf(int(i))});
 }
 
+// What a page derives from its elements. Large ones show thousands of texts.
+struct Derivation {
+    AdornmentsPtr adornments;
+    std::shared_ptr<const EdgeStyleSetEntity> styles;
+    Units units;
+    AdornmentAids aids;
+
+    std::shared_ptr<const DisplayList> list() const
+    {
+        auto list = std::make_shared<DisplayList>();
+        if (adornments) {
+            addPieces(*list, *adornments, *styles);
+            addAdornments(*list, *adornments, units, aids);
+        }
+        return list;
+    }
+};
+
+AdornmentAids aidsOf(const AppSettings &settings)
+{
+    const DesignerTemplateSettings &shown = settings.designerTemplate;
+    return {
+        shown.get<bool>("dimensions"),
+        shown.get<bool>("angles"),
+        shown.get<bool>("contiguousBreaks"),
+        settings.designer.get<bool>("edgeStyleLabels"),
+        settings.designer.get<bool>("edgeStyleSplashLabels"),
+        shown.get<bool>("radius"),
+        shown.get<bool>("maxDimensions"),
+        shown.edgeStylesShowing()};
+}
+
+std::shared_ptr<const Derivation> derivationOf(const DrawingContext &page)
+{
+    const SessionContext &session = page.job.session;
+    return std::make_shared<const Derivation>(
+        page.adornments, page.job.edgeStyleSet, session.units(), aidsOf(session.settings));
+}
+
+void append(DisplayList &list, const DisplayList &more)
+{
+    const auto add
+        = [](auto &items, const auto &others) { items.insert(items.end(), others.begin(), others.end()); };
+    add(list.fills, more.fills);
+    add(list.markers, more.markers);
+    add(list.labels, more.labels);
+    add(list.corners, more.corners);
+}
+
 void dropLengthsAt(DisplayList &list, const ElementList &elements)
 {
     constexpr float kSame = 0.01f;
@@ -99,7 +148,7 @@ void DrawingSurface::connectSession(SessionContext &session)
     });
     connect(events, &SessionEvents::drawingAdornments, this, [this](const DrawingContext *page) {
         if (page == drawing())
-            showContent();
+            derive();
     });
     connect(events, &SessionEvents::commandStarted, this, [this] {
         if (_dragging && _dragging != running())
@@ -113,18 +162,45 @@ void DrawingSurface::connectSession(SessionContext &session)
                 showProblem(problem);
         });
     connect(events, &SessionEvents::commandRedone, this, redrawWithChanges);
-    connect(&session.settings.designerTemplate, &SettingsGroup::changed, this, redraw);
-    connect(&session.settings.designer, &SettingsGroup::changed, this, &DrawingSurface::showContent);
+    connect(&session.settings.designerTemplate, &SettingsGroup::changed, this, [this] {
+        derive();
+        showInteraction();
+    });
+    connect(&session.settings.designer, &SettingsGroup::changed, this, &DrawingSurface::derive);
     connect(&session.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
         if (AppSettings::isUnitKey(key))
-            showContent();
+            derive();
     });
     if (drawing())
         open();
 }
 
+// What was listed before shows until then, but not on another page.
+void DrawingSurface::derive()
+{
+    _isDerivedStale = true;
+    if (!_derived || _isDeriving)
+        return showContent();
+    _isDeriving = true;
+    start("list page", [self = QPointer(this)]() -> QCoro::Task<> {
+        while (self->_isDerivedStale && self->drawing()) {
+            self->_isDerivedStale = false;
+            const auto derivation = derivationOf(*self->drawing());
+            auto list = co_await onWorker(&Derivation::list, derivation);
+            if (!self)
+                co_return;
+            const auto *page = self->drawing(); // perhaps another one by now
+            if (self->_derived && page && page->adornments == derivation->adornments)
+                self->_derived = std::move(list);
+        }
+        self->_isDeriving = false;
+        self->showContent();
+    });
+}
+
 void DrawingSurface::open()
 {
+    _derived.reset();
     _changes.clear();
     _beats = 0;
     markProblem();
@@ -150,17 +226,17 @@ void DrawingSurface::listContent()
         show(Debug, {});
         return show(Diagram, {});
     }
+    if (!_derived)
+        _derived = derivationOf(*drawing)->list();
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
-    const auto isShowing = shown.edgeStylesShowing();
+    const AdornmentAids aids = aidsOf(session()->settings);
     const std::unordered_set<ElementPtr> changes(_changes.begin(), _changes.end());
     auto list = std::make_shared<DisplayList>();
-    if (drawing->adornments)
-        addPieces(*list, *drawing->adornments, *session()->job->edgeStyleSet);
     for (const ElementPtr &element : drawing->entity.elements) {
         const bool hasStyle
             = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
             != std::end(filter::kSetEdgeStyle);
-        if (hasStyle && !isShowing(element->edgeStyle))
+        if (hasStyle && !aids.isEdgeStyleShowing(element->edgeStyle))
             continue;
         const bool isNew = changes.contains(element);
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
@@ -173,24 +249,13 @@ void DrawingSurface::listContent()
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
-    const SettingsGroup &designer = session()->settings.designer;
-    const AdornmentAids aids{
-        shown.get<bool>("dimensions"),
-        shown.get<bool>("angles"),
-        shown.get<bool>("contiguousBreaks"),
-        designer.get<bool>("edgeStyleLabels"),
-        designer.get<bool>("edgeStyleSplashLabels"),
-        shown.get<bool>("radius"),
-        shown.get<bool>("maxDimensions"),
-        isShowing};
-    if (drawing->adornments)
-        addAdornments(*list, *drawing->adornments, session()->units(), aids);
+    append(*list, *_derived);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
     dropLengthsAt(*list, _changes); // told beside the new lines already
     addSizes(*list, drawing->entity, session()->units(), aids);
     show(Diagram, list);
-    showSnapPoints(isShowing);
+    showSnapPoints(aids.isEdgeStyleShowing);
 }
 
 // Where elements can be picked, if the user wants to see that.

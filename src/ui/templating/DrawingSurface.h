@@ -16,6 +16,8 @@ class DrawingSurface : public DesignerSurface
 public:
     explicit DrawingSurface(QQuickItem *parent = nullptr);
 
+    bool isSettled() const override { return !_isDeriving && DesignerSurface::isSettled(); }
+
 protected:
     void connectSession(SessionContext &session) override;
     Rect area() const override;
@@ -31,11 +33,16 @@ protected:
 private:
     DrawingContext *drawing() const { return page() ? page()->drawing() : nullptr; }
     void open();
+    void derive(); // anew
     bool isPanLocked() const; // one finger works, and the view stays
     void showChanges(const DesignCommand &command); // for a moment
     void showSnapPoints(const std::function<bool(int)> &isShowing);
     void showProblem(const ShapeProblem &problem); // as long as its message
     void markProblem(); // one beat
+
+    // Pieces with their sizes, angles and names of edges, as a worker has last listed them
+    std::shared_ptr<const DisplayList> _derived;
+    bool _isDeriving = false, _isDerivedStale = false;
 
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
