@@ -134,7 +134,8 @@ void offsetLargeOutline(benchmark::State &state)
             sides.push_back(std::make_shared<LineElement>(
                 ray(200, 360. * i / count)->end(), ray(200, 360. * (i + 1) / count)->end()));
         state.ResumeTiming();
-        benchmark::DoNotOptimize(offsetOutline(sides, -20));
+        if (!offsetOutline(sides, -20))
+            return state.SkipWithError("not offset");
     }
 }
 BENCHMARK(offsetLargeOutline)->Arg(400)->Arg(1600)->Unit(benchmark::kMicrosecond);

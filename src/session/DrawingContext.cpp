@@ -25,6 +25,7 @@ DrawingContext::DrawingContext(JobContext &job, DrawingEntity drawing)
 
 DrawingContext::~DrawingContext()
 {
+    discard(std::make_shared<const DrawingEntity>(std::move(entity)));
     discard(Adorned{std::move(adornments), std::move(edges)});
 }
 
