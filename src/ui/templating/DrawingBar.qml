@@ -37,7 +37,7 @@ Rectangle {
         topMargin: 4
         bottomMargin: 4
         spacing: 4
-        model: bar.page.pages
+        model: bar.visible ? bar.page.pages : null // tiles take their time
         interactive: bar._dragged < 0
         clip: true
         boundsBehavior: Flickable.StopAtBounds
