@@ -60,7 +60,7 @@ BaseButton {
         TextLabel {
             x: 76
             y: Math.round(parent.height / 2) + 1
-            width: parent.width - x - 40
+            width: parent.width - x - 34
             text: selector.page.pageNote
             size: Theme.fieldSize
             color: Theme.ink2
