@@ -1,6 +1,8 @@
 #include "exchange/SupportReport.h"
 
 #include "core/Logger.h"
+#include "exchange/ExportJob.h"
+#include "exchange/Exports.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Zip.h"
 
@@ -47,7 +49,7 @@ void addFiles(ZipWriter &zip, const QString &folder, const QStringList &paths)
 
 } // namespace
 
-Response<QString> build(const QString &dataFolder, const QStringList &attachments, const JobFile &job)
+Response<QString> build(const QString &dataFolder, const QStringList &attachments, const ExportJob *job)
 {
     const QString path = pathOf(QUuid::createUuid());
     try {
@@ -60,8 +62,10 @@ Response<QString> build(const QString &dataFolder, const QStringList &attachment
         }
         addFiles(zip, "Attachments/", attachments);
         if (job) {
-            const auto [name, content] = job();
-            zip.add(name, content);
+            const Export &package = *findExport("saveJobCollection");
+            zip.add(
+                suggestedFileName(package, job->job, job->options.fileNameFormat),
+                package.make(*job, 0).content);
         }
         if (const Response<> written = writeFile(QDir(dataFolder).filePath(path), zip.finish()); !written)
             return written;

@@ -102,6 +102,7 @@ protected:
     DesignerPageModel(Tab tab, std::span<const ActionRow> actions, QObject *parent);
 
     bool isAsking() const { return _answer || _dialog; }
+    bool isStaying() const { return isAttached() && !_isLeaving; }
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
 

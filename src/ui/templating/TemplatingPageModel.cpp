@@ -11,6 +11,7 @@
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 #include "ui/Shell.h"
+#include "ui/designer/EdgeStyleChoices.h"
 #include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
@@ -36,11 +37,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         &TemplatingPageModel::edgeStyleChanged);
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
-    Shell *shell = Shell::create(nullptr, nullptr);
-    connect(shell, &Shell::filesOpened, this, [this, shell] {
-        if (isOpen())
-            importOpenedFiles(shell->takeFiles());
-    });
+    connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -84,6 +81,8 @@ void TemplatingPageModel::onSession(bool isTakenOver)
     emit pageChanged();
     if (!job.drawing() && !job.drawings().empty())
         job.showDrawing(job.drawings().front());
+    if (!isTakenOver)
+        importOpenedFiles(); // that came while the job was read
 }
 
 CommandUndoRedo *TemplatingPageModel::undoRedo() const
@@ -167,11 +166,6 @@ void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
     }
 }
 
-static QVariantMap mapOf(const EdgeStyle &style)
-{
-    return {{"id", style.styleId}, {"name", style.name}, {"color", style.color}};
-}
-
 QString TemplatingPageModel::edgeStyleSet() const
 {
     return session() ? session()->job->edgeStyleSet->name : QString();
@@ -179,12 +173,7 @@ QString TemplatingPageModel::edgeStyleSet() const
 
 QVariantList TemplatingPageModel::edgeStyles() const
 {
-    QVariantList styles;
-    if (session())
-        for (const EdgeStyle &style : session()->job->edgeStyleSet->styles())
-            if (style.isActive && !style.internalOnly())
-                styles << mapOf(style);
-    return styles;
+    return session() ? edgeStyleChoices(*session()->job->edgeStyleSet) : QVariantList();
 }
 
 QVariantMap TemplatingPageModel::edgeStyle() const
@@ -193,7 +182,7 @@ QVariantMap TemplatingPageModel::edgeStyle() const
         = session() ? *session()->job->edgeStyleSet : EdgeStyleSetEntity::builtIn();
     const EdgeStyle *style
         = styles.getEdgeStyle(services().settings.designerTemplate.get<int>("edgeStyleId"));
-    return mapOf(style ? *style : styles.getUnfinishedStyle());
+    return choiceOf(style ? *style : styles.getUnfinishedStyle());
 }
 
 void TemplatingPageModel::chooseEdgeStyle(int id)

@@ -92,7 +92,7 @@ private:
     QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void hint(const DesignCommand &command) override;
     void uxUpdate(UxDesignerUpdateType type) override;
-    void importOpenedFiles(const QStringList &files); // by the desktop
+    void importOpenedFiles(); // by the desktop, while this page shows
     void resolveEdgeStyle();
     void onLaserChanged();
     void onChecked(DrawingContext *checked);
