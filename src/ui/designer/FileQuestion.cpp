@@ -5,13 +5,14 @@
 
 #include <QDir>
 #include <QPointer>
+#include <QStandardPaths>
 
 namespace vardel {
 
-QString userFolder(QStandardPaths::StandardLocation kind)
+QString documentsFolder()
 {
-    const QString folder = QStandardPaths::writableLocation(kind);
-    return QDir(folder).exists() ? folder : QDir::homePath();
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QDir(documents).exists() ? documents : QDir::homePath();
 }
 
 namespace {
@@ -36,14 +37,10 @@ FileQuestion::FileQuestion(Kind kind, const QStringList &suffixes, const QString
     , kind(kind)
     , suffix(suffixes.value(0))
 {
-    const auto patterns = [this](const QStringList &endings) {
-        const QString all = "*." + endings.join(" *.");
-        return this->kind == SaveFile ? all : all + ' ' + all.toUpper(); // cameras write IMG_1.JPG
-    };
     for (const QString &ending : suffixes)
-        filters << textOf("FileType_" + ending) + " (" + patterns({ending}) + ')';
+        filters << textOf("FileType_" + ending) + " (*." + ending + ')';
     if (suffixes.size() > 1)
-        filters.prepend(textOf("FileType_All") + " (" + patterns(suffixes) + ')');
+        filters.prepend(textOf("FileType_All") + " (*." + suffixes.join(" *.") + ')');
     const QString documents = documentsFolder();
     folder = QUrl::fromLocalFile(documents);
     if (!name.isEmpty())
@@ -61,12 +58,9 @@ void FileQuestion::choose(const QList<QUrl> &chosen)
 }
 
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion,
-    QString folder)
+    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion)
 {
     const QPointer question(new FileQuestion(kind, suffixes, suggestion, &page));
-    if (!folder.isEmpty())
-        question->folder = QUrl::fromLocalFile(folder);
     co_await page.showDialog("FileQuestionDialog", *question);
     if (!question)
         co_return QStringList();

@@ -2,7 +2,6 @@
 
 #include <QCoro/QCoroTask>
 #include <QObject>
-#include <QStandardPaths>
 #include <QUrl>
 #include <QtQml/qqmlregistration.h>
 
@@ -10,12 +9,7 @@ namespace vardel {
 
 class DesignerPageModel;
 
-// Of the user; his home if he has none
-QString userFolder(QStandardPaths::StandardLocation kind);
-inline QString documentsFolder()
-{
-    return userFolder(QStandardPaths::DocumentsLocation);
-}
+QString documentsFolder(); // of the user; his home if he has none
 
 // What the user is asked in the system's dialog for files, and what he chose.
 class FileQuestion : public QObject
@@ -49,10 +43,8 @@ private:
     bool _isAnswered = false;
 };
 
-// Empty: the user changed his mind, another dialog is open, or the page has gone. No folder: that of
-// documents.
+// Empty: the user changed his mind, another dialog is open, or the page has gone.
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
-    QString folder = {});
+    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {});
 
 } // namespace vardel

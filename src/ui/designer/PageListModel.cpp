@@ -60,8 +60,7 @@ int PageListModel::rowCount(const QModelIndex &) const
     return int(_pages.size());
 }
 
-// A piece of it lies on a slab.
-static bool isInLayout(const DrawingContext &page)
+bool PageListModel::isInLayout(const DrawingContext &page)
 {
     const auto &layout = page.job.layouts().active();
     return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
@@ -74,39 +73,77 @@ QStringList PageListModel::marksOf(const DrawingContext &page)
         icons << "bookmark";
     if (page.entity.isCNCSawPage)
         icons << "precision_manufacturing";
-    if (isInLayout(page))
+    if (PageListModel::isInLayout(page))
         icons << "nest";
     if (page.hasErrors())
         icons << "error";
     return icons;
 }
 
-static QVariant dataOf(const DrawingContext &page, int role)
+QVariant PageListModel::data(const QModelIndex &index, int role) const
 {
+    const DrawingContext &page = *_pages.at(index.row());
     switch (role) {
-    case Picker::Id:
+    case Id:
         return page.entity.id.toString();
-    case Picker::Name:
+    case Name:
         return page.entity.displayName();
-    case Picker::Thumbnail:
+    case Thumbnail:
         return page.thumbnail;
-    case Picker::Current:
+    case Current:
         return &page == page.job.drawing().get();
-    case Picker::Marks:
-        return PageListModel::marksOf(page);
+    case Marks:
+        return marksOf(page);
     default:
         return {};
     }
 }
 
-QVariant PageListModel::data(const QModelIndex &index, int role) const
+QHash<int, QByteArray> PageListModel::roleNames() const
 {
-    return dataOf(*_pages.at(index.row()), role);
+    return {{Id, "pageId"},       {Name, "name"},   {Thumbnail, "thumbnail"},
+            {Current, "current"}, {Marks, "marks"}, {Picked, "picked"}};
+}
+
+PagePicker::PagePicker(const DrawingList &pages, bool arePicked)
+    : _isPicked(pages.size(), arePicked)
+{
+    _pages = pages;
+}
+
+DrawingList PagePicker::picked() const
+{
+    DrawingList picked;
+    for (std::size_t row = 0; row < _pages.size(); ++row)
+        if (_isPicked[row])
+            picked.push_back(_pages[row]);
+    return picked;
+}
+
+void PagePicker::toggle(int row)
+{
+    _isPicked.at(row) = !_isPicked[row];
+    emit dataChanged(index(row), index(row), {Picked});
+    emit pickedChanged();
+}
+
+void PagePicker::pickOnly(int row)
+{
+    for (int i = 0; i < count(); ++i)
+        if (_isPicked[i] != (i == row))
+            toggle(i);
+}
+
+void PagePicker::toggleAll()
+{
+    _isPicked.assign(_pages.size(), pickedCount() == 0);
+    emit dataChanged(index(0), index(count() - 1), {Picked});
+    emit pickedChanged();
 }
 
 QVariant PagePicker::data(const QModelIndex &index, int role) const
 {
-    return role == Picked ? isPicked(index.row()) : dataOf(*_pages.at(index.row()), role);
+    return role == Picked ? QVariant(_isPicked.at(index.row())) : PageListModel::data(index, role);
 }
 
 } // namespace vardel

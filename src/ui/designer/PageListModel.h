@@ -1,7 +1,9 @@
 #pragma once
 
 #include "session/Designer.h"
-#include "ui/designer/Picker.h"
+
+#include <QAbstractListModel>
+#include <QtQml/qqmlregistration.h>
 
 namespace vardel {
 
@@ -14,43 +16,61 @@ class PageListModel : public QAbstractListModel
     QML_ELEMENT
     QML_UNCREATABLE("the page has one")
 public:
-    using enum Picker::Role;
+    enum Role { Id = Qt::UserRole, Name, Thumbnail, Current, Marks, Picked };
     using QAbstractListModel::QAbstractListModel;
 
     void setSession(const std::shared_ptr<SessionContext> &session);
     const DrawingList &pages() const { return _pages; } // as last told to the view
-    static QStringList marksOf(const DrawingContext &page); // icons
+    static bool isInLayout(const DrawingContext &page); // a piece of it lies on a slab
     Q_INVOKABLE void move(int from, int to); // for the view alone, while the user drags
+    static QStringList marksOf(const DrawingContext &page); // icons
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;
-    QHash<int, QByteArray> roleNames() const override { return Picker::roles(); }
+    QHash<int, QByteArray> roleNames() const override;
+
+protected:
+    DrawingList _pages;
 
 private:
     void reload();
     void update(DrawingContext *page);
 
     std::shared_ptr<SessionContext> _session;
-    DrawingList _pages;
 };
 
 // Pages of which the user picks some in a dialog.
-class PagePicker : public Picker
+class PagePicker : public PageListModel
 {
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("for one dialog")
+    Q_PROPERTY(QString title MEMBER title CONSTANT)
+    Q_PROPERTY(QString message MEMBER message CONSTANT)
+    Q_PROPERTY(QString confirmText MEMBER confirmText CONSTANT)
+    Q_PROPERTY(int count READ count CONSTANT)
+    Q_PROPERTY(int pickedCount READ pickedCount NOTIFY pickedChanged)
+    Q_PROPERTY(bool isConfirmed MEMBER isConfirmed NOTIFY pickedChanged)
 public:
-    PagePicker(const DrawingList &pages, bool arePicked)
-        : Picker(int(pages.size()), arePicked)
-        , _pages(pages)
-    {
-    }
-    DrawingList picked() const { return pickedOf(_pages); }
+    PagePicker(const DrawingList &pages, bool arePicked);
+
+    DrawingList picked() const;
+    int count() const { return int(_pages.size()); }
+    int pickedCount() const { return int(std::ranges::count(_isPicked, true)); }
+    Q_INVOKABLE void toggle(int row);
+    Q_INVOKABLE void toggleAll(); // clears if any is picked
+    Q_INVOKABLE void pickOnly(int row); // none if there is no such row
+
     QVariant data(const QModelIndex &index, int role) const override;
 
+    QString title, message, confirmText; // of the dialog
+    bool isConfirmed = false; // it was not cancelled
+
+signals:
+    void pickedChanged();
+
 private:
-    const DrawingList _pages;
+    std::vector<bool> _isPicked;
 };
 
 } // namespace vardel

@@ -1,11 +1,11 @@
 import QtQuick
 import Vardel.Ui
 
-// Lets the user pick any number of pages, or of other things with a picture.
+// Lets the user pick any number of pages.
 DialogCard {
     id: dialog
 
-    required property Picker model
+    required property PagePicker model
 
     title: model.title
     note: Texts.of("Pages_Picked").arg(model.pickedCount).arg(model.count)

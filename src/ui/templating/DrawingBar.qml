@@ -14,12 +14,6 @@ Rectangle {
     height: parent?.height ?? 0
     color: Theme.bar
 
-    function _edit(pageId) {
-        if (!page.canTemplate)
-            return
-        page.showPage(pageId)
-        page.editPage(pageId)
-    }
     // y: in the list
     function _drag(y) {
         const to = list.indexAt(list.width / 2, Math.max(1, Math.min(list.contentHeight - 1, y + list.contentY)))
@@ -68,7 +62,7 @@ Rectangle {
                 anchors.margins: 4
                 image: tile.model.thumbnail
             }
-            RightTap { onTapped: bar._edit(tile.model.pageId) }
+            RightTap { onTapped: bar.page.editPage(tile.model.pageId) }
             // A finger reorders once it has held the page, a mouse at once.
             PointHandler {
                 id: finger
@@ -83,7 +77,7 @@ Rectangle {
                         bar._dragged = -1
                         bar.page.reorderPages()
                     } else if (tile._isHeld) {
-                        bar._edit(tile.model.pageId)
+                        bar.page.editPage(tile.model.pageId)
                     }
                     tile._isHeld = false
                 }

@@ -102,7 +102,6 @@ void DrawingSurface::connectSession(SessionContext &session)
 void DrawingSurface::open()
 {
     _changes.clear();
-    _highlighted.clear();
     _beats = 0;
     markProblem();
     updateLook();
@@ -175,23 +174,15 @@ void DrawingSurface::listContent()
     });
     addSizes(*list, drawing->entity, session()->units(), aids);
     show(Diagram, list);
-    showMarks(isShowing);
+    showSnapPoints(isShowing);
 }
 
-void DrawingSurface::highlight(const ElementList &elements)
+// Where elements can be picked, if the user wants to see that.
+void DrawingSurface::showSnapPoints(const std::function<bool(int)> &isShowing)
 {
-    _highlighted = elements;
-    showContent();
-}
-
-// Highlighted elements, and where elements can be picked if the user wants to see that
-void DrawingSurface::showMarks(const std::function<bool(int)> &isShowing)
-{
-    auto list = std::make_shared<DisplayList>();
-    for (const ElementPtr &element : _highlighted)
-        addElement(*list, *element, DrawingStyle::SelectedFromHighlights);
     if (!session()->settings.designerTemplate.get<bool>("snapPoints"))
-        return show(Debug, list);
+        return show(Debug, {});
+    auto list = std::make_shared<DisplayList>();
     const auto add = [&](const Element &element, const Points &points) {
         if (!element.isDeleted && isShowing(element.edgeStyle))
             for (Point point : points)

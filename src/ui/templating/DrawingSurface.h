@@ -16,8 +16,6 @@ class DrawingSurface : public DesignerSurface
 public:
     explicit DrawingSurface(QQuickItem *parent = nullptr);
 
-    void highlight(const ElementList &elements); // until another page is shown
-
 protected:
     void connectSession(SessionContext &session) override;
     Rect area() const override;
@@ -35,13 +33,12 @@ private:
     void open();
     bool isPanLocked() const; // one finger works, and the view stays
     void showChanges(const DesignCommand &command); // for a moment
-    void showMarks(const std::function<bool(int)> &isShowing);
+    void showSnapPoints(const std::function<bool(int)> &isShowing);
     void showProblem(const ShapeProblem &problem); // as long as its message
     void markProblem(); // one beat
 
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
-    ElementList _highlighted;
     ShapeProblem _problem;
     QTimer _problemBeat;
     int _beats = 0; // left

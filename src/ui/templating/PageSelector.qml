@@ -37,30 +37,14 @@ BaseButton {
         TextLabel {
             x: 76
             y: Math.round(parent.height / 2) - 21
-            width: marks.x - x - 4
+            width: parent.width - x - 40
             text: selector.text
             strong: true
-        }
-        Row {
-            id: marks
-            anchors { right: parent.right; rightMargin: 40 }
-            y: Math.round(parent.height / 2) - 18
-            spacing: 4
-
-            Repeater {
-                model: selector.page.pageMarks
-                Icon {
-                    required property string modelData
-                    name: modelData
-                    size: 18
-                    color: Theme.ink2
-                }
-            }
         }
         TextLabel {
             x: 76
             y: Math.round(parent.height / 2) + 1
-            width: parent.width - x - 34
+            width: parent.width - x - 40
             text: selector.page.pageNote
             size: Theme.fieldSize
             color: Theme.ink2

@@ -1,4 +1,0 @@
-import Vardel.Ui
-
-// Lets the user pick the photos to delete.
-PickPagesDialog { confirmKind: PushButton.Danger }
