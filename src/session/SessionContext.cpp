@@ -59,8 +59,12 @@ SessionContext::SessionContext(const SessionServices &services)
     , commands(*this, services.commands)
 {
     QObject::connect(&settings.general, &SettingsGroup::changed, &events, [this](const QString &key) {
-        if (key == "themeMode" && job)
-            job->updateDrawingThumbnails();
+        if (key != "themeMode" || !job)
+            return;
+        job->updateDrawingThumbnails();
+        for (const auto &layout : job->layouts().list())
+            if (!layout->thumbnail.isNull())
+                layout->updateThumbnail();
     });
     QObject::connect(
         &events, &SessionEvents::drawingSaved, &events, [this](const DrawingContext *page, bool isStored) {

@@ -1,4 +1,4 @@
-// Photos that come from files
+// Photos that commands have imported and deleted
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/PhotoFile.h"
@@ -11,6 +11,7 @@
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/WorkSign.h"
+#include "ui/photos/PhotoPicker.h"
 
 #include <QFileInfo>
 #include <QPointer>
@@ -72,12 +73,43 @@ QCoro::Task<bool> importPhotos(Page page)
     co_return co_await addPhotosFrom(page, files);
 }
 
+QCoro::Task<bool> deletePhotos(Page page)
+{
+    const std::weak_ptr<SessionContext> opened = page->session();
+    const bool isLoaded = co_await page->session()->job->photos.loadPhotos();
+    if (!isLoaded || !isOpen(page, opened))
+        co_return false;
+    PhotoPicker choice(*page->session()->job);
+    choice.title = textOf("Photos_Delete");
+    choice.confirmText = textOf("Button_Delete");
+    co_await page->showDialog("DeletePhotosDialog", choice);
+    if (!choice.isConfirmed || !isOpen(page, opened))
+        co_return false;
+    const JobPhotos::List picked = choice.picked();
+    const QString what = picked.size() == 1 ? textOf("Photos_DeleteOneAsk").arg(picked.front()->entity.name)
+                                            : textOf("Photos_DeleteAsk").arg(picked.size());
+    const PromptText question = PromptText::yesNo(textOf("Photos_Delete"), what);
+    const PopupResult answer = co_await page->prompt(question);
+    if (answer != PopupResult::Primary)
+        co_return false;
+    bool areGone = true;
+    for (const auto &photo : picked) {
+        if (!isOpen(page, opened))
+            co_return false;
+        const bool isGone = co_await page->session()->job->photos.deletePhoto(photo);
+        areGone = areGone && isGone;
+    }
+    co_return areGone;
+}
+
 } // namespace
 
 QCoro::Task<bool> DesignerPageModel::photos(PhotoAction action)
 {
     if (action == PhotoAction::Import)
         return importPhotos(this);
+    if (action == PhotoAction::Delete)
+        return deletePhotos(this);
     return Designer::photos(action);
 }
 

@@ -27,7 +27,7 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
           &SessionEvents::drawingValidation})
         connect(&events, signal, this, &PageListModel::update);
     connect(&events, &SessionEvents::drawingActivated, this, [this] {
-        emit dataChanged(index(0), index(rowCount() - 1), {Current});
+        emit dataChanged(index(0), index(rowCount() - 1), {Chosen});
     });
 }
 
@@ -36,13 +36,6 @@ void PageListModel::reload()
     beginResetModel();
     _pages = _session ? _session->job->drawings() : DrawingList();
     endResetModel();
-}
-
-void PageListModel::update(DrawingContext *page)
-{
-    for (int row = 0; row < rowCount(); ++row)
-        if (_pages[row].get() == page)
-            emit dataChanged(index(row), index(row));
 }
 
 void PageListModel::move(int from, int to)
@@ -80,17 +73,16 @@ QStringList PageListModel::marksOf(const DrawingContext &page)
     return icons;
 }
 
-QVariant PageListModel::data(const QModelIndex &index, int role) const
+QVariant PageListModel::valueOf(const DrawingContext &page, int role)
 {
-    const DrawingContext &page = *_pages.at(index.row());
     switch (role) {
-    case Id:
+    case ItemId:
         return page.entity.id.toString();
     case Name:
         return page.entity.displayName();
     case Thumbnail:
         return page.thumbnail;
-    case Current:
+    case Chosen:
         return &page == page.job.drawing().get();
     case Marks:
         return marksOf(page);
@@ -99,51 +91,9 @@ QVariant PageListModel::data(const QModelIndex &index, int role) const
     }
 }
 
-QHash<int, QByteArray> PageListModel::roleNames() const
+QVariant PageListModel::data(const QModelIndex &index, int role) const
 {
-    return {{Id, "pageId"},       {Name, "name"},   {Thumbnail, "thumbnail"},
-            {Current, "current"}, {Marks, "marks"}, {Picked, "picked"}};
-}
-
-PagePicker::PagePicker(const DrawingList &pages, bool arePicked)
-    : _isPicked(pages.size(), arePicked)
-{
-    _pages = pages;
-}
-
-DrawingList PagePicker::picked() const
-{
-    DrawingList picked;
-    for (std::size_t row = 0; row < _pages.size(); ++row)
-        if (_isPicked[row])
-            picked.push_back(_pages[row]);
-    return picked;
-}
-
-void PagePicker::toggle(int row)
-{
-    _isPicked.at(row) = !_isPicked[row];
-    emit dataChanged(index(row), index(row), {Picked});
-    emit pickedChanged();
-}
-
-void PagePicker::pickOnly(int row)
-{
-    for (int i = 0; i < count(); ++i)
-        if (_isPicked[i] != (i == row))
-            toggle(i);
-}
-
-void PagePicker::toggleAll()
-{
-    _isPicked.assign(_pages.size(), pickedCount() == 0);
-    emit dataChanged(index(0), index(count() - 1), {Picked});
-    emit pickedChanged();
-}
-
-QVariant PagePicker::data(const QModelIndex &index, int role) const
-{
-    return role == Picked ? QVariant(_isPicked.at(index.row())) : PageListModel::data(index, role);
+    return valueOf(*_pages.at(index.row()), role);
 }
 
 } // namespace vardel

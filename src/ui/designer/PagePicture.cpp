@@ -1,27 +1,68 @@
 #include "ui/designer/PagePicture.h"
 
-#include <QPainter>
+#include "session/Worker.h"
+
+#include <QPointer>
+#include <QQuickWindow>
+#include <QSGImageNode>
 
 namespace vardel {
+
+PagePicture::PagePicture(QQuickItem *parent)
+    : QQuickItem(parent)
+{
+    setFlag(ItemHasContents);
+}
 
 void PagePicture::setImage(const QImage &image)
 {
     if (image == _image)
         return;
     _image = image;
-    update();
+    polish();
     emit imageChanged();
 }
 
-void PagePicture::paint(QPainter *painter)
+void PagePicture::geometryChange(const QRectF &newGeometry, const QRectF &oldGeometry)
 {
-    if (_image.isNull())
-        return;
-    const QSizeF size = QSizeF(_image.size()).scaled(this->size(), Qt::KeepAspectRatio);
-    // Drawn straight into a much smaller place, thin lines would be missing.
-    const QSize pixels = (size * painter->device()->devicePixelRatio()).toSize().expandedTo({1, 1});
-    const QImage fitted = _image.scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    painter->drawImage(QRectF(QPointF(width() - size.width(), height() - size.height()) / 2, size), fitted);
+    QQuickItem::geometryChange(newGeometry, oldGeometry);
+    polish();
+}
+
+// Drawn straight into a much smaller place, thin lines would be missing.
+static QImage fit(const QImage &image, QSize size)
+{
+    return image.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+}
+
+void PagePicture::updatePolish()
+{
+    const double scale = window()->effectiveDevicePixelRatio();
+    start("fit picture", [self = QPointer(this), scale, request = ++_requests]() -> QCoro::Task<> {
+        const QSize pixels = (self->size() * scale).toSize();
+        QImage fitted;
+        if (!self->_image.isNull() && !pixels.isEmpty())
+            fitted = co_await onWorker(&fit, self->_image, pixels);
+        if (!self || self->_requests != request)
+            co_return;
+        self->_fitted = fitted;
+        self->_fitted.setDevicePixelRatio(scale);
+        self->update();
+    });
+}
+
+QSGNode *PagePicture::updatePaintNode(QSGNode *before, UpdatePaintNodeData *)
+{
+    delete before;
+    if (_fitted.isNull())
+        return nullptr;
+    const QSizeF size = _fitted.deviceIndependentSize();
+    const QPointF corner = QPointF(width() - size.width(), height() - size.height()) / 2;
+    QSGImageNode *node = window()->createImageNode();
+    node->setOwnsTexture(true);
+    node->setTexture(window()->createTextureFromImage(_fitted, QQuickWindow::TextureHasAlphaChannel));
+    node->setRect({corner.toPoint(), size}); // pixel on pixel, so that it stays sharp
+    return node;
 }
 
 } // namespace vardel

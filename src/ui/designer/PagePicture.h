@@ -1,28 +1,34 @@
 #pragma once
 
 #include <QImage>
-#include <QQuickPaintedItem>
+#include <QQuickItem>
 
 namespace vardel {
 
-// Shows a picture that the program made, as large as it fits.
-class PagePicture : public QQuickPaintedItem
+// Shows a picture that the program made, as large as it fits. A worker brings it to this size; until then the
+// former one stays.
+class PagePicture : public QQuickItem
 {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QImage image READ image WRITE setImage NOTIFY imageChanged)
 public:
-    using QQuickPaintedItem::QQuickPaintedItem;
+    explicit PagePicture(QQuickItem *parent = nullptr);
 
     const QImage &image() const { return _image; }
     void setImage(const QImage &image);
-    void paint(QPainter *painter) override;
 
 signals:
     void imageChanged();
 
+protected:
+    void geometryChange(const QRectF &newGeometry, const QRectF &oldGeometry) override;
+    void updatePolish() override;
+    QSGNode *updatePaintNode(QSGNode *before, UpdatePaintNodeData *) override;
+
 private:
-    QImage _image;
+    QImage _image, _fitted;
+    quint64 _requests = 0; // for a fitted picture; only the latest counts
 };
 
 } // namespace vardel

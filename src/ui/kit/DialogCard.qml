@@ -49,6 +49,8 @@ T.Popup {
 
     // What a dialog may take: the window without a rim of 24.
     readonly property size room: Qt.size((parent?.width ?? 800) - 48, (parent?.height ?? 600) - 48)
+    // How high its middle can be: for a list that scrolls by itself and may be shorter.
+    readonly property real middleRoom: room.height - topPadding - bottomPadding - frame._above - frame._below
 
     background: Rectangle {
         radius: Theme.dialogRadius
@@ -63,6 +65,8 @@ T.Popup {
     exit: Transition { NumberAnimation { property: "opacity"; from: 1; to: 0; duration: Theme.dialogFade } }
 
     contentItem: FocusScope {
+        id: frame
+
         readonly property real _above: heading.height + (head.height ? head.height + 12 : 0) + 12
         readonly property real _below: buttons.visible ? buttons.height + 24 : 0
 

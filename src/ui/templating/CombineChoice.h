@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/designer/PageListModel.h"
+#include "ui/designer/PagePicker.h"
 
 namespace vardel {
 

@@ -2,7 +2,7 @@ import QtQuick
 import Vardel.Ui
 
 // Lets the user pick the pages whose content goes onto the page shown.
-PickPagesDialog {
+PickPicturesDialog {
     id: dialog
 
     title: Texts.of("Action_combinePages")

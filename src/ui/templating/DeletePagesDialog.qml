@@ -2,7 +2,7 @@ import QtQuick
 import Vardel.Ui
 
 // Lets the user pick the pages to delete, and asks once more.
-PickPagesDialog {
+PickPicturesDialog {
     id: dialog
 
     readonly property bool _takesAll: model.pickedCount === model.count

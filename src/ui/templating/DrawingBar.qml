@@ -51,10 +51,10 @@ Rectangle {
             width: 120
             narrow: true
             text: model.name
-            chosen: model.current
+            chosen: model.chosen
             marks: model.marks
             onChosenChanged: if (chosen) list.positionViewAtIndex(index, ListView.Contain)
-            onClicked: bar.page.showPage(model.pageId)
+            onClicked: bar.page.showPage(model.itemId)
             onPressAndHold: _isHeld = true
 
             PagePicture {
@@ -62,7 +62,7 @@ Rectangle {
                 anchors.margins: 4
                 image: tile.model.thumbnail
             }
-            RightTap { onTapped: bar.page.editPage(tile.model.pageId) }
+            RightTap { onTapped: bar.page.editPage(tile.model.itemId) }
             // A finger reorders once it has held the page, a mouse at once.
             PointHandler {
                 id: finger
@@ -77,7 +77,7 @@ Rectangle {
                         bar._dragged = -1
                         bar.page.reorderPages()
                     } else if (tile._isHeld) {
-                        bar.page.editPage(tile.model.pageId)
+                        bar.page.editPage(tile.model.itemId)
                     }
                     tile._isHeld = false
                 }

@@ -140,7 +140,7 @@ QCoro::Task<DrawingList> TemplatingPageModel::selectDrawings(DrawingSelectArgs a
     PagePicker pages(choice, !isOne);
     pages.title = args.title;
     pages.message = args.hint;
-    co_await showDialog(isOne ? "PageChoiceDialog" : "PickPagesDialog", pages);
+    co_await showDialog(isOne ? "PageChoiceDialog" : "PickPicturesDialog", pages);
     if (!self || !pages.isConfirmed)
         co_return DrawingList{};
     DrawingList picked = pages.picked();

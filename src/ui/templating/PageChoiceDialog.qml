@@ -17,7 +17,7 @@ DialogCard {
 
     Column {
         width: parent.width
-        spacing: 12
+        spacing: 6
 
         TextLabel {
             width: parent.width
@@ -35,7 +35,9 @@ DialogCard {
             chosen: dialog.model.pickedCount === 0
             onClicked: dialog.model.pickOnly(-1)
         }
-        PageGrid {
+        PictureGrid {
+            x: -gap
+            height: Math.min(contentHeight, dialog.middleRoom - y)
             model: dialog.model
             onChosen: index => dialog.model.pickOnly(index)
         }

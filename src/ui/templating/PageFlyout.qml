@@ -10,7 +10,7 @@ Flyout {
     contentWidth: 560
     padding: 12
     topPadding: 8
-    bottomPadding: 0 // the cells have theirs
+    bottomPadding: 6 // the cells have the rest
 
     Column {
         Row {
@@ -37,16 +37,16 @@ Flyout {
                 color: Theme.lift
             }
         }
-        PageGrid {
+        PictureGrid {
             objectName: "pages"
-            x: 4
+            x: -2
             height: Math.min(contentHeight, flyout.parent.Window.height - 260)
             model: flyout.page.pages
             onChosen: (index, pageId) => {
                 flyout.close()
                 flyout.page.showPage(pageId)
             }
-            onHeld: pageId => {
+            onHeld: (index, pageId) => {
                 flyout.close()
                 flyout.page.showPage(pageId)
                 flyout.page.editPage(pageId)

@@ -55,7 +55,7 @@ protected:
 
 } // namespace
 
-TEST_F(Photos, ComeFromFiles)
+TEST_F(Photos, ComeFromFilesAndGoWhenTheUserSaysSo)
 {
     EXPECT_FALSE(import({"b.JPG", "broken.jpg", "a.png"})) << "one is missing";
     ASSERT_EQ(all().size(), 2u);
@@ -66,4 +66,21 @@ TEST_F(Photos, ComeFromFiles)
         EXPECT_EQ(png.fileSize, isSmall ? QSize(360, 270) : QSize(800, 600));
         EXPECT_EQ(png.image.pixelColor(10, 10), Qt::white) << "JPEG knows no transparency";
     }
+
+    begin(PhotoAction::Delete);
+    auto ui = open.ui();
+    ui.click("page1");
+    ui.click("confirm");
+    ASSERT_TRUE(ui.waitGone("page1"));
+    ui.click("confirm");
+    EXPECT_TRUE(end());
+    ASSERT_EQ(all().size(), 1u);
+    EXPECT_EQ(all().front()->entity.name, "b.JPG") << "they are listed by name";
+
+    begin(PhotoAction::Delete);
+    ui.click("selectAll");
+    ui.click("cancel");
+    EXPECT_FALSE(end());
+    EXPECT_EQ(all().size(), 1u);
+    EXPECT_TRUE(import({"a.png"}));
 }

@@ -1,11 +1,11 @@
 import QtQuick
 import Vardel.Ui
 
-// Lets the user pick any number of pages.
+// Lets the user pick any number of pages or slabs.
 DialogCard {
     id: dialog
 
-    required property PagePicker model
+    required property PicturePicker model
 
     title: model.title
     note: Texts.of("Pages_Picked").arg(model.pickedCount).arg(model.count)
@@ -26,7 +26,7 @@ DialogCard {
 
     Column {
         width: parent.width
-        spacing: 12
+        spacing: 6
 
         TextLabel {
             width: parent.width
@@ -36,8 +36,10 @@ DialogCard {
             elide: Text.ElideNone
             color: Theme.ink2
         }
-        PageGrid {
+        PictureGrid {
             objectName: "pickPages"
+            x: -gap
+            height: Math.min(contentHeight, dialog.middleRoom - y)
             model: dialog.model
             several: true
             onChosen: index => dialog.model.toggle(index)

@@ -1,0 +1,84 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// Pages, layouts or slabs by their pictures. With `several`, each has a box to tick. For the keyboard it is one stop:
+// the arrows go from picture to picture and Space takes one. Tiles are made when they come into sight, one after the
+// other, so that many of them hold up nothing.
+GridView {
+    id: grid
+
+    property bool several: false
+    property bool showsMarks: true
+    property int columns: 3
+    readonly property int gap: 6 // round each tile, so that its focus ring has room
+
+    signal chosen(int index, string itemId)
+    signal held(int index, string itemId) // by a finger, or with the right button
+
+    function _take() {
+        if (currentItem)
+            chosen(currentIndex, currentItem.model.itemId)
+    }
+
+    implicitWidth: columns * cellWidth
+    implicitHeight: contentHeight
+    cellWidth: 176 + 2 * gap
+    cellHeight: 148 + 2 * gap
+    interactive: contentHeight > height
+    clip: interactive
+    boundsBehavior: Flickable.StopAtBounds
+    activeFocusOnTab: true
+    keyNavigationEnabled: true
+    highlightMoveDuration: 0
+    reuseItems: true
+    T.ScrollBar.vertical: SlimScrollBar {}
+    Keys.onSpacePressed: event => { if (!event.isAutoRepeat) _take() }
+    Keys.onReturnPressed: event => {
+        event.accepted = !several // else it confirms the dialog
+        if (!several && !event.isAutoRepeat)
+            _take()
+    }
+    // What is chosen is in sight when the grid shows.
+    onVisibleChanged: if (visible && !several) currentIndex = Math.max(0, model?.firstChosen?.() ?? 0)
+
+    delegate: Item {
+        id: cell
+
+        required property int index
+        required property var model
+
+        width: grid.cellWidth
+        height: grid.cellHeight
+        Component.onDestruction: tile.active = false // else the log tells of a tile that was only half made
+
+        Loader {
+            id: tile
+            anchors.fill: parent
+            anchors.margins: grid.gap
+            active: grid.visible
+            asynchronous: true
+            sourceComponent: PictureTile {
+                objectName: "page" + (cell.index + 1)
+                focusPolicy: Qt.NoFocus
+                ringed: grid.activeFocus && grid.currentIndex === cell.index
+                text: cell.model.name
+                chosen: cell.model.chosen
+                several: grid.several
+                marks: grid.showsMarks ? cell.model.marks : []
+                onClicked: {
+                    grid.currentIndex = cell.index
+                    grid.chosen(cell.index, cell.model.itemId)
+                }
+                onPressAndHold: grid.held(cell.index, cell.model.itemId)
+
+                RightTap { onTapped: grid.held(cell.index, cell.model.itemId) }
+                PagePicture {
+                    anchors.fill: parent
+                    anchors.margins: 4
+                    image: cell.model.thumbnail
+                }
+            }
+        }
+    }
+}
