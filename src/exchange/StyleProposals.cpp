@@ -59,12 +59,13 @@ MappedStyle unmappedStyle(const EdgeStyleSetEntity *styles, int id)
 std::vector<MappedStyle> proposeStyles(
     const EdgeStyleSetEntity *from, const EdgeStyleSetEntity &to, const std::vector<int> &ids)
 {
+    const bool isSameSet = from && !from->id.isNull() && from->id == to.id;
     std::vector<MappedStyle> mapped;
     for (const int id : ids) {
         mapped.push_back(unmappedStyle(from, id));
         if (to.styles().empty())
             continue;
-        if (const EdgeStyle *style = from ? from->getEdgeStyle(id) : nullptr)
+        if (const EdgeStyle *style = from && !isSameSet ? from->getEdgeStyle(id) : nullptr)
             mapped.back().styleId = proposalFor(*style, to);
         else if (!to.getEdgeStyle(id))
             mapped.back().styleId = to.styles().front().styleId;

@@ -34,22 +34,27 @@ QString freeName(const QFileInfo &file, QSet<QString> &taken)
     return name;
 }
 
-// What cannot be read is left out: the rest still helps.
-void addFiles(ZipWriter &zip, const QString &folder, const QStringList &paths)
+// Answers what cannot be read and is left out: the rest still helps.
+QStringList addFiles(ZipWriter &zip, const QString &folder, const QStringList &paths)
 {
     QSet<QString> taken;
+    QStringList missing;
     for (const QString &path : paths) {
         QFile file(path);
-        if (file.open(QFile::ReadOnly))
-            zip.add(folder + freeName(QFileInfo(path), taken), file.readAll());
-        else
-            logError("InternalError", QStringLiteral("%1: %2").arg(path, file.errorString()));
+        const QByteArray content = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+        if (file.error() == QFile::NoError) {
+            zip.add(folder + freeName(QFileInfo(path), taken), content);
+            continue;
+        }
+        logError("InternalError", QStringLiteral("%1: %2").arg(path, file.errorString()));
+        missing << path;
     }
+    return missing;
 }
 
 } // namespace
 
-Response<QString> build(const QString &dataFolder, const QStringList &attachments, const ExportJob *job)
+Response<Report> build(const QString &dataFolder, const QStringList &attachments, const ExportJob *job)
 {
     const QString path = pathOf(QUuid::createUuid());
     try {
@@ -60,7 +65,7 @@ Response<QString> build(const QString &dataFolder, const QStringList &attachment
             QFile file(QDir(dataFolder).filePath(name));
             zip.add(name, file.open(QFile::ReadOnly) ? file.readAll() : QByteArray());
         }
-        addFiles(zip, "Attachments/", attachments);
+        const QStringList missing = addFiles(zip, "Attachments/", attachments);
         if (job) {
             const Export &package = *findExport("saveJobCollection");
             zip.add(
@@ -69,7 +74,7 @@ Response<QString> build(const QString &dataFolder, const QStringList &attachment
         }
         if (const Response<> written = writeFile(QDir(dataFolder).filePath(path), zip.finish()); !written)
             return written;
-        return path;
+        return Report{path, missing};
     } catch (const std::exception &error) {
         logCritical(
             "Service.Database",

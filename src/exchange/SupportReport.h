@@ -13,8 +13,13 @@ struct ExportJob;
 // user's attachments and the open job.
 namespace supportReport {
 
-// Answers its path below the data folder, as events name their attachments. Blocks: for workers.
-Response<QString> build(
+struct Report {
+    QString path; // below the data folder, as events name their attachments
+    QStringList missing; // attachments that could not be read
+};
+
+// Blocks: for workers.
+Response<Report> build(
     const QString &dataFolder, const QStringList &attachments, const ExportJob *job = nullptr);
 void remove(const QString &dataFolder, QUuid report);
 

@@ -61,8 +61,9 @@ TEST_F(SupportReport, HoldsWhatSupportNeeds)
     const ExportJob job = exported(open);
     const auto report = supportReport::build(folder.path(), attachments, &job);
     ASSERT_TRUE(report) << report.message.toStdString();
+    EXPECT_EQ(report->missing, QStringList(folder.filePath("gone.txt")));
     EXPECT_EQ(QDir(folder.filePath("issues")).entryList(QDir::AllEntries | QDir::NoDotAndDotDot).size(), 1);
-    auto files = contentOf(folder.filePath(*report));
+    auto files = contentOf(folder.filePath(report->path));
     const QString log = "Logging/" + QFileInfo(Logger::instance().filePath()).fileName();
     EXPECT_TRUE(files.take(log).startsWith("Time,Type"));
     const auto package = readJobFile(saved(files.take("Job_A-1.trovic"), "read.trovic"));
@@ -75,8 +76,8 @@ TEST_F(SupportReport, HoldsWhatSupportNeeds)
         {"Settings/UserSettings.json", "{}"}};
     EXPECT_EQ(files, expected) << files.keys().join(' ').toStdString();
 
-    supportReport::remove(folder.path(), QUuid(QFileInfo(*report).completeBaseName()));
-    EXPECT_FALSE(QFile::exists(folder.filePath(*report)));
+    supportReport::remove(folder.path(), QUuid(QFileInfo(report->path).completeBaseName()));
+    EXPECT_FALSE(QFile::exists(folder.filePath(report->path)));
 }
 
 TEST_F(SupportReport, WhatCannotBeWrittenIsNoReport)

@@ -138,7 +138,7 @@ FocusScope {
     }
     function renameLaser() { rename.open() }
 
-    property QtObject _dialog: null // a DialogCard, or the system's dialog for files
+    property DialogCard _dialog: null
     Connections {
         target: frame._dialog
         function onClosed() {

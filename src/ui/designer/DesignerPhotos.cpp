@@ -1,4 +1,4 @@
-// Photos that commands have imported and deleted
+// What commands ask the user about photos
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/PhotoFile.h"
@@ -67,7 +67,8 @@ QCoro::Task<bool> addPhotosFrom(Page page, QStringList files)
 QCoro::Task<bool> importPhotos(Page page)
 {
     const QStringList kinds{"jpg", "jpeg", "png"};
-    const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFiles, kinds);
+    const QString none, folder = userFolder(QStandardPaths::PicturesLocation);
+    const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFiles, kinds, none, folder);
     if (!page || !page->session() || files.isEmpty())
         co_return false;
     co_return co_await addPhotosFrom(page, files);
@@ -110,7 +111,7 @@ QCoro::Task<bool> DesignerPageModel::photos(PhotoAction action)
         return importPhotos(this);
     if (action == PhotoAction::Delete)
         return deletePhotos(this);
-    return Designer::photos(action);
+    return Designer::photos(action); // the camera has its own dialog
 }
 
 } // namespace vardel

@@ -9,7 +9,7 @@ BaseButton {
     property alias image: picture.image
     property bool hasPicture: true
     property string note
-    property var marks: [] // icons beside the name
+    property var marks: [] // icons
     property bool open: false
 
     implicitWidth: 272
@@ -44,7 +44,8 @@ BaseButton {
             anchors.verticalCenter: parent.verticalCenter
 
             TextLabel {
-                width: parent.width - (icons.width ? icons.width + 4 : 0)
+                width: parent.width
+                rightPadding: marks.width + (marks.width ? 4 : 0)
                 text: field.text
                 strong: field.note !== ""
                 color: field.enabled ? Theme.ink : Theme.off
@@ -58,9 +59,9 @@ BaseButton {
             }
         }
         Row {
-            id: icons
+            id: marks
             anchors { right: parent.right; rightMargin: 40 }
-            y: 9
+            y: Math.round(parent.height / 2) - 18
             spacing: 4
 
             Repeater {

@@ -6,7 +6,7 @@ Column {
     id: list
 
     property var model // a StyleMap
-    property var choices: model.choices
+    property var choices: model?.choices ?? []
     property bool keeps: false // a style may stay as it is
     property string leftOut // shown in place of a style; with it, each row has a box to tick
     property string heading // of what comes in

@@ -183,7 +183,7 @@ void HomePage::createJob(const QString &from)
 {
     logEvent("Dashboard.Action", {{from, "NewJob"}});
     if (_shell.checkConfigured())
-        _dialog.create();
+        _dialog.create(_jobs.total() + 1);
 }
 
 void HomePage::synchronizeAll()

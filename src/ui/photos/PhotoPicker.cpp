@@ -28,11 +28,6 @@ JobPhotos::List PhotoPicker::picked() const
     return picked;
 }
 
-int PhotoPicker::rowCount(const QModelIndex &) const
-{
-    return int(_photos.size());
-}
-
 QVariant PhotoPicker::valueOf(int row, int role) const
 {
     const PhotoContext &photo = *_photos.at(row);

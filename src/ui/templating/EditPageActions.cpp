@@ -106,8 +106,6 @@ void TemplatingPageModel::editPage(const QString &id)
         return;
     start("edit page", [self = QPointer(this), id = QUuid(id)]() -> QCoro::Task<> {
         const auto page = self->session()->job->findDrawing(id);
-        if (page.get() != self->drawing())
-            self->showPage(id.toString());
         PageProperties properties(*page);
         co_await self->showDialog("PagePropertiesDialog", properties);
         if (!self)

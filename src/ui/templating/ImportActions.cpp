@@ -81,6 +81,8 @@ void TemplatingPageModel::importFiles(QStringList files)
 {
     if (files.isEmpty() || !takesFiles())
         return;
+    if (files.size() == 1 && isJobFile(kindOfFile(files.front())))
+        return insertFromJob(files.front());
     sortFiles(files);
     start("import files", [page = QPointer(this), files]() -> QCoro::Task<> {
         co_await addPagesFrom(page, files);

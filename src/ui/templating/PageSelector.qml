@@ -11,8 +11,8 @@ PictureField {
     anchors.fill: parent
     text: page.pageName
     note: page.pageNote
-    marks: page.pageMarks
     image: page.thumbnail
+    marks: page.pageMarks
     open: flyout.visible
     onClicked: flyout.openBelow(selector)
 

@@ -78,6 +78,7 @@ public:
     void measure(); // what the running command wants
     void check(const DrawingList &pages); // and tell what is wrong with them
     void importFiles(QStringList files); // behind the job's pages; the first new one is shown
+    void insertFromJob(const QString &file = {}); // pages that the user picks; no file: of a stored job
 
 signals:
     void pageChanged();

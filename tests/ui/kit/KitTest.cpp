@@ -351,7 +351,9 @@ TEST(Kit, AssistantGoesStepByStep)
     stage.ui.click("back");
     ASSERT_TRUE(stage.ui.item("tick"));
     EXPECT_TRUE(stage.ui.item("tick")->property("checked").toBool()) << "what was entered stays";
+    stage.ui.item("confirm")->forceActiveFocus();
+    stage.ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "layers left units") << "one key, one step";
     stage.ui.click("confirm");
-    stage.ui.click("confirm");
-    EXPECT_EQ(stage.happened(), "layers left units finished");
+    EXPECT_EQ(stage.happened(), "finished");
 }

@@ -1,35 +1,16 @@
 #include "ui/templating/DropInPalette.h"
 
 #include "session/DesignCommand.h"
-#include "session/Worker.h"
-#include "ui/templating/OpenPage.h"
+#include "ui/templating/DropInLibrary.h"
 
 using namespace vardel;
 
 namespace {
 
-class DropInPaletteTest : public testing::Test
+class DropInPaletteTest : public DropInLibrary
 {
 protected:
-    ~DropInPaletteTest() override // what still waits for a worker holds the session
-    {
-        workers().waitForDone();
-        QCoreApplication::processEvents();
-    }
-    QString shown(const char *name)
-    {
-        const QQuickItem *item = open.ui().item(name);
-        return item ? item->property("text").toString() : "nothing";
-    }
-    void confirm(const char *button) // of the dialog in front
-    {
-        ASSERT_TRUE(QTest::qWaitFor([&] { return shown("confirm") == button; }));
-        open.ui().click("confirm");
-    }
-
-    OpenPage open;
-    const std::vector<DropinEntity> stored = open.storeDropIns({"Apron", "Oval"});
-    const DropinEntity &oval = stored[1];
+    const DropinEntity apron = addDropIn("Apron"), oval = addDropIn("Oval");
 };
 
 TEST_F(DropInPaletteTest, AsksForADropInWhenThereIsNone)

@@ -1,9 +1,8 @@
-#include "ui/templating/OpenPage.h"
+#include "ui/templating/DropInLibrary.h"
 
 #include "core/Geometry.h"
 #include "model/elements/Lists.h"
 #include "session/DesignCommand.h"
-#include "session/Worker.h"
 #include "ui/designer/DrawingCanvas.h"
 
 using namespace vardel;
@@ -11,15 +10,9 @@ using namespace vardel;
 namespace {
 
 // A kitchen from the first calibration point to its sink, by what a templater touches.
-class Kitchen : public testing::Test
+class Kitchen : public DropInLibrary
 {
 protected:
-    ~Kitchen() override // what still waits for a worker holds the session
-    {
-        workers().waitForDone();
-        QCoreApplication::processEvents();
-    }
-
     DrawingEntity &page() { return open.page->drawing()->entity; }
     void measure()
     {
@@ -44,15 +37,13 @@ protected:
         copy.purgeDeletedOrBadElements();
         return backup(copy.elements);
     }
-
-    OpenPage open;
 };
 
 } // namespace
 
 TEST_F(Kitchen, IsMeasuredDrawnTakenBackAndBroughtAgain)
 {
-    open.storeDropIns({"Sink"});
+    addDropIn("Sink");
     auto ui = open.ui();
     ui.click("menuLaser");
     ui.click("laser0");
