@@ -20,6 +20,7 @@ Rectangle {
         page.showPage(pageId)
         page.editPage(pageId)
     }
+    function _reveal(index) { list.positionViewAtIndex(index, ListView.Contain) }
     // y: in the list
     function _drag(y) {
         const to = list.indexAt(list.width / 2, Math.max(1, Math.min(list.contentHeight - 1, y + list.contentY)))
@@ -59,7 +60,7 @@ Rectangle {
             text: model.name
             chosen: model.chosen
             marks: model.marks
-            onChosenChanged: if (chosen) list.positionViewAtIndex(index, ListView.Contain)
+            onChosenChanged: if (chosen) Qt.callLater(bar._reveal, index) // the list may be making this row
             onClicked: bar.page.showPage(model.itemId)
             onPressAndHold: _isHeld = true
 

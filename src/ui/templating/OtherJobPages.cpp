@@ -59,15 +59,8 @@ public:
         : PagePicker(pages, true)
         , session(std::move(session))
     {
-        connect(
-            &this->session->events, &SessionEvents::drawingThumbnail, this,
-            [this](const DrawingContext *page) {
-                for (int row = 0; row < count(); ++row)
-                    if (_pages[row].get() == page)
-                        emit dataChanged(index(row), index(row), {Thumbnail});
-            });
     }
-    ~Source() override { _pages.clear(); } // they need their session
+    ~Source() override { setPages({}); } // they need their session
 
     const std::shared_ptr<SessionContext> session;
 };

@@ -3,7 +3,7 @@
 #include "exchange/Packages.h"
 #include "session/Services.h"
 #include "storage/JobSummary.h"
-#include "ui/designer/PageListModel.h"
+#include "ui/designer/PagePicker.h"
 #include "ui/designer/StyleMap.h"
 
 namespace vardel {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "session/sawpages/SawPages.h"
-#include "ui/designer/PageListModel.h"
+#include "ui/designer/PagePicker.h"
 
 #include <QCoroTask>
 #include <QPointer>
 
 namespace vardel {
+
+class SessionContext;
 
 // Picks pages of the job and makes saw pages of their pieces. Cancelled, or taken away before it has
 // finished, it changes nothing.
