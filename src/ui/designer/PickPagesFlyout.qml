@@ -12,10 +12,12 @@ Flyout {
     signal picked(int index) // the only one
 
     padding: 6
+    contentWidth: grid.implicitWidth
+    contentHeight: Math.min(grid.implicitHeight, 3.5 * grid.cellHeight, (parent?.Window.height ?? 0) - 2 * (room + padding))
 
     PictureGrid {
         id: grid
-        height: Math.min(contentHeight, 3.5 * cellHeight, flyout.parent.Window.height - 2 * (flyout.room + flyout.padding))
+        anchors.fill: parent
         model: flyout.model
         several: true
         onChosen: index => {

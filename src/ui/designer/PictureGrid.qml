@@ -21,7 +21,7 @@ GridView {
             chosen(currentIndex, currentItem.model.itemId)
     }
 
-    implicitWidth: columns * cellWidth
+    implicitWidth: columns * cellWidth + gap // the scroll bar lies beside the tiles
     implicitHeight: contentHeight
     cellWidth: 176 + 2 * gap
     cellHeight: 148 + 2 * gap
@@ -39,8 +39,11 @@ GridView {
         if (!several && !event.isAutoRepeat)
             _take()
     }
-    // What is chosen is in sight when the grid shows.
-    onVisibleChanged: if (visible && !several) currentIndex = Math.max(0, model?.firstChosen?.() ?? 0)
+    onVisibleChanged: {
+        focus = false // else a ring shows that nobody asked for when it opens again
+        if (visible && !several)
+            currentIndex = Math.max(0, model?.firstChosen?.() ?? 0) // brings it into sight
+    }
 
     delegate: Item {
         id: cell

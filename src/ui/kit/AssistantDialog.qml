@@ -8,6 +8,7 @@ DialogCard {
 
     default property alias steps: room.data
     property string name
+    property bool hasBack: true
     property int at: 0
     readonly property AssistantStep step: room.children[at] ?? null
     readonly property int count: room.children.length
@@ -37,7 +38,7 @@ DialogCard {
     onAboutToShow: _enter()
     moreButtons: PushButton {
         objectName: "back"
-        visible: dialog.at > 0
+        visible: dialog.hasBack && dialog.at > 0
         enabled: dialog.step?.mayGoBack ?? false
         text: Texts.of("Button_Back")
         onClicked: dialog.show(dialog.at - 1)

@@ -7,7 +7,7 @@ BaseButton {
     default property alias picture: frame.data
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
-    property var marks: [] // icons in the lower right corner
+    property var marks: [] // icons in the lower right corner, or on the picture when the check box is there
     property bool narrow: false // the name takes up to three lines, and the marks lie on the picture
     property color pictureGround: Theme.canvas
 
@@ -52,15 +52,15 @@ BaseButton {
         Rectangle {
             anchors.fill: corner
             anchors.margins: -3
-            visible: tile.narrow && corner.visible && corner.width > 0
+            visible: (tile.several || tile.narrow) && corner.width > 0
             radius: Theme.tagRadius
             color: Theme.panel
             opacity: 0.85
         }
         Row {
             id: corner
-            anchors { right: parent.right; bottom: tile.narrow ? frame.bottom : parent.bottom; rightMargin: 10; bottomMargin: tile.narrow ? 6 : 10 }
-            visible: !tile.several
+            x: parent.width - width - 10
+            y: tile.several ? 10 : tile.narrow ? frame.height - height - 2 : parent.height - height - 10
             spacing: 4
 
             Repeater {

@@ -20,7 +20,6 @@ Rectangle {
         page.showPage(pageId)
         page.editPage(pageId)
     }
-    function _reveal(index) { list.positionViewAtIndex(index, ListView.Contain) }
     // y: in the list
     function _drag(y) {
         const to = list.indexAt(list.width / 2, Math.max(1, Math.min(list.contentHeight - 1, y + list.contentY)))
@@ -38,7 +37,7 @@ Rectangle {
         topMargin: 4
         bottomMargin: 4
         spacing: 4
-        model: bar.page.pages
+        model: bar.visible ? bar.page.pages : null // tiles take their time
         interactive: bar._dragged < 0
         clip: true
         boundsBehavior: Flickable.StopAtBounds
@@ -60,7 +59,8 @@ Rectangle {
             text: model.name
             chosen: model.chosen
             marks: model.marks
-            onChosenChanged: if (chosen) Qt.callLater(bar._reveal, index) // the list may be making this row
+            // Later: while the list makes this tile, a call to it would write over its memory.
+            onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
             onClicked: bar.page.showPage(model.itemId)
             onPressAndHold: _isHeld = true
 

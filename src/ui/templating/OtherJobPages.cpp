@@ -51,18 +51,20 @@ QHash<int, QByteArray> OtherJobs::roleNames() const
     return JobListModel::namesOfRoles();
 }
 
-// The pages of a job that is only looked at, with their pictures
-class OtherJobPages::Source : public PagePicker
+// A job that is only looked at
+struct OtherSession {
+    const std::shared_ptr<SessionContext> session;
+};
+
+// Its pages with their pictures, which go before it does
+class OtherJobPages::Source : public OtherSession, public PagePicker
 {
 public:
     Source(std::shared_ptr<SessionContext> session, const DrawingList &pages)
-        : PagePicker(pages, true)
-        , session(std::move(session))
+        : OtherSession{std::move(session)}
+        , PagePicker(pages, true)
     {
     }
-    ~Source() override { setPages({}); } // they need their session
-
-    const std::shared_ptr<SessionContext> session;
 };
 
 OtherJobPages::OtherJobPages(const SessionServices &services, const JobContext &openJob, const QString &file)
