@@ -55,7 +55,6 @@ Rectangle {
             objectName: "barPage" + (index + 1)
             x: 4
             width: 120
-            height: 124
             narrow: true
             text: model.name
             chosen: model.chosen
