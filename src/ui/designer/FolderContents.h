@@ -30,7 +30,8 @@ using FilePlaces = std::vector<FilePlace>;
 QString userFolder(QStandardPaths::StandardLocation kind); // his home if he has none
 
 // These wait for disks: they are for workers.
-// With the files that have one of these suffixes, "*" for any; an empty path: the folder of the user's documents.
+// With the files that have one of these suffixes, "*" for any; an empty path: the folder of the user's
+// documents.
 FolderContents readFolder(QString path, QStringList suffixes);
 FilePlaces findFilePlaces();
 
