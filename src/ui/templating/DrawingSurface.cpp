@@ -163,7 +163,11 @@ void DrawingSurface::connectSession(SessionContext &session)
             derive();
     });
     connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges);
-    connect(events, &SessionEvents::commandUndone, this, redraw);
+    connect(events, &SessionEvents::commandUndone, this, [this, redraw] {
+        _beats = 0; // what was wrong may be gone
+        markProblem();
+        redraw();
+    });
     connect(
         events, &SessionEvents::drawingError, this, [this](DrawingContext *page, const BuildError &problem) {
             if (page == drawing())
@@ -273,6 +277,8 @@ void DrawingSurface::listContent()
     });
     addSizes(*list, drawing->entity, units, aids);
     show(Diagram, list);
+    if (running())
+        showInteraction(); // lengths of what is chosen lie above it
 
     if (_isPageTurning)
         return show(Debug, {});
@@ -322,6 +328,7 @@ void DrawingSurface::addLengthsOfChosen(DisplayList &list)
             if (!isAdded[found] && geometry::distanceToLine(length.at, line.start, line.end) < kOnLine) {
                 isAdded[found] = true;
                 list.labels.push_back(length);
+                list.labels.back().isRepeated = true;
             }
         }
     }
@@ -439,8 +446,8 @@ void DrawingSurface::released(const CanvasPointer &pointer)
     const auto command = running();
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerUp(pointer.at, pointer.time);
-    else if (command && &command->row() == _pressed)
-        command->onPagePointClicked(pointer.at);
+    else if (command && &command->row() == _pressed && (!pointer.isRepeated || command->asCapture()))
+        command->onPagePointClicked(pointer.at); // a double tap takes no two steps, but may measure twice
     showInteraction();
 }
 

@@ -26,7 +26,7 @@ Card {
         page: bar.page
     }
 
-    MouseArea { anchors.fill: parent } // a tap beside an action is none on the drawing
+    MouseArea { anchors.fill: parent; onWheel: () => {} } // taps beside an action and scrolling are not for the drawing
 
     ListView {
         id: list

@@ -150,6 +150,13 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
              fingers().move(0, by(60));
              fingers().release(0, by(60));
          }},
+        {"double tap",
+         [&] {
+             for (int tap = 0; tap < 2; ++tap) {
+                 fingers().press(0, at);
+                 fingers().release(0, at);
+             }
+         }},
         {"other command during a drag",
          [&] {
              fingers().press(0, at);
@@ -166,13 +173,10 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         const char *heard;
         bool movesView, isPanLocked = false;
     } cases[] = {
-        {false, 0, "click", false},
-        {false, 1, "", true},
-        {true, 0, "click", false},
-        {true, 1, "down move up", false},
-        {true, 2, "down move cancel", true},
-        {true, 3, "down move cancel", false},
-        {false, 1, "move click", false, true},
+        {false, 0, "click", false},          {false, 1, "", true},
+        {true, 0, "click", false},           {true, 1, "down move up", false},
+        {true, 2, "down move cancel", true}, {true, 4, "down move cancel", false},
+        {false, 3, "click", false},          {false, 1, "move click", false, true},
     };
     for (const auto &[wantsDrags, gesture, heard, movesView, isPanLocked] : cases) {
         open.page->setPanLocked(isPanLocked);

@@ -114,7 +114,7 @@ TEST_F(OtherJob, WithTheSameStylesLeadsStraightToItsPagesAndCanLoseThem)
     ui.click("confirm");
     ui.click("removePages");
     ui.click("confirm");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 2; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 2 && job().drawing(); }));
     EXPECT_EQ(drawings::queryCount(open.company.store, same).value, 0);
 }
 
