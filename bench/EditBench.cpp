@@ -1,36 +1,125 @@
+#include "LargePage.h"
 #include "UiThread.h"
 #include "commands/base/OutlineOffset.h"
-#include "model/elements/Make.h"
-#include "session/OpenJob.h"
-#include "shapes/Page.h"
-
-#include <QTest>
+#include "render/DisplayList.h"
 
 using namespace vardel;
 
 namespace {
 
-// What a hover shows of a corner, on a page of so many lines
-void previewCorner(benchmark::State &state)
+struct Preview {
+    const char *command;
+    Points taps, hovers;
+};
+const Preview kPreviews[]
+    = {{"DrawLineCommand", {{0, 0}}, {{80, 60}, {80, 0}}},
+       {"DrawRectangleCommand", {{0, 0}}, {{-20, -20}, {-20, 20}}},
+       {"DrawArcCommand", {{0, 0}, {80, 0}}, {{40, -20}, {40, 20}}},
+       {"DrawEllipseCommand", {}, {{40, 30}, {41, 30}}},
+       {"DrawNotchCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
+       {"DrawScribeLineCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
+       {"FilletRadiusCommand", {{40, 60}}, {{80, 30}, {0, 30}}},
+       {"FilletChamferCommand", {{40, 60}}, {{80, 30}, {0, 30}}},
+       {"OffsetElementCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
+       {"OffsetPolygonCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
+       {"LabelEdgeMeasurementCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
+       {"LabelAngleCommand", {{40, 60}, {80, 30}}, {{90, 70}, {70, 50}}},
+       {"LabelSequenceTextCommand", {}, {{40, 30}, {41, 30}}}};
+
+// What the running command shows for one move of the pointer, with its frame
+void preview(benchmark::State &state, const Preview &row)
 {
-    OpenJob open;
-    open.job().showDrawing(open.job().createBlankDrawing());
-    ElementList page;
-    for (int i = 0; i < state.range(0) / 4; ++i)
-        add(page,
-            rectangle(
-                float(i % 25) * 100, float(i / 25) * 100, float(i % 25) * 100 + 80,
-                float(i / 25) * 100 + 60));
-    open.page().entity.elements = page;
-    open.page().entity.finalizeForRendering();
-    open.page().geometryChanged();
-    (void)QTest::qWaitFor([&] { return open.page().isAdorned(); }, 60000);
-    const auto command = open.start("FilletRadiusCommand");
-    command->onPagePointClicked({40, 0});
-    for (auto _ : state)
-        command->onPointerMove({80, 30}, {});
+    LargePage open(int(state.range(0)));
+    open.start(row.command);
+    for (const Point tap : row.taps)
+        open.tap(tap);
+    if (open.command().type() != row.command
+        || std::size_t(open.command().selectedElements().size()) != row.taps.size())
+        return state.SkipWithError("not all taps were taken");
+    int frames = 0;
+    QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
+    std::size_t moves = 0;
+    const auto move = [&] {
+        frames = 0;
+        open.hover(row.hovers[++moves % row.hovers.size()]);
+    };
+    UiThread::measure(state, move, [&] { return frames > 0; });
 }
-BENCHMARK(previewCorner)->Arg(300)->Arg(3000)->Unit(benchmark::kMicrosecond);
+
+// One step of a set of 300 lines under the finger
+void dragSet(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    open.start("MultiSelectCommand");
+    const ElementList &all = open.drawing().entity.elements;
+    open.command().selectionAddElements({all.begin(), all.begin() + 300});
+    open.start("MultiMoveCommand");
+    int frames = 0;
+    QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
+    Point at{40, 30};
+    open.press(at);
+    const auto move = [&] {
+        frames = 0;
+        open.drag(at = at.moved(10, 5));
+    };
+    UiThread::measure(state, move, [&] { return frames > 0; });
+    DisplayList shown;
+    open.command().preview(shown);
+    if (shown.lines.size() != 300)
+        state.SkipWithError("the set was not dragged");
+}
+
+// The tap that ends a line, until all is stored and shown
+void tapLine(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    open.start("DrawLineCommand");
+    const auto count = [&] { return open.drawing().entity.countElements(); };
+    int before = 0;
+    float x = 0;
+    UiThread::measure(
+        state, [&] { open.tap({x + 80, 60}); }, [&] { return count() > before && open.isShown(); },
+        [&] {
+            before = count();
+            open.tap({x += 100, 0});
+        });
+}
+
+// The whole page moves, and back
+void undoOrigin(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    open.start("LayoutSetZeroZeroOriginCommand");
+    const auto isShown = [&] { return open.isShown(); };
+    UiThread::measure(
+        state, [&] { open.drawing().undoRedo.undo(); }, isShown,
+        [&] {
+            open.start("LayoutSetZeroZeroOriginCommand");
+            open.tap({80, 60});
+            (void)QTest::qWaitFor(isShown, 60000);
+        });
+}
+
+void moves(benchmark::internal::Benchmark *benchmark)
+{
+    benchmark->Iterations(50)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+void commands(benchmark::internal::Benchmark *benchmark)
+{
+    benchmark->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(dragSet)->Arg(300)->Arg(3000)->Apply(moves);
+BENCHMARK(tapLine)->Apply(commands);
+BENCHMARK(undoOrigin)->Apply(commands);
+
+const bool arePreviewsKnown = [] {
+    for (const Preview &row : kPreviews)
+        benchmark::RegisterBenchmark((std::string("preview/") + row.command).c_str(), preview, row)
+            ->Arg(300)
+            ->Arg(5000)
+            ->Apply(moves);
+    return true;
+}();
 
 void offsetLargeOutline(benchmark::State &state)
 {

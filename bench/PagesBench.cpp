@@ -1,52 +1,13 @@
+#include "LargePage.h"
 #include "UiThread.h"
 #include "session/TemplatingCommand.h"
-#include "shapes/Page.h"
 #include "storage/Drawings.h"
 #include "storage/LoadedJob.h"
 #include "ui/designer/PageAction.h"
-#include "ui/templating/DrawingSurface.h"
-#include "ui/templating/OpenPage.h"
 
 using namespace vardel;
 
 namespace {
-
-ElementList tops(int lines)
-{
-    ElementList page;
-    for (int i = 0; i < lines / 4; ++i) {
-        const float x = float(i % 50) * 100, y = float(i / 50) * 100;
-        add(page, rectangle(x, y, x + 80, y + 60));
-    }
-    return page;
-}
-
-// The templating page with a drawing of so many lines, once all that derives from them is shown
-class LargePage : public OpenPage
-{
-public:
-    explicit LargePage(int lines)
-        : canvas(qobject_cast<DrawingSurface *>(ui().item("canvas")))
-    {
-        JobContext &job = *page->session()->job;
-        job.showDrawing(job.createBlankDrawing());
-        drawing().entity.elements = tops(lines);
-        drawing().entity.finalizeForRendering();
-        QSignalSpy idle(&page->session()->work, &TaskQueue::idle);
-        drawing().geometryChanged();
-        (void)QTest::qWaitFor(
-            [&] { return !idle.isEmpty(); }, 60000); // the largest get no adornments in time
-        canvas->bestFit();
-        settle();
-    }
-    DrawingContext &drawing() const { return *page->session()->job->drawing(); }
-    void settle() const
-    {
-        (void)QTest::qWaitFor([this] { return canvas->isSettled(); }, 60000);
-    }
-
-    DrawingSurface *canvas;
-};
 
 // One frame while the view moves
 void moveView(benchmark::State &state, void (*step)(DrawingSurface &, int))
@@ -187,16 +148,14 @@ void measureLine(benchmark::State &state)
     qobject_cast<PageAction *>(open.page->action("insertLevelledPage"))->trigger();
     open.drawing().entity.elements = tops(int(state.range(0)));
     open.drawing().geometryChanged();
-    const TaskQueue &work = open.page->session()->work;
-    const auto isShown = [&] { return work.isIdle() && open.canvas->isSettled(); };
-    (void)QTest::qWaitFor(isShown, 60000);
+    (void)QTest::qWaitFor([&] { return open.isShown(); }, 60000);
     std::size_t points = 0;
     const auto measure = [&] {
         points = open.drawing().entity.rawMeasurements.size();
         laser.measure();
     };
     UiThread::measure(
-        state, measure, [&] { return open.drawing().entity.rawMeasurements.size() > points && isShown(); });
+        state, measure, [&] { return open.drawing().entity.rawMeasurements.size() > points && open.isShown(); });
 }
 BENCHMARK(measureLine)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 

@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QThread>
 #include <QtTest>
+#include <ctime>
 #include <random>
 
 namespace vardel {
@@ -12,6 +13,13 @@ namespace {
 double secondsOf(const QElapsedTimer &timer)
 {
     return double(timer.nsecsElapsed()) / 1e9;
+}
+
+double secondsOnProcessor() // of this thread
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
 double median(std::vector<double> values)
@@ -41,9 +49,11 @@ bool UiThread::notify(QObject *receiver, QEvent *event)
         return QApplication::notify(receiver, event);
     QElapsedTimer timer;
     timer.start();
+    const double before = secondsOnProcessor();
     ++_depth;
     const bool isHandled = QApplication::notify(receiver, event);
     --_depth;
+    _longestOnProcessor = std::max(_longestOnProcessor, secondsOnProcessor() - before);
     const double seconds = secondsOf(timer);
     _worked += seconds;
     _longest = std::max(_longest, seconds);
@@ -55,12 +65,12 @@ void UiThread::measure(
     const std::function<void()> &prepare)
 {
     auto *thread = static_cast<UiThread *>(qApp);
-    std::vector<double> worked, longest, fixed, clock;
+    std::vector<double> worked, longest, onProcessor, fixed, clock;
     for (auto _ : state) {
         if (prepare)
             prepare();
         fixed.push_back(fixedWork());
-        thread->_worked = thread->_longest = 0;
+        thread->_worked = thread->_longest = thread->_longestOnProcessor = 0;
         bool hasBegun = false;
         QElapsedTimer timer;
         timer.start();
@@ -76,11 +86,13 @@ void UiThread::measure(
         clock.push_back(secondsOf(timer));
         worked.push_back(thread->_worked);
         longest.push_back(thread->_longest);
+        onProcessor.push_back(thread->_longestOnProcessor);
         state.SetIterationTime(thread->_worked);
     }
     state.counters["ratio"] = median(worked) / median(fixed);
     state.counters["longestRatio"] = median(longest) / median(fixed);
     state.counters["longestMs"] = median(longest) * 1000;
+    state.counters["longestCpuMs"] = median(onProcessor) * 1000;
     state.counters["clockMs"] = median(clock) * 1000;
 }
 

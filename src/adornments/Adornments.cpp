@@ -150,11 +150,10 @@ AdornmentsPtr calculateAdornments(const AdornmentContext &context)
 
 AdornmentsPtr withoutShapesOf(const AdornmentsPtr &adornments, const ElementList &modified)
 {
-    const auto isTouched = [&modified](const ShapeAdornments &shape) {
-        return std::any_of(modified.begin(), modified.end(), [&shape](const ElementPtr &element) {
-            return shape.elements.contains(element->uuid);
-        });
-    };
+    QSet<QUuid> ids;
+    for (const ElementPtr &element : modified)
+        ids << element->uuid;
+    const auto isTouched = [&ids](const ShapeAdornments &shape) { return shape.elements.intersects(ids); };
     if (!adornments
         || std::none_of(adornments->shapeAdornments.begin(), adornments->shapeAdornments.end(), isTouched))
         return adornments;

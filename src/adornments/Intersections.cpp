@@ -22,8 +22,15 @@ static bool areOfOneCurve(const Element &a, const Element &b)
     const auto *longer = as<LineElement>(&a), *shorter = as<LineElement>(&b);
     if (longer && longer->length() < shorter->length())
         std::swap(longer, shorter);
+    if (!longer)
+        return false;
+    // The ends of one that lies across differ in their distance from the other.
+    const Point along = longer->end() - longer->start(), to = shorter->end() - shorter->start();
+    const float across = along.x * to.y - along.y * to.x;
+    if (across * across > 5 * kNear * kNear * (along.x * along.x + along.y * along.y))
+        return false;
     const auto isOnLine = [longer](Point point) { return distance(longer->project(point), point) <= kNear; };
-    return longer && isOnLine(shorter->start()) && isOnLine(shorter->end());
+    return isOnLine(shorter->start()) && isOnLine(shorter->end());
 }
 
 static Points crossingsOf(const Element &a, const Element &b)
@@ -107,10 +114,19 @@ void findIntersections(AdornmentRun &run)
             const Element &other = *found[k].element;
             if (k <= i || areOfOneCurve(element, other))
                 continue;
-            for (const Point crossing : crossingsOf(element, other)) {
+            const auto add = [&](Point crossing) {
                 found[i].points.push_back(crossing);
                 found[k].points.push_back(crossing);
+            };
+            bool doCross = false; // nearly always two lines, and grids have millions of such places
+            if (element.type() == ElementType::Line && other.type() == ElementType::Line) {
+                const Point crossing = findLineIntersection(
+                    element.start(), element.end(), other.start(), other.end(), &doCross);
+                if (doCross)
+                    add(crossing);
             }
+            if (!doCross)
+                std::ranges::for_each(crossingsOf(element, other), add);
         }
         dropRepeated(found[i].points, isWide(element));
     }

@@ -190,6 +190,11 @@ void Application::onWindowState(Qt::WindowState state)
 void Application::watchCloud()
 {
     connect(&_cloud, &Cloud::connectionChanged, &_shell, &Shell::setCloudConnected);
+    connect(&_shell, &Shell::cloudChanged, this, [this] {
+        logDebug(
+            "Dev",
+            QStringLiteral("OnNetworkStatusChanged: %1").arg(_shell.isCloudConnected() ? "True" : "False"));
+    });
     connect(&_cloud, &Cloud::signInNeeded, &_shell, [this] {
         emit _shell.warned(textOf("Cloud_SignInNeeded"), textOf("Cloud_SignInNeededHelp"));
     });

@@ -45,16 +45,17 @@ static bool read(const QString &path, CloudConfiguration &result)
 
 CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
 {
+    const QString usersFile = dataFolder + "/Settings/CloudSettings.json",
+                  installedFile
+        = QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json";
+    QFile(usersFile).open(QFile::Append); // there to be filled in
     CloudConfiguration configuration, installed;
-    configuration.isUserFileBroken = !read(dataFolder + "/Settings/CloudSettings.json", configuration);
-    read(QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json", installed);
-    if (configuration.labelText.isEmpty())
-        configuration.labelText = installed.labelText;
-    if (configuration.baseUri.isEmpty()) {
-        installed.labelText = configuration.labelText;
-        installed.isUserFileBroken = configuration.isUserFileBroken;
-        return installed;
-    }
+    configuration.isUserFileBroken = !read(usersFile, configuration);
+    read(installedFile, installed);
+    const QString labelText = configuration.labelText;
+    if (configuration.baseUri.isEmpty())
+        read(installedFile, configuration); // what it does not name stays the user's
+    configuration.labelText = labelText.isEmpty() ? installed.labelText : labelText;
     configuration.remoteSupport = installed.remoteSupport;
     return configuration;
 }

@@ -80,6 +80,17 @@ Response<std::shared_ptr<const UserState>> loginIfConnected(
     return loginCloud(cloud, email, password);
 }
 
+void logLogin(const QString &kind, const Response<std::shared_ptr<const UserState>> &answer)
+{
+    static constexpr const char *kResults[] = {"Ok", "Unauthorized", "Invalid", "Unavailable", "Canceled"};
+    const QString text = kind + QStringLiteral(" login %1,%2,%3");
+    logDebug(
+        "Dev",
+        answer
+            ? text.arg("successful", (*answer)->user.email, (*answer)->user.id.toString(QUuid::WithoutBraces))
+            : text.arg("failed", kResults[int(answer.result)], answer.message));
+}
+
 // Another company whose record is on this device.
 QUuid findStoredCompany(Database &db, std::shared_ptr<const UserState> user, QUuid except)
 {
@@ -208,13 +219,13 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
         = co_await onWorker(&loginIfConnected, std::ref(_services.cloud), email, password, patience);
     if (!self)
         co_return false;
+    logLogin("Cloud", cloud);
     if (cloud) {
         _credentials.set(email, password);
         _services.settings.cloud.set("credentialsUsed", email);
         enterAs(*cloud, true);
         co_return true;
     }
-    logDebug("App.Session", QStringLiteral("Cloud login failed,%1").arg(cloud.message));
 
     const Credentials::Entry cached = co_await _credentials.get(email);
     if (!self)
@@ -224,11 +235,11 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
         cached.password, cached.expiry);
     if (!self)
         co_return false;
+    logLogin("Local", local);
     if (local) {
         enterAs(*local, false);
         co_return true;
     }
-    logDebug("App.Session", QStringLiteral("Local login failed,%1").arg(local.message));
     if (!isQuiet)
         explainSignIn(cloud, local, cached.isStoreMissing);
     co_return false;

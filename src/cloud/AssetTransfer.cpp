@@ -83,14 +83,20 @@ Response<> syncLocal(
 
 } // namespace assets
 
-Response<> synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop)
+Response<> synchronizePhotos(
+    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched)
 {
     SyncRequest request;
     request.rootEntityId = jobId;
     request.typeIds = syncTypes::Photos;
     const SyncResult rows = synchronize(cloud, store, request, stop);
-    const QList<EntityType> types(syncTypes::Assets.begin(), syncTypes::Assets.end());
-    const Response<> files = assets::syncLocal(cloud, store, jobId, types, stop);
+    QList<EntityType> types;
+    if (int(fetched) & int(AssetSyncType::Thumbnails))
+        types << EntityType::AssetJpgThumbnail;
+    if (int(fetched) & int(AssetSyncType::Originals))
+        types << EntityType::AssetJpgOriginal;
+    const Response<> files
+        = types.isEmpty() ? Response<>(rows) : assets::syncLocal(cloud, store, jobId, types, stop);
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
     return rows || files ? Response<>() : Response<>(rows);
 }

@@ -22,8 +22,17 @@ Response<> syncLocal(
 
 } // namespace assets
 
+enum class AssetSyncType {
+    None,
+    Thumbnails,
+    Originals,
+    Both
+}; // files of photos to fetch, as the settings say
+
 // The photos below a job with their files, both ways. A failure when neither rows nor files arrived; else
 // they are worth loading again.
-Response<> synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {});
+Response<> synchronizePhotos(
+    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {},
+    AssetSyncType fetched = AssetSyncType::Both);
 
 } // namespace vardel

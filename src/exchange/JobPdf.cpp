@@ -68,6 +68,13 @@ private:
     QSizeF _size;
 };
 
+void drawFooter(PdfDocument &pdf, const ExportJob &job, const QString &page)
+{
+    const QDate date
+        = job.job.updatedAt ? timeOf(job.job.updatedAt).toLocalTime().date() : QDate::currentDate();
+    pdf.drawFooter(job.job.reference + " - " + job.job.name, page, QLocale().toString(date, "MMMM dd yyyy"));
+}
+
 // A page within the left part of the paper. It gives way to its legend in the lower right corner.
 void addPage(PdfDocument &pdf, const ExportJob &job, const DrawingEntity &page, double beside = 0)
 {
@@ -91,11 +98,7 @@ void addPage(PdfDocument &pdf, const ExportJob &job, const DrawingEntity &page, 
     paper.drawPage(page, adornments, job.options.shown);
     legend.draw(paper, painter, at);
 
-    const QDate date
-        = job.job.updatedAt ? timeOf(job.job.updatedAt).toLocalTime().date() : QDate::currentDate();
-    pdf.drawFooter(
-        job.job.reference + " - " + job.job.name, page.displayName(),
-        QLocale().toString(date, "MMMM dd yyyy"));
+    drawFooter(pdf, job, page.displayName());
 }
 
 // What was noted about the job and this page, as large as there is room
@@ -174,6 +177,10 @@ ExportedFile jobPdf(const ExportJob &job, std::size_t)
     PdfDocument pdf(QPageSize(QPageSize::A4), QPageLayout::Landscape, {5, 5, 5, 5}, job.job.name);
     for (const DrawingEntity &page : job.pages)
         addPage(pdf, job, page);
+    if (job.pages.empty()) { // a document has at least one
+        pdf.newPage();
+        drawFooter(pdf, job, {});
+    }
     return {pdf.finish(), job.unreadable};
 }
 

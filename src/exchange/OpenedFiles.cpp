@@ -1,8 +1,7 @@
 #include "exchange/OpenedFiles.h"
 
 #include "core/TextOf.h"
-#include "model/entities/EdgeStyleSetEntity.h"
-#include "model/entities/JobEntity.h"
+#include "exchange/Packages.h"
 #include "storage/Jobs.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
@@ -67,7 +66,51 @@ void sortPageFiles(QStringList &paths)
     std::transform(files.begin(), files.end(), paths.begin(), [](const PageFile &file) { return file.path; });
 }
 
-Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &files)
+static bool isDxf(const QString &path)
+{
+    return kindOfFile(path) == FileKind::Dxf;
+}
+
+void sortFiles(QStringList &paths)
+{
+    if (std::ranges::all_of(paths, &isDxf))
+        sortDrawingFiles(paths);
+    else
+        sortPageFiles(paths);
+}
+
+DxfChoices proposeChoices(QStringList files, EdgeStyles styles, const Units &units)
+{
+    files.removeIf(std::not_fn(&isDxf));
+    return DxfChoices(units, analyzeDxfFiles(files, std::move(styles)));
+}
+
+Response<std::vector<DrawingEntity>> readPages(
+    const QString &path, EdgeStyles styles, const DxfChoices &choices)
+{
+    std::vector<DrawingEntity> pages;
+    if (isDxf(path)) {
+        Response<ImportedDxf> read = readDxfFile(path, std::move(styles), choices);
+        if (!read)
+            return read;
+        pages.push_back(std::move(read->page));
+    } else if (isJobFile(kindOfFile(path))) {
+        Response<LoadedJob> read = readJobFile(path);
+        if (!read)
+            return read;
+        pages = std::move(read->drawings);
+    } else {
+        Response<ImportedPage> read = readPageFile(path);
+        if (!read)
+            return read;
+        pages.push_back(std::move(read->page));
+    }
+    for (DrawingEntity &page : pages)
+        page.id = {}; // a new one is given when it is stored
+    return pages;
+}
+
+static Response<JobEntity> newJobFor(const Store &store, const QStringList &files)
 {
     const auto &company = store.user->company;
     const std::optional<int> status = company ? company->getInitialJobStatusId() : std::nullopt;
@@ -85,10 +128,67 @@ Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &fi
     job.description = added.join(", ");
     job.edgeStyleSetId = store.user->firstOrDefaultEdgeStyleSet()->id;
     job.jobStatusId = *status;
-    const Response<> created = jobs::create(store, job);
-    if (!created)
-        return created;
     return job;
+}
+
+Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &files)
+{
+    Response<JobEntity> job = newJobFor(store, files);
+    if (job)
+        if (const Response<> created = jobs::create(store, *job); !created)
+            return created;
+    return job;
+}
+
+static Response<JobEntity> storeJob(const Store &store, LoadedJob loaded)
+{
+    std::vector<Entity> children;
+    for (const DrawingEntity &page : loaded.drawings)
+        children.push_back(page.row());
+    for (const LayoutEntity &layout : loaded.layouts)
+        children.push_back(layout.row());
+    if (const Response<> stored = jobs::import(store, loaded.job, std::move(children)); !stored)
+        return stored;
+    return std::move(loaded.job);
+}
+
+NewJob importPages(const Store &store, QStringList files, const Units &units)
+{
+    NewJob result{newJobFor(store, files), {}};
+    if (!result.job)
+        return result;
+    LoadedJob loaded;
+    loaded.job = *result.job;
+    loaded.job.id = QUuid::createUuid();
+    const EdgeStyles styles = store.user->firstOrDefaultEdgeStyleSet();
+    const DxfChoices choices = proposeChoices(files, styles, units);
+    sortFiles(files);
+    for (const QString &file : files) {
+        Response<std::vector<DrawingEntity>> pages = readPages(file, styles, choices);
+        if (!pages)
+            result.unread << pages.message;
+        for (DrawingEntity &page : *pages) {
+            page.id = QUuid::createUuid();
+            loaded.job.drawingSequence << page.id;
+            loaded.drawings.push_back(std::move(page));
+        }
+    }
+    result.job = loaded.drawings.empty() ? Response<JobEntity>(RequestResult::Invalid)
+                                         : storeJob(store, std::move(loaded));
+    return result;
+}
+
+Response<JobEntity> importJobFile(const Store &store, const QString &path)
+{
+    Response<LoadedJob> loaded = readJobFileFor(store, path);
+    if (!loaded)
+        return loaded;
+    const auto styles = store.user->activeEdgeStyleSets();
+    if (std::ranges::find(styles, loaded->job.edgeStyleSetId, &EdgeStyleSetEntity::id) == styles.end())
+        loaded->job.edgeStyleSetId = store.user->firstOrDefaultEdgeStyleSet()->id;
+    if (loaded->job.name.isEmpty() && loaded->job.reference.isEmpty()) // it could not be found in the list
+        loaded->job.name = QFileInfo(path).completeBaseName();
+    return storeJob(store, std::move(*loaded));
 }
 
 } // namespace vardel

@@ -9,14 +9,35 @@
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
+#include "storage/Database.h"
 #include "storage/Drawings.h"
+#include "storage/Entities.h"
+#include "storage/Jobs.h"
+
+#include <QCoroTimer>
 
 namespace vardel {
 
+static void replaceEdgeStyles(const ElementList &elements, const QHash<int, int> &styles)
+{
+    forEachLive(elements, [&](Element &element) {
+        element.edgeStyle = styles.value(element.edgeStyle, element.edgeStyle);
+        if (const ElementList *children = element.elements())
+            replaceEdgeStyles(*children, styles);
+    });
+}
+
+void replaceEdgeStyles(DrawingEntity &page, const QHash<int, int> &styles)
+{
+    replaceEdgeStyles(page.elements, styles);
+}
+
 static Response<std::vector<DrawingEntity>> copyPages(
-    const Store &store, QUuid source, QUuid target, const QList<QUuid> &pages, bool removeFromSource)
+    const Store &store, QUuid source, QUuid target, const QList<QUuid> &pages, bool removeFromSource,
+    const QHash<int, int> &styles)
 {
     waitForStoredPages();
+    Database::Transaction transaction(store.db);
     const Response<QList<QUuid>> ids = drawings::copy(store, source, target, pages, removeFromSource);
     if (!ids)
         return ids;
@@ -25,22 +46,35 @@ static Response<std::vector<DrawingEntity>> copyPages(
         Response<DrawingEntity> copy = drawings::get(store, id);
         if (!copy)
             return copy;
+        if (!styles.isEmpty()) {
+            replaceEdgeStyles(*copy, styles);
+            if (const Response<> restyled = drawings::update(store, *copy); !restyled)
+                return restyled;
+        }
         copies.push_back(std::move(*copy));
     }
+    if (!transaction.commit())
+        return entities::notWritten();
+    if (removeFromSource)
+        (void)jobs::updateSummary(store, source); // the next synchronisation makes up for it
     return copies;
 }
 
-QCoro::Task<Response<>> copyPagesToJob(
-    std::shared_ptr<SessionContext> session, QUuid sourceJob, QList<QUuid> pages, bool removeFromSource)
+QCoro::Task<Response<DrawingList>> copyPagesToJob(
+    std::shared_ptr<SessionContext> session, QUuid sourceJob, QList<QUuid> pages, bool removeFromSource,
+    QHash<int, int> styles)
 {
     Response<std::vector<DrawingEntity>> copies = co_await onWorker(
-        &copyPages, session->store, sourceJob, session->job->entity.id, pages, removeFromSource);
+        &copyPages, session->store, sourceJob, session->job->entity.id, pages, removeFromSource, styles);
     if (!copies)
         co_return copies;
-    for (DrawingEntity &copy : *copies)
-        session->job->addDrawing(std::move(copy), false);
+    DrawingList added;
+    for (DrawingEntity &copy : *copies) {
+        added.push_back(session->job->addDrawing(std::move(copy), false));
+        co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // large pages hold up nothing one by one
+    }
     session->job->save();
-    co_return Response<>();
+    co_return added;
 }
 
 DropinEntity pageToDropIn(const DrawingEntity &page)

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "session/Designer.h"
 #include "storage/Response.h"
 
-#include <QCoro/QCoroTask>
+#include <QHash>
 #include <QList>
 #include <QUuid>
 #include <memory>
@@ -13,9 +14,14 @@ class DrawingEntity;
 class DropinEntity;
 class SessionContext;
 
-// Copies pages of another job into the open one, behind its own, or moves them there.
-QCoro::Task<Response<>> copyPagesToJob(
-    std::shared_ptr<SessionContext> session, QUuid sourceJob, QList<QUuid> pages, bool removeFromSource);
+// From one edge style to another in all that is on the page; -1 takes the style away.
+void replaceEdgeStyles(DrawingEntity &page, const QHash<int, int> &styles);
+
+// Copies pages of another job into the open one, behind its own, or moves them there. The styles are replaced
+// on the copies. Answers these.
+QCoro::Task<Response<DrawingList>> copyPagesToJob(
+    std::shared_ptr<SessionContext> session, QUuid sourceJob, QList<QUuid> pages, bool removeFromSource,
+    QHash<int, int> styles = {});
 
 // The page as something to be placed on others. It is not stored.
 DropinEntity pageToDropIn(const DrawingEntity &page);

@@ -41,12 +41,15 @@ QString clean(QString text)
     return text.remove('\r').remove('\n').remove(',');
 }
 
-QString repairs(const std::vector<Fix> &fixes)
+// One row; its last field is a list, which no other follows.
+QString row(QStringList fields, const std::vector<Fix> &fixes)
 {
+    for (QString &field : fields)
+        field = clean(field);
     QStringList titles;
     for (const Fix &fix : fixes)
-        titles << fix.title;
-    return QStringLiteral("%1, %2").arg(fixes.size()).arg(titles.join(", "));
+        titles << clean(fix.title);
+    return fields.join(',') + ',' + QString::number(fixes.size()) + ", " + titles.join(", ");
 }
 
 QString timeText(qint64 ticks)
@@ -63,7 +66,6 @@ QStringList rowsOf(
         throw std::runtime_error(loaded.message.toStdString());
     const JobEntity &job = loaded->job;
     const auto styles = loaded->edgeStyles ? loaded->edgeStyles : store.user->firstOrDefaultEdgeStyleSet();
-    const QString name = clean(job.reference) + ',' + clean(job.name);
 
     QStringList rows;
     SlabShapes shapes;
@@ -74,17 +76,24 @@ QStringList rowsOf(
         const BuildResult built = buildShapesFromDrawing(drawing, *styles, {}, stop);
         QString errors;
         for (const BuildError &error : built.errors)
-            errors += clean(error.error) + ' ';
-        rows << QStringLiteral("%1,%2,%3,%4,,,%5,,")
-                    .arg(name, clean(drawing.displayName()))
-                    .arg(built.shapes.size())
-                    .arg(built.errors.size())
-                    .arg(errors)
-                + QStringList{clean(summary.updatedByName), timeText(drawing.updatedAt),
-                              clean(summary.createdByName), timeText(drawing.createdAt),
-                              clean(summary.jobStatus),     "Doc",
-                              repairs(built.fixes)}
-                      .join(',');
+            errors += error.error + ' ';
+        rows << row(
+            {job.reference,
+             job.name,
+             drawing.displayName(),
+             QString::number(built.shapes.size()),
+             QString::number(built.errors.size()),
+             {},
+             {},
+             errors,
+             {},
+             summary.updatedByName,
+             timeText(drawing.updatedAt),
+             summary.createdByName,
+             timeText(drawing.createdAt),
+             summary.jobStatus,
+             "Doc"},
+            built.fixes);
         shapes.insert(shapes.end(), built.shapes.begin(), built.shapes.end());
         fixes.insert(fixes.end(), built.fixes.begin(), built.fixes.end());
     }
@@ -94,10 +103,22 @@ QStringList rowsOf(
     const auto unplaced = layoutShapesOnSlab(layout, slab, shapes, {loaded->drawings, *styles}).size();
     const QString errors = QStringLiteral("A piece fits on no slab ").repeated(qsizetype(unplaced));
     rows.prepend(
-        QStringLiteral("%1,,,,%2,%3,,%4,").arg(name).arg(layout.slabs.size()).arg(unplaced).arg(errors)
-        + QStringList{job.updatedByName, timeText(job.updatedAt), job.createdByName, timeText(job.createdAt),
-                      clean(summary.jobStatus), "Job", repairs(fixes)}
-              .join(','));
+        row({job.reference,
+             job.name,
+             {},
+             {},
+             {},
+             QString::number(layout.slabs.size()),
+             QString::number(unplaced),
+             {},
+             errors,
+             job.updatedByName,
+             timeText(job.updatedAt),
+             job.createdByName,
+             timeText(job.createdAt),
+             summary.jobStatus,
+             "Job"},
+            fixes));
     return rows;
 }
 

@@ -1,6 +1,8 @@
 #include "exchange/SupportReport.h"
 
 #include "core/Logger.h"
+#include "exchange/ExportJob.h"
+#include "exchange/Exports.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Zip.h"
 
@@ -32,22 +34,27 @@ QString freeName(const QFileInfo &file, QSet<QString> &taken)
     return name;
 }
 
-// What cannot be read is left out: the rest still helps.
-void addFiles(ZipWriter &zip, const QString &folder, const QStringList &paths)
+// Answers what cannot be read and is left out: the rest still helps.
+QStringList addFiles(ZipWriter &zip, const QString &folder, const QStringList &paths)
 {
     QSet<QString> taken;
+    QStringList missing;
     for (const QString &path : paths) {
         QFile file(path);
-        if (file.open(QFile::ReadOnly))
-            zip.add(folder + freeName(QFileInfo(path), taken), file.readAll());
-        else
-            logError("InternalError", QStringLiteral("%1: %2").arg(path, file.errorString()));
+        const QByteArray content = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+        if (file.error() == QFile::NoError) {
+            zip.add(folder + freeName(QFileInfo(path), taken), content);
+            continue;
+        }
+        logError("InternalError", QStringLiteral("%1: %2").arg(path, file.errorString()));
+        missing << path;
     }
+    return missing;
 }
 
 } // namespace
 
-Response<QString> build(const QString &dataFolder, const QStringList &attachments, const JobFile &job)
+Response<Report> build(const QString &dataFolder, const QStringList &attachments, const ExportJob *job)
 {
     const QString path = pathOf(QUuid::createUuid());
     try {
@@ -58,14 +65,16 @@ Response<QString> build(const QString &dataFolder, const QStringList &attachment
             QFile file(QDir(dataFolder).filePath(name));
             zip.add(name, file.open(QFile::ReadOnly) ? file.readAll() : QByteArray());
         }
-        addFiles(zip, "Attachments/", attachments);
+        const QStringList missing = addFiles(zip, "Attachments/", attachments);
         if (job) {
-            const auto [name, content] = job();
-            zip.add(name, content);
+            const Export &package = *findExport("saveJobCollection");
+            zip.add(
+                suggestedFileName(package, job->job, job->options.fileNameFormat),
+                package.make(*job, 0).content);
         }
         if (const Response<> written = writeFile(QDir(dataFolder).filePath(path), zip.finish()); !written)
             return written;
-        return path;
+        return Report{path, missing};
     } catch (const std::exception &error) {
         logCritical(
             "Service.Database",

@@ -5,19 +5,22 @@
 #include <QStringList>
 #include <QUuid>
 
-#include <functional>
-#include <utility>
-
 namespace vardel {
+
+struct ExportJob;
 
 // A zip with what support needs to look into a problem: the logs of the last day, both settings files, the
 // user's attachments and the open job.
 namespace supportReport {
 
-using JobFile = std::function<std::pair<QString, QByteArray>()>; // its name and content; throws
+struct Report {
+    QString path; // below the data folder, as events name their attachments
+    QStringList missing; // attachments that could not be read
+};
 
-// Answers its path below the data folder, as events name their attachments. Blocks: for workers.
-Response<QString> build(const QString &dataFolder, const QStringList &attachments, const JobFile &job = {});
+// Blocks: for workers.
+Response<Report> build(
+    const QString &dataFolder, const QStringList &attachments, const ExportJob *job = nullptr);
 void remove(const QString &dataFolder, QUuid report);
 
 } // namespace supportReport

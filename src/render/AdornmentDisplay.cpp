@@ -5,11 +5,13 @@
 #include "core/Units.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlinePolygon.h"
+#include "render/DrawingDisplay.h"
 
 namespace vardel {
 
@@ -87,7 +89,7 @@ void addAdornments(
                 if (isShowing(angle.intersectedElement1) && isShowing(angle.intersectedElement2))
                     list.corners.push_back(
                         {angle.intersection, angle.end1, angle.end2,
-                         QString("%1°").arg(std::round(angle.angle * 10) / 10)});
+                         units.formatAngle(degreesToRadians(angle.angle))});
 }
 
 static void addRadius(DisplayList &list, const ArcElement &arc, const Units &units, const AdornmentAids &aids)
@@ -119,12 +121,27 @@ std::vector<const ArcElement *> arcsWithRadius(const Element &element)
     return arcs;
 }
 
+static void addSizesOf(DisplayList &list, const EllipseElement &ellipse, const Units &units)
+{
+    const auto add = [&](Point start, Point end, float size) {
+        if (size >= kOneInch)
+            list.extents.push_back({start, end, units.formatWithUnit(size), DisplayList::Extent::Across});
+    };
+    add(ellipse.top(), ellipse.bottom(), ellipse.height());
+    add(ellipse.getPointAtAngle(kPi), ellipse.getPointAtAngle(0), ellipse.width());
+}
+
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids)
 {
     if (aids.radius)
         for (const ElementPtr &element : drawing.elements)
             for (const ArcElement *arc : arcsWithRadius(*element))
                 addRadius(list, *arc, units, aids);
+    if (aids.dimensions)
+        for (const ElementPtr &element : drawing.elements)
+            if (const auto *ellipse = as<EllipseElement>(element);
+                ellipse && isLive(*ellipse) && aids.isEdgeStyleShowing(ellipse->edgeStyle))
+                addSizesOf(list, *ellipse, units);
     const Rect &box = drawing.boundingBox();
     if (aids.maxDimensions && box.width() > 0 && box.height() > 0) {
         list.extents.push_back(

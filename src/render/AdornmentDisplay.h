@@ -34,7 +34,7 @@ void addAdornments(
 // The arcs of an element whose radii are told
 std::vector<const ArcElement *> arcsWithRadius(const Element &element);
 
-// The radii of arcs and the overall size of the page.
+// The radii of arcs, both sizes of ellipses and the overall size of the page.
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids);
 
 } // namespace vardel

@@ -58,7 +58,9 @@ struct DisplayList {
         Length, // on its edge, on the ground's colour
         RunningLength, // of what is being drawn or was just measured
         Note, // second text without a ground: angles, radii
-        EdgeName // beside its edge, on the edge's colour
+        EdgeName, // beside its edge, on the edge's colour
+        Text, // of the page: turned as it lies there, in the colour of its edge style
+        Watermark // large and faint, over what is for reference
     };
     struct Label {
         Point at;
@@ -81,8 +83,19 @@ struct DisplayList {
         Points outline;
     };
 
-    struct Extent { // an overall size, drawn a little left of the way from start to end
+    struct Extent { // a size between two ticks
+        enum Place {
+            Beside, // an overall size, a little left of the way from start to end
+            Pinned, // right between its ends
+            Across // a round thing; the figure stays off the middle, where that of the other way passes
+        };
         Point start, end;
+        QString text;
+        Place place = Beside;
+        DrawingStyle style = DrawingStyle::Normal;
+    };
+    struct Angle { // pinned to the page: an arc with arrows at both ends
+        Arc arc;
         QString text;
     };
 
@@ -93,11 +106,12 @@ struct DisplayList {
     std::vector<Label> labels;
     std::vector<Corner> corners;
     std::vector<Extent> extents;
+    std::vector<Angle> angles;
 
     bool isEmpty() const
     {
         return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty()
-            && corners.empty() && extents.empty();
+            && corners.empty() && extents.empty() && angles.empty();
     }
 };
 

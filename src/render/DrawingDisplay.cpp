@@ -1,6 +1,7 @@
 #include "render/DrawingDisplay.h"
 
 #include "core/Geometry.h"
+#include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
@@ -12,7 +13,27 @@ namespace vardel {
 
 using Mark = DisplayList::Mark;
 
-void addElement(DisplayList &list, const Element &element, DrawingStyle style)
+static void addText(DisplayList &list, const TextElement &text, DrawingStyle style)
+{
+    const Points corners = text.boundingBoxCornerPoints();
+    if (style == DrawingStyle::Rollover || style == DrawingStyle::SelectedFromHighlights) {
+        list.fills.push_back({DisplayList::Fill::Rollover, corners});
+        style = DrawingStyle::Normal;
+    } else if (style == DrawingStyle::Selected) {
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            list.lines.push_back({corners[i], corners[(i + 1) % corners.size()], 0, style});
+    }
+    list.labels.push_back(
+        {.at = text.origin(),
+         .text = text.text,
+         .angle = text.angle,
+         .tag = DisplayList::Tag::Text,
+         .height = text.textFontSize(),
+         .edgeStyle = text.edgeStyle,
+         .style = style});
+}
+
+void addElement(DisplayList &list, const Element &element, DrawingStyle style, const Units *units)
 {
     if (element.isDeleted || !element.isValid())
         return;
@@ -24,35 +45,39 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style)
     } else if (element.type() == ElementType::ReferencePoint) {
         list.markers.push_back({element.origin(), Mark::Reference, style, {}});
     } else if (const auto *text = as<TextElement>(&element)) {
-        list.labels.push_back(
-            {.at = text->origin(),
-             .text = text->text,
-             .angle = text->angle,
-             .tag = DisplayList::Tag::Note,
-             .height = text->textFontSize(),
-             .style = style});
+        addText(list, *text, style);
     } else if (element.type() == ElementType::AnnotationLineMeasurement) {
-        list.lines.push_back({element.start(), element.end(), element.edgeStyle, style});
+        const bool isTold = style == DrawingStyle::Running; // by the label that goes with what is new
+        const float length = float(element.start().distance(element.end()));
+        list.extents.push_back(
+            {element.start(), element.end(), units && !isTold ? units->formatWithUnit(length) : QString(),
+             DisplayList::Extent::Pinned, style});
     } else if (const auto *angle = as<AnnotationAngleMeasurementElement>(&element)) {
-        list.arcs.push_back(
-            {angle->origin(), angle->radius(), angle->angleStart(), angle->sweep(), angle->edgeStyle, style});
-        list.labels.push_back(
-            {angle->mid(), QString("%1°").arg(std::round(angle->angle() * 10) / 10), 0,
-             DisplayList::Tag::Note});
+        list.angles.push_back(
+            {{angle->origin(), angle->radius(), angle->angleStart(), angle->sweep(), 0, style},
+             units ? units->formatAngle(geometry::degreesToRadians(angle->angle())) : QString()});
     } else if (const ElementList *children = element.elements()) {
+        const bool isNote = element.type() == ElementType::ReferenceNote;
+        if (isNote && style != DrawingStyle::Selected && style != DrawingStyle::Differing)
+            style = DrawingStyle::Ghosted;
         for (const ElementPtr &child : *children)
-            addElement(list, *child, style);
+            addElement(list, *child, style, units);
+        if (isNote)
+            list.labels.push_back(
+                {.at = element.boundingBox().center(),
+                 .text = textOf("Page_Reference"),
+                 .tag = DisplayList::Tag::Watermark});
     }
 }
 
-void addElements(DisplayList &list, const ElementList &elements)
+void addElements(DisplayList &list, const ElementList &elements, const Units *units)
 {
     for (const ElementPtr &element : elements)
         if (element->state != ElementState::Conflicting)
-            addElement(list, *element, DrawingStyle::Normal);
+            addElement(list, *element, DrawingStyle::Normal, units);
     for (const ElementPtr &element : elements)
         if (element->state == ElementState::Conflicting)
-            addElement(list, *element, DrawingStyle::Differing);
+            addElement(list, *element, DrawingStyle::Differing, units);
 }
 
 void addSnapPoint(DisplayList &list, Point point, DrawingStyle style)

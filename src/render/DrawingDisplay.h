@@ -8,10 +8,11 @@ namespace vardel {
 class DrawingEntity;
 class Units;
 
-// Turns elements into what a painter shows. Deleted and invalid ones show nothing.
-void addElement(DisplayList &list, const Element &element, DrawingStyle style);
+// Turns elements into what a painter shows. Deleted and invalid ones show nothing. Pinned measures have
+// their figures when units are given.
+void addElement(DisplayList &list, const Element &element, DrawingStyle style, const Units *units = nullptr);
 // What differs from another version lies over all else where they meet.
-void addElements(DisplayList &list, const ElementList &elements);
+void addElements(DisplayList &list, const ElementList &elements, const Units *units = nullptr);
 void addSnapPoint(DisplayList &list, Point point, DrawingStyle style);
 
 // The length of a line, an arc or a pinned distance, on its middle.

@@ -94,20 +94,24 @@ void drawLines(QPainter &painter, const DisplayList &list, const DrawingLook &lo
     }
 }
 
-void drawArcs(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
+void drawArc(QPainter &painter, const DisplayList::Arc &arc, const QTransform &map)
 {
     constexpr double kSixteenths = 16 * 180 / std::numbers::pi;
+    const double radius = std::hypot(map.m11(), map.m12()) * arc.radius;
+    const QPointF center = point(map, arc.center);
+    // A turned view turns its arcs; Qt counts counter-clockwise on a canvas whose y grows downwards.
+    const double turn = std::atan2(-map.m12(), map.m11());
+    painter.drawArc(
+        QRectF(center.x() - radius, center.y() - radius, 2 * radius, 2 * radius),
+        int(std::lround((arc.startAngle + turn) * kSixteenths)), int(std::lround(arc.sweep * kSixteenths)));
+}
+
+void drawArcs(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
+{
     painter.setBrush(Qt::NoBrush);
     for (const DisplayList::Arc &arc : list.arcs) {
-        const double radius = std::hypot(map.m11(), map.m12()) * arc.radius;
-        const QPointF center = point(map, arc.center);
-        // A turned view turns its arcs; Qt counts counter-clockwise on a canvas whose y grows downwards.
-        const double turn = std::atan2(-map.m12(), map.m11());
         painter.setPen(look.pen(arc.edgeStyle, arc.style));
-        painter.drawArc(
-            QRectF(center.x() - radius, center.y() - radius, 2 * radius, 2 * radius),
-            int(std::lround((arc.startAngle + turn) * kSixteenths)),
-            int(std::lround(arc.sweep * kSixteenths)));
+        drawArc(painter, arc, map);
     }
 }
 
@@ -210,15 +214,58 @@ public:
             else
                 drawOnLine(label);
             break;
+        case DisplayList::Tag::Text:
+            drawOnLine(label);
+            break;
+        case DisplayList::Tag::Watermark:
+            drawWatermark(label);
+            break;
         case DisplayList::Tag::EdgeName:
             drawEdgeName(label);
         }
     }
 
-    // A thin line between two ticks, beside the drawing and clear of its texts
     void draw(const DisplayList::Extent &extent)
     {
-        constexpr double kAway = 38, kTick = 6;
+        if (extent.place == DisplayList::Extent::Beside)
+            drawBeside(extent);
+        else
+            drawBetween(extent);
+    }
+
+    // An arc with an arrow at each end and the figure on its middle, or outside it where it is too short.
+    void draw(const DisplayList::Angle &angle)
+    {
+        constexpr double kArrow = 10, kSpread = 0.4;
+        const DisplayList::Arc &arc = angle.arc;
+        const double radius = arc.radius * _scale, length = radius * arc.sweep;
+        const auto at = [&](double turned) {
+            return point(
+                _map,
+                {arc.center.x + arc.radius * float(std::cos(arc.startAngle + turned)),
+                 arc.center.y + arc.radius * float(std::sin(arc.startAngle + turned))});
+        };
+        _painter.setPen(measurePen(arc.style));
+        _painter.setBrush(Qt::NoBrush);
+        drawArc(_painter, arc, _map);
+        const double reach = std::min(kArrow, length / 4);
+        for (const auto &[tip, inside] :
+             {std::pair(at(0), at(reach / radius)), std::pair(at(arc.sweep), at(arc.sweep - reach / radius))})
+            for (double turn : {kSpread, -kSpread}) {
+                const QPointF barb = QTransform().rotateRadians(turn).map(unit(inside - tip) * reach);
+                _painter.drawLine(QLineF(tip, tip + barb));
+            }
+        const Glyphs &text = glyphs(angle.text, 16, QFont::DemiBold);
+        const QPointF middle = at(arc.sweep / 2), outward = unit(middle - point(_map, arc.center));
+        const bool fits = QLineF(at(0), at(arc.sweep)).length() >= text.size.width() + 16;
+        const QPointF away = fits ? QPointF() : outward * (along(outward, text.size) + 16);
+        writeFigure(text, middle + away, fits ? std::atan2(outward.x(), -outward.y()) : 0, arc.style);
+    }
+
+    // A thin line between two ticks, beside the drawing and clear of its texts
+    void drawBeside(const DisplayList::Extent &extent)
+    {
+        constexpr double kAway = 38;
         const QLineF side(point(_map, extent.start), point(_map, extent.end));
         const QPointF along = unit(side.p2() - side.p1()), aside(along.y(), -along.x());
         const QLineF line = side.translated(aside * kAway);
@@ -265,6 +312,76 @@ public:
     }
 
 private:
+    static constexpr double kTick = 6; // half of it
+
+    // The figure lies on the line, or behind its end where it is too short. Sizes that only help stay away
+    // where there is no room.
+    void drawBetween(const DisplayList::Extent &extent)
+    {
+        constexpr double kShortest = 16;
+        const bool isAcross = extent.place == DisplayList::Extent::Across;
+        const QLineF line(point(_map, extent.start), point(_map, extent.end));
+        const QPointF along = unit(line.p2() - line.p1()), aside(along.y(), -along.x());
+        const Glyphs &text = glyphs(extent.text, 16, QFont::DemiBold);
+        const double half = text.size.width() / 2 + 8, angle = std::atan2(along.y(), along.x());
+        const double room = line.length() / 2 - half - kTick;
+        const double behind = line.length() / 2 + half + 4;
+        double fromMiddle = room < 0 ? behind : isAcross ? std::min(room, line.length() / 4) : 0;
+        const auto isFreeAt = [&](double away) {
+            const QRectF letters(-text.size.width() / 2, -7, text.size.width(), 14);
+            return isFree(placeOf(line.center() + along * away, readable(angle)).map(QPolygonF(letters)));
+        };
+        if (isAcross && !isFreeAt(fromMiddle))
+            fromMiddle = behind;
+        if (isAcross && (line.length() < kShortest || !isFreeAt(fromMiddle)))
+            return;
+        _painter.setPen(measurePen(extent.style));
+        _painter.drawLine(line);
+        for (QPointF end : {line.p1(), line.p2()})
+            _painter.drawLine(QLineF(end - aside * kTick, end + aside * kTick));
+        writeFigure(text, line.center() + along * fromMiddle, angle, extent.style);
+    }
+
+    QPen measurePen(DrawingStyle style) const
+    {
+        return style == DrawingStyle::Normal ? QPen(_look.ink2, 1.5) : _look.pen(0, style);
+    }
+
+    // On a ground, since lines run below it. Where the mouse is, the one under the mark stays to be read.
+    void writeFigure(const Glyphs &text, QPointF at, double angle, DrawingStyle style)
+    {
+        if (text.path.isEmpty() || style == DrawingStyle::Rollover
+            || style == DrawingStyle::SelectedFromHighlights)
+            return;
+        const QTransform place = placeOf(at, readable(angle));
+        take(place.map(groundOf(text)));
+        write(text, place, style == DrawingStyle::Normal ? _look.ink : measurePen(style).color(), true);
+    }
+
+    static double readable(double angle) // from below or from the right
+    {
+        angle = std::remainder(angle, std::numbers::pi);
+        // Measured lines are never quite upright.
+        return angle > std::numbers::pi / 2 - 0.2 ? angle - std::numbers::pi : angle;
+    }
+    static QTransform placeOf(QPointF at, double angle)
+    {
+        return QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
+    }
+    static QPolygonF groundOf(const Glyphs &text) // around the origin
+    {
+        return QRectF(-text.size.width() / 2 - 8, -11, text.size.width() + 16, 22);
+    }
+    void write(const Glyphs &text, const QTransform &place, const QColor &ink, bool hasGround)
+    {
+        if (hasGround) {
+            QPainterPath ground;
+            ground.addRoundedRect(groundOf(text).boundingRect(), 11, 11);
+            _painter.fillPath(place.map(ground), _look.stone);
+        }
+        _painter.fillPath(place.map(text.path), ink);
+    }
+
     static QPointF unit(QPointF vector)
     {
         const double length = std::hypot(vector.x(), vector.y());
@@ -287,8 +404,10 @@ private:
         _taken.push_back(place);
         return true;
     }
-    const QColor &inkOf(const DisplayList::Label &label, const QColor &normal) const
+    QColor inkOf(const DisplayList::Label &label, const QColor &normal) const
     {
+        if (label.tag == DisplayList::Tag::Text)
+            return _look.pen(label.edgeStyle, label.style).color();
         return label.style == DrawingStyle::Differing ? _look.reference : normal;
     }
     double lineAngle(const DisplayList::Label &label) const
@@ -296,28 +415,27 @@ private:
         return -label.angle + std::atan2(_map.m12(), _map.m11());
     }
 
-    bool drawOnLine(const DisplayList::Label &label) // readable from below or from the right
+    bool drawOnLine(const DisplayList::Label &label) // texts of the page just where they lie
     {
-        const bool note = label.tag == DisplayList::Tag::Note;
-        const Glyphs &text = glyphs(label.text, note ? 13 : 16, QFont::DemiBold);
-        const QPointF at = point(_map, label.at);
-        double angle = std::remainder(lineAngle(label), std::numbers::pi);
-        if (angle > std::numbers::pi / 2 - 0.2) // measured lines are never quite upright
-            angle -= std::numbers::pi;
-        QTransform turned = QTransform::fromTranslate(at.x(), at.y()).rotateRadians(angle);
+        const bool isLength = label.tag == DisplayList::Tag::Length;
+        const Glyphs &text = glyphs(label.text, isLength ? 16 : 13, QFont::DemiBold);
+        const double angle = lineAngle(label);
+        QTransform place
+            = placeOf(point(_map, label.at), label.tag == DisplayList::Tag::Text ? angle : readable(angle));
         if (label.height > 0)
-            turned.scale(_scale * label.height / 13, _scale * label.height / 13);
-        const QRectF ground(-text.size.width() / 2 - 8, -11, text.size.width() + 16, 22);
-        const bool isFree = take(turned.map(QPolygonF(ground)));
+            place.scale(_scale * label.height / 13, _scale * label.height / 13);
+        const bool isFree = take(place.map(groundOf(text)));
         if (!isFree && label.span > 0)
             return false;
-        if (!note) {
-            QPainterPath path;
-            path.addRoundedRect(ground, 11, 11);
-            _painter.fillPath(turned.map(path), _look.stone);
-        }
-        _painter.fillPath(turned.map(text.path), inkOf(label, note ? _look.ink2 : _look.ink));
+        write(text, place, inkOf(label, isLength ? _look.ink : _look.ink2), isLength);
         return true;
+    }
+
+    void drawWatermark(const DisplayList::Label &label)
+    {
+        QColor ink = _look.ink;
+        ink.setAlphaF(0.33f);
+        write(glyphs(label.text, 30, QFont::Normal), placeOf(point(_map, label.at), 0), ink, false);
     }
 
     bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side
@@ -413,6 +531,11 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
     for (const DisplayList::Marker &marker : list.markers)
         if (marker.mark == DisplayList::Mark::Capturing || marker.mark == DisplayList::Mark::LastCaptured)
             labels.keepFree(point(map, marker.at), 11);
+    for (const DisplayList::Extent &extent : list.extents)
+        if (extent.place == DisplayList::Extent::Pinned)
+            labels.draw(extent);
+    for (const DisplayList::Angle &angle : list.angles)
+        labels.draw(angle);
     // Names of edges find room almost anywhere, so they come last.
     const auto isName
         = [](const DisplayList::Label &label) { return label.tag == DisplayList::Tag::EdgeName; };
@@ -422,7 +545,8 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
     for (const DisplayList::Corner &corner : list.corners)
         labels.draw(corner);
     for (const DisplayList::Extent &extent : list.extents)
-        labels.draw(extent);
+        if (extent.place != DisplayList::Extent::Pinned)
+            labels.draw(extent);
     for (const DisplayList::Label &label : list.labels)
         if (isName(label))
             labels.draw(label);

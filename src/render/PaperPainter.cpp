@@ -37,6 +37,13 @@ double readableAngle(QPointF direction)
     return angle > kPi / 2 - kUpright ? angle - kPi : angle;
 }
 
+QRectF turnedBox(QPointF center, QSizeF size, double angle)
+{
+    const double c = std::abs(std::cos(angle)), s = std::abs(std::sin(angle));
+    const QPointF half(size.width() * c + size.height() * s, size.width() * s + size.height() * c);
+    return {center - half / 2, center + half / 2};
+}
+
 } // namespace
 
 QTransform fitOnPaper(
@@ -116,14 +123,23 @@ void PaperPainter::draw(const Element &element)
     switch (element.type()) {
     case ElementType::Line:
         if (isShowing(element.edgeStyle)) {
+            const QLineF line(map(element.start()), map(element.end()));
             _painter.setPen(penOf(element.edgeStyle));
-            _painter.drawLine(QLineF(map(element.start()), map(element.end())));
+            _painter.drawLine(line);
+            _room.take(line);
         }
         break;
     case ElementType::Arc:
         if (const auto *arc = as<ArcElement>(&element); isShowing(element.edgeStyle)) {
             _painter.setPen(penOf(element.edgeStyle));
             drawArc(arc->origin(), arc->radius(), arc->angleStart(), arc->sweep());
+            constexpr int kParts = 16;
+            const auto at = [&](int part) {
+                return map(geometry::pointFromAngleDistance(
+                    arc->origin(), arc->angleStart() + arc->sweep() * float(part) / kParts, arc->radius()));
+            };
+            for (int part = 0; part < kParts; ++part)
+                _room.take(QLineF(at(part), at(part + 1)));
         }
         break;
     case ElementType::Ellipse: // shown or hidden as a whole
@@ -231,6 +247,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
 
     PaperText font = _look.length;
     QSizeF size = font.measure(text);
+    const double angle = readableAngle(along);
     const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kGap; };
     if (!hasRoom()) {
         font.size *= 0.8;
@@ -240,9 +257,15 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
     if (place == Place::Beside && aside.isValid()) {
         if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
             outward = -outward;
+        const auto isFree = [&](QPointF side) {
+            return _room.isFree(turnedBox(line.center() + side * size.height(), size, angle));
+        };
+        if (hasRoom() && !isFree(outward) && isFree(-outward))
+            outward = -outward;
         line.translate(outward * size.height());
     }
 
+    _room.take(line);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));
     for (QPointF tip : {line.p1(), line.p2()})
         _painter.drawLine(
@@ -253,14 +276,20 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         const QPointF center = isSteep
             ? line.center() + outward * (size.width() / 2 + size.height() * kTick + kGap)
             : line.p2() + along * (size.width() / 2 + kGap);
-        font.draw(_painter, center, text, Qt::AlignCenter, isSteep ? 0 : readableAngle(along));
+        drawCentered(font, center, text, isSteep ? 0 : angle);
         return;
     }
     const double half = size.width() / 2 + kGap;
     const double middle = std::clamp(position * line.length(), half, line.length() - half);
     _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
     _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
-    font.draw(_painter, line.p1() + along * middle, text, Qt::AlignCenter, readableAngle(along));
+    drawCentered(font, line.p1() + along * middle, text, angle);
+}
+
+void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QString &text, double angle)
+{
+    font.draw(_painter, center, text, Qt::AlignCenter, angle);
+    _room.take(turnedBox(center, font.measure(text), angle));
 }
 
 void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments)
@@ -272,7 +301,7 @@ void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
     const PolygonPtr piece = adornments.findPolygonContaining(arc);
     if (piece && !piece->containsPoint(arc.origin())) // behind the lengths of the sides that meet there
         away += 1.5 * size.height();
-    _look.note.draw(_painter, map(arc.mid()) + inward * away, text, Qt::AlignCenter);
+    drawCentered(_look.note, map(arc.mid()) + inward * away, text);
 }
 
 LabelLook PaperPainter::labelLook() const
@@ -283,10 +312,25 @@ LabelLook PaperPainter::labelLook() const
 
 void PaperPainter::draw(const EdgeStyleLabel &label)
 {
-    if (label.isValid())
-        _look.note.draw(
-            _painter, map(label.start), label.text, Qt::AlignCenter,
-            readableAngle({std::cos(label.angle), -std::sin(label.angle)}));
+    constexpr double kStep = 6;
+    if (!label.isValid())
+        return;
+    const QPointF at = map(label.start), first = map(label.baseLineStart), last = map(label.baseLineEnd);
+    const QPointF along = unit(last - first), middle = (first + last) / 2;
+    QPointF inward(-along.y(), along.x());
+    if (QPointF::dotProduct(at - middle, inward) < 0)
+        inward = -inward;
+    const double angle = readableAngle({std::cos(label.angle), -std::sin(label.angle)});
+    const QSizeF size = _look.note.measure(label.text);
+    const double room = (QLineF(first, last).length() - size.width()) / 2;
+    for (const double behind : {0.0, 1.2, 2.4}) // lengths
+        for (double step = 0; step <= std::max(room, 0.0); step += kStep)
+            for (const int side : {1, -1}) {
+                const QPointF center = at + inward * behind * size.height() + along * step * side;
+                if (_room.isFree(turnedBox(center, size, angle)))
+                    return drawCentered(_look.note, center, label.text, angle);
+            }
+    drawCentered(_look.note, at, label.text, angle);
 }
 
 void PaperPainter::drawAdornments(

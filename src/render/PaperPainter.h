@@ -3,6 +3,7 @@
 #include "adornments/EdgeStyleLabels.h"
 #include "core/Units.h"
 #include "render/DrawingLook.h"
+#include "render/PaperRoom.h"
 #include "render/PaperText.h"
 
 #include <QTransform>
@@ -40,14 +41,14 @@ public:
 
     void drawPage(const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
     void draw(const ElementList &elements);
-    void draw(const EdgeStyleLabel &label);
+    void draw(const EdgeStyleLabel &label); // at the nearest free spot beside its edge
 
     enum class Place {
         OnLine,
         Beside // toward the third point
     };
-    // Between two ticks. A text that has no room between them stands beyond the second one, or beside a steep
-    // line.
+    // Between two ticks, on the other side where the one wanted is taken. A text that has no room between
+    // them stands beyond the second one, or beside a steep line.
     void drawLength(Point start, Point end, Point aside, Place place, double position = 0.5);
 
     QPen penOf(int edgeStyle) const;
@@ -66,6 +67,7 @@ private:
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
     void drawRadius(const ArcElement &arc, const Adornments &adornments);
+    void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
     QPainter &_painter;
     const EdgeStyleSetEntity &_styles;
@@ -76,6 +78,7 @@ private:
     const double _zoom;
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
+    PaperRoom _room;
 };
 
 } // namespace vardel

@@ -91,10 +91,6 @@ void drawPiece(
     paper.draw(piece.finishedOutline);
     paper.draw(piece.finishedCutouts);
     paper.draw(piece.labels);
-    if (hasEdgeStyleLabels)
-        for (const EdgeStyleLabelPtr &label :
-             edgeStyleLabelsOf(piece, paper.styles(), &measureText, paper.labelLook()))
-            paper.draw(*label);
 
     using Place = PaperPainter::Place;
     const ElementList &outline
@@ -108,6 +104,10 @@ void drawPiece(
             {box.left, box.bottom}, {box.right, box.bottom}, {box.left, box.bottom + 1}, Place::Beside);
         paper.drawLength({box.left, box.top}, {box.left, box.bottom}, {box.left - 1, box.top}, Place::Beside);
     }
+    if (hasEdgeStyleLabels) // they find room almost anywhere, so they come last
+        for (const EdgeStyleLabelPtr &label :
+             edgeStyleLabelsOf(piece, paper.styles(), &measureText, paper.labelLook()))
+            paper.draw(*label);
 }
 
 } // namespace vardel

@@ -133,6 +133,20 @@ bool DesignCommand::isCurrent() const
     return _session.commands.current().get() == this;
 }
 
+void DesignCommand::updateUi()
+{
+    refreshVisualAid();
+    updateInputRequirementAndHint();
+    if (!isReadyToExecute())
+        designer().uxUpdate(UxDesignerUpdateType::Selection);
+    notifyUxBestFit(false);
+}
+
+QString DesignCommand::lengthText(const char *setting) const
+{
+    return _session.units().formatWithUnit(getSetting<float>(setting));
+}
+
 void DesignCommand::notifyHint(const QString &text, int step)
 {
     _hintText = text;
@@ -188,11 +202,11 @@ void DesignCommand::drawingUpdate(DrawingChange change)
     page->entity.finalizeForRendering();
     if (contains(change, DrawingChange::Bounds))
         notifyUxBestFit(contains(change, DrawingChange::BestFit));
-    page->save();
     if (contains(change, DrawingChange::Geometry)) {
         page->invalidateAdornments(_elementsChanged);
         page->geometryChanged();
     }
+    page->save(); // last: what was asked for before works on the copy that is stored
 }
 
 void DesignCommand::addSelectedElementsToChanged()

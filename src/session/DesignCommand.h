@@ -129,7 +129,7 @@ public:
     virtual void cancel();
     virtual void abandon() { } // takes back what was begun and will not be executed
     virtual void done() { }
-    virtual void updateUi() = 0;
+    virtual void updateUi();
     void restartCommand();
     bool hasBeenCancelled() const { return _hasBeenCancelled; }
 
@@ -237,10 +237,16 @@ protected:
     virtual bool canShowVisualAids() const { return false; }
     virtual void updateVisualAidInfo() { }
     void refreshVisualAid();
+    // Marks the ways that the next tap chooses from, around a place on an element.
+    void markWays(
+        DesignCommandVisualAidType type, const ElementPtr &element, Point at, ElementPointType pointType);
+    void markSides(const ElementPtr &line); // on either side of its middle
 
     // Runs after each setSetting, whether or not the value is new.
     virtual void onSettingSet(const QString &) { }
     virtual bool keepsSettings() const { return true; }
+
+    QString lengthText(const char *setting) const; // with its unit
 
     void notifyHint(const QString &text, int step);
     void notifyError(const QString &message) const;

@@ -25,6 +25,18 @@ void DesignCommand::refreshVisualAid()
         updateVisualAidInfo();
 }
 
+void DesignCommand::markWays(
+    DesignCommandVisualAidType type, const ElementPtr &element, Point at, ElementPointType pointType)
+{
+    _visualAidInfo
+        = {.type = type, .element = element, .point = at, .pointType = pointType, .selectedPoints = {}};
+}
+
+void DesignCommand::markSides(const ElementPtr &line)
+{
+    markWays(DesignCommandVisualAidType::TopBottomQuadrants, line, line->mid(), ElementPointType::Mid);
+}
+
 // A command that is ready is about to execute: nothing is drawn in between.
 void DesignCommand::selectionChanged(bool updateInput)
 {

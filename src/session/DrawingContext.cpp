@@ -23,16 +23,10 @@ DrawingContext::DrawingContext(JobContext &job, DrawingEntity drawing)
     entity.finalizeForRendering();
 }
 
-// Taking large ones apart takes longer than a frame.
-void DrawingContext::discard(Adorned adorned)
-{
-    workers().start([old = std::move(adorned)] {});
-}
-
 DrawingContext::~DrawingContext()
 {
     waitUntilSaved(); // the database may be closed next
-    discard({std::move(adornments), std::move(edges)});
+    discard(Adorned{std::move(adornments), std::move(edges)});
 }
 
 static FoundElement findIn(const ElementList &elements, QUuid id)
@@ -54,6 +48,14 @@ FoundElement DrawingContext::find(QUuid id) const
     return findIn(entity.elements, id);
 }
 
+std::shared_ptr<const DrawingEntity> DrawingContext::snapshot() const
+{
+    auto shared = _snapshot.lock();
+    if (!shared)
+        _snapshot = shared = std::make_shared<const DrawingEntity>(entity);
+    return shared;
+}
+
 void DrawingContext::activate()
 {
     entity.createProjector();
@@ -64,12 +66,13 @@ void DrawingContext::activate()
 void DrawingContext::save()
 {
     ++changes;
+    _snapshot.reset();
     emit job.session.events.drawingChanged(this);
     if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     _isSuperseded.request_stop();
     _isSuperseded = std::stop_source();
-    _stored = storePage(job.session.store, entity, _isSuperseded.get_token());
+    _stored = storePage(job.session.store, snapshot(), _isSuperseded.get_token());
     const auto tellFailure = [page = weak_from_this(), session = job.session.weak_from_this(),
                               stored = _stored]() -> QCoro::Task<> {
         co_await stored;
@@ -142,6 +145,7 @@ void DrawingContext::whenAdorned(std::function<void()> function)
 
 void DrawingContext::updateAdornments()
 {
+    _snapshot.reset();
     if (job.session.isHeadless())
         return;
     const auto task = [page = weak_from_this(),
@@ -164,8 +168,7 @@ void DrawingContext::updateAdornments()
 QFuture<DrawingContext::Adorned> DrawingContext::adornInBackground(std::stop_token stop) const
 {
     return QtConcurrent::run(
-        &workers(), &DrawingContext::adorn, std::make_shared<const DrawingEntity>(entity), job.edgeStyleSet,
-        stop);
+        &workers(), &DrawingContext::adorn, snapshot(), job.edgeStyleSet, stop);
 }
 
 void DrawingContext::invalidateAdornments(const ElementList &modified)
@@ -173,7 +176,7 @@ void DrawingContext::invalidateAdornments(const ElementList &modified)
     const AdornmentsPtr left = withoutShapesOf(adornments, modified);
     if (left == adornments)
         return;
-    discard({std::exchange(adornments, left), {}}); // the edges keep what they refer to
+    discard(std::exchange(adornments, left)); // the edges keep what they refer to
     emit job.session.events.drawingAdornments(this);
 }
 
@@ -204,6 +207,7 @@ void DrawingContext::updateValidation()
 
 void DrawingContext::updateThumbnail()
 {
+    _snapshot.reset();
     if (job.session.isHeadless() || entity.elements.empty())
         return;
     const auto task = [page = weak_from_this(),
@@ -222,28 +226,24 @@ void DrawingContext::updateThumbnail()
 
 // Pages that were not shown yet have no adornments: their pieces are built for the picture.
 static QImage paintPage(
-    std::shared_ptr<DisplayList> elements, const Rect &box, AdornmentsPtr adornments,
-    std::shared_ptr<const DrawingEntity> unadorned, std::shared_ptr<const EdgeStyleSetEntity> styles,
-    bool isDark, std::stop_token stop)
+    std::shared_ptr<const DrawingEntity> page, AdornmentsPtr adornments,
+    std::shared_ptr<const EdgeStyleSetEntity> styles, bool isDark, std::stop_token stop)
 {
+    const auto list = std::make_shared<DisplayList>();
+    for (const ElementPtr &element : page->elements)
+        addElement(*list, *element, DrawingStyle::Normal);
     Adornments built;
     if (!adornments)
-        built.shapes = buildShapesForDrawingAdornments(*unadorned, *styles, true, stop).shapes;
-    addPieces(*elements, adornments ? *adornments : built, *styles);
-    return paintThumbnail(std::move(elements), box, styles, isDark);
+        built.shapes = buildShapesForDrawingAdornments(*page, *styles, true, stop).shapes;
+    addPieces(*list, adornments ? *adornments : built, *styles);
+    return paintThumbnail(list, page->boundingBox(), styles, isDark);
 }
 
 QFuture<QImage> DrawingContext::paintInBackground(std::stop_token stop) const
 {
-    auto list = std::make_shared<DisplayList>();
-    for (const ElementPtr &element : entity.elements)
-        addElement(*list, *element, DrawingStyle::Normal);
-    const auto unadorned = adornments ? nullptr : std::make_shared<const DrawingEntity>(entity);
     const bool isDark = job.session.settings.general.get<bool>("themeMode");
     return QtConcurrent::run(
-        &workers(), [=, box = entity.boundingBox(), styles = job.edgeStyleSet, adornments = adornments] {
-            return paintPage(list, box, adornments, unadorned, styles, isDark, stop);
-        });
+        &workers(), &paintPage, snapshot(), adornments, job.edgeStyleSet, isDark, stop);
 }
 
 } // namespace vardel

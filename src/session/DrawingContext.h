@@ -39,6 +39,10 @@ public:
     // The page's own element; adornments hold copies with the same identities.
     FoundElement find(QUuid id) const;
 
+    // The page as it was when last stored or computed from: one copy for all that works in the background.
+    // Nobody changes it.
+    std::shared_ptr<const DrawingEntity> snapshot() const;
+
     void activate(); // prepares the page for editing
     void save(); // after every change; returns at once. The user is told when the page could not be stored
     Response<> waitUntilSaved(); // how the latest save ended
@@ -61,9 +65,9 @@ private:
         std::stop_token stop);
     QFuture<Adorned> adornInBackground(std::stop_token stop) const;
     void install(Adorned adorned);
-    static void discard(Adorned adorned);
     QFuture<QImage> paintInBackground(std::stop_token stop) const;
 
+    mutable std::weak_ptr<const DrawingEntity> _snapshot;
     quint64 _geometry = 0; // counts its changes
     quint64 _adorned = 0; // the geometry of the last run
     std::vector<std::function<void()>> _waiting; // for its end

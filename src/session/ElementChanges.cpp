@@ -6,6 +6,21 @@
 
 namespace vardel {
 
+template <class F> static void forEachWithin(Element &element, const F &f)
+{
+    f(element);
+    if (const ElementList *members = element.elements())
+        for (const ElementPtr &member : *members)
+            forEachWithin(*member, f);
+}
+
+static std::vector<int> edgeStylesOf(Element &element)
+{
+    std::vector<int> styles;
+    forEachWithin(element, [&](const Element &each) { styles.push_back(each.edgeStyle); });
+    return styles;
+}
+
 bool ElementChanges::add(DrawingEntity &page, const ElementPtr &element)
 {
     if (!page.addElement(element))
@@ -38,7 +53,11 @@ void ElementChanges::modify(const ElementPtr &element, const ElementPtr &contain
     };
     if (std::ranges::any_of(_entries, isKnown))
         return; // one that this command has added goes as a whole
-    _entries.push_back({.element = element, .container = container, .state = element->backup()});
+    _entries.push_back(
+        {.element = element,
+         .container = container,
+         .state = element->backup(),
+         .edgeStyles = edgeStylesOf(*element)});
     _changed.push_back(element);
 }
 
@@ -54,11 +73,17 @@ void ElementChanges::Entry::swap()
     if (state.isEmpty())
         return std::swap(element->isDeleted, isDeleted);
     const QByteArray now = element->backup();
+    const std::vector<int> styles = edgeStylesOf(*element);
     element->restore(std::exchange(state, now));
+    if (setsEdgeStyles || edgeStylesOf(*element).size() != styles.size())
+        return;
+    auto style = styles.begin();
+    forEachWithin(*element, [&](Element &each) { each.edgeStyle = *style++; });
 }
 
 void ElementChanges::undo()
 {
+    _isDone = true;
     for (Entry &entry : std::views::reverse(_entries))
         entry.swap();
     finalizeContainers();
@@ -71,11 +96,14 @@ void ElementChanges::redo()
     finalizeContainers();
 }
 
-void ElementChanges::finalizeContainers() const
+void ElementChanges::finalizeContainers()
 {
-    for (const Entry &entry : _entries)
+    for (Entry &entry : _entries) {
         if (entry.container)
             entry.container->finalizeGeometry();
+        if (!_isDone && !entry.state.isEmpty())
+            entry.setsEdgeStyles = edgeStylesOf(*entry.element) != entry.edgeStyles;
+    }
 }
 
 } // namespace vardel

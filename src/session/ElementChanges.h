@@ -17,23 +17,27 @@ public:
 
     void undo();
     void redo();
-    void finalizeContainers() const; // after the changes
+    void finalizeContainers(); // after the changes
     bool isEmpty() const { return _entries.empty(); }
 
     const ElementList &added() const { return _added; }
     const ElementList &changed() const { return _changed; }
 
 private:
-    // Holds the other state: the one from before, and while the change is undone the one after it.
+    // Holds the other state: the one from before, and while the change is undone the one after it. Edge styles
+    // that this change has not set stay as they are: those of a whole job can change on another page.
     struct Entry {
         ElementPtr element, container = {};
         bool isDeleted = false;
         QByteArray state = {}; // empty: only the mark differs
+        std::vector<int> edgeStyles = {}; // from before, with those of its members
+        bool setsEdgeStyles = false;
         std::unique_ptr<PagePlace> page = {};
         void swap();
     };
 
     std::vector<Entry> _entries;
+    bool _isDone = false; // it was undone at least once
     ElementList _added, _changed;
 };
 

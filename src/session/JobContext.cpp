@@ -69,6 +69,7 @@ void JobContext::openDrawing(DrawingEntity stored)
 
 static Response<std::vector<DrawingEntity>> readDrawings(const Store &store, QUuid jobId)
 {
+    waitForStoredPages();
     return drawings::query(store, jobId);
 }
 
@@ -80,7 +81,7 @@ QCoro::Task<Response<>> JobContext::loadDrawings()
         co_return stored;
     const auto count = entity.drawingSequence.size(), unreadable = _unreadable.size();
     for (DrawingEntity &page : *stored)
-        if (!entity.drawingSequence.contains(page.id))
+        if (!entity.drawingSequence.contains(page.id) && !_removed.contains(page.id)) // while this waited
             openDrawing(std::move(page));
     if (entity.drawingSequence.size() > count)
         save();
@@ -214,11 +215,11 @@ std::shared_ptr<DrawingContext> JobContext::addDrawing(DrawingEntity drawing, bo
     auto context = std::make_shared<DrawingContext>(*this, std::move(drawing));
     entity.drawingSequence.append(context->entity.id);
     _drawings.push_back(context);
+    context->updateThumbnail();
     if (isStored) {
         this->save(); // its place among the pages; first, or it would wait for the writer
         context->save();
     }
-    context->updateThumbnail();
     emit session.events.drawingAdded(context.get());
     return context;
 }
@@ -312,6 +313,7 @@ bool JobContext::removeDrawing(DrawingContext &drawing)
         return false;
     drawing.entity.status = EntityStatus::Deleted;
     entity.drawingSequence.removeOne(drawing.entity.id);
+    _removed << drawing.entity.id;
     const auto context = drawing.shared_from_this();
     std::erase(_drawings, context);
     emit session.events.drawingRemoved(context.get());

@@ -83,6 +83,7 @@ private:
     std::shared_ptr<DrawingContext> _drawing;
     JobLayouts _layouts{*this};
     QList<QUuid> _unreadable; // pages that are not opened and keep their stored text
+    QList<QUuid> _removed; // pages, since the job was opened
     JobStatus _status;
     std::shared_ptr<JobDetailsContext> _details;
 };

@@ -17,13 +17,17 @@ void JobLayouts::load(std::vector<LayoutEntity> layouts)
         else
             ++_unreadable;
     }
-    if (_list.empty()) {
-        LayoutEntity first;
-        first.name = "Layout 1";
-        first.willManufacturer = true;
-        addLayout(std::move(first));
-    }
+    if (_list.empty())
+        addFirst();
     _active = _list.front();
+}
+
+void JobLayouts::addFirst()
+{
+    LayoutEntity first;
+    first.name = "Layout 1";
+    first.willManufacturer = true;
+    addLayout(std::move(first));
 }
 
 Response<> JobLayouts::waitUntilSaved() const
@@ -50,11 +54,18 @@ bool JobLayouts::deleteLayout(const std::shared_ptr<LayoutContext> &layout)
     if (!id.isNull() && !_job.isMemoryOnly) {
         waitForStoredPages(); // a late save would bring the row back
         const Store &store = _job.session.store;
-        if (!storeAtOnce(store, [&] { return layouts::remove(store, id); }))
+        const Response<> removed = storeAtOnce(store, [&] { return layouts::remove(store, id); });
+        _job.notifyNotSaved(context->entity.name, removed);
+        if (!removed)
             return false;
     }
     context->entity.status = EntityStatus::Deleted;
+    const auto place = std::ranges::find(_list, context) - _list.begin();
     std::erase(_list, context);
+    if (_list.empty())
+        addFirst();
+    if (context == _active)
+        layoutActivate(_list[std::min(std::size_t(place), _list.size() - 1)]);
     _job.save();
     emit _job.session.events.layoutRemoved(context.get());
     return true;

@@ -26,10 +26,13 @@ public:
     Response<> waitUntilSaved() const;
 
     std::shared_ptr<LayoutContext> addLayout(LayoutEntity layout); // stored with its first change
+    // The user is told when that failed. In place of the one shown its neighbour is shown.
     bool deleteLayout(const std::shared_ptr<LayoutContext> &layout);
     void layoutActivate(const std::shared_ptr<LayoutContext> &layout);
 
 private:
+    void addFirst();
+
     JobContext &_job;
     LayoutList _list;
     std::shared_ptr<LayoutContext> _active;

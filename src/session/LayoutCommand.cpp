@@ -94,15 +94,6 @@ void LayoutCommand::undoLastStep()
     journal("Layout.UndoLastStep", {});
 }
 
-void LayoutCommand::updateUi()
-{
-    refreshVisualAid();
-    updateInputRequirementAndHint();
-    if (!isReadyToExecute())
-        designer().uxUpdate(UxDesignerUpdateType::Selection);
-    notifyUxBestFit(false);
-}
-
 void LayoutCommand::layoutUpdate(LayoutChange change, bool shouldBestFit)
 {
     LayoutContext *context = layoutContext();

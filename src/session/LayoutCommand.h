@@ -23,7 +23,6 @@ public:
     void undo() override;
     void redo() override;
     void undoLastStep() override;
-    void updateUi() override;
     void abandon() override;
 
     // The pieces chosen, in this order. They are known by their ids: laying out makes them anew.

@@ -32,9 +32,15 @@ static QFuture<SaveResult> storeNext(
     });
 }
 
-QFuture<SaveResult> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded)
+QFuture<SaveResult> storePage(
+    const Store &store, std::shared_ptr<const DrawingEntity> page, std::stop_token isSuperseded)
 {
-    return storeNext(store, std::move(page), isSuperseded, &drawings::update);
+    return QtConcurrent::run(&writer(), [=] {
+        if (isSuperseded.stop_requested())
+            return SaveResult();
+        DrawingEntity stored = *page; // which notes who has changed it, and when
+        return SaveResult(drawings::update(store, stored));
+    });
 }
 
 QFuture<SaveResult> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)

@@ -3,6 +3,7 @@
 #include "storage/Response.h"
 
 #include <QFuture>
+#include <memory>
 #include <optional>
 #include <stop_token>
 
@@ -18,7 +19,8 @@ using SaveResult = std::optional<Response<>>;
 
 // Pages, layouts and photos are stored one by one on a thread of their own: writing a large one takes longer
 // than a frame.
-QFuture<SaveResult> storePage(const Store &store, DrawingEntity page, std::stop_token isSuperseded);
+QFuture<SaveResult> storePage(
+    const Store &store, std::shared_ptr<const DrawingEntity> page, std::stop_token isSuperseded);
 QFuture<SaveResult> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded);
 QFuture<SaveResult> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded);
 QFuture<Response<>> storeInTurn(std::function<Response<>()> change); // any other change among these

@@ -8,6 +8,8 @@
 #include "session/TemplatingCommandHelpers.h"
 #include "session/settings/AppSettings.h"
 
+#include <ranges>
+
 namespace vardel {
 
 using Input = DesignCommandInputTypes;
@@ -102,40 +104,48 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         return onPagePointSelected(request.pagePoint, request);
 
     const DesignerTemplateSettings &shown = session().settings.designerTemplate;
-    const auto isEnabled
-        = [&](const Element &element) { return isElementEnabledByEdgeStyle(element, shown); };
+    const auto isEnabled = [isShowing = shown.edgeStylesShowing()](const Element &element) {
+        return isElementEnabledByEdgeStyle(element, isShowing);
+    };
     const auto isRequested = [&](Element &element) {
         const auto &types = request.elementTypes;
         const bool mayHoldSome = element.elements() && element.type() != ElementType::Ellipse;
         return mayHoldSome || std::find(types.begin(), types.end(), element.type()) != types.end();
     };
-    ElementList candidates = page->elements;
-    if (request.wants(Input::SnapPoint) && shown.get<bool>("measuredPoints")) {
-        request.includeCapturedPoints = true;
-        candidates.insert(candidates.end(), page->capturedPoints.begin(), page->capturedPoints.end());
-    }
+    request.includeCapturedPoints = request.wants(Input::SnapPoint) && shown.get<bool>("measuredPoints");
     Hits hits;
-    for (auto element = candidates.rbegin(); element != candidates.rend(); ++element) {
-        if ((*element)->isDeleted || !isRequested(**element) || !isEnabled(**element))
-            continue;
-        Hits found = (*element)->pointToElementInfo(request);
-        if ((*element)->elements())
+    const auto hit = [&](Element &element) {
+        if (element.isDeleted || !isRequested(element) || !isEnabled(element))
+            return;
+        Hits found = element.pointToElementInfo(request);
+        if (element.elements())
             std::erase_if(found, [&](const HitResult &hit) {
                 return !hit.element || hit.element->isDeleted || !isRequested(*hit.element)
                     || !isEnabled(*hit.element);
             });
         std::move(found.begin(), found.end(), std::back_inserter(hits));
-    }
+    };
+    if (request.includeCapturedPoints)
+        for (const auto &point : page->capturedPoints | std::views::reverse)
+            hit(*point);
+    for (const ElementPtr &element : page->elements | std::views::reverse)
+        hit(*element);
     const bool wantsSnapPoint
         = (request.wants(Input::SnapPoint) || request.wants(Input::SnapPointOnLastElement))
         && !request.wants(Input::ElementPoint);
     if (const auto &adornments = drawingContext()->adornments; adornments && wantsSnapPoint) {
         QHash<QUuid, Point> crossings;
-        for (const ElementCrossings &each : adornments->intersections)
-            if (const Point nearest = each.findNearest(request.pagePoint);
-                nearest.closeTo(request.pagePoint, request.hitTolerance) && isEnabled(*each.element))
+        Rect reach(request.pagePoint, request.pagePoint);
+        reach.inflate(2 * float(request.hitTolerance) + 1); // lines may cross right beside their ends
+        for (const ElementCrossings &each : adornments->intersections) {
+            if (!each.element->boundingBox().intersectRect(reach) || !isEnabled(*each.element))
+                continue;
+            const Point nearest = each.findNearest(request.pagePoint);
+            if (nearest.closeTo(request.pagePoint, request.hitTolerance))
                 crossings.insert(each.element->uuid, nearest);
-        addIntersections(hits, page->elements, nullptr, crossings, request.pagePoint);
+        }
+        if (!crossings.isEmpty())
+            addIntersections(hits, page->elements, nullptr, crossings, request.pagePoint);
     }
     onHitResult(request, std::move(hits));
 }
@@ -279,15 +289,6 @@ void TemplatingCommand::redo()
 void TemplatingCommand::undoLastStep()
 {
     journal("Template.UndoLastStep", {});
-}
-
-void TemplatingCommand::updateUi()
-{
-    refreshVisualAid();
-    updateInputRequirementAndHint();
-    if (!isReadyToExecute())
-        designer().uxUpdate(UxDesignerUpdateType::Selection);
-    notifyUxBestFit(false);
 }
 
 } // namespace vardel

@@ -19,7 +19,6 @@ public:
     void undo() override;
     void redo() override;
     void undoLastStep() override;
-    void updateUi() override;
     bool isElementInList(const Element *element) const override; // the element or a copy of it
 
     int edgeStyleIdentifier() const; // the edge style chosen on the page

@@ -1,17 +1,15 @@
 #include "session/TemplatingCommandHelpers.h"
 
-#include "session/settings/AppSettings.h"
-
 namespace vardel {
 
 using namespace geometry;
 
-bool isElementEnabledByEdgeStyle(const Element &element, const DesignerTemplateSettings &settings)
+bool isElementEnabledByEdgeStyle(const Element &element, const std::function<bool(int)> &isShowing)
 {
     const ElementType type = element.type();
     const bool hasEdgeStyle
         = type == ElementType::Line || type == ElementType::Ellipse || type == ElementType::Arc;
-    return !hasEdgeStyle || settings.isEdgeStyleShowing(element.edgeStyle);
+    return !hasEdgeStyle || isShowing(element.edgeStyle);
 }
 
 std::optional<LineAngle> findLineAngle(Point start1, Point end1, Point start2, Point end2)

@@ -7,10 +7,8 @@
 // What templating commands ask of lines and pieces. What they ask of edges, DrawnEdges answers.
 namespace vardel {
 
-class DesignerTemplateSettings;
-
 // Lines, arcs and ellipses hide with their edge style; all else always shows.
-bool isElementEnabledByEdgeStyle(const Element &element, const DesignerTemplateSettings &settings);
+bool isElementEnabledByEdgeStyle(const Element &element, const std::function<bool(int)> &isShowing);
 
 // The corner of two lines that meet at 15 to 165 degrees. From its end1 to its end2 one turns
 // counter-clockwise, with y up, by no more than half a circle.

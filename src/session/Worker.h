@@ -13,6 +13,12 @@ namespace vardel {
 // Long work has threads of its own, so that it never waits behind Qt's.
 QThreadPool &workers();
 
+// Taking large things apart takes longer than a frame: a worker lets go of them last.
+template <class T> void discard(T old)
+{
+    workers().start([old = std::move(old)] {});
+}
+
 void logTaskFailure(const char *name, const std::exception &error);
 
 // Runs a function on a worker and resumes on the thread that awaited; an exception arrives with type and

@@ -11,6 +11,13 @@ namespace {
 
 // Who changed a row and when.
 struct Stamp {
+    explicit Stamp(const Entity &entity)
+        : at(entity.updatedAt)
+        , by(entity.updatedBy)
+        , byName(entity.updatedByName)
+        , localRevision(entity.localRevision)
+    {
+    }
     explicit Stamp(const Store &store)
         : at(ticksNow())
         , by(store.user->user.id)
@@ -34,7 +41,7 @@ void stampUpdate(const Stamp &stamp, Entity &entity)
 
 // Nothing comes between reading and writing a held job. Else the row has to be the one that was read, or the
 // work of others would be lost.
-Response<> checkUnchanged(const Store &store, Entity &entity)
+Response<> checkUnchanged(const Store &store, Entity &entity, QUuid localRevision)
 {
     const auto revision = store.db.value("select revision from entity where id = @Id", {{"@Id", entity.id}});
     if (!revision)
@@ -42,7 +49,7 @@ Response<> checkUnchanged(const Store &store, Entity &entity)
     if (revision->isNull())
         return notFound();
     const QUuid stored = QUuid::fromString(revision->toString());
-    const bool isUploaded = stored == entity.localRevision;
+    const bool isUploaded = stored == localRevision;
     if (stored != entity.revision && !isUploaded && !HeldJob::isHeld(store.db, entity))
         return {RequestResult::Invalid, "Somebody else has changed it meanwhile. Open it again."};
     entity.revision = stored;
@@ -217,10 +224,14 @@ Response<> update(const Store &store, Entity &entity)
         return {RequestResult::Invalid, "Its stored form could not be read and is kept as it is"};
     if (!store.user->access.canUpdate(entity))
         return unauthorized();
-    Database::Transaction transaction(store.db);
-    if (const Response<> unchanged = checkUnchanged(store, entity); !unchanged)
-        return unchanged;
+    const Stamp before(entity);
     stampUpdate(Stamp(store), entity);
+    const QByteArray attributes = entity.attributes(); // large ones take their time: others need not wait
+    Database::Transaction transaction(store.db);
+    if (const Response<> unchanged = checkUnchanged(store, entity, before.localRevision); !unchanged) {
+        stampUpdate(before, entity);
+        return unchanged;
+    }
     const Response<> updated = written(store.db.execute(
         "update entity set name = @Name, description = @Description, tags = @Tags, attributes = @Attributes, "
         "attachments = @Attachments, status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
@@ -229,7 +240,7 @@ Response<> update(const Store &store, Entity &entity)
          {"@Name", entity.name},
          {"@Description", entity.description},
          {"@Tags", entity.tags},
-         {"@Attributes", entity.attributes()},
+         {"@Attributes", attributes},
          {"@Attachments", entity.attachments},
          {"@Status", int(entity.status)},
          {"@UpdatedAt", entity.updatedAt},

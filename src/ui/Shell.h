@@ -93,6 +93,7 @@ signals:
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
     void dialogWanted(const QString &name, const QString &page);
+    void dialogClosed(const QString &name, bool wasShown); // not when the user went to another page meanwhile
     void leaving(); // the open job is to be closed, then the program
     void closing(); // the window closes
     void suspending(); // the computer goes to sleep: store what is open, now

@@ -31,6 +31,7 @@ protected:
             R"({"baseuri":")" + cloud.baseUri().toUtf8() + R"(","isdatabaseresettable":)"
                 + (isResettable ? "true}" : "false}"));
         app = std::make_unique<Application>(Application::Options{folder.path(), mockDevices});
+        app->shell().services.settings.general.set("ShowNotWelcomeMessage", !isWelcomed);
         ASSERT_TRUE(app->open());
         ui.emplace(app->window());
         app->window()->requestActivate();
@@ -56,6 +57,7 @@ protected:
     }
     bool isHome() { return isOn("home"); }
 
+    bool isWelcomed = false; // by a dialog over the home page
     DevAccount account;
     DevCloud cloud;
     QTemporaryDir folder;

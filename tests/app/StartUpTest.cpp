@@ -300,6 +300,17 @@ TEST_F(StartUpTest, TheLogTellsOfTheWindowAndWhatTheProgramUses)
         log.count(QRegularExpression("System Info,kt:[0-9.]+s,ut:.*,ws:[1-9][0-9]*MB,.*,wo:[0-9]+\\r")), 2);
 }
 
+TEST_F(StartUpTest, TheFirstUserIsWelcomedOnce)
+{
+    isWelcomed = true;
+    launch();
+    signIn();
+    ASSERT_TRUE(ui->item("htmlPage", 10000));
+    EXPECT_EQ(app->shell().page(), "home");
+    const SettingsGroup &settings = app->shell().services.settings.general;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return settings.get<bool>("ShowNotWelcomeMessage"); }));
+}
+
 TEST_F(StartUpTest, FetchingAllAnewWaitsForAnOpenJob)
 {
     launch();

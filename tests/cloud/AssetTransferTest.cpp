@@ -79,8 +79,13 @@ TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
 {
     ASSERT_TRUE(ortiz.synchronizeWork());
     const HeldJob open(ortiz.db, job.id);
-    for (Client *client : {&moss, &ortiz})
-        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    const auto fetch = [this](AssetSyncType files) {
+        return synchronizePhotos(ortiz.cloud, ortiz.store, job.id, {}, files);
+    };
+    ASSERT_TRUE(fetch(AssetSyncType::None) && fetch(AssetSyncType::Thumbnails));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "none");
+    ASSERT_TRUE(fetch(AssetSyncType::Both));
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
     server.stop();

@@ -1,10 +1,10 @@
 #include "exchange/OpenedFiles.h"
 
-#include "model/entities/JobEntity.h"
+#include "exchange/ExportedJob.h"
+#include "exchange/Exports.h"
+#include "exchange/Packages.h"
 #include "storage/Jobs.h"
 #include "storage/StoredCompany.h"
-
-#include <gtest/gtest.h>
 
 using namespace vardel;
 
@@ -27,4 +27,40 @@ TEST(OpenedFiles, DrawingsGetAJobOfTheirOwn)
     const auto job = createJobFromFiles(company.store, {"/tmp/x.kvd", "/tmp/y.dxf"});
     ASSERT_TRUE(job) << job.message.toStdString();
     EXPECT_EQ(jobs::get(company.store, job->id)->description, "Added x.kvd, Added y.dxf");
+}
+
+TEST_F(Exporter, OpenedFilesBecomeJobs)
+{
+    StoredCompany company;
+    LoadedJob job;
+    job.job.name = "Smith";
+    job.job.jobStatusId = 77; // of another company, as its edge styles
+    job.job.edgeStyleSetId = QUuid::createUuid();
+    QStringList files{folder.filePath("gone.dxf")};
+    for (const char *name : {"kitchen_10.trovip", "kitchen_2.TROVIP"}) {
+        job.drawings = {page(name, rectangle(0, 0, 100, 50))};
+        files << saved(pagePackage(exported(job), 0).content, name);
+    }
+    job.drawings.push_back(page("Bath", {}));
+    const QString whole = saved(jobPackage(exported(job)).content, "smith.trovic");
+
+    const NewJob made = importPages(company.store, files, Units());
+    ASSERT_TRUE(made.job) << made.job.message.toStdString();
+    EXPECT_EQ(made.unread.size(), 1);
+    EXPECT_TRUE(made.unread.value(0).contains("gone.dxf"));
+    auto stored = jobs::load(company.store, made.job->id);
+    ASSERT_EQ(stored->drawings.size(), 2u);
+    stored->orderPages(stored->job.drawingSequence);
+    EXPECT_EQ(stored->drawings[0].name, "kitchen_2.TROVIP");
+
+    const auto imported = importJobFile(company.store, whole);
+    ASSERT_TRUE(imported) << imported.message.toStdString();
+    const auto read = jobs::load(company.store, imported->id);
+    EXPECT_EQ(read->drawings.size(), 2u);
+    EXPECT_EQ(read->job.edgeStyleSetId, company.stylesId);
+    EXPECT_EQ(read->job.jobStatusId, 1);
+
+    const NewJob none = importPages(company.store, files.first(1), Units());
+    EXPECT_FALSE(none.job);
+    EXPECT_EQ(*jobs::queryCount(company.store), 2) << "nothing half-made stays";
 }

@@ -211,13 +211,22 @@ TEST(PagesOfOtherJobs, ComeInBehindTheOpenOnes)
         kitchen.id = {};
         ASSERT_TRUE(drawings::create(open.company.store, other, kitchen));
 
-        const Response<> copied = QCoro::waitFor(copyPagesToJob(target, other.id, {kitchen.id}, isMove));
+        Response<DrawingList> copied(RequestResult::Unavailable);
+        const QList<QUuid> pages{kitchen.id};
+        const QHash<int, int> styles{{kitchen.elements[0]->edgeStyle, 9}};
+        const auto copy = [&]() -> QCoro::Task<> {
+            copied = co_await copyPagesToJob(target, other.id, pages, isMove, styles);
+        };
+        QCoro::waitFor(copy());
         ASSERT_TRUE(copied) << copied.message.toStdString();
         ASSERT_EQ(target->job->drawings().size(), 2u);
+        EXPECT_EQ(copied->front(), target->job->drawings()[1]);
         EXPECT_EQ(target->job->drawings()[1]->entity.displayName(), "Kitchen (P2)");
         EXPECT_EQ(drawings::queryCount(open.company.store, other.id).value, isMove ? 0 : 1);
         open.reopen();
         EXPECT_EQ(open.job().drawings().size(), 2u);
-        EXPECT_EQ(open.job().drawings()[1]->entity.elements.size(), 4u);
+        const ElementList &elements = open.job().drawings()[1]->entity.elements;
+        ASSERT_EQ(elements.size(), 4u);
+        EXPECT_EQ(elements[0]->edgeStyle, 9) << "its style has another number here";
     }
 }

@@ -10,6 +10,7 @@
 #include <QBuffer>
 #include <QImageReader>
 #include <QPainter>
+#include <QRegularExpression>
 
 using namespace vardel;
 
@@ -61,6 +62,36 @@ TEST(Paper, PagesTellLengthsAndAreas)
         EXPECT_TRUE(font.contains("OpenSans") && font.contains("Identity-H       yes")) << font.toStdString();
 }
 
+// A sink so near the edges that its lengths have no room beside it
+TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
+{
+    const QByteArray pdf = pagePdf(
+                               Bar(R"([
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":300,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":64}},
+        {"type":"Line","edgeStyle":2,"start":{"x":300,"y":64},"end":{"x":0,"y":64}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":64},"end":{"x":0,"y":0}},
+        {"type":"Line","edgeStyle":17,"start":{"x":110,"y":9},"end":{"x":190,"y":9}},
+        {"type":"Line","edgeStyle":17,"start":{"x":190,"y":9},"end":{"x":190,"y":55}},
+        {"type":"Line","edgeStyle":17,"start":{"x":190,"y":55},"end":{"x":110,"y":55}},
+        {"type":"Line","edgeStyle":17,"start":{"x":110,"y":55},"end":{"x":110,"y":9}}])")
+                                   .job(),
+                               0)
+                               .content;
+    static const QRegularExpression word(
+        R"re(<word xMin="([\d.]+)" yMin="([\d.]+)" xMax="([\d.]+)" yMax="([\d.]+)">(.*)</word>)re");
+    std::vector<std::pair<QRectF, QString>> words;
+    for (const auto &found : word.globalMatch(output("pdftotext", {"-bbox", "FILE", "-"}, pdf))) {
+        const auto number = [&found](int group) { return found.captured(group).toDouble(); };
+        const QRectF box(QPointF(number(1), number(2)), QPointF(number(3), number(4)));
+        for (const auto &[other, text] : words)
+            EXPECT_FALSE(box.intersects(other))
+                << found.captured(5).toStdString() << " lies on " << text.toStdString();
+        words.emplace_back(box, found.captured(5));
+    }
+    EXPECT_GT(words.size(), 16u);
+}
+
 TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
 {
     Kitchen kitchen;
@@ -69,6 +100,9 @@ TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
     ASSERT_EQ(pages.size(), 2);
     EXPECT_FALSE(pages[0].contains("Reference only"));
     EXPECT_TRUE(pages[1].contains("Reference only"));
+
+    kitchen.loaded.drawings.clear();
+    expectTexts(textOfPdf(jobPdf(kitchen.job(), 0).content), {"A-104 - Miller kitchen"});
 }
 
 TEST(Paper, PicturesAreAsSharpAsPrintAndBounded)

@@ -26,7 +26,7 @@ TEST(SlabLayoutReport, TellsWhatCannotBeBuiltOrPlaced)
 
     JobEntity job;
     job.name = "Kitchen, upstairs";
-    job.reference = "K1";
+    job.reference = "K%3";
     job.jobStatusId = 1;
     job.edgeStyleSetId = company.stylesId;
     ASSERT_TRUE(jobs::create(company.store, job));
@@ -45,7 +45,7 @@ TEST(SlabLayoutReport, TellsWhatCannotBeBuiltOrPlaced)
     const QStringList report = rows();
     ASSERT_EQ(report.size(), 4);
     EXPECT_TRUE(report[0].startsWith("job_ref, job_name"));
-    EXPECT_TRUE(report[1].startsWith("K1,Kitchen upstairs,,,,1,1,,A piece fits on no slab ,"))
+    EXPECT_TRUE(report[1].startsWith("K%3,Kitchen upstairs,,,,1,1,,A piece fits on no slab ,"))
         << report[1].toStdString();
     for (int i : {2, 3}) {
         EXPECT_EQ(report[i].split(',')[3], "1") << report[i].toStdString(); // shape

@@ -1,14 +1,14 @@
 #include "exchange/SupportReport.h"
 
 #include "core/Logger.h"
+#include "exchange/ExportedJob.h"
+#include "exchange/Packages.h"
 
 #include <QDateTime>
 #include <QDir>
 #include <QFile>
 #include <QMap>
-#include <QTemporaryDir>
 
-#include <gtest/gtest.h>
 #include <zip.h>
 
 using namespace vardel;
@@ -33,7 +33,7 @@ QMap<QString, QByteArray> contentOf(const QString &path)
     return files;
 }
 
-class SupportReport : public testing::Test
+class SupportReport : public Exporter
 {
 protected:
     QString write(const QString &name, const QByteArray &text, int daysOld = 0)
@@ -46,7 +46,6 @@ protected:
             EXPECT_TRUE(file.setFileTime(QDateTime::currentDateTime().addDays(-daysOld), time));
         return path;
     }
-    QTemporaryDir folder;
 };
 
 TEST_F(SupportReport, HoldsWhatSupportNeeds)
@@ -56,30 +55,34 @@ TEST_F(SupportReport, HoldsWhatSupportNeeds)
     write("Settings/UserSettings.json", "{}");
     const QStringList attachments{
         write("one/a.txt", "1"), write("two/a.txt", "2"), folder.filePath("gone.txt")};
-    const auto report = supportReport::build(
-        folder.path(), attachments, [] { return std::pair(QString("Kitchen.trovic"), QByteArray("job")); });
+    LoadedJob open;
+    open.job.reference = "A-1";
+    open.drawings = {page("Bar", rectangle(0, 0, 100, 50))};
+    const ExportJob job = exported(open);
+    const auto report = supportReport::build(folder.path(), attachments, &job);
     ASSERT_TRUE(report) << report.message.toStdString();
+    EXPECT_EQ(report->missing, QStringList(folder.filePath("gone.txt")));
     EXPECT_EQ(QDir(folder.filePath("issues")).entryList(QDir::AllEntries | QDir::NoDotAndDotDot).size(), 1);
-    auto files = contentOf(folder.filePath(*report));
+    auto files = contentOf(folder.filePath(report->path));
     const QString log = "Logging/" + QFileInfo(Logger::instance().filePath()).fileName();
     EXPECT_TRUE(files.take(log).startsWith("Time,Type"));
+    const auto package = readJobFile(saved(files.take("Job_A-1.trovic"), "read.trovic"));
+    ASSERT_TRUE(package) << package.message.toStdString();
+    EXPECT_EQ(package->drawings.size(), 1u);
     const QMap<QString, QByteArray> expected{
         {"Attachments/a (2).txt", "2"},
         {"Attachments/a.txt", "1"},
-        {"Kitchen.trovic", "job"},
         {"Settings/AppSettings.json", ""},
         {"Settings/UserSettings.json", "{}"}};
     EXPECT_EQ(files, expected) << files.keys().join(' ').toStdString();
 
-    supportReport::remove(folder.path(), QUuid(QFileInfo(*report).completeBaseName()));
-    EXPECT_FALSE(QFile::exists(folder.filePath(*report)));
+    supportReport::remove(folder.path(), QUuid(QFileInfo(report->path).completeBaseName()));
+    EXPECT_FALSE(QFile::exists(folder.filePath(report->path)));
 }
 
-TEST_F(SupportReport, AFailedOneLeavesNothing)
+TEST_F(SupportReport, WhatCannotBeWrittenIsNoReport)
 {
-    const auto fails = [&]() -> std::pair<QString, QByteArray> { throw std::runtime_error("no pages"); };
-    EXPECT_FALSE(supportReport::build(folder.path(), {}, fails));
-    EXPECT_TRUE(QDir(folder.filePath("issues")).isEmpty());
+    EXPECT_FALSE(supportReport::build(write("a file", ""), {}));
 }
 
 } // namespace

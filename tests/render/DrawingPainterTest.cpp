@@ -1,7 +1,14 @@
 #include "render/DrawingPainter.h"
+#include "core/Units.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
+#include "model/elements/AnnotationLineMeasurementElement.h"
 #include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/ReferenceNoteElement.h"
 #include "model/elements/TextElement.h"
+#include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/DrawingLook.h"
 
@@ -99,4 +106,110 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(after, before);
     const QRect onLine(115, 89, 70, 22); // where the length stands
     EXPECT_EQ(after.copy(onLine), before.copy(onLine));
+}
+
+namespace {
+
+// Of 2 pixels to the centimetre, on the ground that pages have
+QImage picture(const std::function<void(DisplayList &)> &fill)
+{
+    const DrawingLook look(EdgeStyleSetEntity::builtIn(), false);
+    QImage image(600, 400, QImage::Format_ARGB32_Premultiplied);
+    image.fill(look.ground);
+    QPainter painter(&image);
+    DisplayList list;
+    fill(list);
+    paint(painter, list, look, QTransform(2, 0, 0, -2, 0, 400));
+    return image;
+}
+
+QImage picture(const Element &element, DrawingStyle style = DrawingStyle::Normal)
+{
+    const Units inches(UnitType::Inches, 3);
+    return picture([&](DisplayList &list) { addElement(list, element, style, &inches); });
+}
+
+bool isEmpty(const QImage &image, const QRect &part)
+{
+    QImage empty = image.copy(part);
+    empty.fill(image.pixelColor(599, 0));
+    return image.copy(part) == empty;
+}
+
+} // namespace
+
+TEST(DrawingPainter, TextsStayAsTheyWereTurned)
+{
+    TextElement text;
+    text.text = "TTT";
+    text.setTextFontSize(10);
+    text.setStart({100, 100});
+    text.setWidthHeight(40, 20);
+    const QImage upright = picture(text);
+    text.rotate(text.origin(), std::numbers::pi);
+    text.finalizeGeometry();
+    const QRect place(200, 200, 80, 40); // its box
+    const QImage turned = picture(text).copy(place), expected = upright.copy(place).mirrored(true, true);
+    EXPECT_NE(turned, upright.copy(place));
+    int different = 0;
+    for (int x = 0; x < place.width(); ++x)
+        for (int y = 0; y < place.height(); ++y)
+            different += std::abs(qGray(turned.pixel(x, y)) - qGray(expected.pixel(x, y))) > 128;
+    EXPECT_LT(different, 20) << "smoothing at the rims";
+}
+
+TEST(DrawingPainter, PinnedMeasuresHaveFiguresAndEnds)
+{
+    AnnotationLineMeasurementElement length;
+    length.setStart({50, 100});
+    length.setEnd({250, 100});
+    length.finalizeGeometry();
+    const QImage long_ = picture(length);
+    EXPECT_FALSE(isEmpty(long_, {98, 194, 4, 3})) << "the tick at its end";
+    EXPECT_TRUE(isEmpty(long_, {150, 190, 40, 6})) << "only the line";
+    EXPECT_FALSE(isEmpty(long_, {280, 190, 40, 6})) << "the figure";
+    length.setEnd({60, 100});
+    length.finalizeGeometry();
+    EXPECT_FALSE(isEmpty(picture(length), {124, 190, 40, 20})) << "no room between the ends: behind them";
+
+    AnnotationAngleMeasurementElement angle;
+    angle.setOrigin({100, 50});
+    angle.setRadius(60);
+    angle.setStart({160, 50});
+    angle.setEnd({100, 110});
+    angle.calculateAngles();
+    angle.finalizeGeometry();
+    const QPoint middle(200 + 85, 300 - 85); // of the arc
+    EXPECT_FALSE(isEmpty(picture(angle), QRect(middle - QPoint(12, 12), QSize(24, 24))));
+}
+
+TEST(DrawingPainter, WhatIsForReferenceIsFaintAndSaysSo)
+{
+    ReferenceNoteElement note;
+    note.elements()->push_back(std::make_shared<LineElement>(Point(20, 20), Point(280, 180)));
+    note.elements()->front()->edgeStyle = 4;
+    note.finalizeGeometry();
+    const QImage image = picture(note);
+    EXPECT_GT(image.pixelColor(100, 340).lightness(), 180) << "its line";
+    EXPECT_FALSE(isEmpty(image, {240, 180, 30, 40})) << "its name";
+}
+
+TEST(DrawingPainter, RoundThingsTellBothSizes)
+{
+    DrawingEntity page;
+    page.elements = {std::make_shared<EllipseElement>(Point(150, 100), 0.f, 80.f, 50.f)};
+    page.finalizeForRendering();
+    for (const auto &[width, sizes] : {std::pair(80.f, 2u), std::pair(2.f, 1u)}) {
+        auto &ellipse = static_cast<EllipseElement &>(*page.elements[0]);
+        ellipse.setWidth(width);
+        ellipse.createArcElements();
+        ellipse.finalizeGeometry();
+        DisplayList list;
+        addSizes(list, page, Units(UnitType::Centimeters, 1), {});
+        ASSERT_EQ(list.extents.size(), sizes);
+        EXPECT_EQ(list.extents[0].text, "50.0 cm");
+    }
+    const QImage image
+        = picture([&](DisplayList &list) { addSizes(list, page, Units(UnitType::Centimeters, 1), {}); });
+    EXPECT_FALSE(isEmpty(image, {297, 160, 6, 10}));
 }

@@ -115,6 +115,16 @@ TEST_F(JobContextTest, ImportedPagesJoinTheOpenOnes)
     EXPECT_EQ(stored->elements.at(0)->edgeStyle, 13);
 }
 
+TEST_F(JobContextTest, APageDeletedWhileTheyAreReadStaysAway)
+{
+    const auto page = addPage("A");
+    QCoro::Task<Response<>> reading = open.job().loadDrawings();
+    workers().waitForDone(); // all pages are read, and not looked at yet
+    ASSERT_TRUE(open.job().deleteDrawing(page));
+    EXPECT_TRUE(QCoro::waitFor(std::move(reading)));
+    EXPECT_EQ(names(), QStringList());
+}
+
 TEST_F(JobContextTest, CombinedPagesLieSideBySide)
 {
     DrawingEntity source, target;

@@ -66,6 +66,24 @@ TEST_F(LayoutContextTest, AJobBeginsWithOneLayoutThatIsStoredWithItsFirstChange)
     EXPECT_EQ(open.layout().entity.name, "Cheaper");
 }
 
+TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutItsNeighbourIsShown)
+{
+    JobLayouts &layouts = open.job().layouts();
+    layouts.active()->save();
+    const auto first = layouts.active(), second = layouts.addLayout({});
+    ASSERT_TRUE(open.company.db.execute("alter table entity rename to elsewhere"));
+    EXPECT_FALSE(layouts.deleteLayout(first));
+    EXPECT_EQ(open.designer.popups.size(), 1);
+    EXPECT_EQ(layouts.active(), first);
+    ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
+    ASSERT_TRUE(layouts.deleteLayout(first));
+    EXPECT_EQ(layouts.active(), second);
+    ASSERT_TRUE(layouts.deleteLayout(second));
+    ASSERT_EQ(layouts.list().size(), 1u);
+    EXPECT_EQ(layouts.active(), layouts.list().front());
+    EXPECT_EQ(layouts.active()->entity.name, "Layout 1");
+}
+
 TEST_F(LayoutContextTest, ALayoutThatCannotBeReadIsKeptAndNamed)
 {
     const QByteArray strange[]

@@ -105,6 +105,7 @@ struct JobRow {
     int minutesAgo;
     Status status;
     std::vector<PageRow> pages;
+    bool isPartners = false; // drawn with the edge styles of a partner shop
 };
 constexpr int Hour = 60, Day = 24 * Hour;
 const std::vector<JobRow> AcmeJobs = {
@@ -160,7 +161,8 @@ const std::vector<JobRow> AcmeJobs = {
      Moss,
      4 * Day,
      ToTemplate,
-     {{"Grill counter", &GrillCounter}, {"Bar top", &BarTop}, {"Serving island", &Island}}},
+     {{"Grill counter", &GrillCounter}, {"Bar top", &BarTop}, {"Serving island", &Island}},
+     true},
     {"Dental clinic reception",
      "C-022",
      Ortiz,
@@ -183,6 +185,20 @@ const std::vector<JobRow> BirchwoodJobs = {
      {{"Kitchen", &CornerKitchen}, {"Island", &Island}, {"Powder room", &Vanity}}},
     {"Lindqvist kitchen", "B-2034", Moss, 3 * Hour, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
     {"Old mill bistro", "B-2027", Lund, 2 * Day, Approved, {{"Bar top", &BarTop}, {"Counter", &Reception}}},
+};
+
+// The partner's own names and numbers for the edges of the plans
+constexpr int PartnerNumbers = 20; // added to an Edge
+const struct PartnerStyle {
+    Edge edge;
+    const char *name, *shortName, *color;
+    int type;
+} PartnerStyles[] = {
+    {Splash, "Splash upstand", "SU", "#FFC2185B", kUnfinished | kSplash},
+    {Wall, "Rough", "R", "#FFD98200", kUnfinished},
+    {Appliance, "Flush polish", "FP", "#FF7A4FD0", kFinished},
+    {Eased, "Eased edge", "EE", "#FF1F7370", kFinished},
+    {Cutout, "Sink cut", "SC", "#FF5A5F8A", kFinished | kCutout},
 };
 
 struct CompanyRow {
@@ -221,7 +237,27 @@ std::vector<int> features()
     return {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
 }
 
-Json elements(const Plan &plan)
+Json partnerStyles()
+{
+    EdgeStyleSetEntity set;
+    set.name = "Lakeside partner";
+    std::vector<EdgeStyle> styles;
+    for (const PartnerStyle &row : PartnerStyles) {
+        EdgeStyle style = *EdgeStyleSetEntity::builtIn().getEdgeStyle(row.edge);
+        style.styleId += PartnerNumbers;
+        style.name = row.name;
+        style.shortName = row.shortName;
+        style.color = row.color;
+        style.edgeType = row.type;
+        style.import = {};
+        style.export_.dxfLayerName = style.name.toUpper().replace(' ', '_');
+        styles.push_back(style);
+    }
+    set.setStyles(styles);
+    return parseJson(set.attributes());
+}
+
+Json elements(const Plan &plan, int firstStyle = 0)
 {
     const auto point = [](const Corner &corner) { return Json{{"x", corner.x}, {"y", -corner.y}}; };
     Json list = Json::array();
@@ -233,7 +269,7 @@ Json elements(const Plan &plan)
                  {"end", point(outline[(i + 1) % outline.size()])},
                  {"type", "Line"},
                  {"isDeleted", false},
-                 {"edgeStyle", int(outline[i].edge)}});
+                 {"edgeStyle", firstStyle + int(outline[i].edge)}});
     return list;
 }
 
@@ -392,9 +428,13 @@ private:
             companyAttributes(company, id, work, users));
         add(Company, id, {}, name, Json::object());
         add(ContainerWork, work, path, "Work", Json::object());
+        add(ContainerDropins, idOf("drop-ins of " + name), path, "Our drop-ins", {{"name", "Our drop-ins"}});
         add(EdgeStyleSet, styleSet, path, "Shop standard", styles);
+        const QString partners = idOf("partner styles of " + name);
+        if (&company == &Acme)
+            add(EdgeStyleSet, partners, path, "Lakeside partner", partnerStyles());
         for (const JobRow &job : *company.jobs)
-            addJob(job, path + '.' + hex(work), styleSet);
+            addJob(job, path + '.' + hex(work), job.isPartners ? partners : styleSet);
     }
 
     void addJob(const JobRow &job, const QString &path, const QString &styleSet)
@@ -405,8 +445,10 @@ private:
         for (const PageRow &page : job.pages) {
             const QString pageId = idOf(QString(job.reference) + '/' + page.name);
             pages.push_back(text(pageId));
-            const Json attributes = {
-                {"name", page.name}, {"elements", elements(*page.plan)}, {"isNonCalibratedDocument", true}};
+            const Json attributes
+                = {{"name", page.name},
+                   {"elements", elements(*page.plan, job.isPartners ? PartnerNumbers : 0)},
+                   {"isNonCalibratedDocument", true}};
             rows.push_back(record(Drawing, pageId, path + '.' + hex(id), page.name, attributes, job.who, at));
         }
         const Json attributes

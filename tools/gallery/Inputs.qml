@@ -40,6 +40,7 @@ AppWindow {
         NumberField { label: "Height"; kind: KeypadModel.Length; value: 41.91 }
         NumberField { label: "Quantity"; decimals: 0; value: 0; error: "At least 1" }
         NumberField { label: "Spread"; kind: KeypadModel.Length; enabled: false }
+        TurnSlider { value: 30 }
         InputField { label: "Search"; clearable: true; text: "Miller"; icon: "search" }
     }
 }

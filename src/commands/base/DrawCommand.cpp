@@ -164,19 +164,9 @@ void DrawCommand::onSettingSet(const QString &)
     selectionChanged(true);
 }
 
-void DrawCommand::setVisualAid(DesignCommandVisualAidType type, ElementPointType pointType)
+void DrawCommand::markWaysFromFirst(DesignCommandVisualAidType type, ElementPointType pointType)
 {
-    const DesignElementWrapper &first = _selectedElements.first();
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = type;
-    aid.element = first.element;
-    aid.point = first.point;
-    aid.pointType = pointType;
-}
-
-QString DrawCommand::lengthText(const char *setting) const
-{
-    return session().units().formatWithUnit(getSetting<float>(setting));
+    markWays(type, _selectedElements.first().element, _selectedElements.first().point, pointType);
 }
 
 } // namespace vardel

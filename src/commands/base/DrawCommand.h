@@ -45,8 +45,7 @@ protected:
     void onPagePointSelected(Point point, const HitRequest &request) override;
     LogProperties parameters() const override { return buildParameterList("element", _selectedElements); }
 
-    void setVisualAid(DesignCommandVisualAidType type, ElementPointType pointType); // around the first pick
-    QString lengthText(const char *setting) const;
+    void markWaysFromFirst(DesignCommandVisualAidType type, ElementPointType pointType);
 
     ElementList _preview;
 

@@ -55,11 +55,6 @@ bool EdgeWorkCommand::requireLength(const char *setting, const char *error) cons
     return hasValidInputValue(setting) || refuse(error);
 }
 
-QString EdgeWorkCommand::lengthText(const char *setting) const
-{
-    return session().units().formatWithUnit(getSetting<float>(setting));
-}
-
 bool EdgeWorkCommand::isSeam(const Element &line) const
 {
     return edgeStyleSet()->is(line.edgeStyle, kSeam);

@@ -26,7 +26,6 @@ protected:
 
     bool refuse(const char *text) const; // answers false
     bool requireLength(const char *setting, const char *error) const;
-    QString lengthText(const char *setting) const;
 
     bool isSeam(const Element &line) const;
     std::shared_ptr<LineEdge> edgeOf(const Element &line) const; // null when it is on none

@@ -81,11 +81,7 @@ void LengthLabelCommand::updateInputRequirementAndHint()
 void LengthLabelCommand::updateVisualAidInfo()
 {
     const Segment length = measured();
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = DesignCommandVisualAidType::TopBottomQuadrants;
-    aid.element = pinnedLength(length.a, length.b);
-    aid.point = aid.element->mid();
-    aid.pointType = ElementPointType::Mid;
+    markSides(pinnedLength(length.a, length.b));
 }
 
 void LengthLabelCommand::preview(DisplayList &list) const

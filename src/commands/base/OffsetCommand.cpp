@@ -136,30 +136,20 @@ void OffsetCommand::updateInputRequirementAndHint()
     notifyHint(isPicking ? description() : textOf("OffsetCommand_Hint2"), isPicking ? 1 : 2);
 }
 
-void OffsetCommand::showAid(
-    const ElementPtr &element, DesignCommandVisualAidType type, ElementPointType pointType)
-{
-    _visualAidInfo = DesignCommandVisualAidInfo{
-        .type = type,
-        .element = element,
-        .point = pointType == ElementPointType::Origin ? element->origin() : element->mid(),
-        .pointType = pointType,
-        .selectedPoints = {}};
-}
-
 void OffsetCommand::updateVisualAidInfo()
 {
-    using Aid = DesignCommandVisualAidType;
     if (const auto *ellipse = as<EllipseElement>(lastSelected)) {
         const auto line = std::make_shared<LineElement>(ellipse->top(), ellipse->bottom());
         line->rotate(line->mid(), geometry::kPiOver2);
         line->offset(0, line->length() / 2);
         line->finalizeGeometry();
-        return showAid(line, Aid::TopBottomQuadrants, ElementPointType::Mid);
+        return markSides(line);
     }
     if (lastSelected->isLinear())
-        return showAid(lastSelected, Aid::TopBottomQuadrants, ElementPointType::Mid);
-    showAid(lastSelected, Aid::AllQuadrants, ElementPointType::Origin);
+        return markSides(lastSelected);
+    markWays(
+        DesignCommandVisualAidType::AllQuadrants, lastSelected, lastSelected->origin(),
+        ElementPointType::Origin);
 }
 
 LogProperties OffsetCommand::parameters() const

@@ -34,7 +34,6 @@ protected:
     void pickElements(const std::vector<FoundElement> &elements, const HitResult &hit);
     void startOver();
     bool hasOffset() const; // else the user is told
-    void showAid(const ElementPtr &element, DesignCommandVisualAidType type, ElementPointType pointType);
 
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;

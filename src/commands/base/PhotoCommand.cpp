@@ -31,13 +31,4 @@ void PhotoCommand::undoLastStep()
     journal("Photo.UndoLastStep", {});
 }
 
-void PhotoCommand::updateUi()
-{
-    refreshVisualAid();
-    updateInputRequirementAndHint();
-    if (!isReadyToExecute())
-        designer().uxUpdate(UxDesignerUpdateType::Selection);
-    notifyUxBestFit(false);
-}
-
 } // namespace vardel

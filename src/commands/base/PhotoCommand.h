@@ -18,7 +18,6 @@ public:
     void undo() override { }
     void redo() override { }
     void undoLastStep() override;
-    void updateUi() override;
 
 protected:
     // Lets the user do something in a dialog of the page, then goes on with browsing.

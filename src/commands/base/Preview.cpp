@@ -10,7 +10,7 @@ void addPreview(DisplayList &list, const ElementList &elements, const Units &uni
     for (const ElementPtr &element : elements) {
         if (element->isDirtyGeometry())
             element->finalizeGeometry();
-        addElement(list, *element, DrawingStyle::Running);
+        addElement(list, *element, DrawingStyle::Running, &units);
         addLength(list, *element, units, DisplayList::Tag::RunningLength);
     }
 }

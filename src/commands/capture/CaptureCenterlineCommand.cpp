@@ -93,11 +93,7 @@ void CaptureCenterlineCommand::updateVisualAidInfo()
 {
     if (!wantsDirection())
         return CaptureAtLineCommand::updateVisualAidInfo();
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = DesignCommandVisualAidType::TopBottomQuadrants;
-    aid.element = lastSelected;
-    aid.point = lastSelected->mid();
-    aid.pointType = ElementPointType::Mid;
+    markSides(lastSelected);
 }
 
 } // namespace vardel

@@ -117,13 +117,7 @@ bool DrawArcCommand::canShowVisualAids() const
 
 void DrawArcCommand::updateVisualAidInfo()
 {
-    const auto chord = std::make_shared<LineElement>(_selectedElements[0].point, _selectedElements[1].point);
-    chord->finalizeGeometry();
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = DesignCommandVisualAidType::TopBottomQuadrants;
-    aid.element = chord;
-    aid.point = chord->mid();
-    aid.pointType = ElementPointType::Mid;
+    markSides(std::make_shared<LineElement>(_selectedElements[0].point, _selectedElements[1].point));
 }
 
 void DrawArcCommand::onSettingSet(const QString &key)

@@ -161,13 +161,7 @@ void DrawBacksplashCommand::updateInputRequirementAndHint()
 
 void DrawBacksplashCommand::updateVisualAidInfo()
 {
-    const auto way = std::make_shared<LineElement>(pickedWay().a, pickedWay().b);
-    _visualAidInfo
-        = {.type = DesignCommandVisualAidType::TopBottomQuadrants,
-           .element = way,
-           .point = way->mid(),
-           .pointType = ElementPointType::Mid,
-           .selectedPoints = {}};
+    markSides(std::make_shared<LineElement>(pickedWay().a, pickedWay().b));
 }
 
 void DrawBacksplashCommand::onSettingSet(const QString &)

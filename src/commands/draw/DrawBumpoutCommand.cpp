@@ -188,12 +188,10 @@ void DrawBumpoutCommand::updateInputRequirementAndHint()
 
 void DrawBumpoutCommand::updateVisualAidInfo()
 {
-    _visualAidInfo
-        = {.type = DesignCommandVisualAidType::TopBottomQuadrants,
-           .element = _selectedElements[0].element,
-           .point = midPoint(_selectedElements[0].point, _selectedElements[1].point),
-           .pointType = ElementPointType::Mid,
-           .selectedPoints = {}};
+    const DesignElementWrapper &from = _selectedElements[0];
+    markWays(
+        DesignCommandVisualAidType::TopBottomQuadrants, from.element,
+        midPoint(from.point, _selectedElements[1].point), ElementPointType::Mid);
 }
 
 LogProperties DrawBumpoutCommand::parameters() const

@@ -114,7 +114,7 @@ QString DrawLineCommand::refusal(const DesignElementList &picks) const
 void DrawLineCommand::updateVisualAidInfo()
 {
     if (lineMode() == LineMode::OnePointPerpendicular) {
-        setVisualAid(DesignCommandVisualAidType::TopBottomQuadrants, _selectedElements.first().pointType);
+        markWaysFromFirst(DesignCommandVisualAidType::TopBottomQuadrants, _selectedElements.first().pointType);
     } else if (!isSnapping()) {
         DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
         aid.type = DesignCommandVisualAidType::ListOfPoints;

@@ -134,13 +134,7 @@ void DrawNotchCommand::updateInputRequirementAndHint()
 
 void DrawNotchCommand::updateVisualAidInfo()
 {
-    const ElementPtr &line = _selectedElements.last().element;
-    _visualAidInfo
-        = {.type = DesignCommandVisualAidType::TopBottomQuadrants,
-           .element = line,
-           .point = line->mid(),
-           .pointType = ElementPointType::Mid,
-           .selectedPoints = {}};
+    markSides(_selectedElements.last().element);
 }
 
 LogProperties DrawNotchCommand::parameters() const

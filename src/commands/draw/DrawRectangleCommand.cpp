@@ -90,7 +90,7 @@ QString DrawRectangleCommand::refusal(const DesignElementList &picks) const
 
 void DrawRectangleCommand::updateVisualAidInfo()
 {
-    setVisualAid(DesignCommandVisualAidType::AllQuadrants, ElementPointType::Origin);
+    markWaysFromFirst(DesignCommandVisualAidType::AllQuadrants, ElementPointType::Origin);
 }
 
 LogProperties DrawRectangleCommand::parameters() const

@@ -85,7 +85,7 @@ void DrawReferencePointCommand::updateVisualAidInfo()
         type = anchor.point.equals(anchor.element->start()) ? ElementPointType::Start
             : anchor.point.equals(anchor.element->end())    ? ElementPointType::End
                                                             : ElementPointType::Mid;
-    setVisualAid(DesignCommandVisualAidType::AllQuadrants, type);
+    markWaysFromFirst(DesignCommandVisualAidType::AllQuadrants, type);
 }
 
 void DrawReferencePointCommand::preview(DisplayList &list) const

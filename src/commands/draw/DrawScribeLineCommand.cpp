@@ -596,13 +596,7 @@ void DrawScribeLineCommand::updateInputRequirementAndHint()
 
 void DrawScribeLineCommand::updateVisualAidInfo()
 {
-    const ElementPtr &line = _sides.empty() ? _picks.front().lines.front() : _picks.back().lines.back();
-    _visualAidInfo
-        = {.type = DesignCommandVisualAidType::TopBottomQuadrants,
-           .element = line,
-           .point = line->mid(),
-           .pointType = ElementPointType::Mid,
-           .selectedPoints = {}};
+    markSides(_sides.empty() ? _picks.front().lines.front() : _picks.back().lines.back());
 }
 
 LogProperties DrawScribeLineCommand::parameters() const

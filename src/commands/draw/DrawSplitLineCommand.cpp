@@ -103,7 +103,7 @@ void DrawSplitLineCommand::executeCommand(bool)
 
 void DrawSplitLineCommand::updateVisualAidInfo()
 {
-    setVisualAid(DesignCommandVisualAidType::LeftRightQuadrants, ElementPointType::Mid);
+    markWaysFromFirst(DesignCommandVisualAidType::LeftRightQuadrants, ElementPointType::Mid);
 }
 
 QString DrawSplitLineCommand::quickActionDescription() const

@@ -40,13 +40,15 @@ DropInAddCommand::DropInAddCommand(SessionContext &session, const CommandRow &ro
     _requiredCommandInput = Input::SnapPointWithElementOverlay;
 }
 
-void DropInAddCommand::initializeWithPreviousCommand(DesignCommand *)
+void DropInAddCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
     load();
+    if (previous && previous->type() == kRow.type && chosen().isNull())
+        _dropIn = static_cast<DropInAddCommand *>(previous)->_dropIn;
     // The page shows the command first, and whoever has started it may choose for it.
     QTimer::singleShot(0, &session().events, [command = weak_from_this()] {
         const auto self = std::static_pointer_cast<DropInAddCommand>(command.lock());
-        if (self && self->isCurrent() && self->chosen().isNull())
+        if (self && self->isCurrent() && !self->hasDropIn())
             self->choose();
     });
 }
@@ -54,6 +56,13 @@ void DropInAddCommand::initializeWithPreviousCommand(DesignCommand *)
 QUuid DropInAddCommand::chosen() const
 {
     return getSetting<QUuid>("resourceId");
+}
+
+void DropInAddCommand::use(std::shared_ptr<const DropinEntity> dropIn)
+{
+    setSetting("resourceId", QUuid());
+    _dropIn = std::move(dropIn);
+    designer().uxUpdate(UxDesignerUpdateType::Preview);
 }
 
 void DropInAddCommand::choose()
@@ -114,7 +123,7 @@ void DropInAddCommand::onSnapPointSelected(const HitResult &hit, const HitReques
 {
     if (request.isMouseMove)
         selectionRollOverElement(hit.element, hit.pointType, hit.point);
-    else if (chosen().isNull())
+    else if (!hasDropIn())
         choose();
     else
         selectionAddElementPoint(hit.element, hit.pointType, hit.point);
@@ -138,7 +147,7 @@ void DropInAddCommand::onPagePointSelected(Point point, const HitRequest &reques
     clearHighlightedElements();
     if (!request.isMouseMove) {
         selectionAddPoint(point, true, ElementPointType::Page);
-        chosen().isNull() ? choose() : executeCommand(true);
+        hasDropIn() ? executeCommand(true) : choose();
     } else if (_dropIn) {
         selectionHighlightedElements({placeDropIn(point)});
     }
@@ -248,12 +257,9 @@ void DropInAddCommand::updateInputRequirementAndHint()
 
 void DropInAddCommand::updateVisualAidInfo()
 {
-    _visualAidInfo = DesignCommandVisualAidInfo{
-        .type = DesignCommandVisualAidType::AllQuadrants,
-        .element = alignmentLine(),
-        .point = _selectedElements[0].point,
-        .pointType = ElementPointType::Origin,
-        .selectedPoints = {}};
+    markWays(
+        DesignCommandVisualAidType::AllQuadrants, alignmentLine(), _selectedElements[0].point,
+        ElementPointType::Origin);
 }
 
 ElementPtr DropInAddCommand::previewElement() const
@@ -273,7 +279,7 @@ static QString describe(const QString &name, float setBack, float angle, const U
 
 QuickAction DropInAddCommand::createQuickAction() const
 {
-    return _dropIn ? TemplatingCommand::createQuickAction() : QuickAction();
+    return _dropIn && !chosen().isNull() ? TemplatingCommand::createQuickAction() : QuickAction();
 }
 
 QString DropInAddCommand::quickActionDescription() const

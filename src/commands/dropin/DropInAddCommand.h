@@ -17,6 +17,8 @@ public:
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 
+    void use(std::shared_ptr<const DropinEntity> dropIn); // one that is not stored
+
     int maxSteps() const override { return startsAtReferencePoint() ? 3 : 2; }
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
@@ -27,7 +29,7 @@ public:
     void undoLastStep() override;
     ElementPtr previewElement() const override; // the chosen drop-in by itself
 
-    QuickAction createQuickAction() const override; // without a command while no drop-in is known
+    QuickAction createQuickAction() const override; // without a command while no stored drop-in is known
     QString quickActionDescription() const override;
     // For a new user; empty when the drop-in for it is not stored. Reads the database: for a worker.
     static std::vector<QuickAction> defaultQuickActions(const Store &store, const Units &units);
@@ -44,7 +46,8 @@ protected:
     LogProperties parameters() const override { return buildParameterList("element", _selectedElements); }
 
 private:
-    QUuid chosen() const; // null: none
+    QUuid chosen() const; // null: none that is stored
+    bool hasDropIn() const { return _dropIn || !chosen().isNull(); }
     void choose(); // asks for one
     void load();
     void requestHit(Point point, bool isMouseMove);

@@ -278,13 +278,7 @@ void EraseLineSegmentCommand::updateInputRequirementAndHint()
 
 void EraseLineSegmentCommand::updateVisualAidInfo()
 {
-    const auto chord = std::make_shared<LineElement>(_selectedElements[0].point, _selectedElements[1].point);
-    _visualAidInfo = DesignCommandVisualAidInfo{
-        .type = DesignCommandVisualAidType::TopBottomQuadrants,
-        .element = chord,
-        .point = chord->mid(),
-        .pointType = ElementPointType::Mid,
-        .selectedPoints = {}};
+    markSides(std::make_shared<LineElement>(_selectedElements[0].point, _selectedElements[1].point));
 }
 
 LogProperties EraseLineSegmentCommand::parameters() const

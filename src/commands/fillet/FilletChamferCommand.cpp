@@ -50,8 +50,7 @@ std::optional<ElementPtr> FilletChamferCommand::join(
 
 QString FilletChamferCommand::quickActionDescription() const
 {
-    const Units units = session().units();
-    return textOf("QuickActionFilletChamfer").arg(units.formatWithUnit(getSetting<float>("offset")));
+    return textOf("QuickActionFilletChamfer").arg(lengthText("offset"));
 }
 
 } // namespace vardel

@@ -152,12 +152,7 @@ void LabelAngleCommand::updateVisualAidInfo()
     const Point end1 = calculatePoint(at, corner->end1, kArm), end2 = calculatePoint(at, corner->end2, kArm);
     const auto across
         = getOffsetLineByReferencePoint(end1, end2, float(distance(midPoint(end1, end2), at)), at);
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = DesignCommandVisualAidType::TopBottomQuadrants;
-    aid.element = std::make_shared<LineElement>(across.start, across.end);
-    aid.element->finalizeGeometry();
-    aid.point = aid.element->mid();
-    aid.pointType = ElementPointType::Mid;
+    markSides(std::make_shared<LineElement>(across.start, across.end));
 }
 
 void LabelAngleCommand::preview(DisplayList &list) const

@@ -28,7 +28,7 @@ struct NestingCommand::Nesting {
     Work work;
     SlabProduct product;
     SlabShapes shapes;
-    QList<QUuid> drawings; // that were nested
+    QList<QUuid> drawings; // whose pieces are replaced
     QStringList shapeErrors, slabErrors;
     int slabsAdded = 0, shapesAdded = 0, unassignedShapesAdded = 0;
 };
@@ -78,9 +78,11 @@ QCoro::Task<> NestingCommand::nest()
 void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const DrawingEntity *nested)
 {
     const DrawingEntity &page = *nested;
-    nesting->drawings << page.id;
     const BuildOptions options{.isTemplateLayout = nesting->work.configuration.isTemplateLayout()};
     const BuildResult built = buildShapesFromDrawing(page, *nesting->work.styles, options);
+    // What is drawn but cannot be built leaves the pieces that were laid out before.
+    if (!built.shapes.empty() || page.isReferenceOnly || page.countElements() == 0)
+        nesting->drawings << page.id;
     nesting->shapes.insert(nesting->shapes.end(), built.shapes.begin(), built.shapes.end());
     for (const BuildError &error : built.errors)
         nesting->shapeErrors << page.displayName() + ": " + textOf(error.error);

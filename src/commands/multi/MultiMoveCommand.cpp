@@ -3,6 +3,7 @@
 #include "core/TextOf.h"
 #include "model/elements/Lists.h"
 #include "render/DrawingDisplay.h"
+#include "session/SessionContext.h"
 
 namespace vardel {
 
@@ -141,8 +142,9 @@ void MultiMoveCommand::moveTo(Point point)
 
 void MultiMoveCommand::preview(DisplayList &list) const
 {
+    const Units units = session().units();
     for (const ElementPtr &copy : _dragged)
-        addElement(list, *copy, DrawingStyle::Running);
+        addElement(list, *copy, DrawingStyle::Running, &units);
     if (isByPoints())
         addSnapPoint(list, _from, DrawingStyle::Selected);
 }

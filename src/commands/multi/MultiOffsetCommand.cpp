@@ -26,11 +26,9 @@ MultiOffsetCommand::MultiOffsetCommand(SessionContext &session, const CommandRow
 void MultiOffsetCommand::updateVisualAidInfo()
 {
     const Point centre = boundingBoxOf(set()).center();
-    DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
-    aid.type = DesignCommandVisualAidType::AllQuadrants;
-    aid.element = std::make_shared<ReferencePointElement>(centre);
-    aid.point = centre;
-    aid.pointType = ElementPointType::Origin;
+    markWays(
+        DesignCommandVisualAidType::AllQuadrants, std::make_shared<ReferencePointElement>(centre), centre,
+        ElementPointType::Origin);
 }
 
 void MultiOffsetCommand::onPagePointClicked(Point point)

@@ -66,10 +66,10 @@ void MultiSelectCommand::onPointerDown(Point point, const HitResult *)
 {
     if (!isPointerInteractionEnabled() || !drawing() || !point.isValid())
         return;
-    const DesignerTemplateSettings &shown = session().settings.designerTemplate;
+    const auto isShowing = session().settings.designerTemplate.edgeStylesShowing();
     _candidates.clear();
     for (const ElementPtr &element : drawing()->elements)
-        if (!element->isDeleted && element->isValid() && isElementEnabledByEdgeStyle(*element, shown))
+        if (!element->isDeleted && element->isValid() && isElementEnabledByEdgeStyle(*element, isShowing))
             _candidates.push_back(element);
     _before = _selectedElements;
     _from = point;

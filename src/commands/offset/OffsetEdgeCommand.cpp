@@ -117,7 +117,7 @@ void OffsetEdgeCommand::updateVisualAidInfo()
     ElementPtr shown = lastSelected;
     if (shown->type() != ElementType::Arc)
         shown = std::make_shared<LineElement>(shown->start(), shown->end());
-    showAid(shown, DesignCommandVisualAidType::TopBottomQuadrants, ElementPointType::Mid);
+    markSides(shown);
 }
 
 QString OffsetEdgeCommand::quickActionDescription() const

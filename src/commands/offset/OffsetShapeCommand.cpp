@@ -65,8 +65,10 @@ void OffsetShapeCommand::onElementSelected(const HitResult &hit, const HitReques
             selectionRollOverElement(seam, hit.pointType, hit.point);
         return;
     }
-    if (!hasOffset() || !isOne)
+    if (!hasOffset())
         return;
+    if (!isOne)
+        return notifyInformation(hintText()); // it asks for a seam
     if (isElementInList(seam.get()))
         return notifyInformation(textOf("OffsetShapeCommand_Error2"));
     clearRolloverElements();
@@ -179,13 +181,7 @@ void OffsetShapeCommand::updateInputRequirementAndHint()
 
 void OffsetShapeCommand::updateVisualAidInfo()
 {
-    const auto line = dividingLine();
-    _visualAidInfo = DesignCommandVisualAidInfo{
-        .type = DesignCommandVisualAidType::TopBottomQuadrants,
-        .element = line,
-        .point = line->mid(),
-        .pointType = ElementPointType::Mid,
-        .selectedPoints = {}};
+    markSides(dividingLine());
 }
 
 LogProperties OffsetShapeCommand::parameters() const
@@ -196,8 +192,7 @@ LogProperties OffsetShapeCommand::parameters() const
 
 QString OffsetShapeCommand::quickActionDescription() const
 {
-    const Units units = session().units();
-    return textOf("QuickActionOffset_Shape").arg(units.formatWithUnit(getSetting<float>("offset")));
+    return textOf("QuickActionOffset_Shape").arg(lengthText("offset"));
 }
 
 } // namespace vardel

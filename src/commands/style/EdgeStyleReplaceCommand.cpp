@@ -67,11 +67,11 @@ void EdgeStyleReplaceCommand::restyle(int Restyled::*from, int Restyled::*to) co
     for (const auto &page : jobContext()->drawings()) {
         if (page.get() == drawingContext() || !changed.contains(page->entity.id))
             continue; // the page shown is updated with the command
-        page->save();
         if (page->adornments)
             page->geometryChanged();
         else
             page->updateThumbnail();
+        page->save();
     }
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "core/Id.h"
 #include "core/Json.h"
 #include "core/Rect.h"
 #include "model/elements/HitRequest.h"
 
 #include <QByteArray>
 #include <QString>
-#include <QUuid>
 #include <array>
 #include <optional>
 
@@ -120,7 +120,7 @@ public:
     virtual QString toString() const;
     QString toShortString() const; // for the journal
 
-    QUuid uuid = QUuid::createUuid(); // of one loaded page; not stored
+    QUuid uuid = newId(); // of one loaded page; not stored
     int edgeStyle = 0;
     bool isDeleted = false;
     ElementState state = ElementState::Normal;

@@ -48,7 +48,7 @@ DrawingEntity::DrawingEntity(const DrawingEntity &other)
 static void renewIds(const ElementList &elements)
 {
     for (const ElementPtr &element : elements) {
-        element->uuid = QUuid::createUuid();
+        element->uuid = newId();
         if (const ElementList *children = element->elements())
             renewIds(*children);
     }
@@ -62,7 +62,7 @@ DrawingEntity DrawingEntity::duplicate() const
     copy.purgeDeletedOrBadElements();
     renewIds(copy.elements);
     for (const auto &point : copy.capturedPoints)
-        point->uuid = QUuid::createUuid();
+        point->uuid = newId();
     copy.finalizeForRendering();
     return copy;
 }
@@ -305,9 +305,13 @@ void DrawingEntity::updateElementBoundingBox()
 
 void DrawingEntity::updateElementWithCapturedPointsBoundingBox()
 {
-    ElementList all = elements;
-    all.insert(all.end(), capturedPoints.begin(), capturedPoints.end());
-    _combinedBoundingBox = widened(boundingBoxOf(all));
+    Rect box = boundingBoxOf(elements);
+    const Rect points = boundingBoxOf({capturedPoints.begin(), capturedPoints.end()});
+    if (box.isEmpty())
+        box = points;
+    else if (!points.isEmpty())
+        box.adjustRectangle(points);
+    _combinedBoundingBox = widened(box);
 }
 
 namespace {

@@ -33,7 +33,7 @@ public:
     QString toString() const;
 
     ElementList elements;
-    QUuid uuid = QUuid::createUuid();
+    QUuid uuid = newId();
     float length = 0; // straight from start to end, when last finalised
     int edgeStyle = 0; // of the first element
 

@@ -4,6 +4,7 @@
 #include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
+#include <QSet>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -164,10 +165,12 @@ DesignerTemplateSettings::DesignerTemplateSettings(std::span<const SettingRow> r
 {
 }
 
-bool DesignerTemplateSettings::isEdgeStyleShowing(int id) const
+std::function<bool(int)> DesignerTemplateSettings::edgeStylesShowing() const
 {
-    const QVariantList showing = _values.value(kShowing).toList();
-    return showing.isEmpty() || showing.contains(id);
+    const QList<int> showing = getArray<int>(kShowing);
+    return [showing = QSet<int>(showing.begin(), showing.end())](int id) {
+        return showing.isEmpty() || showing.contains(id); // an empty list shows all
+    };
 }
 
 void DesignerTemplateSettings::toggleEdgeStyleShowing(int id)

@@ -20,7 +20,9 @@ public:
 
     explicit DesignerTemplateSettings(std::span<const SettingRow> rows);
 
-    bool isEdgeStyleShowing(int id) const; // an empty list shows all
+    bool isEdgeStyleShowing(int id) const { return edgeStylesShowing()(id); }
+    // As it is now, for whoever asks for each element of a page.
+    std::function<bool(int)> edgeStylesShowing() const;
     void toggleEdgeStyleShowing(int id);
     void clearEdgeStyleShowing(); // hides all
     void initializeVisibleEdgeStyles(const EdgeStyleSetEntity &styles);

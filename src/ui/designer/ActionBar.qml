@@ -9,10 +9,14 @@ Rectangle {
     required property DesignerPageModel page
     required property bool low // the window has little height
 
-    readonly property int _tileHeight: low ? 56 : Math.min(66, (height - 28) / 13)
+    readonly property bool _wide: size.value !== 1
+    readonly property bool _paired: low || _wide // what acts on the view stands side by side
+    readonly property int _tileHeight: low ? 56 : Math.min(66, (height - 28) / (_paired ? 12 : 13))
 
-    implicitWidth: low ? 96 : 80
+    implicitWidth: _wide ? 112 : low ? 96 : 80
     color: Theme.bar
+
+    Setting { id: size; group: "Designer"; key: "uxActionBarSize" }
 
     Flickable {
         y: 4
@@ -34,6 +38,7 @@ Rectangle {
                     entry: modelData
                     width: bar.width
                     height: bar._tileHeight
+                    textSize: bar._wide ? Theme.noteSize : Theme.labelSize
                     chosen: entry.checked
                     busy: entry.name === "capture" && bar.page.laser.isMeasuring
                 }
@@ -53,14 +58,14 @@ Rectangle {
         anchors.bottom: parent.bottom
         anchors.bottomMargin: 4
         width: parent.width
-        columns: bar.low ? 2 : 1
+        columns: bar._paired ? 2 : 1
 
         Repeater {
             model: bar.page.actions("view")
             ActionTile {
                 required property var modelData
                 entry: modelData
-                text: bar.low ? Texts.of("Action_" + entry.name + "_Short") : entry.text
+                text: bar._paired ? Texts.of("Action_" + entry.name + "_Short") : entry.text
                 width: bar.width / views.columns
                 height: bar._tileHeight
             }

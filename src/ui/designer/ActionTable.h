@@ -54,6 +54,7 @@ struct ActionRow {
     SettingsGroup &(*settings)(AppSettings &) = nullptr;
     const char *setting = nullptr; // toggles it
     bool startsGroup = false; // in its menu
+    const char *otherCommand = nullptr; // that the same tool stands for, in another mode
 };
 
 // What an action does and when it can. Each file src/ui/.../NameActions.cpp holds the codes of one slice in

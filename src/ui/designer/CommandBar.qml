@@ -8,6 +8,7 @@ Card {
     required property CommandBarModel command
     required property bool low
     property bool isBelow: false // at the lower end of the page
+    readonly property bool _inputsRight: side.value !== 0
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
     readonly property real _words: (inputs.width > 0 ? fields.x : _room) - 76 // the width of name and hint
@@ -19,6 +20,7 @@ Card {
     implicitHeight: low ? 64 : 72
     Behavior on opacity { NumberAnimation { duration: Theme.barFade } }
 
+    Setting { id: side; group: "Designer"; key: "uxCommandBarJustification" }
     MouseArea { anchors.fill: parent } // a tap beside a field is none on the drawing
 
     Item {
@@ -61,7 +63,7 @@ Card {
         }
         Flickable {
             id: fields
-            x: bar._tight ? 64 : bar._narrow ? 224 : 324
+            x: bar._tight ? 64 : bar._inputsRight ? bar._room - inputs.width : bar._narrow ? 224 : 324
             y: -4 // room for focus rings
             width: bar._room - x
             height: 64

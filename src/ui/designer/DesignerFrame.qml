@@ -19,11 +19,12 @@ FocusScope {
     readonly property rect freeArea: {
         const top = _commandBelow ? gap : commandBar.height + gap + (low ? 4 : 12)
         const bottom = _commandBelow ? commandBar.y : area.height
-        const left = _toolsLeft ? tools.width + 2 * gap : gap
+        const left = toolsLeft ? tools.width + 2 * gap : gap
         return Qt.rect(left, top, area.width - tools.width - 3 * gap, bottom - top - gap)
     }
+    property rect toastArea: freeArea // toasts come in its upper corner on the side of the tools
 
-    readonly property bool _toolsLeft: toolsPlace.value === 0 // else right
+    readonly property bool toolsLeft: toolsPlace.value === 0 // else right
     readonly property bool _commandBelow: commandPlace.value !== 2 // else at the top
     Setting { id: toolsPlace; group: "Designer"; key: "uxActionBarLocation" }
     Setting { id: commandPlace; group: "Designer"; key: "uxCommandBarLocation" }
@@ -102,41 +103,42 @@ FocusScope {
         }
         SubActionBar {
             id: tools
-            x: frame._toolsLeft ? frame.gap : parent.width - width - frame.gap
+            x: frame.toolsLeft ? frame.gap : parent.width - width - frame.gap
             y: frame.freeArea.y
             page: frame.page
             low: frame.low
             room: frame.freeArea.height
         }
         ToastStack {
-            x: frame._toolsLeft ? tools.x + tools.width + 12 : tools.x - width - 12
-            y: frame.freeArea.y
+            x: frame.toolsLeft ? frame.toastArea.x + 4 : frame.toastArea.x + frame.toastArea.width - width - 4
+            y: frame.toastArea.y
             toasts: frame.page.toasts
         }
     }
     Item {
         id: side
         anchors { top: appBar.bottom; bottom: parent.bottom }
-        x: frame._toolsLeft ? actionBar.width : 0
+        x: frame.toolsLeft ? actionBar.width : 0
         width: frame.sideBar?.visible ? frame.sideBar.width : 0
         data: frame.sideBar ? [frame.sideBar] : []
     }
     ActionBar {
         id: actionBar
         anchors { top: appBar.bottom; bottom: parent.bottom }
-        x: frame._toolsLeft ? 0 : parent.width - width
+        x: frame.toolsLeft ? 0 : parent.width - width
         page: frame.page
         low: frame.low
     }
 
     ConnectDialog { laser: frame.page.laser }
+    LaserHelpDialog { laser: frame.page.laser }
     RenameLaserDialog {
         id: rename
         laser: frame.page.laser
     }
     function renameLaser() { rename.open() }
 
-    property QtObject _dialog: null // a DialogCard, or the system's dialog for files
+    property DialogCard _dialog: null
     Connections {
         target: frame._dialog
         function onClosed() {

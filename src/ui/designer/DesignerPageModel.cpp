@@ -15,6 +15,7 @@
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
+#include "ui/designer/BluetoothSettings.h"
 
 #include <QCursor>
 #include <QGuiApplication>
@@ -62,18 +63,15 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         if (device->information().isCalibrated)
             _toasts.closeAll("laser");
     });
-    connect(&hardware, &HardwareManager::connectFailure, this, [this](Device *device) {
-        if (_services.settings.general.get<bool>("hardwareDeviceNotConnectedWarningEnabled"))
-            _toasts.error(
-                textOf("Laser_NotConnected").arg(_laser.displayName(*device)),
-                textOf("Laser_NotConnectedHelp"));
-    });
 
     const AppSettings &settings = _services.settings;
     for (const SettingsGroup *group :
          {&settings.designer, static_cast<const SettingsGroup *>(&settings.designerTemplate)})
         connect(group, &SettingsGroup::changed, this, &DesignerPageModel::updateActions);
     connect(&_shell, &Shell::warned, &_toasts, &Toasts::warning);
+    connect(&_shell, &Shell::enteringBackground, &_toasts, [this] { _toasts.setUnseen(true); });
+    connect(&_shell, &Shell::leavingBackground, &_toasts, [this] { _toasts.setUnseen(false); });
+    connect(&_shell, &Shell::suspending, &_toasts, &Toasts::clear);
     connect(&_shell, &Shell::leaving, this, [this] {
         if (isAttached())
             leave([](Shell &shell) { emit shell.quit(); });
@@ -122,6 +120,7 @@ void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session,
 {
     _session = _shell.session = session;
     _command.setSession(session);
+    _work.setSession(*session);
     session->attach(this);
 
     const SessionEvents &events = session->events;
@@ -255,8 +254,15 @@ bool DesignerPageModel::takesFiles()
     if (_session && _session->job->canTemplate())
         return true;
     const QString status = _session ? _session->job->jobStatus().name : QString();
-    _toasts.warning(textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"');
+    _toasts.show(
+        {Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"'}, 5s);
     return false;
+}
+
+void DesignerPageModel::showBluetoothSettings()
+{
+    if (!openBluetoothSettings())
+        _toasts.info(textOf("Laser_RadioOff"), textOf("Laser_RadioOffHelp"));
 }
 
 void DesignerPageModel::cancelCommand()
@@ -273,6 +279,17 @@ static bool isMenu(const ActionRow &row)
 static bool isToolGroup(const ActionRow &row)
 {
     return std::string_view(row.place) == "groups";
+}
+
+// A second tap on one of its tiles ends what the first began.
+static bool isInActionBar(const ActionRow &row)
+{
+    return isToolGroup(row) || std::string_view(row.place) == "view";
+}
+
+static bool isToolOf(const ActionRow &row, const DesignCommand &command)
+{
+    return command.type() == row.command || (row.otherCommand && command.type() == row.otherCommand);
 }
 
 QList<QObject *> DesignerPageModel::actions(const QString &place) const
@@ -292,7 +309,7 @@ void DesignerPageModel::trigger(const Action &action)
     if (row.setting)
         return row.settings(_services.settings).toggle(row.setting);
     const auto command = running();
-    if (isToolGroup(row) && command && command->type() == row.command)
+    if (isInActionBar(row) && command && command->type() == row.command)
         _session->commands.cancelCommand();
     else
         _session->commands.createCommand(row.command, true);
@@ -303,15 +320,28 @@ QString DesignerPageModel::toolGroup() const
 {
     const auto command = running();
     for (const ActionRow &row : _rows)
-        if (command && command->type() == row.command && !isMenu(row) && !isToolGroup(row))
+        if (command && isToolOf(row, *command) && !isMenu(row) && !isInActionBar(row))
             return row.place;
+    return {};
+}
+
+// Some commands have no tool, but belong to a group all the same.
+QString DesignerPageModel::groupInUse() const
+{
+    const QString shown = toolGroup();
+    const auto command = running();
+    if (!shown.isEmpty() || !command)
+        return shown;
+    for (const Action &action : _actions)
+        if (isToolGroup(*action.row) && action.starts && action.starts->group == command->row().group)
+            return action.row->name;
     return {};
 }
 
 void DesignerPageModel::updateActions()
 {
     const auto command = running();
-    const QString group = toolGroup();
+    const QString group = groupInUse();
     const auto holds = [this](const OnPage<bool> &rule) { return !rule || rule(*this); };
     for (const auto &[row, code, starts, action] : _actions) {
         PageAction::State state;
@@ -319,7 +349,7 @@ void DesignerPageModel::updateActions()
         state.icon = row->icon ? row->icon : starts ? starts->icon : "";
         state.isChecked = isToolGroup(*row) ? group == row->name
             : row->setting                  ? row->settings(_services.settings).get<bool>(row->setting)
-                                            : command && command->type() == row->command;
+                                            : command && isToolOf(*row, *command);
         const bool isBuilt = code || row->setting || (starts && starts->make);
         state.isEnabled = isBuilt && holds(row->isEnabled) && (!code || holds(code->isEnabled));
         state.isVisible = !code || holds(code->isVisible);
@@ -369,6 +399,8 @@ void DesignerPageModel::busy(bool on)
 
 void DesignerPageModel::play(UxDesignerAudioType sound)
 {
+    if (sound == UxDesignerAudioType::StartCapture && !hasLaser())
+        return; // nothing is measured
     if (_services.settings.general.get<bool>("audioEnabled"))
         _sounds.play(sound);
 }

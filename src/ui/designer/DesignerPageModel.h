@@ -7,6 +7,7 @@
 #include "ui/designer/LaserModel.h"
 #include "ui/designer/PageAction.h"
 #include "ui/designer/Sounds.h"
+#include "ui/designer/WorkProgress.h"
 #include "ui/kit/Toasts.h"
 
 #include <QPromise>
@@ -40,6 +41,7 @@ class DesignerPageModel : public QObject, protected Designer
     Q_PROPERTY(vardel::CommandBarModel *command READ command CONSTANT)
     Q_PROPERTY(vardel::LaserModel *laser READ laser CONSTANT)
     Q_PROPERTY(vardel::Toasts *toasts READ toasts CONSTANT)
+    Q_PROPERTY(vardel::WorkProgress *work READ work CONSTANT)
 public:
     enum Tab { Templating, Nesting, Photos };
     const int tab;
@@ -59,6 +61,7 @@ public:
     CommandBarModel *command() { return &_command; }
     LaserModel *laser() { return &_laser; }
     Toasts *toasts() { return &_toasts; }
+    WorkProgress *work() { return &_work; }
     bool hasLaser() const { return _laser.isConnected(); }
     Shell &shell() const { return _shell; }
     Services &services() const { return _services; }
@@ -71,6 +74,7 @@ public:
     Q_INVOKABLE void showDesigner(int tab);
     Q_INVOKABLE void cancelCommand();
     Q_INVOKABLE void answer(int popupResult); // the question asked last
+    Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
     void goHome();
     void updateActions(); // after anything on which they depend
 
@@ -98,6 +102,7 @@ protected:
     DesignerPageModel(Tab tab, std::span<const ActionRow> actions, QObject *parent);
 
     bool isAsking() const { return _answer || _dialog; }
+    bool isStaying() const { return isAttached() && !_isLeaving; }
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
 
@@ -108,6 +113,7 @@ protected:
     void busy(bool on) override;
     void play(UxDesignerAudioType sound) override;
     void takeMeasurement() override { _laser.measure(); }
+    QCoro::Task<bool> photos(PhotoAction action) override;
     void showDrawing(DrawingContext &drawing) override;
     void navigateTo(UxDesignerPage page) override;
 
@@ -119,6 +125,7 @@ private:
         PageAction *action;
     };
     void trigger(const Action &action);
+    QString groupInUse() const; // the tile that is marked
 
     bool isAttached() const; // no other designer has taken over
     void activate(const std::shared_ptr<SessionContext> &session, bool isTakenOver);
@@ -132,6 +139,7 @@ private:
     CommandBarModel _command;
     LaserModel _laser;
     Toasts _toasts;
+    WorkProgress _work;
     Sounds _sounds;
     const std::span<const ActionRow> _rows;
     std::vector<Action> _actions;

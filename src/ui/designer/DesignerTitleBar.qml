@@ -1,7 +1,7 @@
 import QtQuick
 import Vardel.Ui
 
-// The menus of a designer, the job's title, and whether work is saved and a laser connected.
+// The menus of a designer, the job's title, work that goes on, and whether all is saved and a laser connected.
 TitleBar {
     id: bar
 
@@ -11,6 +11,43 @@ TitleBar {
     title: page.jobTitle
     menus: TitleMenus { id: menuRow }
     notes: [
+        Item {
+            objectName: "workState"
+            visible: bar.page.work.isShown
+            width: row.width + 24
+            height: bar.height
+            Accessible.role: Accessible.ProgressBar
+            Accessible.name: Texts.of("Page_Working")
+
+            Row {
+                id: row
+                x: 12
+                anchors.verticalCenter: parent.verticalCenter
+                spacing: 8
+
+                BusyRing {
+                    visible: !bar.page.work.percent
+                    size: 20
+                    color: Theme.titleInk2
+                }
+                ProgressTrack {
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: bar.page.work.percent > 0
+                    width: 72
+                    height: 6
+                    color: Theme.titleHi
+                    value: bar.page.work.percent / 100
+                }
+                TextLabel {
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: bar.page.work.percent > 0
+                    width: 36
+                    text: bar.page.work.percent + "%"
+                    size: Theme.fieldSize
+                    color: Theme.titleInk
+                }
+            }
+        },
         TitleNote {
             objectName: "saveState"
             text: Texts.of(bar.page.isSaved ? "Page_Saved" : "Page_NotSaved")
@@ -22,6 +59,7 @@ TitleBar {
             text: bar.page.laser.state
             icon.name: bar.page.laser.icon
             iconColor: bar.page.laser.isConnected ? Theme.titleOk : Theme.titleInk2
+            onClicked: if (bar.page.laser.isRadioOff) bar.page.showBluetoothSettings()
         }
     ]
 }

@@ -1,66 +1,267 @@
 #include "ui/designer/FileQuestion.h"
 
 #include "core/TextOf.h"
+#include "session/Worker.h"
 #include "ui/designer/DesignerPageModel.h"
+#include "ui/kit/Texts.h"
 
 #include <QDir>
+#include <QGuiApplication>
 #include <QPointer>
-#include <QStandardPaths>
+#include <QStyleHints>
 
 namespace vardel {
 
-QString documentsFolder()
-{
-    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    return QDir(documents).exists() ? documents : QDir::homePath();
-}
-
 namespace {
 
-// Qt's own dialog gives a name that was typed as a bare path, in which ? and # belong to the name.
-QString localPath(const QUrl &file)
+const char *iconOf(const FolderContents::Entry &entry)
 {
-    if (!file.scheme().isEmpty())
-        return file.toLocalFile();
-    QString path = file.path(QUrl::FullyDecoded);
-    if (file.hasQuery())
-        path += '?' + file.query(QUrl::FullyDecoded);
-    if (file.hasFragment())
-        path += '#' + file.fragment(QUrl::FullyDecoded);
-    return path;
+    static constexpr std::pair<const char *, const char *> kIcons[]
+        = {{".dxf", "architecture"},   {".pdf", "picture_as_pdf"}, {".jpg", "image"},
+           {".jpeg", "image"},         {".png", "image"},          {".zip", "folder_zip"},
+           {".trovic", "inventory_2"}, {".kvdc", "inventory_2"}};
+    if (entry.isFolder)
+        return "folder";
+    for (const auto &[ending, icon] : kIcons)
+        if (entry.name.endsWith(QLatin1String(ending), Qt::CaseInsensitive))
+            return icon;
+    return "description";
+}
+
+QFileInfo lookAt(QString path)
+{
+    QFileInfo file(path);
+    file.stat();
+    return file;
 }
 
 } // namespace
 
-FileQuestion::FileQuestion(Kind kind, const QStringList &suffixes, const QString &name, QObject *page)
-    : QObject(page)
+FileQuestion::FileQuestion(
+    Kind kind, const QStringList &suffixes, const QString &suggestion, QObject *page, const QString &folder)
+    : QAbstractListModel(page)
     , kind(kind)
-    , suffix(suffixes.value(0))
+    , _suffixes(kind == Folder ? QStringList() : suffixes)
+    , _name(suggestion)
 {
-    for (const QString &ending : suffixes)
-        filters << textOf("FileType_" + ending) + " (*." + ending + ')';
-    if (suffixes.size() > 1)
-        filters.prepend(textOf("FileType_All") + " (*." + suffixes.join(" *.") + ')');
-    const QString documents = documentsFolder();
-    folder = QUrl::fromLocalFile(documents);
-    if (!name.isEmpty())
-        suggestion = QUrl::fromLocalFile(documents + '/' + name);
+    constexpr int kLookForSticks = 2000; // milliseconds
+    open(folder);
+    findPlaces();
+    connect(&_placesTimer, &QTimer::timeout, this, &FileQuestion::findPlaces);
+    _placesTimer.start(kLookForSticks);
+}
+
+QString FileQuestion::fileKinds() const
+{
+    QStringList kinds;
+    for (const QString &suffix : _suffixes)
+        if (suffix != "*")
+            kinds << textOf("FileType_" + suffix);
+    kinds.removeDuplicates();
+    return kinds.join(", ");
+}
+
+void FileQuestion::findPlaces()
+{
+    start("find places for files", [this]() -> QCoro::Task<> {
+        const QPointer self(this);
+        _placesTimer.stop(); // a disk that sleeps is asked once
+        const FilePlaces places = co_await onWorker(&findFilePlaces);
+        if (!self)
+            co_return;
+        _placesTimer.start();
+        if (std::exchange(_places, places) != places)
+            emit placesChanged();
+    });
+}
+
+QVariantList FileQuestion::places() const
+{
+    QVariantList places;
+    for (const FilePlace &place : _places)
+        places << QVariantMap{{"name", place.name}, {"path", place.path}, {"icon", place.icon}};
+    return places;
+}
+
+QString FileQuestion::emptyText() const
+{
+    if (!_shown.error.isEmpty())
+        return _shown.error;
+    return _shown.path.isEmpty() || !_shown.entries.empty() ? QString() : textOf("Files_None");
+}
+
+void FileQuestion::setName(const QString &name)
+{
+    if (name == _name)
+        return;
+    _name = name;
+    _error.clear();
+    emit changed();
+}
+
+bool FileQuestion::canConfirm() const
+{
+    if (!_shown.error.isEmpty() || _shown.path.isEmpty())
+        return false;
+    if (kind == SaveFile)
+        return !_name.trimmed().isEmpty();
+    return kind == Folder || std::ranges::find(_isPicked, true) != _isPicked.end();
+}
+
+void FileQuestion::open(const QString &folder)
+{
+    _wanted = folder;
+    _isReading = true;
+    emit changed();
+    start("read a folder", [this, folder]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const FolderContents read = co_await onWorker(&readFolder, folder, _suffixes);
+        if (!self || _wanted != folder)
+            co_return;
+        beginResetModel();
+        _shown = read;
+        _isPicked.assign(_shown.entries.size(), false);
+        endResetModel();
+        _isReading = false;
+        _error.clear();
+        _sinceOpened.start();
+        emit changed();
+    });
+}
+
+void FileQuestion::goUp()
+{
+    open(QFileInfo(_shown.path).path());
+}
+
+void FileQuestion::activate(int row, QPointF at)
+{
+    // The rest of a double tap would hit whatever lies there now.
+    const int doubleTap = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    const bool isRest = _sinceOpened.elapsed() < doubleTap && (at - _openedAt).manhattanLength() < 30;
+    if (isReading() || isRest || row < 0 || row >= rowCount())
+        return;
+    const FolderContents::Entry &entry = _shown.entries[std::size_t(row)];
+    if (entry.isFolder) {
+        _openedAt = at;
+        return open(QDir(_shown.path).filePath(entry.name));
+    }
+    if (kind == SaveFile)
+        return setName(entry.name);
+    const bool isPicked = _isPicked[std::size_t(row)];
+    if (kind == OpenFile)
+        _isPicked.assign(_isPicked.size(), false);
+    _isPicked[std::size_t(row)] = kind == OpenFile || !isPicked;
+    emit dataChanged(index(0), index(rowCount() - 1), {IsPicked});
+    emit changed();
+}
+
+void FileQuestion::confirm()
+{
+    if (!canConfirm())
+        return;
+    if (kind == SaveFile || kind == Folder) {
+        _error = _name.contains('/') ? textOf("Files_BadName")
+            : !_shown.isWritable     ? textOf("Files_NotWritable")
+                                     : QString();
+        emit changed();
+        if (_error.isEmpty())
+            kind == Folder ? finish({_shown.path}) : save();
+        return;
+    }
+    QStringList picked;
+    for (std::size_t row = 0; row < _isPicked.size(); ++row)
+        if (_isPicked[row])
+            picked << QDir(_shown.path).filePath(_shown.entries[row].name);
+    finish(picked);
+}
+
+// With the suffix of its kind, typed or not
+QString FileQuestion::newFile() const
+{
+    const QString path = QDir(_shown.path).filePath(_name.trimmed());
+    const bool isComplete
+        = _suffixes.isEmpty() || std::ranges::any_of(_suffixes, [&path](const QString &suffix) {
+              return path.endsWith('.' + suffix, Qt::CaseInsensitive);
+          });
+    return isComplete ? path : path + '.' + _suffixes.front();
+}
+
+void FileQuestion::save()
+{
+    start("look for an old file", [this, path = newFile()]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const QFileInfo old = co_await onWorker(&lookAt, path);
+        if (!self || path != newFile())
+            co_return;
+        if (old.isDir()) {
+            _error = textOf("Files_IsFolder");
+            emit changed();
+        } else if (old.exists()) {
+            emit replaceWanted(old.fileName());
+        } else {
+            finish({path});
+        }
+    });
+}
+
+void FileQuestion::replace()
+{
+    finish({newFile()});
 }
 
 void FileQuestion::choose(const QList<QUrl> &chosen)
 {
-    if (std::exchange(_isAnswered, true))
-        return; // dialogs that are closed from here say that they were cancelled
+    QStringList paths;
     for (const QUrl &file : chosen)
-        if (const QString path = localPath(file); !path.isEmpty())
-            files << path;
+        paths << file.toLocalFile();
+    finish(paths);
+}
+
+void FileQuestion::finish(const QStringList &chosen)
+{
+    if (std::exchange(_isAnswered, true))
+        return; // a dialog that closes says that it was cancelled
+    files = chosen;
     emit answered();
 }
 
-QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion)
+int FileQuestion::rowCount(const QModelIndex &parent) const
 {
-    const QPointer question(new FileQuestion(kind, suffixes, suggestion, &page));
+    return parent.isValid() ? 0 : int(_shown.entries.size());
+}
+
+QVariant FileQuestion::data(const QModelIndex &index, int role) const
+{
+    const auto row = std::size_t(index.row());
+    const FolderContents::Entry &entry = _shown.entries.at(row);
+    switch (role) {
+    case Name:
+        return entry.name;
+    case Icon:
+        return iconOf(entry);
+    case Changed:
+        return entry.isFolder ? QString() : Texts::ago(entry.changed);
+    case IsFolder:
+        return entry.isFolder;
+    case IsPicked:
+        return bool(_isPicked[row]);
+    default:
+        return {};
+    }
+}
+
+QHash<int, QByteArray> FileQuestion::roleNames() const
+{
+    return {
+        {Name, "name"}, {Icon, "icon"}, {Changed, "changed"}, {IsFolder, "isFolder"}, {IsPicked, "isPicked"}};
+}
+
+QCoro::Task<QStringList> askForFiles(
+    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion,
+    QString folder)
+{
+    const QPointer question(new FileQuestion(kind, suffixes, suggestion, &page, folder));
     co_await page.showDialog("FileQuestionDialog", *question);
     if (!question)
         co_return QStringList();

@@ -1,50 +1,99 @@
 #pragma once
 
+#include "ui/designer/FolderContents.h"
+
+#include <QAbstractListModel>
 #include <QCoro/QCoroTask>
-#include <QObject>
+#include <QElapsedTimer>
+#include <QPointF>
+#include <QTimer>
 #include <QUrl>
+#include <QVariantList>
 #include <QtQml/qqmlregistration.h>
 
 namespace vardel {
 
 class DesignerPageModel;
 
-QString documentsFolder(); // of the user; his home if he has none
-
-// What the user is asked in the system's dialog for files, and what he chose.
-class FileQuestion : public QObject
+// What the user is asked when he chooses files, the folder that he looks into meanwhile, and what he chose.
+class FileQuestion : public QAbstractListModel
 {
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("for one dialog")
     Q_PROPERTY(Kind kind MEMBER kind CONSTANT)
-    Q_PROPERTY(QStringList filters MEMBER filters CONSTANT)
-    Q_PROPERTY(QString suffix MEMBER suffix CONSTANT) // for a name without one
-    Q_PROPERTY(QUrl suggestion MEMBER suggestion CONSTANT) // a new file
-    Q_PROPERTY(QUrl folder MEMBER folder CONSTANT) // where to begin
+    Q_PROPERTY(QString fileKinds READ fileKinds CONSTANT) // those that are listed
+    Q_PROPERTY(QVariantList places READ places NOTIFY placesChanged)
+    Q_PROPERTY(QString folder READ folder NOTIFY changed)
+    Q_PROPERTY(bool isReading READ isReading NOTIFY changed)
+    Q_PROPERTY(QString emptyText READ emptyText NOTIFY changed) // in place of files
+    Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed) // of a new file
+    Q_PROPERTY(QString error READ error NOTIFY changed) // why nothing can be saved so
+    Q_PROPERTY(bool canConfirm READ canConfirm NOTIFY changed)
+    Q_PROPERTY(QStringList files MEMBER files NOTIFY answered)
 public:
     enum Kind { OpenFile, OpenFiles, SaveFile, Folder };
     Q_ENUM(Kind)
+    enum Role { Name = Qt::UserRole, Icon, Changed, IsFolder, IsPicked };
 
     // The suffixes are those of the files offered; a suggested name is one for a new file.
-    FileQuestion(Kind kind, const QStringList &suffixes, const QString &suggestion, QObject *page);
+    FileQuestion(
+        Kind kind, const QStringList &suffixes, const QString &suggestion, QObject *page,
+        const QString &folder = {}); // none: that of documents
 
+    QString fileKinds() const;
+    QVariantList places() const;
+    const QString &folder() const { return _shown.path; }
+    bool isReading() const { return _isReading; }
+    QString emptyText() const;
+    const QString &name() const { return _name; }
+    void setName(const QString &name);
+    const QString &error() const { return _error; }
+    bool canConfirm() const;
+
+    Q_INVOKABLE void open(const QString &folder); // empty: that of the user's documents
+    Q_INVOKABLE void goUp();
+    Q_INVOKABLE void activate(int row, QPointF at); // opens a folder, picks a file; at: the tap in the list
+    Q_INVOKABLE void confirm(); // answers, or says what is in the way
+    Q_INVOKABLE void replace(); // the old file of that name
     Q_INVOKABLE void choose(const QList<QUrl> &files); // none: the user changed his mind
 
+    int rowCount(const QModelIndex &parent = {}) const override;
+    QVariant data(const QModelIndex &index, int role) const override;
+    QHash<int, QByteArray> roleNames() const override;
+
     const Kind kind;
-    QStringList filters, files;
-    QString suffix;
-    QUrl folder, suggestion;
+    QStringList files;
 
 signals:
+    void changed();
+    void placesChanged();
+    void replaceWanted(const QString &name); // a file of that name is there
     void answered();
 
 private:
+    void findPlaces();
+    QString newFile() const;
+    void save();
+    void finish(const QStringList &chosen);
+
+    const QStringList _suffixes;
+    FilePlaces _places;
+    QTimer _placesTimer; // sticks come and go
+    FolderContents _shown;
+    QString _wanted; // the folder asked for last
+    bool _isReading = false;
+    QElapsedTimer _sinceOpened;
+    QPointF _openedAt;
+    std::vector<bool> _isPicked;
+    QString _name, _error;
     bool _isAnswered = false;
 };
 
-// Empty: the user changed his mind, another dialog is open, or the page has gone.
+// Empty: the user changed his mind, another dialog is open, or the page has gone. No folder: that of
+// documents.
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {});
+    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
+    QString folder = {});
 
 } // namespace vardel

@@ -1,48 +1,182 @@
 import QtQuick
-import QtQuick.Dialogs
+import QtQuick.Templates as T
 import Vardel.Ui
 
-// Asks for files, or for a folder, in the dialog of the system.
-Item {
+// Asks for files, for a folder, or where a new file goes.
+DialogCard {
     id: dialog
 
     required property FileQuestion model
-    readonly property var _shown: model.kind === FileQuestion.Folder ? folder : file
+    readonly property bool _isNew: model.kind === FileQuestion.SaveFile
+    readonly property bool _opens: model.kind === FileQuestion.OpenFile || model.kind === FileQuestion.OpenFiles
 
-    signal closed
-
-    function open() { _shown.open() }
+    title: Texts.of(_isNew ? "Files_Save" : model.kind === FileQuestion.Folder ? "Files_Folder"
+                    : model.kind === FileQuestion.OpenFiles ? "Files_OpenSeveral" : "Files_Open")
+    note: model.fileKinds
+    width: Math.min(760, room.width)
+    height: Math.min(620, room.height)
+    scrolls: false
+    confirmText: Texts.of(_opens ? "Button_Open" : "Button_Save")
+    confirmEnabled: model.canConfirm
+    onConfirmed: model.confirm()
+    onCancelled: model.choose([])
+    onOpened: {
+        if (!_isNew)
+            return
+        newName.input.forceActiveFocus()
+        newName.input.select(0, Math.max(0, newName.text.lastIndexOf(".")))
+    }
 
     Connections {
         target: dialog.model
-        function onAnswered() {
-            dialog._shown.close()
-            dialog.closed()
+        function onAnswered() { dialog.close() }
+        function onReplaceWanted(name) {
+            old.message = Texts.of("Files_ReplaceText").arg(name)
+            old.open()
         }
     }
-    FileDialog {
-        id: file
-        onAccepted: dialog.model.choose(selectedFiles)
-        onRejected: dialog.model.choose([])
-        Component.onCompleted: {
-            const question = dialog.model
-            if (question.kind === FileQuestion.Folder)
-                return
-            fileMode = question.kind === FileQuestion.SaveFile ? FileDialog.SaveFile
-                : question.kind === FileQuestion.OpenFiles ? FileDialog.OpenFiles : FileDialog.OpenFile
-            nameFilters = question.filters
-            currentFolder = question.folder
-            if (question.kind === FileQuestion.SaveFile) {
-                acceptLabel = Texts.of("Button_Save")
-                defaultSuffix = question.suffix
-                selectedFile = question.suggestion
+    MessagePrompt {
+        id: old
+        objectName: "replaceFile"
+        title: Texts.of("Files_ReplaceTitle")
+        confirmText: Texts.of("Files_Replace")
+        confirmKind: PushButton.Danger
+        onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.model.replace() }
+    }
+
+    Item {
+        width: parent.width
+        height: parent.height
+
+        ListView {
+            id: places
+            objectName: "filePlaces"
+            width: 196
+            height: parent.height
+            model: dialog.model.places
+            clip: interactive
+            interactive: contentHeight > height
+            boundsBehavior: Flickable.StopAtBounds
+
+            delegate: ListRow {
+                required property int index
+                required property var modelData
+
+                objectName: "filePlace" + index
+                width: places.width
+                height: 48
+                icon.name: modelData.icon
+                text: modelData.name
+                strong: false
+                chosen: modelData.path === dialog.model.folder
+                ticked: false
+                onClicked: dialog.model.open(modelData.path)
             }
         }
-    }
-    FolderDialog {
-        id: folder
-        onAccepted: dialog.model.choose([selectedFolder])
-        onRejected: dialog.model.choose([])
-        Component.onCompleted: currentFolder = dialog.model.folder
+        Item {
+            x: places.width + 20
+            width: parent.width - x
+            height: parent.height
+
+            IconButton {
+                id: up
+                objectName: "fileFolderUp"
+                enabled: dialog.model.folder.length > 1
+                icon.name: "arrow_upward"
+                text: Texts.of("Files_Up")
+                onClicked: dialog.model.goUp()
+            }
+            TextLabel {
+                objectName: "fileFolder"
+                x: 52
+                width: parent.width - x
+                height: 48
+                text: dialog.model.folder
+                strong: true
+                elide: Text.ElideLeft
+            }
+            ListView {
+                id: list
+                objectName: "files"
+                y: 52
+                width: parent.width
+                height: parent.height - y - (below.height ? below.height + 12 : 0)
+                model: dialog.model
+                clip: true
+                interactive: contentHeight > height
+                boundsBehavior: Flickable.StopAtBounds
+                reuseItems: true
+                T.ScrollBar.vertical: SlimScrollBar {}
+
+                delegate: ListRow {
+                    id: row
+
+                    required property int index
+                    required property var model
+
+                    objectName: "file" + index
+                    width: list.width - 12
+                    height: 48
+                    icon.name: model.icon
+                    text: model.name
+                    strong: false
+                    chosen: model.isPicked
+                    onClicked: dialog.model.activate(index, mapToItem(list, pressX, pressY))
+                    onDoubleClicked: { if (model.isPicked) dialog.confirm() }
+
+                    trailing: TextLabel {
+                        anchors.verticalCenter: parent.verticalCenter
+                        text: row.model.changed
+                        size: Theme.fieldSize
+                        color: Theme.ink2
+                    }
+                }
+            }
+            TextLabel {
+                objectName: "noFiles"
+                anchors.fill: list
+                horizontalAlignment: Text.AlignHCenter
+                text: dialog.model.emptyText
+                color: Theme.ink2
+                wrapMode: Text.Wrap
+            }
+            BusyRing {
+                id: ring
+                anchors.centerIn: list
+                running: dialog.model.isReading
+
+                SequentialAnimation on opacity { // most folders are there at once
+                    running: ring.running
+                    PropertyAction { value: 0 }
+                    PauseAnimation { duration: 300 }
+                    NumberAnimation { to: 1; duration: Theme.menuFade }
+                }
+            }
+            Column {
+                id: below
+                anchors.bottom: parent.bottom
+                width: parent.width
+
+                InputField {
+                    id: newName
+                    objectName: "fileName"
+                    width: parent.width
+                    visible: dialog._isNew
+                    label: Texts.of("Files_Name")
+                    text: dialog.model.name
+                    error: dialog.model.error
+                    onEdited: dialog.model.name = text
+                }
+                TextLabel {
+                    objectName: "folderError"
+                    width: parent.width
+                    visible: !dialog._isNew && text !== ""
+                    text: dialog.model.error
+                    size: Theme.fieldSize
+                    color: Theme.err
+                    wrapMode: Text.Wrap
+                }
+            }
+        }
     }
 }

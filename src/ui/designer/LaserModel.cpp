@@ -17,9 +17,13 @@ LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject
         connect(&hardware, signal, this, &LaserModel::changed);
     connect(&hardware, &HardwareManager::beforeConnect, this, [this](Device *device) {
         _asking = device;
-        _isPrepared = false;
+        _isPrepared = _hasFailed = false;
         emit changed();
     });
+    connect(&hardware, &HardwareManager::connectFailure, this, [this](const Device *device) {
+        explainFailure(*device);
+    });
+    connect(&hardware, &HardwareManager::connected, this, &LaserModel::forgetFailure);
     for (auto signal :
          {&HardwareManager::hardwareRemoved, &HardwareManager::connected, &HardwareManager::connectCancelled,
           &HardwareManager::connectFailure, &HardwareManager::disconnected})
@@ -39,9 +43,11 @@ LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject
     connect(&hardware, &HardwareManager::notification, this, &LaserModel::endMeasuring);
     connect(&settings.hardware, &SettingsGroup::changed, this, &LaserModel::changed);
     connect(&_radio, &QBluetoothLocalDevice::hostModeStateChanged, this, [this] {
-        logEvent("System.Event", {{"Bluetooth", isRadioOff() ? "Disabled" : "Enabled"}});
+        logRadio();
         emit changed();
     });
+    if (_radio.isValid())
+        logRadio();
 }
 
 LaserModel::~LaserModel()
@@ -54,6 +60,29 @@ Device *LaserModel::device() const
 {
     Device *device = _hardware.connectedDevice();
     return device && device->isConnected() ? device : nullptr;
+}
+
+void LaserModel::logRadio() const
+{
+    logEvent("System.Event", {{"Bluetooth", isRadioOff() ? "Disabled" : "Enabled"}});
+}
+
+void LaserModel::explainFailure(const Device &device)
+{
+    if (!_settings.general.get<bool>("hardwareDeviceNotConnectedWarningEnabled"))
+        return;
+    const bool isLocked
+        = device.hardwareType() == HardwareType::Zarvo40 || device.hardwareType() == HardwareType::Zarvo41;
+    _failedName = displayName(device);
+    _failureHints = textOf(isLocked ? "Laser_HintsLocked" : "Laser_Hints").split('\n');
+    _hasFailed = true;
+    emit changed();
+}
+
+void LaserModel::forgetFailure()
+{
+    if (std::exchange(_hasFailed, false))
+        emit changed();
 }
 
 bool LaserModel::isRadioOff() const

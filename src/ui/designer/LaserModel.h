@@ -23,11 +23,16 @@ class LaserModel : public QObject
     Q_PROPERTY(bool isConnected READ isConnected NOTIFY changed)
     Q_PROPERTY(QString state READ state NOTIFY changed)
     Q_PROPERTY(QString icon READ icon NOTIFY changed)
+    Q_PROPERTY(bool isRadioOff READ isRadioOff NOTIFY changed) // that of Bluetooth
     Q_PROPERTY(bool isMeasuring READ isMeasuring NOTIFY changed) // for so long that the user should know
     Q_PROPERTY(QStringList takenNames READ takenNames NOTIFY changed) // by renamed heads
     // A head that has to be prepared before it connects: what to do, and whether it is connecting by now
     Q_PROPERTY(QString preparation READ preparation NOTIFY changed)
     Q_PROPERTY(bool isPrepared READ isPrepared NOTIFY changed)
+    // A head did not connect, and the user has not read yet what may help.
+    Q_PROPERTY(bool hasFailed MEMBER _hasFailed NOTIFY changed)
+    Q_PROPERTY(QString failedName MEMBER _failedName NOTIFY changed)
+    Q_PROPERTY(QStringList failureHints MEMBER _failureHints NOTIFY changed)
 public:
     LaserModel(HardwareManager &hardware, AppSettings &settings, QObject *parent);
     ~LaserModel() override;
@@ -44,10 +49,12 @@ public:
 
     QString preparation() const;
     bool isPrepared() const { return _isPrepared; }
+    bool isRadioOff() const;
 
     Q_INVOKABLE void connectTo(int index); // of devices
     Q_INVOKABLE void continueConnect();
     Q_INVOKABLE void cancelConnect();
+    Q_INVOKABLE void forgetFailure();
     Q_INVOKABLE void rename(const QString &name); // empty: back to its own
     Q_INVOKABLE void disconnectDevice();
     void measure(); // nothing happens without a connected head
@@ -57,7 +64,8 @@ signals:
 
 private:
     void endMeasuring();
-    bool isRadioOff() const;
+    void explainFailure(const Device &device);
+    void logRadio() const;
     QList<Device *> choices() const; // renamed ones first
 
     HardwareManager &_hardware;
@@ -65,6 +73,9 @@ private:
     QBluetoothLocalDevice _radio;
     QPointer<Device> _asking; // waits for the user
     bool _isPrepared = false;
+    bool _hasFailed = false;
+    QString _failedName;
+    QStringList _failureHints;
     QTimer _measuring; // runs out when a shot takes long
     bool _isMeasuring = false;
 };

@@ -18,10 +18,7 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
     const SessionEvents &events = session->events;
     for (auto signal : {&SessionEvents::drawingAdded, &SessionEvents::drawingRemoved})
         connect(&events, signal, this, &PageListModel::reload);
-    connect(&events, &SessionEvents::jobChanged, this, [this] { // with it the order of the pages
-        if (_pages != _session->job->drawings())
-            reload();
-    });
+    connect(&events, &SessionEvents::jobChanged, this, &PageListModel::reload); // with it their order
     for (auto signal :
          {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail,
           &SessionEvents::drawingValidation})
@@ -31,11 +28,25 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
     });
 }
 
+// A page that comes or goes leaves the others' rows alone: the view takes longer than a frame to make them.
 void PageListModel::reload()
 {
-    beginResetModel();
-    _pages = _session ? _session->job->drawings() : DrawingList();
-    endResetModel();
+    const DrawingList pages = _session ? _session->job->drawings() : DrawingList();
+    const auto [old, now] = std::ranges::mismatch(_pages, pages);
+    const int row = int(old - _pages.begin());
+    if (old == _pages.end() && now != pages.end()) {
+        beginInsertRows({}, row, int(pages.size()) - 1);
+        _pages = pages;
+        endInsertRows();
+    } else if (old != _pages.end() && std::equal(old + 1, _pages.end(), now, pages.end())) {
+        beginRemoveRows({}, row, row);
+        _pages = pages;
+        endRemoveRows();
+    } else if (_pages != pages) {
+        beginResetModel();
+        _pages = pages;
+        endResetModel();
+    }
 }
 
 void PageListModel::move(int from, int to)
@@ -59,14 +70,14 @@ bool PageListModel::isInLayout(const DrawingContext &page)
     return layout && layout->entity.isJobDrawingReferencedBySlabShape(page.entity.id);
 }
 
-static QStringList marksOf(const DrawingContext &page)
+QStringList PageListModel::marksOf(const DrawingContext &page)
 {
     QStringList icons;
     if (page.entity.isReferenceOnly)
         icons << "bookmark";
     if (page.entity.isCNCSawPage)
         icons << "precision_manufacturing";
-    if (PageListModel::isInLayout(page))
+    if (isInLayout(page))
         icons << "nest";
     if (page.hasErrors())
         icons << "error";

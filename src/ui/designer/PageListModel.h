@@ -19,6 +19,7 @@ public:
     void setSession(const std::shared_ptr<SessionContext> &session);
     const DrawingList &pages() const { return _pages; } // as last told to the view
     static bool isInLayout(const DrawingContext &page); // a piece of it lies on a slab
+    static QStringList marksOf(const DrawingContext &page); // icons
     static QVariant valueOf(const DrawingContext &page, int role);
     Q_INVOKABLE void move(int from, int to); // for the view alone, while the user drags
 
@@ -29,8 +30,8 @@ private:
     void reload();
     void update(DrawingContext *page) { updateRow(_pages, page); }
 
-    DrawingList _pages;
     std::shared_ptr<SessionContext> _session;
+    DrawingList _pages;
 };
 
 } // namespace vardel

@@ -5,7 +5,9 @@
 
 namespace vardel {
 
-// Pages of the open job of which the user picks some.
+class SessionContext;
+
+// Pages of a job of which the user picks some.
 class PagePicker : public PicturePicker
 {
     Q_OBJECT
@@ -27,6 +29,7 @@ protected:
 private:
     void update(DrawingContext *page) { updateRow(_pages, page); }
 
+    std::shared_ptr<SessionContext> _session; // outlives its pages
     DrawingList _pages;
 };
 

@@ -9,6 +9,7 @@ BaseButton {
     property alias image: picture.image
     property bool hasPicture: true
     property string note
+    property var marks: [] // icons
     property bool open: false
 
     implicitWidth: 272
@@ -44,6 +45,7 @@ BaseButton {
 
             TextLabel {
                 width: parent.width
+                rightPadding: marks.width + (marks.width ? 4 : 0)
                 text: field.text
                 strong: field.note !== ""
                 color: field.enabled ? Theme.ink : Theme.off
@@ -54,6 +56,22 @@ BaseButton {
                 text: field.note
                 size: Theme.fieldSize
                 color: field.enabled ? Theme.ink2 : Theme.off
+            }
+        }
+        Row {
+            id: marks
+            anchors { right: parent.right; rightMargin: 40 }
+            y: Math.round(parent.height / 2) - 18
+            spacing: 4
+
+            Repeater {
+                model: field.marks
+                Icon {
+                    required property string modelData
+                    name: modelData
+                    size: 18
+                    color: Theme.ink2
+                }
             }
         }
         Icon {

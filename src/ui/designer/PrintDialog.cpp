@@ -7,7 +7,6 @@
 #include "exchange/OutputFile.h"
 #include "session/Worker.h"
 #include "ui/designer/DesignerPageModel.h"
-#include "ui/designer/FileQuestion.h"
 
 #include <QPainter>
 #include <QPointer>
@@ -122,10 +121,10 @@ void PrintDialog::show(int label)
     });
 }
 
-QUrl PrintDialog::suggestedFile() const
+FileQuestion *PrintDialog::askForFile()
 {
-    return QUrl::fromLocalFile(
-        documentsFolder() + '/' + jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf");
+    const QString name = jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf";
+    return new FileQuestion(FileQuestion::SaveFile, {"pdf"}, name, this);
 }
 
 QVariantMap PrintDialog::check(const QString &pages) const
@@ -160,9 +159,9 @@ void PrintDialog::print(const QString &printer, const QString &pages)
     run(printer, pages, true);
 }
 
-void PrintDialog::save(const QUrl &file, const QString &pages)
+void PrintDialog::save(const QString &file, const QString &pages)
 {
-    run(file.toLocalFile(), pages, false);
+    run(file, pages, false);
 }
 
 void PrintDialog::run(const QString &target, const QString &pages, bool isPrinter)
@@ -203,7 +202,9 @@ QCoro::Task<> showPrintDialog(
     DesignerPageModel &page, PrintDialog::Job job, PrintLabels labels, PrintSlabLabelSize size)
 {
     if (labels.empty()) {
-        page.toasts()->info(textOf("Print_NoLabels_Title"), textOf("Print_NoLabels_Message"));
+        const PromptText text(
+            textOf("Print_NoLabels_Title"), textOf("Print_NoLabels_Message"), textOf("Button_OK"));
+        co_await page.prompt(text);
         co_return;
     }
     const QPointer dialog(new PrintDialog(std::move(job), std::move(labels), size, &page));

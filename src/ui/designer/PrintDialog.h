@@ -1,11 +1,11 @@
 #pragma once
 
 #include "exchange/PrintLabel.h"
+#include "ui/designer/FileQuestion.h"
 
 #include <QCoro/QCoroTask>
 #include <QImage>
 #include <QObject>
-#include <QUrl>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
 
@@ -23,7 +23,6 @@ class PrintDialog : public QObject
     Q_PROPERTY(int count READ count CONSTANT) // of labels
     Q_PROPERTY(int shown READ shown WRITE show NOTIFY shownChanged) // label in the preview, from 0
     Q_PROPERTY(QImage preview MEMBER _preview NOTIFY shownChanged)
-    Q_PROPERTY(QUrl suggestedFile READ suggestedFile CONSTANT)
     Q_PROPERTY(bool isPrinting MEMBER _isPrinting NOTIFY stateChanged)
     Q_PROPERTY(QString error MEMBER _error NOTIFY stateChanged) // why it was not printed
 public:
@@ -34,13 +33,13 @@ public:
     int count() const { return int(_labels.size()); }
     int shown() const { return _shown; }
     void show(int label);
-    QUrl suggestedFile() const;
     int printedPages() const { return _printedPages; } // of the drawing; 0: nothing was printed
 
     // What is wrong with a choice such as "2-5, 7": the keys are "warning" and "error".
     Q_INVOKABLE QVariantMap check(const QString &pages) const;
     Q_INVOKABLE void print(const QString &printer, const QString &pages);
-    Q_INVOKABLE void save(const QUrl &file, const QString &pages);
+    Q_INVOKABLE vardel::FileQuestion *askForFile(); // for the PDF
+    Q_INVOKABLE void save(const QString &file, const QString &pages);
 
 signals:
     void shownChanged();

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Dialogs
 import Vardel.Ui
 
 // Labels before they are printed: how they look, where they go, and which of them.
@@ -16,20 +15,22 @@ DialogCard {
     confirmEnabled: !model.isPrinting && printer.count > 0 && !problem.error
     cancelEnabled: !model.isPrinting
     width: Math.min(800, room.width)
-    onConfirmed: isPdf ? target.open() : model.print(printer.currentText, pages.text)
+    onConfirmed: isPdf ? target.createObject(contentItem, { model: model.askForFile() }).open()
+                       : model.print(printer.currentText, pages.text)
 
     Connections {
         target: dialog.model
         function onPrinted() { dialog.close() }
     }
-    FileDialog {
+    Component {
         id: target
-        fileMode: FileDialog.SaveFile
-        acceptLabel: Texts.of("Button_Save")
-        defaultSuffix: "pdf"
-        nameFilters: [Texts.of("FileType_pdf") + " (*.pdf)"]
-        onAccepted: dialog.model.save(selectedFile, pages.text)
-        Component.onCompleted: selectedFile = dialog.model.suggestedFile
+        FileQuestionDialog {
+            onClosed: {
+                if (model.files.length > 0)
+                    dialog.model.save(model.files[0], pages.text)
+                destroy()
+            }
+        }
     }
 
     Row {

@@ -45,6 +45,9 @@ HomePage::HomePage(QObject *parent)
     connect(&_shell, &Shell::pageChanged, this, &HomePage::arrive);
     connect(&_shell, &Shell::userChanged, this, &HomePage::refresh);
     connect(&_shell, &Shell::cloudChanged, this, &HomePage::onCloudChanged);
+    connect(&_shell, &Shell::filesOpened, this, &HomePage::importOpenedFiles);
+    connect(&_shell, &Shell::dialogClosed, this, &HomePage::onDialogClosed);
+    connect(this, &HomePage::freeChanged, this, &HomePage::goOn);
     connect(&_shell, &Shell::jobsChanged, this, [this] {
         if (isShown())
             _jobs.reload();
@@ -102,6 +105,8 @@ bool HomePage::isShown() const
 void HomePage::arrive()
 {
     const bool wasHere = std::exchange(_isHere, isShown());
+    if (!_isHere)
+        _newJob.reset(); // the user went another way; it is in the list
     if (wasHere || !_isHere) // the signal that made this page reaches it, too
         return;
     _services.hardware.stopDiscovery();
@@ -110,6 +115,8 @@ void HomePage::arrive()
         synchronize();
     }
     logEvent("App.Navigate", {{"Dashboard", {}}});
+    importOpenedFiles();
+    goOn();
 }
 
 bool HomePage::refresh()
@@ -176,7 +183,7 @@ void HomePage::createJob(const QString &from)
 {
     logEvent("Dashboard.Action", {{from, "NewJob"}});
     if (_shell.checkConfigured())
-        _dialog.create();
+        _dialog.create(_jobs.total() + 1);
 }
 
 void HomePage::synchronizeAll()

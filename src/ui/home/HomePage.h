@@ -1,12 +1,15 @@
 #pragma once
 
+#include "model/entities/JobEntity.h"
 #include "ui/home/JobDialog.h"
 #include "ui/home/JobListModel.h"
 #include "ui/home/conflicts/ConflictDialog.h"
 #include "ui/kit/Toasts.h"
 
+#include <QCoroTask>
 #include <QTimer>
 #include <QVariantList>
+#include <optional>
 
 namespace vardel {
 
@@ -25,6 +28,7 @@ class HomePage : public QObject
     Q_PROPERTY(bool canTemplate READ canTemplate NOTIFY companyChanged)
     Q_PROPERTY(QVariantList companies READ companies NOTIFY companyChanged) // maps of id and name
     Q_PROPERTY(int companyIndex READ companyIndex NOTIFY companyChanged) // the active one, or -1
+    Q_PROPERTY(bool isFree MEMBER _isFree NOTIFY freeChanged) // shown, without a dialog or menu over it
 public:
     explicit HomePage(QObject *parent = nullptr);
 
@@ -43,8 +47,11 @@ public:
 
 signals:
     void companyChanged();
+    void freeChanged();
 
 private:
+    static constexpr const char *kUpdate = "UpdateDialog", *kWelcome = "WelcomeMessage";
+
     bool isShown() const;
     void arrive();
     bool refresh(); // true when another company is shown now
@@ -52,6 +59,10 @@ private:
     void onCloudChanged();
     void prepareJob(QUuid id, const QString &name); // then enters it
     void enterJob(QUuid id, const QString &name);
+    void importOpenedFiles();
+    QCoro::Task<> importFiles();
+    void goOn();
+    void onDialogClosed(const QString &name, bool wasShown);
 
     Shell &_shell;
     Services &_services;
@@ -63,6 +74,13 @@ private:
     QUuid _companyId; // whose jobs are listed
     bool _isHere = false;
     bool _isOpening = false; // a job: taps on others do nothing
+    bool _isFree = false;
+    QStringList _files; // that the user opened and that are not read yet
+    bool _isImporting = false;
+    int _importSign = 0; // its toast
+    std::optional<JobEntity> _newJob; // made of such files, to be opened
+    QStringList _greetings{kUpdate, kWelcome}; // dialogs that may be due after signing in
+    QString _greeting; // the one that is open
 };
 
 } // namespace vardel

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import QtQuick.Window
 import Vardel.Ui
 
@@ -10,12 +11,18 @@ FocusScope {
     readonly property bool low: height < 840
     property date now: new Date()
     property ConflictDialog _conflicts: null
+    readonly property bool _free: visible && !T.Overlay.overlay?.visible
 
     function _search(text) {
         pause.stop()
         home.jobs.search = text
     }
 
+    Binding {
+        target: page.home
+        property: "isFree"
+        value: page._free
+    }
     Timer {
         interval: 60000
         running: page.visible

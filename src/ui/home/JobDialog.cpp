@@ -55,6 +55,14 @@ void apply(const QVariantMap &values, JobEntity &job)
     job.edgeStyleSetId = values["edgeStyleSetId"].toUuid();
 }
 
+// With what the user has names and references of new jobs begin. The default stands for nothing: most type a
+// name.
+QString beginning(const UserSettings &settings, const char *key, int number)
+{
+    const QString text = settings.company.get<QString>(key);
+    return text == "Job {job#}" ? QString() : QString(text).replace("{job#}", QString::number(number));
+}
+
 using Held = std::shared_ptr<const HeldJob>;
 
 Held hold(Database &db, QUuid jobId)
@@ -94,7 +102,7 @@ JobDialog::JobDialog(Services &services)
 {
 }
 
-void JobDialog::create()
+void JobDialog::create(int number)
 {
     const UserState &user = *_services.store.user;
     const std::optional<int> status = user.company->getInitialJobStatusId();
@@ -102,6 +110,8 @@ void JobDialog::create()
         return emit notOpened(textOf("JobDialog_NoActiveStatus"));
     const auto styles = user.activeEdgeStyleSets();
     JobEntity job;
+    job.name = beginning(_services.userSettings, "jobPrefixName", number);
+    job.reference = beginning(_services.userSettings, "jobPrefixReference", number);
     job.edgeStyleSetId = styles.empty() ? user.firstOrDefaultEdgeStyleSet()->id : styles.front()->id;
     job.jobStatusId = *status;
     open(job);

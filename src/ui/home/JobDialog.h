@@ -30,7 +30,7 @@ class JobDialog : public QObject
 public:
     explicit JobDialog(Services &services);
 
-    Q_INVOKABLE void create();
+    void create(int number = 1); // of the new job in the company
     Q_INVOKABLE void edit(const QString &id);
     // The same keys as in `job`; a choice that is missing stays as it was.
     Q_INVOKABLE void save(const QVariantMap &values);

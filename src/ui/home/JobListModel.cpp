@@ -191,13 +191,16 @@ int JobListModel::rowCount(const QModelIndex &parent) const
 
 QVariant JobListModel::data(const QModelIndex &index, int role) const
 {
-    const int number = role - Qt::UserRole;
-    if (!index.isValid() || number < 0 || number >= int(std::size(kRoles)))
-        return {};
-    return kRoles[number].value(_rows[index.row()]);
+    return index.isValid() ? valueOf(_rows[index.row()], role) : QVariant();
 }
 
-QHash<int, QByteArray> JobListModel::roleNames() const
+QVariant JobListModel::valueOf(const JobSummary &job, int role)
+{
+    const int number = role - Qt::UserRole;
+    return number < 0 || number >= int(std::size(kRoles)) ? QVariant() : kRoles[number].value(job);
+}
+
+QHash<int, QByteArray> JobListModel::namesOfRoles()
 {
     QHash<int, QByteArray> names;
     for (int i = 0; i < int(std::size(kRoles)); ++i)

@@ -42,6 +42,8 @@ public:
     void restart(const QString &search); // from the top
     void reload(); // what changed; rows that stay keep their place in the view
     Q_INVOKABLE void readOn(); // the next page, if there is one
+    static QVariant valueOf(const JobSummary &job, int role); // also for other lists of jobs
+    static QHash<int, QByteArray> namesOfRoles();
     const JobSummary *find(QUuid id) const; // null when it is not among those read so far
 
     int found() const { return _found; }
@@ -56,7 +58,7 @@ public:
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;
-    QHash<int, QByteArray> roleNames() const override;
+    QHash<int, QByteArray> roleNames() const override { return namesOfRoles(); }
 
 signals:
     void countChanged();

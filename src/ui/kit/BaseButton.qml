@@ -15,9 +15,9 @@ T.AbstractButton {
     hoverEnabled: true
 
     function _return(event) {
-        event.accepted = takesReturn
         if (takesReturn && !event.isAutoRepeat)
             Looks.pressSpace(button)
+        event.accepted = takesReturn // last: the space key goes through the same event object
     }
     Keys.onReturnPressed: event => _return(event)
     Keys.onEnterPressed: event => _return(event)

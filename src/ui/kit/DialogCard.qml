@@ -49,6 +49,7 @@ T.Popup {
 
     // What a dialog may take: the window without a rim of 24.
     readonly property size room: Qt.size((parent?.width ?? 800) - 48, (parent?.height ?? 600) - 48)
+    readonly property real space: view.height - 16 // what the middle shows at once
     // How high its middle can be: for a list that scrolls by itself and may be shorter.
     readonly property real middleRoom: room.height - topPadding - bottomPadding - frame._above - frame._below
 

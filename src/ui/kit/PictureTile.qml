@@ -7,8 +7,11 @@ BaseButton {
     default property alias picture: frame.data
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
-    property var marks: [] // icons in the lower right corner, or on the picture when the check box is there
+    property bool narrow: false // the name takes two lines
+    property var marks: [] // icons in the lower right corner, or above it on the picture when there is no room
     property color pictureGround: Theme.canvas
+
+    readonly property bool _marksPicture: narrow || several
 
     implicitWidth: 176
     implicitHeight: 148
@@ -27,32 +30,37 @@ BaseButton {
             x: 4
             y: 4
             width: parent.width - 8
-            height: parent.height - 8 - (tile.text ? 34 : 0)
+            height: parent.height - 8 - (tile.text ? tile.narrow ? 36 : 34 : 0)
             radius: 6
             color: tile.pictureGround
             clip: true
         }
         TextLabel {
-            x: 10
+            x: tile.narrow ? 6 : 10
             anchors.bottom: parent.bottom
-            width: parent.width - 20 - (tile.several ? 30 : corner.width + (corner.width ? 8 : 0))
+            width: parent.width - 2 * x - (tile.several ? 30 : tile.narrow || !corner.width ? 0 : corner.width + 8)
             height: 38
             text: tile.text
-            size: Theme.noteSize
+            size: tile.narrow ? Theme.labelSize : Theme.noteSize
+            wrapMode: tile.narrow ? Text.Wrap : Text.NoWrap
+            maximumLineCount: tile.narrow ? 2 : 1
+            lineHeight: tile.narrow ? 16 : 1
+            lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight
+            horizontalAlignment: tile.narrow ? Text.AlignHCenter : Text.AlignLeft
             strong: true
             color: !tile.enabled ? Theme.off : tile.chosen ? Theme.accentInk : Theme.ink
         }
         Rectangle {
             anchors.fill: corner
             anchors.margins: -3
-            visible: tile.several && corner.width > 0
-            radius: 4
+            visible: tile._marksPicture && corner.width > 0
+            radius: Theme.tagRadius
             color: Theme.panel
+            opacity: 0.85
         }
         Row {
             id: corner
-            x: parent.width - width - 10
-            y: tile.several ? 10 : parent.height - height - 10
+            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: tile._marksPicture ? 46 : 10 }
             spacing: 4
 
             Repeater {

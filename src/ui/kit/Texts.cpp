@@ -1,19 +1,14 @@
 #include "ui/kit/Texts.h"
 
-#include "core/Logger.h"
+#include "core/TextFile.h"
 
-#include <QFile>
 #include <QLocale>
 
 namespace vardel {
 
 QString Texts::page(const QString &name)
 {
-    QFile file(":/help/en/" + name + ".html");
-    if (file.open(QFile::ReadOnly))
-        return QString::fromUtf8(file.readAll());
-    logError("InternalError", file.fileName() + ": " + file.errorString());
-    return {};
+    return readTextFile(":/help/en/" + name + ".html").value_or(QString());
 }
 
 QString Texts::ago(const QDateTime &time, const QDateTime &now)

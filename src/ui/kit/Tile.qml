@@ -8,6 +8,7 @@ BaseButton {
     property bool chosen: false
     property bool running: false
     property bool busy: false // what it began goes on
+    property int textSize: Theme.labelSize
 
     readonly property bool _raised: checked && !chosen && !running
 
@@ -53,7 +54,7 @@ BaseButton {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             text: tile.text
-            size: Theme.labelSize
+            size: tile.textSize
             strong: tile.chosen || tile.running || tile._raised
             color: tile.icon.color
         }

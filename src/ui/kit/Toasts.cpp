@@ -16,12 +16,18 @@ int Toasts::show(Toast toast, std::chrono::milliseconds duration)
     for (QString *text : {&toast.title, &toast.synopsis, &toast.details})
         *text = textOf(*text);
     closeIf([&](const Toast &shown) { return shown.isLike(toast); });
+    if (duration > untilClosed) {
+        toast.timer = new QTimer(this);
+        toast.timer->setSingleShot(true);
+        toast.timer->setInterval(duration);
+        connect(toast.timer, &QTimer::timeout, this, [this, id = _lastId] { close(id); });
+        if (!_isUnseen)
+            toast.timer->start();
+    }
     const int row = rowCount();
     beginInsertRows({}, row, row);
     _toasts.push_back(std::move(toast));
     endInsertRows();
-    if (duration > untilClosed)
-        QTimer::singleShot(duration, this, [this, id = _lastId] { close(id); });
     return _lastId;
 }
 
@@ -80,11 +86,27 @@ void Toasts::clear()
     closeIf([](const Toast &) { return true; });
 }
 
+void Toasts::setUnseen(bool isUnseen)
+{
+    if (std::exchange(_isUnseen, isUnseen) == isUnseen)
+        return;
+    for (const Toast &toast : _toasts) {
+        if (toast.timer && isUnseen) {
+            toast.timer->setInterval(toast.timer->remainingTimeAsDuration());
+            toast.timer->stop();
+        } else if (toast.timer) {
+            toast.timer->start();
+        }
+    }
+}
+
 void Toasts::closeIf(const std::function<bool(const Toast &)> &unwanted)
 {
     for (int row = rowCount() - 1; row >= 0; --row) {
         if (!unwanted(_toasts[row]))
             continue;
+        if (QTimer *timer = _toasts[row].timer)
+            timer->deleteLater(); // it may have asked for this
         beginRemoveRows({}, row, row);
         _toasts.erase(_toasts.begin() + row);
         endRemoveRows();

@@ -7,6 +7,8 @@
 #include <chrono>
 #include <tuple>
 
+class QTimer;
+
 namespace vardel {
 
 // Short messages to the user, oldest first; ToastStack.qml shows them. Texts may be keys.
@@ -23,6 +25,7 @@ public:
         QString title{}, synopsis{}, details{};
         QString source{}; // toasts of one source can be taken away together
         int id = 0;
+        QTimer *timer = nullptr; // none: it stays until it is closed
 
         bool isLike(const Toast &other) const
         {
@@ -51,6 +54,7 @@ public:
     Q_INVOKABLE void close(int id);
     void closeAll(const QString &source);
     Q_INVOKABLE void clear();
+    void setUnseen(bool isUnseen); // their time stands still meanwhile
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;
@@ -61,6 +65,7 @@ private:
 
     std::vector<Toast> _toasts;
     int _lastId = 0;
+    bool _isUnseen = false;
 };
 
 } // namespace vardel

@@ -8,6 +8,7 @@ SettingLine {
     required property string group
     required property string key
     property var model // maps of name and value
+    readonly property alias value: setting.value
 
     Setting {
         id: setting

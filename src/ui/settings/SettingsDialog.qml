@@ -47,6 +47,7 @@ DialogCard {
                 group: "DesignerLayout"
                 key: "exportFileNameFormat"
                 text: Texts.of("Settings_FileNames")
+                note: Texts.of(value === 1 ? "Settings_FileByName" : "Settings_FileByReference")
                 model: [{name: Texts.of("ExportFileNameFormatJobReference"), value: 0},
                         {name: Texts.of("ExportFileNameFormatJobName"), value: 1}]
             }

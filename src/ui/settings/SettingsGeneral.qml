@@ -67,7 +67,8 @@ Column {
                 objectName: modelData
                 width: (page.width - 16) / 2
                 label: Texts.of("Settings_" + modelData)
-                text: prefix.value ?? ""
+                placeholder: Texts.of("Settings_NoPrefix")
+                text: prefix.value === "Job {job#}" ? "" : prefix.value ?? "" // the default stands for nothing
                 onEdited: prefix.value = text
 
                 Setting { id: prefix; group: "Company"; key: field.modelData }

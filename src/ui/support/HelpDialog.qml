@@ -26,7 +26,7 @@ DialogCard {
         text: Texts.of("Support_Title")
         onClicked: {
             dialog.close()
-            Shell.showDialog("SupportDialog")
+            Shell.dialogWanted("SupportDialog", "") // the log tells of the first dialog only
         }
     }
 

@@ -60,9 +60,17 @@ bool News::isUpdateRequired() const
     return _release && _release->isUpdateRequired(QCoreApplication::applicationVersion());
 }
 
+static void logUpdate(const SystemBootstrap::Release &release, const char *outcome)
+{
+    logEvent("App.Update", {{"Update", outcome}, {"Version", release.latestVersion}});
+}
+
 // What was downloaded is never run from here: the user installs it as any other program.
 void News::update()
 {
+    if (!_release || std::exchange(_isUpdating, true))
+        return;
+    emit changed();
     start("update", [self = QPointer(this)]() -> QCoro::Task<> {
         const SystemBootstrap::Release release = *self->_release;
         const Store store = self->_shell.services.store;
@@ -77,7 +85,9 @@ void News::update()
         self->_shell.services.settings.general.set("ShowNotWelcomeMessage", false);
         const QUrl address(release.url);
         const bool isOpen = address.scheme() == "https" && QDesktopServices::openUrl(address);
-        self->logUpdate(isOpen ? "Success" : "Failure");
+        logUpdate(release, isOpen ? "Success" : "Failure");
+        self->_isUpdating = false;
+        emit self->changed();
         if (!isOpen)
             emit self->updateFailed();
     });
@@ -87,14 +97,9 @@ void News::ignoreUpdate()
 {
     if (!_release)
         return;
-    logUpdate(isUpdateRequired() ? "Exit" : "Ignored");
+    logUpdate(*_release, isUpdateRequired() ? "Exit" : "Ignored");
     if (isUpdateRequired())
         emit _shell.quit();
-}
-
-void News::logUpdate(const char *outcome) const
-{
-    logEvent("App.Update", {{"Update", outcome}, {"Version", _release->latestVersion}});
 }
 
 } // namespace vardel

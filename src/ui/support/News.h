@@ -23,6 +23,7 @@ class News : public QObject
     Q_PROPERTY(QVariantMap release READ release NOTIFY changed) // title, notes, version, time
     Q_PROPERTY(
         bool isUpdateRequired READ isUpdateRequired NOTIFY changed) // the cloud no longer serves this one
+    Q_PROPERTY(bool isUpdating MEMBER _isUpdating NOTIFY changed) // until the browser has been asked
 public:
     explicit News(QObject *parent = nullptr);
 
@@ -40,10 +41,10 @@ signals:
 
 private:
     void refresh();
-    void logUpdate(const char *outcome) const;
 
     Shell &_shell;
     std::optional<SystemBootstrap::Release> _release;
+    bool _isUpdating = false;
 };
 
 } // namespace vardel

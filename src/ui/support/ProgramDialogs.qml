@@ -10,19 +10,24 @@ Item {
         UpdateDialog: update, WelcomeMessage: welcome, ReleaseNotes: releaseNotes
     })
 
-    function _show(dialog) {
-        dialog.closed.connect(() => dialog.destroy())
-        dialog.open()
+    function _show(dialog, name, from) {
+        const end = wasShown => {
+            dialog.destroy()
+            Shell.dialogClosed(name, wasShown)
+        }
+        dialog.closed.connect(() => end(true))
+        Shell.page === from ? dialog.open() : end(false)
     }
 
     Connections {
         target: Shell
         function onDialogWanted(name, page) {
+            const from = Shell.page
             const made = dialogs._all[name].incubateObject(dialogs, page ? {page: page} : {})
             if (made.status === Component.Ready)
-                dialogs._show(made.object)
+                dialogs._show(made.object, name, from)
             else
-                made.onStatusChanged = status => { if (status === Component.Ready) dialogs._show(made.object) }
+                made.onStatusChanged = status => { if (status === Component.Ready) dialogs._show(made.object, name, from) }
         }
     }
     Component { id: settings; SettingsDialog {} }
@@ -36,6 +41,7 @@ Item {
 
         TextDialog {
             name: "WelcomeMessage"
+            height: Math.min(420, room.height)
             onOpened: seen.value = true
 
             Setting { id: seen; group: "General"; key: "ShowNotWelcomeMessage" }

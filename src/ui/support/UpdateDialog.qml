@@ -15,7 +15,7 @@ DialogCard {
     width: Math.min(_offered ? 760 : 480, room.width)
     cancelText: Texts.of(!_offered ? "Button_Close" : news.isUpdateRequired ? "ApplicationUpdateRequiredExit" : "Update_Later")
     confirmText: _offered ? Texts.of("Update_Now") : ""
-    confirmEnabled: Shell.isCloudConnected
+    confirmEnabled: Shell.isCloudConnected && !news.isUpdating
     onAboutToShow: _wasOffered = _offered
     onCancelled: if (_offered) news.ignoreUpdate()
     onConfirmed: {

@@ -13,7 +13,7 @@ static void capture(TemplatingPageModel &page)
     const auto command = page.running();
     const CaptureCommand *running = command ? command->asCapture() : nullptr;
     if (running && (!running->isStepable() || running->type() == "CaptureLineCommand"))
-        page.laser()->measure();
+        page.measure();
     else if (page.isPageReady())
         page.session()->commands.createCommand("CaptureLineCommand", true);
     else

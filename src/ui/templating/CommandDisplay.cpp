@@ -2,9 +2,11 @@
 
 #include "core/Geometry.h"
 #include "core/Polygon.h"
+#include "core/Units.h"
 #include "model/elements/EllipseElement.h"
 #include "render/DrawingDisplay.h"
 #include "session/DesignCommand.h"
+#include "session/SessionContext.h"
 
 namespace vardel {
 
@@ -18,13 +20,14 @@ struct Look {
 };
 
 // Where only a point of an element counts, the element itself stays as it is.
-void addEntry(DisplayList &list, const DesignElementWrapper &entry, Input input, const Look &look)
+void addEntry(
+    DisplayList &list, const DesignElementWrapper &entry, Input input, const Look &look, const Units &units)
 {
     const bool offersPoints = isSnapAndElementSelection(input);
     const bool showsElement = offersPoints || isElementSelection(input)
         || isElementPointAndElementSelection(input) || !entry.point.isValid();
     if (entry.element && showsElement)
-        addElement(list, *entry.element, look.element);
+        addElement(list, *entry.element, look.element, &units);
     if (entry.element && offersPoints && !entry.element->isDeleted)
         for (Point point : entry.element->snapPoints())
             addSnapPoint(list, point, look.snapPoints);
@@ -92,24 +95,22 @@ bool addDirections(DisplayList &list, const DesignCommandVisualAidInfo &aid, flo
 void addCommand(DisplayList &list, const DesignCommand &command)
 {
     const Input now = command.requiredCommandInput();
+    const Units units = command.session().units();
     for (const DesignElementWrapper &chosen : command.selectedElements())
         addEntry(
             list, chosen, chosen.requiredInput == Input::None ? now : chosen.requiredInput,
-            {DrawingStyle::Selected, DrawingStyle::Normal});
+            {DrawingStyle::Selected, DrawingStyle::Normal}, units);
 
     const DesignElementList &under = command.rollOverElements();
     if (isShapePolygonSelection(now) && under.size() == 1 && under.front().polygon)
         list.fills.push_back({DisplayList::Fill::Rollover, under.front().polygon->points()});
     else
         for (const DesignElementWrapper &entry : under)
-            addEntry(list, entry, now, {DrawingStyle::Rollover, DrawingStyle::Selected});
+            addEntry(list, entry, now, {DrawingStyle::Rollover, DrawingStyle::Selected}, units);
 
     for (const DesignElementWrapper &highlighted : command.highlightedElements()) {
         if (!highlighted.element || highlighted.element->isDeleted)
             continue;
-        if (highlighted.element->type() == ElementType::Text)
-            list.fills.push_back(
-                {DisplayList::Fill::Rollover, highlighted.element->boundingBoxCornerPoints()});
         addElement(list, *highlighted.element, DrawingStyle::SelectedFromHighlights);
     }
 

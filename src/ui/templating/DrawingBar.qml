@@ -14,6 +14,12 @@ Rectangle {
     height: parent?.height ?? 0
     color: Theme.bar
 
+    function _edit(pageId) {
+        if (!page.canTemplate)
+            return
+        page.showPage(pageId)
+        page.editPage(pageId)
+    }
     // y: in the list
     function _drag(y) {
         const to = list.indexAt(list.width / 2, Math.max(1, Math.min(list.contentHeight - 1, y + list.contentY)))
@@ -49,7 +55,8 @@ Rectangle {
             objectName: "barPage" + (index + 1)
             x: 4
             width: 120
-            height: 118
+            height: 124
+            narrow: true
             text: model.name
             chosen: model.chosen
             marks: model.marks
@@ -62,7 +69,7 @@ Rectangle {
                 anchors.margins: 4
                 image: tile.model.thumbnail
             }
-            RightTap { onTapped: bar.page.editPage(tile.model.itemId) }
+            RightTap { onTapped: bar._edit(tile.model.itemId) }
             // A finger reorders once it has held the page, a mouse at once.
             PointHandler {
                 id: finger
@@ -77,7 +84,7 @@ Rectangle {
                         bar._dragged = -1
                         bar.page.reorderPages()
                     } else if (tile._isHeld) {
-                        bar.page.editPage(tile.model.itemId)
+                        bar._edit(tile.model.itemId)
                     }
                     tile._isHeld = false
                 }

@@ -1,6 +1,8 @@
 #include "ui/templating/DrawingSurface.h"
 
 #include "adornments/Adornments.h"
+#include "commands/page/RotatePageCommand.h"
+#include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/AdornmentDisplay.h"
@@ -13,7 +15,9 @@
 #include "ui/templating/CommandDisplay.h"
 #include "ui/templating/TemplatingPageModel.h"
 
+#include <QCursor>
 #include <numbers>
+#include <unordered_set>
 
 namespace vardel {
 
@@ -42,6 +46,23 @@ void addMeasuredPoints(DisplayList &list, const DrawingEntity::CapturedPoints &p
             {places[i],
              places[i].equals(last) ? DisplayList::Mark::LastCaptured : DisplayList::Mark::Capturing,
              DrawingStyle::Normal, letterOf(int(i))});
+}
+
+void dropLengthsAt(DisplayList &list, const ElementList &elements)
+{
+    constexpr float kSame = 0.01f;
+    Points places;
+    for (const ElementPtr &element : elements)
+        if (!element->isDeleted && element->mid().isValid())
+            places.push_back(element->mid());
+    std::ranges::sort(places, {}, &Point::x);
+    std::erase_if(list.labels, [&places](const DisplayList::Label &label) {
+        if (label.tag != DisplayList::Tag::Length)
+            return false;
+        const auto first = std::ranges::lower_bound(places, label.at.x - kSame, {}, &Point::x);
+        const auto last = std::ranges::upper_bound(places, label.at.x + kSame, {}, &Point::x);
+        return std::any_of(first, last, [&label](Point place) { return place.closeTo(label.at, kSame); });
+    });
 }
 
 } // namespace
@@ -75,11 +96,20 @@ void DrawingSurface::connectSession(SessionContext &session)
         showInteraction();
     };
     connect(events, &SessionEvents::drawingActivated, this, &DrawingSurface::open);
-    connect(events, &SessionEvents::drawingChanged, this, redraw);
-    connect(events, &SessionEvents::drawingAdornments, this, &DrawingSurface::showContent);
+    connect(events, &SessionEvents::drawingChanged, this, [this, redraw](const DrawingContext *page) {
+        if (page == drawing())
+            redraw();
+    });
+    connect(events, &SessionEvents::drawingAdornments, this, [this](const DrawingContext *page) {
+        if (page == drawing())
+            showContent();
+    });
     connect(events, &SessionEvents::commandStarted, this, [this] {
         if (_dragging && _dragging != running())
             cancelPress();
+        const bool isTurning = running() && running()->type() == RotatePageCommand::kRow.type;
+        if (std::exchange(_isPageTurning, isTurning) != isTurning)
+            showContent();
     });
     connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges);
     connect(events, &SessionEvents::commandUndone, this, redraw);
@@ -99,8 +129,15 @@ void DrawingSurface::connectSession(SessionContext &session)
         open();
 }
 
+void DrawingSurface::highlight(const ElementList &elements)
+{
+    _highlighted = elements;
+    showContent();
+}
+
 void DrawingSurface::open()
 {
+    _highlighted.clear();
     _changes.clear();
     _beats = 0;
     markProblem();
@@ -127,11 +164,9 @@ void DrawingSurface::listContent()
         return show(Diagram, {});
     }
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
-    QHash<int, bool> styles; // asking the settings for every element and label would hold up large pages
-    const auto isShowing = [&shown, &styles](int style) {
-        const auto known = styles.constFind(style);
-        return known != styles.cend() ? *known : *styles.insert(style, shown.isEdgeStyleShowing(style));
-    };
+    const auto isShowing = shown.edgeStylesShowing();
+    const std::unordered_set<ElementPtr> changes(_changes.begin(), _changes.end());
+    const Units units = session()->units();
     auto list = std::make_shared<DisplayList>();
     if (drawing->adornments)
         addPieces(*list, *drawing->adornments, *session()->job->edgeStyleSet);
@@ -141,13 +176,10 @@ void DrawingSurface::listContent()
             != std::end(filter::kSetEdgeStyle);
         if (hasStyle && !isShowing(element->edgeStyle))
             continue;
-        const bool isNew = std::find(_changes.begin(), _changes.end(), element) != _changes.end();
-        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal);
-        const bool isPinned = element->type() == ElementType::AnnotationLineMeasurement;
-        if ((isNew || isPinned) && !element->isDeleted)
-            addLength(
-                *list, *element, session()->units(),
-                isNew ? DisplayList::Tag::RunningLength : DisplayList::Tag::Length);
+        const bool isNew = changes.contains(element);
+        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
+        if (isNew && !element->isDeleted)
+            addLength(*list, *element, units, DisplayList::Tag::RunningLength);
     }
     addAids(
         *list, drawing->entity,
@@ -157,53 +189,91 @@ void DrawingSurface::listContent()
         shown.get<bool>("dimensions"),
         shown.get<bool>("angles"),
         shown.get<bool>("contiguousBreaks"),
-        designer.get<bool>("edgeStyleLabels"),
-        designer.get<bool>("edgeStyleSplashLabels"),
+        !_isPageTurning && designer.get<bool>("edgeStyleLabels"),
+        !_isPageTurning && designer.get<bool>("edgeStyleSplashLabels"),
         shown.get<bool>("radius"),
-        shown.get<bool>("maxDimensions"),
+        !_isPageTurning && shown.get<bool>("maxDimensions"),
         isShowing};
     if (drawing->adornments)
-        addAdornments(*list, *drawing->adornments, session()->units(), aids);
+        addAdornments(*list, *drawing->adornments, units, aids);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
-    std::erase_if(list->labels, [this](const DisplayList::Label &label) { // told beside the new line already
-        return label.tag == DisplayList::Tag::Length
-            && std::ranges::any_of(_changes, [&label](const ElementPtr &element) {
-                   return !element->isDeleted && element->mid().closeTo(label.at, 0.01);
-               });
+    dropLengthsAt(*list, _changes); // told beside the new lines already
+    _lengths.clear();
+    _lengthPlaces.reset();
+    std::ranges::copy_if(list->labels, std::back_inserter(_lengths), [](const DisplayList::Label &label) {
+        return label.tag == DisplayList::Tag::Length;
     });
-    addSizes(*list, drawing->entity, session()->units(), aids);
+    addSizes(*list, drawing->entity, units, aids);
     show(Diagram, list);
-    showSnapPoints(isShowing);
+
+    if (_isPageTurning)
+        return show(Debug, {});
+    const auto marks = std::make_shared<DisplayList>();
+    if (shown.get<bool>("snapPoints"))
+        addSnapPoints(*marks, isShowing);
+    for (const ElementPtr &element : _highlighted)
+        addElement(*marks, *element, DrawingStyle::SelectedFromHighlights);
+    show(Debug, marks);
 }
 
-// Where elements can be picked, if the user wants to see that.
-void DrawingSurface::showSnapPoints(const std::function<bool(int)> &isShowing)
+// Where elements can be picked
+void DrawingSurface::addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing)
 {
-    if (!session()->settings.designerTemplate.get<bool>("snapPoints"))
-        return show(Debug, {});
-    auto list = std::make_shared<DisplayList>();
     const auto add = [&](const Element &element, const Points &points) {
         if (!element.isDeleted && isShowing(element.edgeStyle))
             for (Point point : points)
-                addSnapPoint(*list, point, DrawingStyle::Normal);
+                addSnapPoint(list, point, DrawingStyle::Normal);
     };
     for (const ElementPtr &element : drawing()->entity.elements)
         add(*element, element->snapPoints());
     if (const auto &adornments = drawing()->adornments)
         for (const ElementCrossings &crossings : adornments->intersections)
             add(*crossings.element, crossings.points);
-    show(Debug, list);
+}
+
+void DrawingSurface::addLengthsOfChosen(DisplayList &list)
+{
+    constexpr float kOnLine = 0.1f;
+    if (list.lines.empty() || _lengths.empty())
+        return;
+    if (!_lengthPlaces) {
+        std::vector<Rect> places;
+        for (const DisplayList::Label &length : _lengths)
+            places.emplace_back(length.at, length.at);
+        _lengthPlaces.emplace(std::move(places));
+    }
+    std::vector<bool> isAdded(_lengths.size());
+    for (const DisplayList::Line &line : list.lines) {
+        if (line.style == DrawingStyle::Running)
+            continue;
+        Rect box(line.start, line.start);
+        box.adjustRectangle(line.end);
+        box.inflate(2 * kOnLine);
+        for (const std::size_t found : _lengthPlaces->find(box)) {
+            const DisplayList::Label &length = _lengths[found];
+            if (!isAdded[found] && geometry::distanceToLine(length.at, line.start, line.end) < kOnLine) {
+                isAdded[found] = true;
+                list.labels.push_back(length);
+            }
+        }
+    }
 }
 
 void DrawingSurface::showInteraction()
 {
     const auto command = running();
     _directionsZoom = 0;
+    const bool isOnText = command
+        && std::ranges::any_of(command->highlightedElements(), [](const DesignElementWrapper &highlighted) {
+                              return highlighted.element && highlighted.element->type() == ElementType::Text;
+                          });
+    setCursor(isOnText ? Qt::IBeamCursor : Qt::ArrowCursor);
     if (!command)
         return show(Interaction, {});
     auto list = std::make_shared<DisplayList>();
     addCommand(*list, *command);
+    addLengthsOfChosen(*list);
     const auto &aid = command->visualAidInfo();
     if (aid && command->session().settings.designer.get<bool>("uxVisualHelpersMode")
         && addDirections(*list, *aid, 1 / zoom()))
@@ -241,6 +311,8 @@ void DrawingSurface::markProblem()
         _problemBeat.stop();
         return show(Issue, {});
     }
+    if (_isPageTurning)
+        return show(Issue, {});
     auto list = std::make_shared<DisplayList>();
     for (const ElementList *elements : {&_problem.elements, &_problem.badElements})
         for (const ElementPtr &element : *elements)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BoxIndex.h"
 #include "model/outline/ShapeBuilderException.h"
 #include "ui/designer/DesignerSurface.h"
 
@@ -15,6 +16,8 @@ class DrawingSurface : public DesignerSurface
     QML_ELEMENT
 public:
     explicit DrawingSurface(QQuickItem *parent = nullptr);
+
+    void highlight(const ElementList &elements); // until another page is shown
 
 protected:
     void connectSession(SessionContext &session) override;
@@ -33,10 +36,15 @@ private:
     void open();
     bool isPanLocked() const; // one finger works, and the view stays
     void showChanges(const DesignCommand &command); // for a moment
-    void showSnapPoints(const std::function<bool(int)> &isShowing);
+    void addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing);
+    void addLengthsOfChosen(DisplayList &list); // which lie over those of the drawing
     void showProblem(const ShapeProblem &problem); // as long as its message
     void markProblem(); // one beat
 
+    bool _isPageTurning = false; // by a command: what lies beside the drawing stays away
+    ElementList _highlighted;
+    std::vector<DisplayList::Label> _lengths; // of the drawing
+    std::optional<BoxIndex> _lengthPlaces; // made when something is chosen
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
     ShapeProblem _problem;

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vardel.Ui
 
 // Lets the user choose a drop-in, and keep those stored in order.
@@ -39,101 +38,25 @@ DialogCard {
             interval: 500
             onTriggered: dialog.model.search(search.text)
         }
-        IconButton {
-            id: up
-            objectName: "dropInsUp"
+        DropInListView {
             y: 54
-            visible: dialog.model.folder !== ""
-            icon.name: "arrow_upward"
-            text: Texts.of("DropInPalette_Up")
-            onClicked: dialog.model.goUp()
-        }
-        TextLabel {
-            id: place
-            x: up.visible ? 52 : 8
-            y: 54
-            width: Math.min(implicitWidth, 320 - x)
-            height: 48
-            text: dialog.model.searchText ? Texts.of("DropInPalette_Found") : dialog.model.folder || Texts.of("DropInPalette_Folders")
-            strong: true
-        }
-        TextLabel {
-            x: place.x + place.width + 10
-            y: 54
-            height: 48
-            text: dialog.model.count
-            size: Theme.fieldSize
-            color: Theme.ink2
-        }
-        ListView {
-            id: list
-            objectName: "dropIns"
-            y: 106
             width: 372
             height: parent.height - y
             model: dialog.model
-            clip: interactive
-            interactive: contentHeight > height
-            boundsBehavior: Flickable.StopAtBounds
-            T.ScrollBar.vertical: SlimScrollBar {}
-
-            delegate: ListRow {
-                id: row
-
-                required property int index
-                required property var model
-
-                objectName: "dropIn" + index
-                width: list.width
-                text: model.name
-                note: model.note
-                strong: false
-                chosen: model.isChosen
-                ticked: false
-                onClicked: dialog.model.activate(index)
-
-                leading: [
-                    Icon {
-                        visible: row.model.isFolder
-                        name: row.model.isFavorite ? "star" : "folder"
-                        color: Theme.ink2
-                    },
-                    IconButton {
-                        objectName: "star" + row.index
-                        visible: !row.model.isFolder
-                        icon.name: row.model.isFavorite ? "star" : "star_border"
-                        icon.color: row.model.isFavorite ? Theme.accent : Theme.ink2
-                        text: Texts.of("DropInPalette_Favorite")
-                        onClicked: dialog.model.star(row.index)
-                    }
-                ]
-                trailing: IconButton {
-                    objectName: "dropInMenu" + row.index
-                    visible: !row.model.isFolder
-                    icon.name: "more_vert"
-                    text: Texts.of("DropInPalette_More")
-                    onClicked: {
-                        menu.row = row.index
-                        menu.name = row.model.name
-                        menu.popup(this, 0, height)
-                    }
-                }
+            editable: true
+            onStarred: row => dialog.model.star(row)
+            onMenuWanted: (row, name, button) => {
+                menu.row = row
+                menu.name = name
+                menu.popup(button, 0, button.height)
             }
         }
-        Rectangle {
+        DropInPicture {
             id: preview
             x: 396
             width: parent.width - x
             height: parent.height - 44
-            radius: Theme.tileRadius
-            color: Theme.canvas
-            border.color: Theme.line
-
-            PagePicture {
-                anchors.fill: parent
-                anchors.margins: 24
-                image: dialog.model.picture
-            }
+            image: dialog.model.picture
         }
         TextLabel {
             objectName: "chosenDropIn"
@@ -149,7 +72,7 @@ DialogCard {
             anchors.right: parent.right
             y: preview.height + 8
             height: 36
-            text: dialog.model.chosenSize
+            text: dialog.model.size
             size: Theme.fieldSize
             color: Theme.ink2
         }

@@ -2,13 +2,12 @@
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/OpenedFiles.h"
-#include "exchange/Packages.h"
-#include "exchange/dxf/DxfImport.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/Services.h"
 #include "session/Worker.h"
 #include "storage/UserState.h"
+#include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/WorkSign.h"
@@ -22,65 +21,17 @@ namespace vardel {
 namespace {
 
 using Page = TemplatingPageModel;
-using Styles = std::shared_ptr<const EdgeStyleSetEntity>;
-
-bool isDxf(const QString &path)
-{
-    return kindOfFile(path) == FileKind::Dxf;
-}
-
-// Layers of drawings take the styles proposed for them.
-DxfChoices choicesFor(QStringList files, Styles styles, Units units)
-{
-    files.removeIf(std::not_fn(&isDxf));
-    return DxfChoices(units, analyzeDxfFiles(files, styles));
-}
-
-Response<std::vector<DrawingEntity>> readPages(QString path, Styles styles, DxfChoices choices)
-{
-    std::vector<DrawingEntity> pages;
-    if (isDxf(path)) {
-        Response<ImportedDxf> read = readDxfFile(path, styles, choices);
-        if (!read)
-            return read;
-        pages.push_back(std::move(read->page));
-    } else if (isJobFile(kindOfFile(path))) {
-        Response<LoadedJob> read = readJobFile(path);
-        if (!read)
-            return read;
-        pages = std::move(read->drawings);
-    } else {
-        Response<ImportedPage> read = readPageFile(path);
-        if (!read)
-            return read;
-        pages.push_back(std::move(read->page));
-    }
-    for (DrawingEntity &page : pages)
-        page.id = {}; // a new one is given when it is stored
-    return pages;
-}
-
-// Whatever a file does to its reader, the user hears of it and the others come in.
-Response<std::vector<DrawingEntity>> tryReadPages(QString path, Styles styles, DxfChoices choices)
-{
-    try {
-        return readPages(path, styles, choices);
-    } catch (const std::exception &error) {
-        logException("InternalError", path, error);
-        return {RequestResult::Invalid, QFileInfo(path).fileName() + ": " + QString::fromUtf8(error.what())};
-    }
-}
 
 QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
 {
     const std::weak_ptr<SessionContext> opened = page->session();
     const WorkSign sign(page->session());
-    const Styles styles = page->session()->job->edgeStyleSet;
+    const EdgeStyles styles = page->session()->job->edgeStyleSet;
     const Units units = page->session()->units();
-    const DxfChoices choices = co_await onWorker(&choicesFor, files, styles, units);
+    const DxfChoices choices = co_await onWorker(&proposeChoices, files, styles, units);
     QUuid first;
     for (const QString &file : files) {
-        Response<std::vector<DrawingEntity>> read = co_await onWorker(&tryReadPages, file, styles, choices);
+        Response<std::vector<DrawingEntity>> read = co_await onWorker(&readPages, file, styles, choices);
         if (!page || page->session() != opened.lock())
             co_return;
         if (!read) {
@@ -130,17 +81,19 @@ void TemplatingPageModel::importFiles(QStringList files)
 {
     if (files.isEmpty() || !takesFiles())
         return;
-    if (std::ranges::all_of(files, &isDxf))
-        sortDrawingFiles(files);
-    else
-        sortPageFiles(files);
+    if (files.size() == 1 && isJobFile(kindOfFile(files.front())))
+        return insertFromJob(files.front());
+    sortFiles(files);
     start("import files", [page = QPointer(this), files]() -> QCoro::Task<> {
         co_await addPagesFrom(page, files);
     });
 }
 
-void TemplatingPageModel::importOpenedFiles(const QStringList &files)
+void TemplatingPageModel::importOpenedFiles()
 {
+    const QStringList files = isStaying() ? shell().takeFiles() : QStringList();
+    if (files.isEmpty())
+        return;
     const bool isOneJob = files.size() == 1 && isJobFile(kindOfFile(files.front()));
     if (isOneJob || services().store.user->access.canCreateJob())
         importFiles(files);

@@ -64,6 +64,12 @@ static void insertMirroredPage(Page &page)
     page.show(page.session()->job->createHorizontalMirroredDrawing(page.drawing()->entity));
 }
 
+static void insertFlippedPage(Page &page)
+{
+    logEvent("Template.Drawing", {{"Add", "FlipVertical"}});
+    page.show(page.session()->job->createVerticalMirroredDrawing(page.drawing()->entity));
+}
+
 std::vector<ActionCode> pageActions()
 {
     return {
@@ -71,6 +77,7 @@ std::vector<ActionCode> pageActions()
         {"addLaserPage", insertLaserPage, canInsertLaserPage},
         {"addDuplicatePage", insertDuplicatePage, &Page::hasPage},
         {"addMirroredPage", insertMirroredPage, &Page::hasPage},
+        {"addFlippedPage", insertFlippedPage, &Page::hasPage}, // in no menu or bar yet
         {"insertBlankPage", insertBlankPage, &Page::canTemplate},
         {"insertLaserPage", insertLaserPage, canInsertLaserPage},
         {"insertLevelledPage", insertLevelledPage, &Page::canTemplate, isSelfLeveling},

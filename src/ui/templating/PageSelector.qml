@@ -12,6 +12,7 @@ PictureField {
     text: page.pageName
     note: page.pageNote
     image: page.thumbnail
+    marks: page.pageMarks
     open: flyout.visible
     onClicked: flyout.openBelow(selector)
 

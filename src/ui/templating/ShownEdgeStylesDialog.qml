@@ -24,35 +24,16 @@ DialogCard {
 
         Repeater {
             model: dialog.model.styles
-            PictureTile {
-                id: tile
-
+            EdgeStyleTile {
                 required property var modelData
 
                 objectName: "showsStyle" + modelData.id
                 width: 276
-                height: 56
-                pictureGround: "transparent"
+                name: modelData.name
+                edgeColor: modelData.color
                 several: true
                 chosen: dialog.model.shown.includes(modelData.id)
-                Accessible.name: modelData.name
                 onClicked: dialog.model.toggle(modelData.id)
-
-                Swatch {
-                    x: 8
-                    anchors.verticalCenter: parent.verticalCenter
-                    size: 28
-                    stored: tile.modelData.color
-                }
-                TextLabel {
-                    x: 48
-                    width: parent.width - x - 40
-                    height: parent.height
-                    text: tile.modelData.name
-                    size: Theme.noteSize
-                    strong: tile.chosen
-                    color: tile.chosen ? Theme.accentInk : Theme.ink
-                }
             }
         }
     }

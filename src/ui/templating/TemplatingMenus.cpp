@@ -39,7 +39,7 @@ std::span<const ActionRow> templatingMenus()
         acts("addPage", "addSawPages", "precision_manufacturing"),
 
         // Action bar
-        acts("groups", "capture", "laser"),
+        tools("capture", "laser", "CaptureLineCommand", {}),
         tools("erase", "eraser", "EraseElementCommand", job),
         tools("draw", "design_services", "DrawLineCommand", job),
         tools("measure", "straighten", "MeasureSingleLineCommand", job),
@@ -104,7 +104,8 @@ std::span<const ActionRow> templatingMenus()
         starts("measure", "measureParallel", "MeasureParallelLinesCommand", job),
         starts("measure", "measurePoints", "MeasurePointToPointCommand", job),
         starts("label", "labelText", "LabelTextCommand", job),
-        starts("label", "labelEdge", "LabelEdgeMeasurementCommand", job),
+        {"label", "labelEdge", nullptr, "LabelEdgeMeasurementCommand", job, nullptr, nullptr, false,
+         "LabelSegmentMeasurementCommand"},
         starts("label", "labelPoints", "LabelPointToPointMeasurementCommand", job),
         starts("label", "labelAngle", "LabelAngleCommand", job),
         starts("label", "labelSequence", "LabelSequenceTextCommand", job),

@@ -19,6 +19,11 @@ DesignerFrame {
         HelpMenu {}
     ]
     canvas: surface
+    toastArea: { // beside the preview, not over it
+        const area = surface.freeArea
+        const taken = preview.isAbove && preview.isLeft === toolsLeft ? preview.width + gap : 0
+        return Qt.rect(area.x + (toolsLeft ? taken : 0), root.freeArea.y, area.width - taken, area.height)
+    }
     sideBar: DrawingBar {
         page: root.page
         visible: drawingBar.value ?? false
@@ -71,11 +76,25 @@ DesignerFrame {
         summary: root.page.summary
     }
     PreviewCard {
-        readonly property int _place: previewPlace.value ?? 6 // 4 and 5: at the left, 5 and 7: below
-        readonly property int _below: _place === 7 && summaryCard.visible ? summaryCard.y - root.gap : chips.y - root.gap
+        id: preview
 
-        x: _place === 4 || _place === 5 ? surface.freeArea.x : surface.freeArea.x + surface.freeArea.width - width
-        y: _place === 5 || _place === 7 ? _below - height : root.freeArea.y
+        readonly property int _place: previewPlace.value ?? 6
+        readonly property bool isLeft: _place !== 6 && _place !== 7
+        readonly property bool isAbove: _place !== 5 && _place !== 7
+        readonly property int _below: !isLeft && summaryCard.visible ? summaryCard.y - root.gap : chips.y - root.gap
+
+        x: isLeft ? surface.freeArea.x : surface.freeArea.x + surface.freeArea.width - width
+        y: isAbove ? root.freeArea.y : _below - height
         preview: root.page.preview
+    }
+    TurnCard {
+        readonly property real _from: chips.x + chips.width + root.gap
+        readonly property real _room: (summaryCard.visible ? summaryCard.x - root.gap : surface.freeArea.x + surface.freeArea.width) - _from
+        readonly property bool _fits: _room >= 300 // beside the chips, else above them
+
+        x: _fits ? _from : chips.x
+        y: _fits ? chips.y : chips.y - height - root.gap
+        width: _fits ? Math.min(440, _room) : 360
+        page: root.page
     }
 }

@@ -1,6 +1,7 @@
 #include "ui/templating/TemplatingPageModel.h"
 
 #include "commands/capture/CaptureRepositionLaserCommand.h"
+#include "commands/page/RotatePageCommand.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -10,6 +11,7 @@
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 #include "ui/Shell.h"
+#include "ui/designer/EdgeStyleChoices.h"
 #include "ui/templating/DropInPalette.h"
 #include "ui/templating/TemplatingMenus.h"
 
@@ -35,11 +37,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         &TemplatingPageModel::edgeStyleChanged);
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
-    Shell *shell = Shell::create(nullptr, nullptr);
-    connect(shell, &Shell::filesOpened, this, [this, shell] {
-        if (isOpen())
-            importOpenedFiles(shell->takeFiles());
-    });
+    connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -61,6 +59,10 @@ void TemplatingPageModel::onSession(bool isTakenOver)
          {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail, &SessionEvents::drawingAdded,
           &SessionEvents::drawingRemoved, &SessionEvents::drawingValidation})
         connect(&events, signal, this, &TemplatingPageModel::pageChanged);
+    connect(&events, &SessionEvents::jobChanged, this, [this] {
+        if (!canTemplate()) // its new status forbids it
+            session()->commands.cancelCommand();
+    });
     connect(&events, &SessionEvents::drawingRemoved, this, [this](DrawingContext *page) {
         _unchecked.removeOne(page->entity.id);
     });
@@ -79,6 +81,8 @@ void TemplatingPageModel::onSession(bool isTakenOver)
     emit pageChanged();
     if (!job.drawing() && !job.drawings().empty())
         job.showDrawing(job.drawings().front());
+    if (!isTakenOver)
+        importOpenedFiles(); // that came while the job was read
 }
 
 CommandUndoRedo *TemplatingPageModel::undoRedo() const
@@ -91,6 +95,19 @@ QString TemplatingPageModel::pageName() const
     return drawing() ? drawing()->entity.displayName() : QString();
 }
 
+// One mark is told in words.
+static QString toldMark(const QStringList &marks)
+{
+    return marks.contains("error") ? "error" : marks.value(0);
+}
+
+QStringList TemplatingPageModel::pageMarks() const
+{
+    QStringList marks = drawing() ? PageListModel::marksOf(*drawing()) : QStringList();
+    marks.removeOne(toldMark(marks));
+    return marks;
+}
+
 QString TemplatingPageModel::pageNote() const
 {
     if (!drawing())
@@ -98,11 +115,8 @@ QString TemplatingPageModel::pageNote() const
     const DrawingList &pages = session()->job->drawings();
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
     const QString note = textOf("Page_Place").arg(place + 1).arg(pages.size());
-    const char *mark = drawing()->hasErrors()   ? "Page_HasErrors"
-        : drawing()->entity.isReferenceOnly     ? "Page_IsReference"
-        : PageListModel::isInLayout(*drawing()) ? "Page_IsInLayout"
-                                                : nullptr;
-    return mark ? note + QStringLiteral(" · ") + textOf(mark) : note;
+    const QString mark = toldMark(PageListModel::marksOf(*drawing()));
+    return mark.isEmpty() ? note : note + QStringLiteral(" · ") + textOf("PageMark_" + mark);
 }
 
 QImage TemplatingPageModel::thumbnail() const
@@ -152,11 +166,6 @@ void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
     }
 }
 
-static QVariantMap mapOf(const EdgeStyle &style)
-{
-    return {{"id", style.styleId}, {"name", style.name}, {"color", style.color}};
-}
-
 QString TemplatingPageModel::edgeStyleSet() const
 {
     return session() ? session()->job->edgeStyleSet->name : QString();
@@ -164,12 +173,7 @@ QString TemplatingPageModel::edgeStyleSet() const
 
 QVariantList TemplatingPageModel::edgeStyles() const
 {
-    QVariantList styles;
-    if (session())
-        for (const EdgeStyle &style : session()->job->edgeStyleSet->styles())
-            if (style.isActive && !style.internalOnly())
-                styles << mapOf(style);
-    return styles;
+    return session() ? edgeStyleChoices(*session()->job->edgeStyleSet) : QVariantList();
 }
 
 QVariantMap TemplatingPageModel::edgeStyle() const
@@ -178,7 +182,7 @@ QVariantMap TemplatingPageModel::edgeStyle() const
         = session() ? *session()->job->edgeStyleSet : EdgeStyleSetEntity::builtIn();
     const EdgeStyle *style
         = styles.getEdgeStyle(services().settings.designerTemplate.get<int>("edgeStyleId"));
-    return mapOf(style ? *style : styles.getUnfinishedStyle());
+    return choiceOf(style ? *style : styles.getUnfinishedStyle());
 }
 
 void TemplatingPageModel::chooseEdgeStyle(int id)
@@ -269,13 +273,49 @@ void TemplatingPageModel::measureLaserPoint()
 {
     if (!isMeasuringPlace(running()))
         startCalibration(); // the panel shows beside any tool
+    measure();
+}
+
+void TemplatingPageModel::measure()
+{
+    logEvent("Template.Action", {{"TakeLaserMeasurement", {}}});
     running()->onPagePointClicked({});
+}
+
+static bool isRotation(const std::shared_ptr<DesignCommand> &command)
+{
+    return command && command->type() == RotatePageCommand::kRow.type;
+}
+
+bool TemplatingPageModel::isTurning() const
+{
+    return isRotation(running());
+}
+
+void TemplatingPageModel::turn(double degrees)
+{
+    if (const auto command = running(); isRotation(command))
+        command->setSetting("rotatePage", float(degrees));
+}
+
+void TemplatingPageModel::endTurn()
+{
+    if (const auto command = running(); isRotation(command))
+        command->executeCommand(true);
 }
 
 void TemplatingPageModel::hint(const DesignCommand &command)
 {
     DesignerPageModel::hint(command);
     emit laserStepChanged();
+}
+
+void TemplatingPageModel::uxUpdate(UxDesignerUpdateType type)
+{
+    DesignerPageModel::uxUpdate(type);
+    const bool has = hasSelection();
+    if (type == UxDesignerUpdateType::Selection && std::exchange(_hadSelection, has) != has)
+        updateActions();
 }
 
 QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()

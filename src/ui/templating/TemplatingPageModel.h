@@ -19,6 +19,7 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(bool canTemplate READ canTemplate NOTIFY jobChanged) // the job's status allows it
     Q_PROPERTY(QString pageName READ pageName NOTIFY pageChanged)
     Q_PROPERTY(QString pageNote READ pageNote NOTIFY pageChanged)
+    Q_PROPERTY(QStringList pageMarks READ pageMarks NOTIFY pageChanged) // icons of what the note leaves out
     Q_PROPERTY(QImage thumbnail READ thumbnail NOTIFY pageChanged)
     Q_PROPERTY(QString edgeStyleSet READ edgeStyleSet NOTIFY jobChanged)
     Q_PROPERTY(QVariantList edgeStyles READ edgeStyles NOTIFY jobChanged) // maps of id, name and color
@@ -28,6 +29,7 @@ class TemplatingPageModel : public DesignerPageModel
     Q_PROPERTY(vardel::PageListModel *pages READ pages CONSTANT)
     Q_PROPERTY(vardel::TemplatingPageModel::LaserPanel laserPanel READ laserPanel NOTIFY laserStepChanged)
     Q_PROPERTY(int laserPoints READ laserPoints NOTIFY laserStepChanged) // measured of its three
+    Q_PROPERTY(bool isTurning READ isTurning NOTIFY commandChanged) // the page, by a slider
     Q_PROPERTY(vardel::PageSummary *summary READ summary CONSTANT)
     Q_PROPERTY(vardel::CommandPreview *preview READ preview CONSTANT)
 public:
@@ -44,6 +46,7 @@ public:
     bool canTemplate() const;
     QString pageName() const;
     QString pageNote() const;
+    QStringList pageMarks() const;
     QImage thumbnail() const;
     QString edgeStyleSet() const;
     QVariantList edgeStyles() const;
@@ -51,6 +54,7 @@ public:
     PageListModel *pages() { return &_pages; }
     LaserPanel laserPanel() const;
     int laserPoints() const;
+    bool isTurning() const;
     PageSummary *summary() { return &_summary; }
     CommandPreview *preview() { return &_preview; }
 
@@ -59,6 +63,8 @@ public:
     Q_INVOKABLE void reorderPages(); // as the list of pages shows them
     Q_INVOKABLE void chooseEdgeStyle(int id);
     Q_INVOKABLE void measureLaserPoint(); // the next one of the panel
+    Q_INVOKABLE void turn(double degrees); // from how the page lay at first
+    Q_INVOKABLE void endTurn(); // it stays so
 
     // When actions are possible
     bool hasPage() const { return canTemplate() && drawing(); }
@@ -69,8 +75,10 @@ public:
 
     void show(const std::shared_ptr<DrawingContext> &page);
     void startCalibration();
+    void measure(); // what the running command wants
     void check(const DrawingList &pages); // and tell what is wrong with them
     void importFiles(QStringList files); // behind the job's pages; the first new one is shown
+    void insertFromJob(const QString &file = {}); // pages that the user picks; no file: of a stored job
 
 signals:
     void pageChanged();
@@ -84,7 +92,8 @@ private:
     QCoro::Task<QUuid> selectDropIn() override;
     QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void hint(const DesignCommand &command) override;
-    void importOpenedFiles(const QStringList &files); // by the desktop
+    void uxUpdate(UxDesignerUpdateType type) override;
+    void importOpenedFiles(); // by the desktop, while this page shows
     void resolveEdgeStyle();
     void onLaserChanged();
     void onChecked(DrawingContext *checked);
@@ -97,6 +106,7 @@ private:
     QList<QUuid> _unchecked; // pages whose check was asked for and goes on
     bool _isCheckingJob = false;
     bool _isPanLocked = false;
+    bool _hadSelection = false; // when the actions were updated
 };
 
 } // namespace vardel

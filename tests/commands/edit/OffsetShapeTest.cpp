@@ -89,6 +89,8 @@ TEST_F(OffsetShapeTest, ASeamWithoutAPieceAsksForAnother)
     tap({{100, 30}});
     EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error"));
     command()->setSetting("offset", 5.f);
+    tap({{150, 0}}); // no seam
+    EXPECT_EQ(told(), textOf("OffsetShapeCommand_Hint"));
     tap({{100, 30}});
     EXPECT_EQ(open.designer.hintText, textOf("OffsetShapeCommand_Hint2"));
     tap({{100, 30}});

@@ -115,6 +115,18 @@ TEST_F(LayoutCommandsTest, PagesWithoutPiecesAreNamed)
     EXPECT_EQ(open.layout().entity.unassignedSlabShapes.size(), 1u);
 }
 
+TEST_F(LayoutCommandsTest, APageThatGivesNoPiecesAnyMoreKeepsThoseLaidOut)
+{
+    nestKitchen();
+    const auto page = open.job().drawings()[0];
+    page->entity.elements[0]->isDeleted = true; // both of its tops stand open
+    page->entity.elements[4]->isDeleted = true;
+    open.designer.popups.clear();
+    nest({page});
+    EXPECT_EQ(open.designer.popups.size(), 1) << "what is wrong with it";
+    EXPECT_EQ(open.print(), "1: 3");
+}
+
 TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
 {
     addPage(rectangle(0, 0, 150, 60));

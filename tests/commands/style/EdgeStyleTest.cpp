@@ -99,3 +99,31 @@ TEST_F(EdgeStyleTest, UndoOfAReplacementKeepsWhatWasEditedSince)
     EXPECT_EQ(styles(top), "MTR MTR MTR EP");
     EXPECT_EQ(styles(island), "EP OG EP EP");
 }
+
+// A whole job changes its styles on one page; what another page has undone since must not bring them back.
+TEST_F(EdgeStyleTest, UndoOfAMoveLeavesTheStylesOfNow)
+{
+    const auto first = open.job().drawing();
+    open.job().showDrawing(open.job().createBlankDrawing());
+    const auto second = open.job().drawing();
+    const ElementList island = drawPiece({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
+    open.job().showDrawing(first);
+    open.designer.edgeStyleChoice
+        = EdgeStyleChoice({{style("Eased And Polished"), style("Mitered")}}, false);
+    open.start("EdgeStyleReplaceCommand");
+
+    open.job().showDrawing(second);
+    start("OffsetElementCommand", {{"offset", 5.f}, {"duplicateMode", false}});
+    tap({{50, 0}, {50, -20}});
+    ASSERT_EQ(island[0]->start().y, -5);
+    EXPECT_EQ(styles(island), "MTR MTR MTR MTR");
+    open.job().showDrawing(first);
+    ASSERT_TRUE(undo());
+    open.job().showDrawing(second);
+    for (const float y : {0, -5}) {
+        ASSERT_TRUE(y == 0 ? undo() : redo());
+        EXPECT_EQ(island[0]->start().y, y);
+        EXPECT_EQ(styles(island), "EP EP EP EP");
+    }
+}
+

@@ -12,6 +12,11 @@ namespace {
 class SilentHead : public Device
 {
 public:
+    explicit SilentHead(HardwareType type = HardwareType::Pelmar)
+    {
+        _hardwareType = type;
+        _modelName = "Head";
+    }
     void connectDevice() override
     {
         _phase = Phase::Connected;
@@ -37,4 +42,30 @@ TEST(LaserModel, ShowsThatAShotTakesLong)
     emit head.notification({"No point measured", "Try again"});
     EXPECT_TRUE(QTest::qWaitFor([&] { return !laser.isMeasuring(); }));
     hardware.removeDevice(&head);
+}
+
+TEST(LaserModel, SaysWhatMayHelpWhenAHeadDoesNotConnect)
+{
+    const struct {
+        HardwareType type;
+        bool wantsToKnow;
+        int hints;
+    } cases[] = {
+        {HardwareType::Zarvo41, true, 4}, {HardwareType::Zarvo42, true, 6}, {HardwareType::Pelmar, false, 0}};
+    for (const auto &[type, wantsToKnow, hints] : cases) {
+        SCOPED_TRACE(int(type));
+        SilentHead head(type);
+        HardwareManager hardware;
+        AppSettings settings;
+        settings.general.set("hardwareDeviceNotConnectedWarningEnabled", wantsToKnow);
+        LaserModel laser(hardware, settings, nullptr);
+        hardware.addDevice(&head);
+        emit head.connectFailure();
+        QTest::qWait(10);
+        EXPECT_EQ(laser.property("hasFailed").toBool(), wantsToKnow);
+        EXPECT_EQ(laser.property("failureHints").toStringList().size(), hints);
+        hardware.connectTo(&head);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !laser.property("hasFailed").toBool(); }));
+        hardware.removeDevice(&head);
+    }
 }

@@ -1,3 +1,4 @@
+#include "exchange/OutputFile.h"
 #include "storage/Drawings.h"
 #include "storage/HeldJob.h"
 #include "storage/LoadedJob.h"
@@ -178,4 +179,73 @@ TEST(HomePage, ADamagedDatabaseCanBeFetchedAnew)
     QSignalSpy wanted(&home.shell, &Shell::resetData);
     home.ui().click("fetchAgain");
     EXPECT_EQ(wanted.size(), 1);
+}
+
+class OpenedFiles : public HomeWindow
+{
+public:
+    explicit OpenedFiles(const QByteArray &letters = "crud")
+        : HomeWindow(letters)
+    {
+        EXPECT_TRUE(writeFile(page, R"({"name":"Bar","drawingEntity":{"name":"Bar","elements":[]}})"));
+        EXPECT_TRUE(
+            writeFile(job, R"({"fileVersion":"2.0.0.0","name":"Smith","jobStatusId":1,"documents":[]})"));
+    }
+    QString page = company.folder.filePath("bar.kvd"), job = company.folder.filePath("smith.kvdc");
+};
+
+TEST(HomePage, FilesThatWaitedBecomeJobs)
+{
+    OpenedFiles home;
+    home.settings.general.set("ShowNotWelcomeMessage", true);
+    home.shell.openFiles({home.page, home.job, "/gone.trovip"});
+    home.show();
+    ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
+    EXPECT_EQ(jobs::load(home.company.store, QUuid(home.shell.jobId()))->drawings.size(), 1u);
+    EXPECT_EQ(*jobs::queryCount(home.company.store), 2);
+    EXPECT_TRUE(home.shell.takeFiles().isEmpty());
+
+    home.shell.showHome();
+    home.ui().click("newJob");
+    ASSERT_TRUE(home.ui().item("jobName"));
+    home.shell.openFiles({home.page});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return *jobs::queryCount(home.company.store) == 3; }));
+    QTest::qWait(100);
+    EXPECT_EQ(home.shell.page(), "home") << "the user is busy";
+    home.ui().click("cancel");
+    EXPECT_TRUE(home.waitForJob());
+}
+
+TEST(HomePage, WhoMayCreateNoJobsIsTold)
+{
+    OpenedFiles home("r");
+    home.show();
+    home.shell.openFiles({home.page});
+    EXPECT_TRUE(home.ui().item("closeToast"));
+    EXPECT_EQ(*jobs::queryCount(home.company.store), 0);
+}
+
+// A newer version first, then the welcome. When a job is opened before, they wait until the user is back.
+TEST(HomePage, TellsNewsOneAfterTheOther)
+{
+    QCoreApplication::setApplicationVersion("1.0.0");
+    HomeWindow home;
+    auto system = std::make_shared<SystemBootstrap>(*home.services.store.system);
+    system->releases.append(SystemBootstrap::Release());
+    system->releases.last().latestVersion = "9.9.9.9";
+    system->releases.last().targetId = SystemBootstrap::TargetId;
+    home.services.store.system = system;
+    home.shell.setCloudConnected(true);
+    QSignalSpy wanted(&home.shell, &Shell::dialogWanted);
+    home.show();
+    ASSERT_TRUE(wanted.size() == 1 || wanted.wait());
+    home.shell.openJob("a job");
+    emit home.shell.dialogClosed("UpdateDialog", false);
+    EXPECT_EQ(wanted.size(), 1);
+    home.shell.showHome();
+    emit home.shell.dialogClosed("UpdateDialog", true);
+    ASSERT_EQ(wanted.size(), 3);
+    const char *names[] = {"UpdateDialog", "UpdateDialog", "WelcomeMessage"};
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(wanted[i][0], names[i]);
 }

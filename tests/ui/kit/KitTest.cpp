@@ -296,6 +296,10 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     EXPECT_EQ(titles(), "Saved Close Overlap")
         << "an equal toast replaces the one before, as does a new issue";
 
+    toasts.setUnseen(true); // the window is minimised
+    QTest::qWait(60);
+    EXPECT_EQ(toasts.rowCount(), 3);
+    toasts.setUnseen(false);
     EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
     toasts.close(saved); // once more does no harm
     toasts.clearIssue();
@@ -347,7 +351,9 @@ TEST(Kit, AssistantGoesStepByStep)
     stage.ui.click("back");
     ASSERT_TRUE(stage.ui.item("tick"));
     EXPECT_TRUE(stage.ui.item("tick")->property("checked").toBool()) << "what was entered stays";
+    stage.ui.item("confirm")->forceActiveFocus();
+    stage.ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "layers left units") << "one key, one step";
     stage.ui.click("confirm");
-    stage.ui.click("confirm");
-    EXPECT_EQ(stage.happened(), "layers left units finished");
+    EXPECT_EQ(stage.happened(), "finished");
 }

@@ -132,6 +132,44 @@ TEST(CommandDisplay, ThePreviewFollowsThePointer)
     }
 }
 
+TEST(CommandDisplay, LengthsStayReadableOnWhatIsMarked)
+{
+    OpenPage open;
+    const auto command = startFollowing(open);
+    DrawingContext &page = *open.page->drawing();
+    const Points corners{{0, 0}, {0, 100}, {200, 100}, {200, 0}};
+    for (std::size_t i = 0; i < 4; ++i) {
+        const auto side = std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]);
+        side->setEdgeStyle(4);
+        page.entity.addElement(side);
+    }
+    page.entity.finalizeForRendering();
+    page.geometryChanged();
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    canvas->bestFit();
+    const auto around = [&](Point place, QSize size) { // on the upper side
+        const QPoint at = canvas->mapToScene(canvas->viewport().toCanvas(place)).toPoint();
+        return open.window->grabWindow().copy(QRect(at - QPoint(size.width(), size.height()) / 2, size));
+    };
+    const auto length = [&] { return around({100, 100}, {40, 12}); };
+    const auto line = [&] { return around({40, 100}, {4, 12}); };
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
+    const QImage lengthBefore = length(), lineBefore = line();
+    EXPECT_NE(lengthBefore, around({60, 100}, {40, 12})) << "it stands on its line";
+
+    command->selectionAddElement(page.entity.elements[1]);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return line() != lineBefore; }));
+    EXPECT_EQ(length(), lengthBefore);
+    command->cancel();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return line() == lineBefore; }));
+
+    canvas->highlight({page.entity.elements[1]});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return line() != lineBefore; }));
+    page.job.showDrawing(page.job.createBlankDrawing());
+    page.job.showDrawing(page.shared_from_this());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return line() == lineBefore; })) << "until another page shows";
+}
+
 TEST(CommandDisplay, WhatIsPlacedTurnsByEighths)
 {
     OpenPage open;

@@ -1,58 +1,16 @@
 #include "ui/templating/DropInPalette.h"
 
-#include "model/elements/DropInElement.h"
-#include "model/elements/LineElement.h"
-#include "model/entities/DropinEntity.h"
 #include "session/DesignCommand.h"
-#include "session/Worker.h"
-#include "storage/Dropins.h"
-#include "ui/templating/OpenPage.h"
+#include "ui/templating/DropInLibrary.h"
 
 using namespace vardel;
 
 namespace {
 
-class DropInPaletteTest : public testing::Test
+class DropInPaletteTest : public DropInLibrary
 {
 protected:
-    DropInPaletteTest()
-    {
-        const QUuid library = QUuid::createUuid();
-        open.company.insert(1003, library, {open.company.companyId}, R"({"name":"Library"})");
-        auto folder = dropinFolders::queryRoot(
-                          open.company.store, open.company.companyId, {EntityType::ContainerDropins})
-                          ->front();
-        folder.name = "Library";
-        EXPECT_TRUE(dropinFolders::update(open.company.store, folder));
-        for (DropinEntity *dropIn : {&apron, &oval}) {
-            dropIn->name = dropIn == &apron ? "Apron" : "Oval";
-            const auto element = std::make_shared<DropInElement>();
-            const Point corners[] = {{0, 0}, {50, 0}, {50, -36}, {0, -36}};
-            for (int i = 0; i < 4; ++i)
-                element->elements()->push_back(
-                    std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
-            dropIn->dropInElement = element;
-            EXPECT_TRUE(dropins::create(open.company.store, folder, *dropIn));
-        }
-    }
-    ~DropInPaletteTest() override // what still waits for a worker holds the session
-    {
-        workers().waitForDone();
-        QCoreApplication::processEvents();
-    }
-    QString shown(const char *name)
-    {
-        const QQuickItem *item = open.ui().item(name);
-        return item ? item->property("text").toString() : "nothing";
-    }
-    void confirm(const char *button) // of the dialog in front
-    {
-        ASSERT_TRUE(QTest::qWaitFor([&] { return shown("confirm") == button; }));
-        open.ui().click("confirm");
-    }
-
-    OpenPage open;
-    DropinEntity apron, oval;
+    const DropinEntity apron = addDropIn("Apron"), oval = addDropIn("Oval");
 };
 
 TEST_F(DropInPaletteTest, AsksForADropInWhenThereIsNone)
@@ -72,8 +30,8 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     open.page->session()->commands.createCommand("DropInAddCommand", true);
     open.ui().click("dropIn1");
     open.ui().click("star1");
-    const auto stored = [this] { return *dropins::get(open.company.store, oval.id); };
-    EXPECT_TRUE(QTest::qWaitFor([&] { return stored().favorite; }));
+    const auto now = [this] { return *dropins::get(open.company.store, oval.id); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return now().favorite; }));
 
     open.ui().click("dropInMenu1");
     open.ui().click("renameDropIn");
@@ -82,7 +40,7 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     open.ui().type("Oval 40"); // in place of the old name
     confirm("Save");
     EXPECT_TRUE(open.ui().waitGone("dropInName"));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return stored().name == "Oval 40"; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return now().name == "Oval 40"; }));
     EXPECT_TRUE(QTest::qWaitFor([this] { return shown("dropIn1") == "Oval 40"; }));
 
     open.ui().click("dropInMenu0");

@@ -6,8 +6,10 @@
 #include "storage/JobDetails.h"
 #include "ui/designer/FileQuestion.h"
 
+#include <QDir>
 #include <QFile>
 #include <QGuiApplication>
+#include <QTemporaryDir>
 
 using namespace vardel;
 
@@ -31,7 +33,7 @@ protected:
     JobContext &job() { return *open.page->session()->job; }
     QString path(const QString &name) { return open.company.folder.filePath(name); }
 
-    // Answers the system's dialog and waits until all is done; tells the file that was suggested.
+    // Answers the dialog for files and waits until all is done; tells the file that was suggested.
     QString run(const char *menu, const char *action, const QStringList &files)
     {
         open.ui().click(menu);
@@ -41,7 +43,7 @@ protected:
             << action;
         if (!question)
             return {};
-        const QString suggested = question->suggestion.fileName();
+        const QString suggested = question->name();
         QList<QUrl> urls;
         for (const QString &file : files)
             urls << QUrl::fromLocalFile(file);
@@ -91,11 +93,86 @@ TEST_F(Files, LeaveThroughTheFileMenuAndTheUserIsToldHowItWent)
     EXPECT_TRUE(failed.value(1).contains("/nowhere/a.dxf")) << failed.join('\n').toStdString();
 }
 
-TEST(FileQuestion, TakesTypedNamesThatComeAsBarePaths)
+// Through the dialog itself, with names that are anything but plain
+TEST_F(Files, AreChosenInTheirFolders)
 {
-    FileQuestion question(FileQuestion::SaveFile, {"dxf"}, "a.dxf", nullptr);
-    question.choose({QUrl("/tmp/Unit #302, 100%.dxf")});
-    EXPECT_EQ(question.files, QStringList("/tmp/Unit #302, 100%.dxf"));
+    Ui ui = open.ui();
+    const auto look = [&](const QString &folder) -> FileQuestion * {
+        FileQuestion *question = nullptr;
+        EXPECT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }));
+        question->open(folder);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return question->folder() == folder && !question->isReading(); }));
+        return question;
+    };
+    const auto isClosed
+        = [&] { return QTest::qWaitFor([&] { return !open.page->findChild<FileQuestion *>(); }); };
+    const QString top = open.company.folder.path() + "/files", unit = top + "/Unit #302, 100% Küche";
+    ASSERT_TRUE(QDir().mkpath(unit));
+
+    ui.click("menuFile");
+    ui.click("savePageDxf");
+    look(top);
+    ui.click("file0"); // the folder
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->findChild<FileQuestion *>()->folder() == unit; }));
+    ui.item("fileName")->setProperty("text", "");
+    ui.click("fileName");
+    ui.type("Bar #1, 50%");
+    ui.click("confirm");
+    ASSERT_TRUE(isClosed());
+    const QString saved = unit + "/Bar #1, 50%.dxf";
+    ASSERT_TRUE(QTest::qWaitFor([&] { return QFile::exists(saved); }));
+
+    // An old file is replaced only if the user wants it.
+    ASSERT_TRUE(writeFile(saved, "old"));
+    ASSERT_TRUE(writeFile(unit + "/notes.txt", "of another kind"));
+    for (const char *answer : {"cancel", "confirm"}) {
+        ui.click("menuFile");
+        ui.click("savePageDxf");
+        FileQuestion *question = look(unit);
+        ASSERT_EQ(question->rowCount(), 1);
+        QSignalSpy asked(question, &FileQuestion::replaceWanted);
+        ui.click("file0");
+        ui.click("confirm");
+        ASSERT_TRUE(asked.count() == 1 || asked.wait());
+        const auto *asking = open.window->findChild<QObject *>("replaceFile");
+        EXPECT_TRUE(asking && asking->property("message").toString().contains("\"Bar #1, 50%.dxf\""));
+        EXPECT_EQ(QFileInfo(saved).size(), 3);
+        ui.click(answer);
+        if (!qstrcmp(answer, "cancel")) {
+            EXPECT_TRUE(open.page->findChild<FileQuestion *>()) << "another name can be given";
+            question->choose({});
+        }
+        ASSERT_TRUE(isClosed());
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QFileInfo(saved).size() > 100; }));
+
+    ASSERT_TRUE(QFile::copy(saved, unit + "/Bar #2.dxf"));
+    ui.click("menuInsert");
+    ui.click("insertFromDxf");
+    look(unit);
+    ui.click("file0");
+    ui.click("file1");
+    ui.click("confirm");
+    ASSERT_TRUE(isClosed());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 3; }));
+    EXPECT_EQ(job().drawings().back()->entity.name, "Bar #2");
+}
+
+TEST(FileQuestion, SaysWhatIsInTheWay)
+{
+    QTemporaryDir folder;
+    ASSERT_TRUE(QDir(folder.path()).mkdir("a.pdf"));
+    FileQuestion question(FileQuestion::SaveFile, {"pdf"}, "x.pdf", nullptr);
+    question.open(folder.path());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return question.folder() == folder.path(); }));
+    for (const char *name : {"a", "one/two"}) {
+        question.setName(name);
+        question.confirm();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !question.error().isEmpty(); })) << name;
+        EXPECT_TRUE(question.files.isEmpty());
+    }
+    question.open(folder.filePath("gone"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !question.emptyText().isEmpty() && !question.canConfirm(); }));
 }
 
 TEST_F(Files, ComeInAsPagesBehindTheOthers)
@@ -121,6 +198,8 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     run("menuInsert", "insertFromFile", {path("part_1.trovip")});
     EXPECT_EQ(job().drawings().size(), 3u);
     open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop
+    ASSERT_TRUE(open.ui().item("pickPages"));
+    open.ui().click("confirm");
     EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 4; }));
     EXPECT_TRUE(takeToasts().isEmpty());
     for (const auto &page : job().drawings())

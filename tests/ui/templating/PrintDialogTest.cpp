@@ -28,7 +28,8 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     JobContext &job = *open.page->session()->job;
     ui.click("menuPrint");
     ui.click("printCountertopLabels");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() == 1; })) << "nothing to print";
+    ui.click("confirm"); // there is nothing to print
+    ASSERT_TRUE(ui.waitGone("confirm"));
 
     const auto page = job.createBlankDrawing();
     for (const float y : {0.f, 100.f, 200.f})
@@ -49,12 +50,12 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
         const QVariantMap found = printing.check(pages);
         EXPECT_EQ(found.isEmpty() ? QString() : found.firstKey(), problem) << pages;
     }
-    printing.save(QUrl::fromLocalFile("/nowhere/labels.pdf"), {});
+    printing.save("/nowhere/labels.pdf", {});
     EXPECT_TRUE(QTest::qWaitFor([&] { return !printing.property("error").toString().isEmpty(); }));
     EXPECT_TRUE(ui.has("printPages")) << "it was not printed";
 
     const QString file = open.company.folder.filePath("labels.pdf");
-    printing.save(QUrl::fromLocalFile(file), "2-5");
+    printing.save(file, "2-5");
     EXPECT_TRUE(ui.waitGone("printPages"));
     QFile pdf(file);
     ASSERT_TRUE(pdf.open(QFile::ReadOnly));

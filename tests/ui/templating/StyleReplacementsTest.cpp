@@ -30,7 +30,7 @@ TEST(StyleReplacements, AreChosenForThePageOrTheJob)
     };
     addPage({finished});
     addPage({unfinished, kUnknown});
-    const auto row = [](int style) { return "replace" + QString::number(style); };
+    const auto row = [](int style) { return "styleFor" + QString::number(style); };
 
     const struct {
         bool wholeJob, switches;
@@ -49,8 +49,8 @@ TEST(StyleReplacements, AreChosenForThePageOrTheJob)
             choice = co_await open.page->session()->designer().replaceEdgeStyles(wholeJob);
         });
         ASSERT_TRUE(ui.item(row(kUnknown)));
-        EXPECT_TRUE(ui.has(row(unfinished)));
-        EXPECT_EQ(ui.has(row(finished)), wholeJob);
+        EXPECT_TRUE(ui.item(row(unfinished)));
+        EXPECT_TRUE(wholeJob ? ui.item(row(finished)) != nullptr : !ui.has(row(finished)));
         ui.click(row(kUnknown));
         ui.key(Qt::Key_Down);
         ui.key(Qt::Key_Return);
@@ -76,7 +76,7 @@ TEST(StyleReplacements, ReachTheEdges)
     line->edgeStyle = kUnknown;
     job.drawing()->entity.addElement(line);
     open.page->session()->commands.createCommand("EdgeStyleReplaceCommand", true);
-    ui.click("replace" + QString::number(kUnknown));
+    ui.click("styleFor" + QString::number(kUnknown));
     ui.key(Qt::Key_Down);
     ui.key(Qt::Key_Return);
     ui.click("confirm");

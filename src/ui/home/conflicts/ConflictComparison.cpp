@@ -98,7 +98,7 @@ void compare(
             .edgeStyleSplashLabels = false};
         auto list = std::make_shared<DisplayList>();
         addPieces(*list, adornments, *styles);
-        addElements(*list, page.elements);
+        addElements(*list, page.elements, &units);
         addAdornments(*list, adornments, units, aids);
         return list;
     };

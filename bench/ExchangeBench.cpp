@@ -1,0 +1,175 @@
+#include "UiThread.h"
+#include "adornments/Adornments.h"
+#include "exchange/Bundles.h"
+#include "exchange/JobPdf.h"
+#include "exchange/Kitchen.h"
+#include "exchange/Manifest.h"
+#include "exchange/OutputFile.h"
+#include "exchange/Packages.h"
+#include "exchange/PagePicture.h"
+#include "exchange/dxf/DxfImport.h"
+#include "exchange/dxf/PageDxf.h"
+#include "model/elements/LineElement.h"
+#include "session/TaskQueue.h"
+#include "ui/templating/OpenPage.h"
+
+#include <QBuffer>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QImageReader>
+#include <benchmark/benchmark.h>
+
+#include <charconv>
+
+using namespace vardel;
+
+namespace {
+
+// The time of the work, and as its ratio how often that of the other work goes into it. Both get something
+// new to work on each time.
+template <class Prepare, class Work, class Other>
+void compare(benchmark::State &state, Prepare prepare, Work work, Other other)
+{
+    QElapsedTimer timer;
+    const auto measure = [&](auto &what) {
+        const auto subject = prepare();
+        timer.start();
+        what(subject);
+        return double(timer.nsecsElapsed()) / 1e9;
+    };
+    double ours = 0, others = 0;
+    for (auto _ : state) {
+        others += measure(other);
+        const double time = measure(work);
+        ours += time;
+        state.SetIterationTime(time);
+    }
+    state.counters["ratio"] = ours / others;
+}
+
+// The picture of a page, beside encoding alone: below 2.
+void paintPicture(benchmark::State &state)
+{
+    const Kitchen kitchen;
+    const QImage picture = QImage::fromData(pageJpg(kitchen.job(), 0).content);
+    compare(
+        state, [&] { return kitchen.job(); },
+        [](const ExportJob &job) { benchmark::DoNotOptimize(pageJpg(job, 0)); },
+        [&](const ExportJob &) {
+            QBuffer content;
+            content.open(QIODevice::WriteOnly);
+            picture.save(&content, "jpg");
+        });
+}
+BENCHMARK(paintPicture)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// The DXF of a large page, beside the adornments that it needs: below 2.
+void writeDxf(benchmark::State &state)
+{
+    Kitchen kitchen;
+    DrawingEntity &page = kitchen.addPage("Tops", "[]");
+    for (int i = 0; i < int(state.range(0)) / 4; ++i) {
+        const Point corner(float(i % 50) * 100, float(i / 50) * 100);
+        const Point corners[] = {corner, corner.moved(80, 0), corner.moved(80, 60), corner.moved(0, 60)};
+        for (int side = 0; side < 4; ++side)
+            page.elements.push_back(std::make_shared<LineElement>(corners[side], corners[(side + 1) % 4]));
+    }
+    compare(
+        state, [&] { return kitchen.job(); },
+        [](const ExportJob &job) { benchmark::DoNotOptimize(pageDxf(job, 2)); },
+        [](const ExportJob &job) { benchmark::DoNotOptimize(&job.adornmentsOf(job.pages[2])); });
+}
+BENCHMARK(writeDxf)->Arg(5000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+double splitIntoNumbers(std::string_view text)
+{
+    double sum = 0;
+    while (!text.empty()) {
+        const std::string_view line = text.substr(0, text.find('\n'));
+        text.remove_prefix(std::min(text.size(), line.size() + 1));
+        double number = 0;
+        std::from_chars(line.data(), line.data() + line.size(), number);
+        sum += number;
+    }
+    return sum;
+}
+
+// A drawing of another program; throws when it cannot be written.
+void writeLines(const QString &path, std::size_t lines)
+{
+    QByteArray text = "0\nSECTION\n2\nENTITIES\n";
+    for (std::size_t i = 0; i < lines; ++i)
+        text += QStringLiteral(
+                    "0\nLINE\n5\n%1\n330\n1F\n100\nAcDbEntity\n8\n0\n100\nAcDbLine\n10\n%2.25\n20\n%3.5\n30\n"
+                    "0.0\n11\n%3.125\n21\n%2.75\n31\n0.0\n")
+                    .arg(i + 100, 0, 16)
+                    .arg(i % 1000)
+                    .arg(i / 1000)
+                    .toLatin1();
+    if (const auto written = writeFile(path, text + "0\nENDSEC\n0\nEOF\n"); !written)
+        throw std::runtime_error(written.message.toStdString());
+}
+
+// A drawing of another program, beside splitting its text into lines and numbers: below 4.
+void readDxf(benchmark::State &state)
+{
+    const Kitchen kitchen;
+    const QString path = kitchen.folder.filePath("lines.dxf");
+    const auto lines = std::size_t(state.range(0)) / 24; // of text
+    writeLines(path, lines);
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly))
+        return state.SkipWithError("the file cannot be read");
+    const QByteArray text = file.readAll();
+    const DxfChoices choices(kitchen.options.units, analyzeDxfFiles({path}, kitchen.loaded.edgeStyles));
+    compare(
+        state, [] { return 0; },
+        [&](int) {
+            const auto read = readDxfFile(path, kitchen.loaded.edgeStyles, choices);
+            if (!read || read->page.elements.size() != lines)
+                state.SkipWithError("lines are missing");
+        },
+        [&](int) {
+            benchmark::DoNotOptimize(splitIntoNumbers({text.constData(), std::size_t(text.size())}));
+        });
+}
+BENCHMARK(readDxf)->Arg(100'000)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// The same as a new page of the open job, for the UI thread
+void importDxf(benchmark::State &state)
+{
+    OpenPage open;
+    const QString path = open.company.folder.filePath("lines.dxf");
+    writeLines(path, std::size_t(state.range(0)));
+    SessionContext &session = *open.page->session();
+    std::size_t pages = 0;
+    UiThread::measure(
+        state, [&] { open.page->importFiles({path}); },
+        [&] { return session.job->drawings().size() > pages && session.work.isIdle(); },
+        [&] { pages = session.job->drawings().size(); });
+}
+BENCHMARK(importDxf)->Arg(300)->Arg(5000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// A whole job in one zip, beside the files in it: below 1.3.
+void writeZip(benchmark::State &state)
+{
+    Kitchen kitchen;
+    PermissionMap rights;
+    for (const auto right : {FeatureType::ShareDxf, FeatureType::SharePdf, FeatureType::ShareExchange})
+        rights[int(right)] = "e";
+    kitchen.store.user = std::make_shared<const UserState>(UserState{
+        .user = {}, .company = {}, .access = Access(kitchen.db, {}, rights, {}), .edgeStyleSets = {}});
+    compare(
+        state, [&] { return kitchen.job(); },
+        [](const ExportJob &job) { benchmark::DoNotOptimize(jobZip(job, 0)); },
+        [](const ExportJob &job) {
+            for (std::size_t page = 0; page < job.pages.size(); ++page)
+                for (auto *make : {&pageDxf, &pagePackage, &pageJpg, &pagePdf})
+                    benchmark::DoNotOptimize(make(job, page));
+            for (auto *make : {&jobPackage, &jobPdf, &jobManifestPdf})
+                benchmark::DoNotOptimize(make(job, 0));
+        });
+}
+BENCHMARK(writeZip)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+} // namespace

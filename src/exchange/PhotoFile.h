@@ -1,0 +1,18 @@
+#pragma once
+
+#include "storage/Response.h"
+
+#include <QByteArray>
+
+namespace vardel {
+
+// A picture as photos are stored: both images are JPEG.
+class PhotoFile
+{
+public:
+    static Response<PhotoFile> read(const QString &path); // of a JPEG or PNG file; callable from any thread
+
+    QByteArray original, thumbnail;
+};
+
+} // namespace vardel

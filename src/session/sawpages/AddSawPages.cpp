@@ -1,0 +1,68 @@
+#include "session/sawpages/AddSawPages.h"
+
+#include "core/TextOf.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+
+#include <QCoroTimer>
+
+namespace vardel {
+
+// The numbers follow the places again.
+static void renumber(JobContext &job)
+{
+    int place = 0;
+    for (const auto &page : job.drawings()) {
+        ++place;
+        if (std::exchange(page->entity.sequenceIndex, place) != place)
+            emit job.session.events.drawingChanged(page.get());
+    }
+}
+
+static void replace(JobContext &job, const DrawingList &earlier)
+{
+    if (earlier.empty())
+        return;
+    if (!job.deleteDrawings(earlier))
+        job.session.designer().popup(
+            UxDesignerPopupType::Error, textOf("SawPages_Title"), textOf("Page_NotDeleted"));
+    renumber(job);
+}
+
+QCoro::Task<bool> addSawPages(
+    std::weak_ptr<SessionContext> session, std::vector<DrawingEntity> pages, bool replacesEarlierPages)
+{
+    DrawingList earlier, added;
+    if (const auto open = session.lock(); open && replacesEarlierPages)
+        std::ranges::copy_if(open->job->drawings(), std::back_inserter(earlier), [](const auto &page) {
+            return page->entity.isCNCSawPage;
+        });
+    bool isStored = true;
+    for (DrawingEntity &page : pages) {
+        co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // there may be many
+        const auto open = session.lock();
+        if (!open)
+            co_return false;
+        const auto drawing = open->job->addDrawing(std::move(page), true);
+        if (!(isStored = drawing != nullptr))
+            break;
+        added.push_back(drawing);
+    }
+    co_await onWorker(&waitForStoredPages);
+    const auto open = session.lock();
+    if (!open)
+        co_return false;
+    for (const auto &page : added)
+        isStored = page->waitUntilSaved() && isStored;
+    if (!isStored) {
+        open->job->deleteDrawings(added);
+        co_return false;
+    }
+    open->designer().showDrawing(*added.front());
+    replace(*open->job, earlier);
+    co_return true;
+}
+
+} // namespace vardel

@@ -1,0 +1,117 @@
+// What commands ask the user about photos
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "exchange/PhotoFile.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/PhotoContext.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "storage/Photos.h"
+#include "ui/designer/DesignerPageModel.h"
+#include "ui/designer/FileQuestion.h"
+#include "ui/designer/WorkSign.h"
+#include "ui/photos/PhotoPicker.h"
+
+#include <QFileInfo>
+#include <QPointer>
+
+namespace vardel {
+
+namespace {
+
+using Page = QPointer<DesignerPageModel>;
+
+// A job's photos stay as they are when the job was closed meanwhile.
+bool isOpen(const Page &page, const std::weak_ptr<SessionContext> &session)
+{
+    return page && page->session() && page->session() == session.lock();
+}
+
+// False: not all are in the job.
+QCoro::Task<bool> addPhotosFrom(Page page, QStringList files)
+{
+    const std::weak_ptr<SessionContext> opened = page->session();
+    const WorkSign sign(page->session());
+    bool areAllIn = true;
+    for (const QString &path : files) {
+        const Response<PhotoFile> file = co_await onWorker(&PhotoFile::read, path);
+        if (!isOpen(page, opened))
+            co_return false;
+        const auto photo = std::make_shared<PhotoEntity>();
+        photo->name = QFileInfo(path).fileName();
+        Response<> stored = file;
+        if (file) {
+            const QFuture<Response<>> storing = storeInTurn(
+                [photo, file, store = page->session()->store, job = page->session()->job->entity.id] {
+                    return photos::create(store, job, *photo, file->original, file->thumbnail);
+                });
+            co_await storing;
+            if (!isOpen(page, opened))
+                co_return false;
+            stored = storing.result();
+        }
+        if (stored) {
+            page->session()->job->photos.addPhoto(std::move(*photo));
+            continue;
+        }
+        areAllIn = false;
+        logError(
+            "Photo.Command",
+            "Failed to create new photo " + photo->name + ", Response message " + stored.message);
+        page->toasts()->error(textOf("Photos_NotImported"), stored.message);
+    }
+    co_return areAllIn;
+}
+
+QCoro::Task<bool> importPhotos(Page page)
+{
+    const QStringList kinds{"jpg", "jpeg", "png"};
+    const QString none, folder = userFolder(QStandardPaths::PicturesLocation);
+    const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFiles, kinds, none, folder);
+    if (!page || !page->session() || files.isEmpty())
+        co_return false;
+    co_return co_await addPhotosFrom(page, files);
+}
+
+QCoro::Task<bool> deletePhotos(Page page)
+{
+    const std::weak_ptr<SessionContext> opened = page->session();
+    const bool isLoaded = co_await page->session()->job->photos.loadPhotos();
+    if (!isLoaded || !isOpen(page, opened))
+        co_return false;
+    PhotoPicker choice(*page->session()->job);
+    choice.title = textOf("Photos_Delete");
+    choice.confirmText = textOf("Button_Delete");
+    co_await page->showDialog("DeletePhotosDialog", choice);
+    if (!choice.isConfirmed || !isOpen(page, opened))
+        co_return false;
+    const JobPhotos::List picked = choice.picked();
+    const QString what = picked.size() == 1 ? textOf("Photos_DeleteOneAsk").arg(picked.front()->entity.name)
+                                            : textOf("Photos_DeleteAsk").arg(picked.size());
+    const PromptText question = PromptText::yesNo(textOf("Photos_Delete"), what);
+    const PopupResult answer = co_await page->prompt(question);
+    if (answer != PopupResult::Primary)
+        co_return false;
+    bool areGone = true;
+    for (const auto &photo : picked) {
+        if (!isOpen(page, opened))
+            co_return false;
+        const bool isGone = co_await page->session()->job->photos.deletePhoto(photo);
+        areGone = areGone && isGone;
+    }
+    co_return areGone;
+}
+
+} // namespace
+
+QCoro::Task<bool> DesignerPageModel::photos(PhotoAction action)
+{
+    if (action == PhotoAction::Import)
+        return importPhotos(this);
+    if (action == PhotoAction::Delete)
+        return deletePhotos(this);
+    return Designer::photos(action); // the camera has its own dialog
+}
+
+} // namespace vardel

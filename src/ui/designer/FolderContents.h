@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QDateTime>
+#include <QStandardPaths>
+#include <QStringList>
+#include <vector>
+
+namespace vardel {
+
+// What lies in a folder: other folders first, names in the order of their numbers.
+struct FolderContents {
+    struct Entry {
+        QString name;
+        QDateTime changed;
+        bool isFolder;
+    };
+    QString path, error; // why it could not be read
+    std::vector<Entry> entries;
+    bool isWritable = false;
+};
+
+// Where the user keeps his files, and the sticks that are plugged in.
+struct FilePlace {
+    QString name, path, icon;
+
+    bool operator==(const FilePlace &) const = default;
+};
+using FilePlaces = std::vector<FilePlace>;
+
+QString userFolder(QStandardPaths::StandardLocation kind); // his home if he has none
+
+// These wait for disks: they are for workers.
+// With the files that have one of these suffixes, "*" for any; an empty path: the folder of the user's
+// documents.
+FolderContents readFolder(QString path, QStringList suffixes);
+FilePlaces findFilePlaces();
+
+} // namespace vardel

@@ -1,0 +1,57 @@
+import QtQuick
+import Vardel.Ui
+
+// What may help when a laser did not connect.
+DialogCard {
+    id: dialog
+
+    required property LaserModel laser
+
+    title: Texts.of("Laser_NotConnected").arg(laser.failedName)
+    cancelText: ""
+    confirmText: Texts.of("Button_OK")
+    width: Math.min(560, room.width)
+    onConfirmed: laser.forgetFailure()
+    onCancelled: laser.forgetFailure()
+
+    Connections {
+        target: dialog.laser
+        function onChanged() {
+            if (dialog.laser.hasFailed !== dialog.visible)
+                dialog.laser.hasFailed ? dialog.open() : dialog.close()
+        }
+    }
+
+    Column {
+        width: parent.width
+        spacing: 12
+
+        Repeater {
+            model: dialog.laser.failureHints
+
+            Item {
+                id: hint
+
+                required property int index
+                required property string modelData
+
+                width: parent.width
+                height: words.height
+
+                TextLabel {
+                    text: hint.index + 1
+                    strong: true
+                    color: Theme.accentInk
+                }
+                TextLabel {
+                    id: words
+                    x: 28
+                    width: parent.width - x
+                    text: hint.modelData
+                    wrapMode: Text.Wrap
+                    elide: Text.ElideNone
+                }
+            }
+        }
+    }
+}

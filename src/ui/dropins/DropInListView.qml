@@ -1,0 +1,90 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// The open folder with its folders and drop-ins, and the way up.
+Item {
+    id: view
+
+    required property DropInList model
+    property bool editable: false // drop-ins have a star and a menu
+
+    signal starred(int row)
+    signal menuWanted(int row, string name, Item button)
+
+    IconButton {
+        id: up
+        objectName: "dropInsUp"
+        visible: view.model.folder !== ""
+        icon.name: "arrow_upward"
+        text: Texts.of("DropInPalette_Up")
+        onClicked: view.model.goUp()
+    }
+    TextLabel {
+        id: place
+        objectName: "dropInFolder"
+        x: up.visible ? 52 : 8
+        width: Math.min(implicitWidth, view.width - 52 - x)
+        height: 48
+        text: view.model.searchText ? Texts.of("DropInPalette_Found") : view.model.folder || Texts.of("DropInPalette_Folders")
+        strong: true
+    }
+    TextLabel {
+        x: place.x + place.width + 10
+        height: 48
+        text: view.model.count
+        size: Theme.fieldSize
+        color: Theme.ink2
+    }
+    ListView {
+        id: list
+        objectName: "dropIns"
+        y: 52
+        width: parent.width
+        height: parent.height - y
+        model: view.model
+        clip: interactive
+        interactive: contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+        T.ScrollBar.vertical: SlimScrollBar {}
+
+        delegate: ListRow {
+            id: row
+
+            required property int index
+            required property var model
+
+            objectName: "dropIn" + index
+            width: list.width
+            text: model.name
+            note: model.note
+            strong: false
+            chosen: model.isChosen
+            ticked: false
+            onClicked: view.model.activate(index)
+
+            leading: [
+                Icon {
+                    visible: row.model.isFolder || !view.editable
+                    name: !row.model.isFolder ? "dropin" : row.model.isFavorite ? "star" : "folder"
+                    color: Theme.ink2
+                },
+                IconButton {
+                    objectName: "star" + row.index
+                    visible: !row.model.isFolder && view.editable
+                    icon.name: row.model.isFavorite ? "star" : "star_border"
+                    icon.color: row.model.isFavorite ? Theme.accent : Theme.ink2
+                    text: Texts.of("DropInPalette_Favorite")
+                    onClicked: view.starred(row.index)
+                }
+            ]
+            trailing: IconButton {
+                objectName: "dropInMenu" + row.index
+                visible: !row.model.isFolder && view.editable
+                icon.name: "more_vert"
+                text: Texts.of("DropInPalette_More")
+                onClicked: view.menuWanted(row.index, row.model.name, this)
+            }
+        }
+    }
+}

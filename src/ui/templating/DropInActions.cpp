@@ -1,0 +1,116 @@
+// Drop-ins that are made of a page or a drawing
+#include "commands/dropin/DropInAddCommand.h"
+#include "core/TextOf.h"
+#include "exchange/PageCopies.h"
+#include "exchange/dxf/DxfImport.h"
+#include "model/elements/DropInElement.h"
+#include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/PageWriter.h"
+#include "session/Services.h"
+#include "session/Worker.h"
+#include "storage/Drawings.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/designer/FileQuestion.h"
+#include "ui/designer/WorkSign.h"
+#include "ui/dropins/SaveDropIn.h"
+#include "ui/templating/TemplatingPageModel.h"
+
+#include <QFileInfo>
+#include <QPointer>
+
+namespace vardel {
+
+namespace {
+
+using Page = TemplatingPageModel;
+using Styles = std::shared_ptr<const EdgeStyleSetEntity>;
+
+Response<DropinEntity> dropInOfPage(const Store &store, QUuid id, const QString &name)
+{
+    waitForStoredPages();
+    Response<DrawingEntity> page = drawings::get(store, id);
+    if (!page)
+        return page;
+    page->finalizeForRendering();
+    DropinEntity dropIn = pageToDropIn(*page);
+    dropIn.name = name; // the page alone does not know its number
+    if (dropIn.dropInElement->elements()->empty())
+        return {RequestResult::Invalid, textOf("DropIn_EmptyPage")};
+    return dropIn;
+}
+
+// Layers take the styles proposed for them.
+Response<DropinEntity> dropInOfFile(const QString &path, Styles styles, Units units)
+{
+    const DxfChoices choices(units, analyzeDxfFiles({path}, styles));
+    Response<DropinEntity> dropIn = readDxfDropIn(path, styles, choices);
+    if (dropIn && dropIn->dropInElement->elements()->empty())
+        return {RequestResult::Invalid, textOf("DropIn_EmptyFile").arg(QFileInfo(path).fileName())};
+    return dropIn;
+}
+
+// Has the user file it, and goes on with placing it.
+QCoro::Task<> fileAndPlace(QPointer<Page> page, DropinEntity dropIn, bool isUsedUnsaved)
+{
+    SaveDropIn dialog(page->services().store, page->services().settings, *page->toasts(), std::move(dropIn));
+    if (isUsedUnsaved)
+        dialog.cancelText = textOf("SaveDropIn_UseOnce");
+    const bool isShown = co_await page->showDialog("SaveDropInDialog", dialog);
+    if (!page || !isShown || (dialog.savedId().isNull() && !isUsedUnsaved))
+        co_return;
+    const auto command = page->session()->commands.createCommand(DropInAddCommand::kRow.type, true);
+    if (dialog.savedId().isNull())
+        static_cast<DropInAddCommand &>(*command).use(dialog.dropIn);
+    else
+        command->setSetting("resourceId", dialog.savedId());
+}
+
+void savePage(Page &page)
+{
+    start("save a page as drop-in", [page = QPointer(&page)]() -> QCoro::Task<> {
+        const Store store = page->services().store;
+        const QUuid id = page->drawing()->entity.id;
+        const QString name = page->pageName();
+        const Response<DropinEntity> dropIn = co_await onWorker(&dropInOfPage, store, id, name);
+        if (!page)
+            co_return;
+        if (dropIn)
+            co_await fileAndPlace(page, *dropIn, false);
+        else
+            page->toasts()->warning(textOf("DropIn_Empty"), dropIn.message);
+    });
+}
+
+void importDxf(Page &page)
+{
+    start("import a drop-in", [page = QPointer(&page)]() -> QCoro::Task<> {
+        const QStringList suffixes{"dxf"};
+        const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFile, suffixes);
+        if (!page || files.isEmpty())
+            co_return;
+        const Styles styles = page->session()->job->edgeStyleSet;
+        const Units units = page->session()->units();
+        std::optional<WorkSign> sign(page->session());
+        const Response<DropinEntity> dropIn = co_await onWorker(&dropInOfFile, files.front(), styles, units);
+        sign.reset();
+        if (!page)
+            co_return;
+        if (dropIn)
+            co_await fileAndPlace(page, *dropIn, true);
+        else
+            page->toasts()->error(textOf("DropInDxf_Title"), dropIn.message);
+    });
+}
+
+} // namespace
+
+std::vector<ActionCode> dropInActions()
+{
+    return {
+        {"dropInSavePage", savePage, &Page::hasPage},
+        {"dropInImportDxf", importDxf, &Page::hasPage},
+    };
+}
+
+} // namespace vardel

@@ -1,0 +1,86 @@
+#include "ui/templating/OpenPage.h"
+
+#include "exchange/OutputFile.h"
+#include "model/entities/AssetEntity.h"
+#include "session/PhotoContext.h"
+#include "session/PhotoPicture.h"
+#include "session/Worker.h"
+#include "ui/designer/FileQuestion.h"
+
+using namespace vardel;
+
+namespace {
+
+class Photos : public testing::Test
+{
+protected:
+    Photos()
+    {
+        for (const char *name : {"b.JPG", "a.png"}) {
+            QImage picture(800, 600, QImage::Format_ARGB32);
+            picture.fill(name[0] == 'a' ? Qt::transparent : Qt::red);
+            EXPECT_TRUE(picture.save(path(name)));
+        }
+        EXPECT_TRUE(writeFile(path("broken.jpg"), "no picture"));
+    }
+    QString path(const char *name) { return open.company.folder.filePath(name); }
+    void begin(PhotoAction action)
+    {
+        answer.reset();
+        start("photos", [this, action]() -> QCoro::Task<> {
+            answer = co_await open.page->session()->designer().photos(action);
+        });
+    }
+    bool end()
+    {
+        EXPECT_TRUE(QTest::qWaitFor([this] { return answer.has_value(); }));
+        return answer.value_or(false);
+    }
+    bool import(const QList<const char *> &names)
+    {
+        begin(PhotoAction::Import);
+        auto *question = open.page->findChild<FileQuestion *>();
+        EXPECT_TRUE(question);
+        QList<QUrl> files;
+        for (const char *name : names)
+            files << QUrl::fromLocalFile(path(name));
+        question->choose(files);
+        return end();
+    }
+    const JobPhotos::List &all() { return open.page->session()->job->photos.all(); }
+
+    OpenPage open;
+    std::optional<bool> answer;
+};
+
+} // namespace
+
+TEST_F(Photos, ComeFromFilesAndGoWhenTheUserSaysSo)
+{
+    EXPECT_FALSE(import({"b.JPG", "broken.jpg", "a.png"})) << "one is missing";
+    ASSERT_EQ(all().size(), 2u);
+    EXPECT_EQ(open.page->toasts()->rowCount(), 1);
+    for (const EntityType kind : {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail}) {
+        const bool isSmall = kind == EntityType::AssetJpgThumbnail;
+        const PhotoPicture png = readPhoto(open.company.store, all()[1]->entity.id, {kind}, {4000, 4000});
+        EXPECT_EQ(png.fileSize, isSmall ? QSize(360, 270) : QSize(800, 600));
+        EXPECT_EQ(png.image.pixelColor(10, 10), Qt::white) << "JPEG knows no transparency";
+    }
+
+    begin(PhotoAction::Delete);
+    auto ui = open.ui();
+    ui.click("page1");
+    ui.click("confirm");
+    ASSERT_TRUE(ui.waitGone("page1"));
+    ui.click("confirm");
+    EXPECT_TRUE(end());
+    ASSERT_EQ(all().size(), 1u);
+    EXPECT_EQ(all().front()->entity.name, "b.JPG") << "they are listed by name";
+
+    begin(PhotoAction::Delete);
+    ui.click("selectAll");
+    ui.click("cancel");
+    EXPECT_FALSE(end());
+    EXPECT_EQ(all().size(), 1u);
+    EXPECT_TRUE(import({"a.png"}));
+}

@@ -1,0 +1,131 @@
+#include "ui/templating/OpenPage.h"
+
+#include "model/elements/LineElement.h"
+#include "session/CommandUndoRedo.h"
+#include "session/DesignCommand.h"
+
+using namespace vardel;
+
+namespace {
+
+class Bars : public testing::Test
+{
+protected:
+    Bars()
+    {
+        JobContext &job = *open.page->session()->job;
+        job.showDrawing(job.createBlankDrawing());
+    }
+    CommandFactory &commands() { return open.page->session()->commands; }
+    QRectF place(const char *name)
+    {
+        const QQuickItem *item = ui.item(name);
+        return item ? item->mapRectToScene(item->boundingRect()) : QRectF();
+    }
+
+    OpenPage open;
+    Ui ui = open.ui();
+};
+
+} // namespace
+
+TEST_F(Bars, LieAsTheSettingsSay)
+{
+    commands().createCommand("DrawRectangleCommand", true);
+    const qreal before = place("width").left(), tile = place("draw").width();
+    open.settings.designer.set("uxActionBarSize", 0);
+    open.settings.designer.set("uxCommandBarJustification", 1);
+    EXPECT_GT(place("draw").width(), tile);
+    EXPECT_EQ(place("bestFit").top(), place("rotatePage").top()) << "side by side";
+    EXPECT_GT(place("width").left(), before + 100);
+    EXPECT_LT(place("snappingMode").right(), place("commandCancel").left());
+    open.settings.designer.set("uxCommandBarJustification", 0);
+    EXPECT_EQ(place("width").left(), before);
+}
+
+// Also for commands that have no tool of their own.
+TEST_F(Bars, MarkTheGroupOfTheRunningCommand)
+{
+    const struct {
+        const char *command, *group, *tool;
+    } cases[] = {
+        {"DrawArcCommand", "draw", "drawArc"},
+        {"DrawExtendTrimCommand", "extend", "extendTrim"},
+        {"LabelSegmentMeasurementCommand", "label", "labelEdge"},
+        {"CaptureProjectionCommand", "capture", nullptr},
+        {"RotatePageCommand", nullptr, nullptr},
+    };
+    for (const auto &[command, group, tool] : cases) {
+        commands().createCommand(command, true);
+        QStringList marked, expected;
+        for (const char *place : {"groups", "draw", "extend", "label", "capture"})
+            for (const QObject *action : open.page->actions(place))
+                if (action->property("checked").toBool())
+                    marked << action->objectName();
+        for (const char *name : {group, tool})
+            if (name)
+                expected << name;
+        EXPECT_EQ(marked.join(' ').toStdString(), expected.join(' ').toStdString()) << command;
+    }
+}
+
+TEST_F(Bars, ASliderTurnsThePage)
+{
+    DrawingContext &page = *open.page->drawing();
+    const auto line = std::make_shared<LineElement>(Point{0, 0}, Point{100, 0});
+    page.entity.addElement(line);
+    page.geometryChanged();
+    ui.click("rotatePage");
+    const QRectF slider = place("turnSlider");
+    for (int turn = 1; turn <= 2; ++turn) {
+        const QPoint from = slider.center().toPoint();
+        QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
+        for (const int step : {40, 400})
+            QTest::mouseMove(open.window.get(), from + QPoint(step, 0), 20);
+        EXPECT_EQ(ui.item("turnDegrees")->property("text").toString(), "90°");
+        EXPECT_TRUE(line->end().closeTo(turn == 1 ? Point{0, 100} : Point{-100, 0}, 0.01)) << turn;
+        QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, from + QPoint(400, 0));
+        EXPECT_EQ(ui.item("turnDegrees")->property("text").toString(), "0°");
+    }
+    ui.click("rotatePage"); // once more ends it
+    EXPECT_TRUE(ui.waitGone("turnPage"));
+    page.undoRedo.undo();
+    EXPECT_TRUE(line->end().closeTo({0, 100}, 0.01)) << "each turn is a step";
+}
+
+TEST_F(Bars, ShowWorkThatTakesLong)
+{
+    SessionEvents &events = open.page->session()->events;
+    const WorkProgress &work = *open.page->work();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->session()->work.isIdle(); }));
+    emit events.workStarted();
+    emit events.workCompleted();
+    emit events.workStarted();
+    emit events.workProgress(2, 3);
+    EXPECT_FALSE(work.isShown()) << "most work is done at once";
+    EXPECT_TRUE(ui.item("workState"));
+    EXPECT_EQ(work.percent(), 66);
+    emit events.workStarted(); // within it
+    emit events.workCompleted();
+    EXPECT_TRUE(work.isShown());
+    emit events.workCompleted();
+    EXPECT_TRUE(ui.waitGone("workState"));
+}
+
+// Toasts come beside the preview, wherever the tools lie.
+TEST_F(Bars, ToastsLeaveThePreviewFree)
+{
+    commands().createCommand("DrawLineCommand", true)->setSetting("lineMode", 0);
+    open.page->toasts()->showIssue("Gap", "Edge", {}, Toasts::untilClosed);
+    QTest::qWait(200); // slides in
+    for (const int side : {0, 1}) {
+        open.settings.designer.set("uxActionBarLocation", side);
+        for (const int corner : {4, 6}) {
+            open.settings.designer.set("uxPreviewPopupLocation", corner);
+            const QQuickItem *toast = ui.item("closeToast")->parentItem();
+            for (const char *card : {"preview", "quickActions"})
+                EXPECT_FALSE(toast->mapRectToScene(toast->boundingRect()).intersects(place(card)))
+                    << card << side << corner;
+        }
+    }
+}
