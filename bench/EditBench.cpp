@@ -33,8 +33,7 @@ void preview(benchmark::State &state, const Preview &row)
     open.start(row.command);
     for (const Point tap : row.taps)
         open.tap(tap);
-    if (open.command().type() != row.command
-        || std::size_t(open.command().selectedElements().size()) != row.taps.size())
+    if (open.command().type() != row.command || open.command().canUndoLastStep() == row.taps.empty())
         return state.SkipWithError("not all taps were taken");
     int frames = 0;
     QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
@@ -78,7 +77,11 @@ void tapLine(benchmark::State &state)
     int before = 0;
     float x = 0;
     UiThread::measure(
-        state, [&] { open.tap({x + 80, 60}); }, [&] { return count() > before && open.isShown(); },
+        state,
+        [&] {
+            open.tap({x + 80, 60});
+        },
+        [&] { return count() > before && open.isShown(); },
         [&] {
             before = count();
             open.tap({x += 100, 0});
@@ -131,7 +134,8 @@ void offsetLargeOutline(benchmark::State &state)
             sides.push_back(std::make_shared<LineElement>(
                 ray(200, 360. * i / count)->end(), ray(200, 360. * (i + 1) / count)->end()));
         state.ResumeTiming();
-        benchmark::DoNotOptimize(offsetOutline(sides, -20));
+        if (!offsetOutline(sides, -20))
+            return state.SkipWithError("not offset");
     }
 }
 BENCHMARK(offsetLargeOutline)->Arg(400)->Arg(1600)->Unit(benchmark::kMicrosecond);

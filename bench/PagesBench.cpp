@@ -154,8 +154,9 @@ void measureLine(benchmark::State &state)
         points = open.drawing().entity.rawMeasurements.size();
         laser.measure();
     };
-    UiThread::measure(
-        state, measure, [&] { return open.drawing().entity.rawMeasurements.size() > points && open.isShown(); });
+    UiThread::measure(state, measure, [&] {
+        return open.drawing().entity.rawMeasurements.size() > points && open.isShown();
+    });
 }
 BENCHMARK(measureLine)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 

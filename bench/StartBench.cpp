@@ -6,7 +6,6 @@
 #include "storage/UserState.h"
 
 #include <QQmlApplicationEngine>
-#include <QSignalSpy>
 
 using namespace vardel;
 
@@ -39,7 +38,7 @@ public:
         signIn();
     }
     bool isUsable() { return app->shell().page() == "home" && ui->has("jobRow0"); }
-    using Program::app, Program::ui;
+    using Program::app, Program::launch, Program::ui;
     bool isStocked = false;
 
 private:
@@ -71,8 +70,11 @@ BENCHMARK(startProgram)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillis
 
 void waitForFrame(QObject *window)
 {
-    QSignalSpy frames(qobject_cast<QQuickWindow *>(window), &QQuickWindow::frameSwapped);
-    (void)QTest::qWaitFor([&] { return !frames.isEmpty(); }, 60000);
+    QEventLoop loop;
+    QObject::connect(
+        qobject_cast<QQuickWindow *>(window), &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit);
+    QTimer::singleShot(std::chrono::minutes(1), &loop, &QEventLoop::quit);
+    loop.exec();
 }
 
 // The program's window and its first frame; "timesEmpty" compares with a window that shows nothing
@@ -117,6 +119,23 @@ void showSignIn(benchmark::State &state)
         state, [] {}, [&] { return Ui(program->window()).has("email"); }, open);
 }
 BENCHMARK(showSignIn)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// From there to the list of jobs
+void signIn(benchmark::State &state)
+{
+    StockedProgram program(1000);
+    if (!program.isStocked)
+        return state.SkipWithError("no jobs");
+    const DevAccount account;
+    const auto go = [&] { emit program.app->startPage().signIn(account.email, account.password, false); };
+    const auto prepare = [&] {
+        program.launch();
+        (void)QTest::qWaitFor([&] { return program.ui->has("email"); }, 60000);
+    };
+    UiThread::measure(
+        state, go, [&] { return program.isUsable(); }, prepare);
+}
+BENCHMARK(signIn)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // From the list of jobs to an open job and back
 void visitJob(benchmark::State &state)

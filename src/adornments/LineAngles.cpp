@@ -18,7 +18,8 @@ struct Side {
 };
 using Sides = std::vector<Side>;
 
-// Crossing grids have millions.
+// Crossing grids have millions. Nobody could read so many angles, so then none is told.
+constexpr std::size_t kMostCorners = 200000;
 struct Corner {
     quint32 first, second; // sides
     Point place, end1, end2;
@@ -48,6 +49,8 @@ Corners findCorners(const AdornmentRun &run, const Sides &sides, const BoxIndex 
     Corners corners;
     for (size_t i = 0; i < sides.size(); ++i) {
         run.checkStop();
+        if (corners.size() > kMostCorners)
+            return {};
         for (size_t k : places.find(reachOf(*sides[i].line, LineElement::kMaxDistanceToIntersectPoint)))
             if (k > i)
                 if (const auto found = sides[i].line->findPossibleIntersectPointForAngle(

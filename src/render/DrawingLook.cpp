@@ -4,9 +4,24 @@
 #include "core/Logger.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
+#include <QMutex>
+#include <QSet>
+
 namespace vardel {
 
 namespace {
+
+// A look is made for every picture: what is wrong with a style is said once.
+void logOnce(const QString &message)
+{
+    static QMutex mutex;
+    static QSet<QString> said;
+    const QMutexLocker lock(&mutex);
+    if (said.contains(message))
+        return;
+    said.insert(message);
+    logCritical("Template.Drawing", message);
+}
 
 // Dash and gap lengths for the names that edge styles use, in multiples of 1.5 pixels.
 QList<qreal> dashesOf(const EdgeStroke &stroke)
@@ -37,7 +52,7 @@ QList<qreal> dashesOf(const EdgeStroke &stroke)
         return dashes.size() % 2 ? dashes + dashes : dashes;
     }
     if (!patterns.contains(stroke.style))
-        logCritical("Template.Drawing", "Unknown edge style stroke style: " + stroke.style);
+        logOnce("Unknown edge style stroke style: " + stroke.style);
     return patterns.value(stroke.style, {1, 2});
 }
 
@@ -64,9 +79,7 @@ DrawingLook::DrawingLook(const EdgeStyleSetEntity &styles, bool dark)
             _edges[style.styleId] = {
                 shownEdgeColor(color, dark), dashesOf(style.rendering.stroke), style.is(kSeam) ? 2.f : 3.f};
         else
-            logError(
-                "Template.Drawing",
-                QString("Edge style %1 has no readable color: %2").arg(style.name, style.color));
+            logOnce(QString("Edge style %1 has no readable color: %2").arg(style.name, style.color));
     }
 }
 

@@ -25,7 +25,7 @@ DrawingContext::DrawingContext(JobContext &job, DrawingEntity drawing)
 
 DrawingContext::~DrawingContext()
 {
-    waitUntilSaved(); // the database may be closed next
+    discard(std::make_shared<const DrawingEntity>(std::move(entity)));
     discard(Adorned{std::move(adornments), std::move(edges)});
 }
 
@@ -167,8 +167,7 @@ void DrawingContext::updateAdornments()
 
 QFuture<DrawingContext::Adorned> DrawingContext::adornInBackground(std::stop_token stop) const
 {
-    return QtConcurrent::run(
-        &workers(), &DrawingContext::adorn, snapshot(), job.edgeStyleSet, stop);
+    return QtConcurrent::run(&workers(), &DrawingContext::adorn, snapshot(), job.edgeStyleSet, stop);
 }
 
 void DrawingContext::invalidateAdornments(const ElementList &modified)
@@ -242,8 +241,7 @@ static QImage paintPage(
 QFuture<QImage> DrawingContext::paintInBackground(std::stop_token stop) const
 {
     const bool isDark = job.session.settings.general.get<bool>("themeMode");
-    return QtConcurrent::run(
-        &workers(), &paintPage, snapshot(), adornments, job.edgeStyleSet, isDark, stop);
+    return QtConcurrent::run(&workers(), &paintPage, snapshot(), adornments, job.edgeStyleSet, isDark, stop);
 }
 
 } // namespace vardel

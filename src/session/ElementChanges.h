@@ -24,8 +24,8 @@ public:
     const ElementList &changed() const { return _changed; }
 
 private:
-    // Holds the other state: the one from before, and while the change is undone the one after it. Edge styles
-    // that this change has not set stay as they are: those of a whole job can change on another page.
+    // Holds the other state: the one from before, and while the change is undone the one after it. Edge
+    // styles that this change has not set stay as they are: those of a whole job can change on another page.
     struct Entry {
         ElementPtr element, container = {};
         bool isDeleted = false;

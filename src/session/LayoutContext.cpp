@@ -50,10 +50,7 @@ LayoutContext::LayoutContext(JobContext &job, LayoutEntity layout)
     updateValidation();
 }
 
-LayoutContext::~LayoutContext()
-{
-    waitForStoredPages(); // the database may be closed next
-}
+LayoutContext::~LayoutContext() = default;
 
 const LayoutSummary &LayoutContext::summary()
 {

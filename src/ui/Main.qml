@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Window
 import Vardel.Ui
 
+// The window with its start page. All else comes after the first frame, which would wait for its files to be read.
 AppWindow {
     id: window
 
@@ -19,55 +20,23 @@ AppWindow {
         property: "dark"
         value: Shell.isDark
     }
-    // Pages are made piece by piece between frames, and the one before stays until the next is there.
     Loader {
         anchors.fill: parent
-        active: Shell.page === "start" || home.status !== Loader.Ready
+        active: Shell.page === "start" || !pages.item?.isHomeReady
         enabled: Shell.page === "start"
         focus: enabled
-        sourceComponent: StartPage { model: window.start }
+        sourceComponent: StartPage {
+            model: window.start
+            isSeen: window.isSeen
+            onCompleted: pages.active = true
+        }
     }
     Loader {
-        id: home
-        anchors.fill: parent
-        active: Shell.page !== "start" // the list stays as it is while a job is open
-        asynchronous: true
-        visible: status === Loader.Ready && (Shell.page === "home" || !window.designers.some(page => page.visible))
-        focus: Shell.page === "home"
-        sourceComponent: HomePage {}
-    }
-    MouseArea { // who opens another page no longer uses the one shown
-        anchors.fill: parent
-        z: 1
-        enabled: window.designers.some(page => page.status === Loader.Loading)
-    }
-
-    component Designer: Loader {
-        required property string page
-
+        id: pages
         anchors.fill: parent
         active: false
         asynchronous: true
-        visible: status === Loader.Ready
-        focus: Shell.page === page
-        onLoaded: window._leaveOthers()
+        focus: Shell.page !== "start"
+        source: "Pages.qml"
     }
-    readonly property var designers: [templating]
-    function _leaveOthers() {
-        for (const designer of designers)
-            designer.active = designer.active && designer.page === Shell.page
-    }
-    Connections {
-        target: Shell
-        function onPageChanged() {
-            const next = window.designers.find(designer => designer.page === Shell.page)
-            next ? next.active = true : window._leaveOthers()
-        }
-    }
-    Designer {
-        id: templating
-        page: "templating"
-        sourceComponent: TemplatingPage {}
-    }
-    ProgramDialogs {}
 }

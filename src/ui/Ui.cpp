@@ -1,11 +1,13 @@
 #include "ui/Ui.h"
 
+#include <QFile>
 #include <QFontDatabase>
 #include <QGuiApplication>
 #include <QQmlEngine>
 #include <QQmlIncubationController>
 #include <QQuickStyle>
 #include <QQuickWindow>
+#include <QStringEncoder>
 
 // Generated. The call keeps the linker from dropping the registration of this static library.
 extern void qml_register_types_Vardel_Ui();
@@ -34,6 +36,18 @@ private:
     int _timer = 0;
 };
 
+// Under a name of its own: else an installed font of that name would be taken, which may lack icons or be a
+// packed one that takes long to open.
+void addIconFont()
+{
+    QFile file(":/fonts/MaterialIcons-Regular.ttf");
+    QByteArray font = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    QStringEncoder encode(QStringEncoder::Utf16BE);
+    const QByteArray from = encode(QStringLiteral("Material Icons")),
+                     to = encode(QStringLiteral("Vardel Symbols"));
+    QFontDatabase::addApplicationFontFromData(font.replace(from, to)); // of the same length
+}
+
 } // namespace
 
 void prepareUi()
@@ -41,9 +55,9 @@ void prepareUi()
     QQuickStyle::setStyle("Basic");
     QQuickWindow::setTextRenderType(
         QQuickWindow::NativeTextRendering); // sharper at the sizes of bars and labels
-    for (const char *font :
-         {"OpenSans-Regular", "OpenSans-Semibold", "OpenSans-Bold", "MaterialIcons-Regular"})
+    for (const char *font : {"OpenSans-Regular", "OpenSans-Semibold", "OpenSans-Bold"})
         QFontDatabase::addApplicationFont(QString(":/fonts/%1.ttf").arg(font));
+    addIconFont();
     QGuiApplication::setFont(QFont("Open Sans"));
     qml_register_types_Vardel_Ui();
 }

@@ -36,7 +36,7 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     const UserState &user = *client.store.user;
     EXPECT_EQ(user.user.fullName(), "J. Moss");
     EXPECT_EQ(user.company->name, "Acme Countertops");
-    EXPECT_EQ(user.edgeStyleSets.size(), 1u);
+    EXPECT_EQ(user.edgeStyleSets.size(), 2u);
     EXPECT_TRUE(user.access.canCreateJob());
 
     const SyncResult first = client.synchronizeWork();

@@ -111,9 +111,11 @@ TEST(UserSettings, CommandsRememberAcrossStarts)
     first.command("FilletRadiusCommand", rows).set("mode", 2);
     first.setActiveCompany(company);
     first.setCloudLastSyncAt(company, 639000000000000000);
-    first.quickActions.emplace_back().values["radius"] = 2.5;
-
     UserSettings second;
+    second.setContent(first.content());
+    EXPECT_TRUE(second.shouldCreateDefaults()) << "no job was opened yet";
+
+    first.quickActions.emplace_back().values["radius"] = 2.5;
     second.setContent(first.content());
     EXPECT_EQ(second.command("FilletRadiusCommand", rows).get<int>("mode"), 2);
     EXPECT_FLOAT_EQ(second.command("FilletRadiusCommand", rows).get<float>("radius"), 2.54f);

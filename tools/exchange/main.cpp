@@ -2,6 +2,7 @@
 #include "exchange/ExportJob.h"
 #include "exchange/Exports.h"
 #include "exchange/LabelPage.h"
+#include "exchange/OpenedFiles.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
 #include "exchange/dxf/DxfImport.h"
@@ -10,7 +11,6 @@
 #include "storage/Database.h"
 
 #include <QCommandLineParser>
-#include <QFileInfo>
 #include <QGuiApplication>
 #include <nlohmann/json.hpp>
 
@@ -58,11 +58,11 @@ Input readDxf(const QString &path, const Units &units)
 
 Input readInput(const QString &path, const Units &units)
 {
-    const QString suffix = QFileInfo(path).suffix().toLower();
-    if (suffix == "dxf")
+    const FileKind kind = kindOfFile(path);
+    if (kind == FileKind::Dxf)
         return readDxf(path, units);
     Input input;
-    if (suffix == "trovic") {
+    if (isJobFile(kind)) {
         input.job = checked(readJobFile(path));
         return input;
     }

@@ -28,6 +28,7 @@ using Ring = std::vector<Side>;
 Ring walk(ElementList elements) // empty when it is not closed
 {
     Ring ring;
+    ring.reserve(elements.size());
     Point at = elements.empty() ? Point() : elements.front()->start();
     const auto touches = [&at](const ElementPtr &element) { return element->isCloseToEndpoint(at); };
     for (auto place = elements.begin(); place != elements.end(); ++place) {

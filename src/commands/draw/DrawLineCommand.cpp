@@ -114,7 +114,8 @@ QString DrawLineCommand::refusal(const DesignElementList &picks) const
 void DrawLineCommand::updateVisualAidInfo()
 {
     if (lineMode() == LineMode::OnePointPerpendicular) {
-        markWaysFromFirst(DesignCommandVisualAidType::TopBottomQuadrants, _selectedElements.first().pointType);
+        markWaysFromFirst(
+            DesignCommandVisualAidType::TopBottomQuadrants, _selectedElements.first().pointType);
     } else if (!isSnapping()) {
         DesignCommandVisualAidInfo &aid = _visualAidInfo.emplace();
         aid.type = DesignCommandVisualAidType::ListOfPoints;

@@ -4,7 +4,6 @@
 #include "core/Point.h"
 #include "model/elements/ElementType.h"
 
-
 namespace vardel {
 
 // The element that a capture is about to make, as far as its points go.

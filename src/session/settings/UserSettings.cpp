@@ -128,17 +128,19 @@ QByteArray UserSettings::content() const
     Json commands = Json::object();
     for (const auto &[type, group] : _commands)
         commands[type.toStdString()] = group->toJson();
-    return dumpJson(
-        {{"QuickActions", actions},
-         {"Commands", {{"Settings", commands}}},
-         {"Company", {{"Settings", company.toJson()}}},
-         {"Home", {{"Settings", home.toJson()}}}});
+    Json json = Json::object();
+    if (!_shouldCreateDefaults || !quickActions.empty()) // else they come with the first job
+        json["QuickActions"] = actions;
+    json["Commands"] = {{"Settings", commands}};
+    json["Company"] = {{"Settings", company.toJson()}};
+    json["Home"] = {{"Settings", home.toJson()}};
+    return dumpJson(json);
 }
 
 void UserSettings::setContent(const QByteArray &text)
 {
-    _shouldCreateDefaults = text.trimmed().isEmpty();
-    const Json json = _shouldCreateDefaults ? Json::object() : parseJson(text);
+    const Json json = text.trimmed().isEmpty() ? Json::object() : parseJson(text);
+    _shouldCreateDefaults = !findKey(json, "QuickActions");
     const auto settingsOf = [&json](const char *name) {
         const Json *group = findKey(json, name);
         const Json *settings = group ? findKey(*group, "Settings") : nullptr;

@@ -8,6 +8,7 @@ Card {
     required property CommandBarModel command
     required property bool low
     property bool isBelow: false // at the lower end of the page
+    property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here
     readonly property bool _inputsRight: side.value !== 0
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
@@ -121,7 +122,8 @@ Card {
         }
     }
     Card {
-        y: bar.isBelow ? -36 : bar.height + 4
+        x: bar.hintArea.x - bar.x
+        y: (bar.isBelow ? bar.hintArea.y + bar.hintArea.height - height : bar.hintArea.y) - bar.y
         width: below.width + 24
         height: 32
         visible: bar._hintBelow

@@ -22,6 +22,7 @@ FocusScope {
         const left = toolsLeft ? tools.width + 2 * gap : gap
         return Qt.rect(left, top, area.width - tools.width - 3 * gap, bottom - top - gap)
     }
+    property rect hintArea: freeArea // long hints stand in its left corner beside the command bar
     property rect toastArea: freeArea // toasts come in its upper corner on the side of the tools
 
     readonly property bool toolsLeft: toolsPlace.value === 0 // else right
@@ -98,6 +99,7 @@ FocusScope {
             y: isBelow ? parent.height - height - frame.gap : frame.gap
             width: parent.width - 2 * frame.gap
             isBelow: frame._commandBelow
+            hintArea: frame.hintArea
             command: frame.page.command
             low: frame.low
         }

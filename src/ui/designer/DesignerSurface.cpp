@@ -5,6 +5,8 @@
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 
+#include <QCursor>
+
 namespace vardel {
 
 DesignerSurface::DesignerSurface(QQuickItem *parent)
@@ -25,6 +27,9 @@ void DesignerSurface::setPage(DesignerPageModel *page)
         connect(_page, &QObject::destroyed, this, [this] { _page = nullptr; });
         connect(_page, &DesignerPageModel::sessionChanged, this, &DesignerSurface::followSession);
         connect(_page, &DesignerPageModel::bestFitWanted, this, &DesignerSurface::bestFit);
+        connect(_page, &DesignerPageModel::panChanged, this, [this] {
+            _page->isPanning() ? setCursor(Qt::OpenHandCursor) : unsetCursor();
+        });
         connect(_page, &DesignerPageModel::uxUpdated, this, [this](UxDesignerUpdateType type) {
             if (type == UxDesignerUpdateType::Redraw)
                 showContent();

@@ -7,7 +7,7 @@ DialogCard {
 
     required property LaserModel laser
 
-    title: Texts.of("Laser_NotConnected").arg(laser.failedName)
+    title: Texts.of("Laser_NotConnected")
     cancelText: ""
     confirmText: Texts.of("Button_OK")
     width: Math.min(560, room.width)
@@ -26,6 +26,11 @@ DialogCard {
         width: parent.width
         spacing: 12
 
+        TextLabel {
+            width: parent.width
+            text: dialog.laser.failedName
+            color: Theme.ink2
+        }
         Repeater {
             model: dialog.laser.failureHints
 

@@ -28,25 +28,15 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
     });
 }
 
-// A page that comes or goes leaves the others' rows alone: the view takes longer than a frame to make them.
+// One change is told by several signals, and the view takes its time to make all rows anew.
 void PageListModel::reload()
 {
     const DrawingList pages = _session ? _session->job->drawings() : DrawingList();
-    const auto [old, now] = std::ranges::mismatch(_pages, pages);
-    const int row = int(old - _pages.begin());
-    if (old == _pages.end() && now != pages.end()) {
-        beginInsertRows({}, row, int(pages.size()) - 1);
-        _pages = pages;
-        endInsertRows();
-    } else if (old != _pages.end() && std::equal(old + 1, _pages.end(), now, pages.end())) {
-        beginRemoveRows({}, row, row);
-        _pages = pages;
-        endRemoveRows();
-    } else if (_pages != pages) {
-        beginResetModel();
-        _pages = pages;
-        endResetModel();
-    }
+    if (_pages == pages)
+        return;
+    beginResetModel();
+    _pages = pages;
+    endResetModel();
 }
 
 void PageListModel::move(int from, int to)

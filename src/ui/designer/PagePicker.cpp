@@ -22,9 +22,9 @@ void PagePicker::setPages(const DrawingList &pages)
     pickRows({});
     if (pages.empty() || !pages.back())
         return;
-    _session = pages.back()->job.session.shared_from_this();
+    const SessionEvents &events = pages.back()->job.session.events;
     for (auto signal : {&SessionEvents::drawingChanged, &SessionEvents::drawingThumbnail})
-        connect(&_session->events, signal, this, &PagePicker::update, Qt::UniqueConnection);
+        connect(&events, signal, this, &PagePicker::update, Qt::UniqueConnection);
 }
 
 DrawingList PagePicker::picked() const

@@ -5,9 +5,7 @@
 
 namespace vardel {
 
-class SessionContext;
-
-// Pages of a job of which the user picks some.
+// Pages of the open job of which the user picks some.
 class PagePicker : public PicturePicker
 {
     Q_OBJECT
@@ -29,7 +27,6 @@ protected:
 private:
     void update(DrawingContext *page) { updateRow(_pages, page); }
 
-    std::shared_ptr<SessionContext> _session; // outlives its pages
     DrawingList _pages;
 };
 

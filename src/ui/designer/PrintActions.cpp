@@ -1,5 +1,6 @@
 // Labels for the pieces of the open job
 #include "core/TextOf.h"
+#include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
@@ -16,18 +17,25 @@ namespace {
 
 using Page = DesignerPageModel;
 
-struct Labels {
+struct Pieces {
     PrintDialog::Job job;
-    PrintLabels labels;
+    std::vector<std::shared_ptr<SlabShapeElement>> shapes;
 };
 
-Response<Labels> readLabels(Store store, QUuid jobId, ExportOptions options, PrintSlabLabelSize size)
+Response<Pieces> readPieces(Store store, QUuid jobId, ExportOptions options, PrintSlabLabelSize size)
 {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
     if (!loaded)
         return loaded;
     const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
-    return Labels{job, drawingShapeLabels(*job, piecesForLabels(*job, size), size)};
+    return Pieces{job, piecesForLabels(*job, size)};
+}
+
+bool areOnOnePage(const Pieces &pieces)
+{
+    return std::ranges::all_of(pieces.shapes, [&pieces](const auto &shape) {
+        return shape->jobDrawingUuid == pieces.shapes.front()->jobDrawingUuid;
+    });
 }
 
 void printLabels(Page &page, PrintSlabLabelSize size)
@@ -36,18 +44,36 @@ void printLabels(Page &page, PrintSlabLabelSize size)
         const Store store = page->services().store;
         const QUuid job = page->session()->job->entity.id;
         const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
-        Response<Labels> read(RequestResult::Invalid);
+        Response<Pieces> read(RequestResult::Invalid);
         try {
-            read = co_await onWorker(&readLabels, store, job, options, size);
+            read = co_await onWorker(&readPieces, store, job, options, size);
         } catch (const std::exception &failure) {
             read.message = QString::fromUtf8(failure.what());
         }
         if (!page)
             co_return;
-        if (read)
-            co_await showPrintDialog(*page, read->job, read->labels, size);
-        else
+        if (!read) {
             page->toasts()->error(textOf("Print_FailedToPrint_Title"), read.message);
+            co_return;
+        }
+        if (!areOnOnePage(*read)) {
+            const DrawingSelectArgs choice(
+                DrawingSelectMode::Multiple, textOf("Print_PickPages"), textOf("Print_PickHint"), true);
+            const DrawingList picked = co_await page->session()->designer().selectDrawings(choice);
+            if (!page)
+                co_return;
+            if (picked.empty()) {
+                logPrinting(size, 0);
+                co_return;
+            }
+            std::erase_if(read->shapes, [&picked](const auto &shape) {
+                return std::ranges::none_of(picked, [&shape](const auto &drawing) {
+                    return drawing->entity.id == shape->jobDrawingUuid;
+                });
+            });
+        }
+        const PrintLabels labels = drawingShapeLabels(*read->job, read->shapes, size);
+        co_await showPrintDialog(*page, read->job, labels, size);
     });
 }
 

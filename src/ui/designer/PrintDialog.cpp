@@ -198,6 +198,16 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
     });
 }
 
+void logPrinting(PrintSlabLabelSize size, int pages)
+{
+    static constexpr const char *sizes[] = {"Size4x6", "Size3x4", "Size3x4Remnant", "SizeSmallEdge"};
+    const LogProperties print{{"Print", "Label"}, {"Size", sizes[int(size)]}};
+    if (pages > 0)
+        logEvent("Layout.Share", print, {{"Selected", {}}, {"drawings", QString::number(pages)}});
+    else
+        logEvent("Layout.Share", {}, print + LogProperties{{"Canceled", {}}});
+}
+
 QCoro::Task<> showPrintDialog(
     DesignerPageModel &page, PrintDialog::Job job, PrintLabels labels, PrintSlabLabelSize size)
 {
@@ -211,12 +221,7 @@ QCoro::Task<> showPrintDialog(
     co_await page.showDialog("PrintDialog", *dialog);
     if (!dialog)
         co_return;
-    static constexpr const char *sizes[] = {"Size4x6", "Size3x4", "Size3x4Remnant", "SizeSmallEdge"};
-    const LogProperties print{{"Print", "Label"}, {"Size", sizes[int(size)]}};
-    if (const int pages = dialog->printedPages())
-        logEvent("Layout.Share", print, {{"Selected", {}}, {"drawings", QString::number(pages)}});
-    else
-        logEvent("Layout.Share", {}, print + LogProperties{{"Canceled", {}}});
+    logPrinting(size, dialog->printedPages());
     dialog->deleteLater();
 }
 

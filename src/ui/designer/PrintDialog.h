@@ -62,6 +62,8 @@ private:
     int _printedPages = 0;
 };
 
+void logPrinting(PrintSlabLabelSize size, int pages); // of the drawing; 0: the user changed his mind
+
 // Lets the user print labels of pieces or slabs, see drawingShapeLabels() and slabLabels(). He is told when
 // there are none.
 QCoro::Task<> showPrintDialog(

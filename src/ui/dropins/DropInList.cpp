@@ -5,7 +5,9 @@
 #include "model/elements/Lists.h"
 #include "model/entities/DropinEntity.h"
 #include "render/DrawingDisplay.h"
+#include "render/TextMeasure.h"
 #include "render/Thumbnail.h"
+#include "session/ElementMigration.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "storage/Containers.h"
@@ -43,6 +45,7 @@ static void add(Rows &rows, std::vector<DropinEntity> dropIns)
 {
     for (DropinEntity &dropIn : dropIns)
         if (!dropIn.isDeleted() && dropIn.isReadable() && dropIn.typeId == EntityType::Dropin) {
+            migrateDropInForTextFontSize(*dropIn.dropInElement->elements(), &measureText);
             const auto kept = std::make_shared<const DropinEntity>(std::move(dropIn));
             rows.push_back({kept->id, kept->name, kept->description, kept});
         }

@@ -17,10 +17,7 @@ DialogCard {
     confirmEnabled: model.canSave
     onConfirmed: model.save()
     onCancelled: model.discard()
-    onOpened: {
-        name.input.forceActiveFocus()
-        name.selectAll()
-    }
+    onAboutToShow: name.selectAll()
 
     Item {
         width: parent.width
@@ -88,6 +85,7 @@ DialogCard {
         InputField {
             id: name
             objectName: "dropInName"
+            focus: true
             x: 396
             y: parent.height - height
             width: parent.width - x

@@ -105,7 +105,7 @@ FocusScope {
             anchors.rightMargin: 16
             anchors.verticalCenter: parent.verticalCenter
             kind: PushButton.Primary
-            enabled: page.home.canTemplate
+            enabled: page.home.canTemplate && jobDialog.status === Loader.Ready
             icon.name: "add"
             text: Texts.of("Home_NewJob")
             onClicked: page.home.createJob("Show")
@@ -186,7 +186,11 @@ FocusScope {
         anchors.topMargin: 12
         toasts: page.home.toasts
     }
-    JobDialog { model: page.home.dialog }
+    Loader { // large: the page is there before
+        id: jobDialog
+        asynchronous: true
+        sourceComponent: JobDialog { model: page.home.dialog }
+    }
     Component { // rarely needed, and large
         id: conflictDialog
         ConflictDialog { model: page.home.conflicts }

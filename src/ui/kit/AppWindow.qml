@@ -7,6 +7,7 @@ import Vardel.Ui
 T.ApplicationWindow {
     id: window
 
+    property bool isSeen: false // the first frame is there
     readonly property bool _resizable: visibility === Window.Windowed
 
     width: 1600
@@ -17,10 +18,15 @@ T.ApplicationWindow {
     color: Theme.canvas
     font.family: "Open Sans"
 
+    Connections {
+        target: window
+        enabled: !window.isSeen
+        function onFrameSwapped() { window.isSeen = true }
+    }
     TapGuard { window: window }
     Repeater {
         parent: window.contentItem
-        model: [
+        model: !window.isSeen ? [] : [
             Qt.LeftEdge, Qt.RightEdge, Qt.TopEdge, Qt.BottomEdge,
             Qt.LeftEdge | Qt.TopEdge, Qt.RightEdge | Qt.TopEdge, Qt.LeftEdge | Qt.BottomEdge, Qt.RightEdge | Qt.BottomEdge
         ]

@@ -18,7 +18,7 @@ Item {
         anchors.centerIn: parent
         text: icon.own ? "" : icon.name
         color: icon.color
-        font.family: "Material Icons"
+        font.family: "Vardel Symbols"
         font.pixelSize: icon.size
     }
     IconImage {

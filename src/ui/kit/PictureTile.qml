@@ -7,14 +7,12 @@ BaseButton {
     default property alias picture: frame.data
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
-    property bool narrow: false // the name takes two lines
-    property var marks: [] // icons in the lower right corner, or above it on the picture when there is no room
+    property var marks: [] // icons in the lower right corner, or on the picture when the check box is there
+    property bool narrow: false // the name takes up to three lines, and the marks lie on the picture
     property color pictureGround: Theme.canvas
 
-    readonly property bool _marksPicture: narrow || several
-
     implicitWidth: 176
-    implicitHeight: 148
+    implicitHeight: narrow ? 96 + caption.implicitHeight : 148
 
     background: Rectangle {
         radius: Theme.tileRadius
@@ -30,20 +28,21 @@ BaseButton {
             x: 4
             y: 4
             width: parent.width - 8
-            height: parent.height - 8 - (tile.text ? tile.narrow ? 36 : 34 : 0)
+            height: tile.narrow ? 80 : parent.height - 8 - (tile.text ? 34 : 0)
             radius: 6
             color: tile.pictureGround
             clip: true
         }
         TextLabel {
+            id: caption
             x: tile.narrow ? 6 : 10
             anchors.bottom: parent.bottom
             width: parent.width - 2 * x - (tile.several ? 30 : tile.narrow || !corner.width ? 0 : corner.width + 8)
-            height: 38
+            height: tile.narrow ? implicitHeight + 12 : 38
             text: tile.text
             size: tile.narrow ? Theme.labelSize : Theme.noteSize
             wrapMode: tile.narrow ? Text.Wrap : Text.NoWrap
-            maximumLineCount: tile.narrow ? 2 : 1
+            maximumLineCount: tile.narrow ? 3 : 1
             lineHeight: tile.narrow ? 16 : 1
             lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight
             horizontalAlignment: tile.narrow ? Text.AlignHCenter : Text.AlignLeft
@@ -53,14 +52,15 @@ BaseButton {
         Rectangle {
             anchors.fill: corner
             anchors.margins: -3
-            visible: tile._marksPicture && corner.width > 0
+            visible: (tile.several || tile.narrow) && corner.width > 0
             radius: Theme.tagRadius
             color: Theme.panel
             opacity: 0.85
         }
         Row {
             id: corner
-            anchors { right: parent.right; bottom: parent.bottom; rightMargin: 10; bottomMargin: tile._marksPicture ? 46 : 10 }
+            x: parent.width - width - 10
+            y: tile.several ? 10 : tile.narrow ? frame.height - height - 2 : parent.height - height - 10
             spacing: 4
 
             Repeater {

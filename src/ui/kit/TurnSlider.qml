@@ -24,7 +24,7 @@ T.Slider {
             width: parent.width - 30
             height: 8
             radius: 4
-            color: Theme.barHi
+            color: Theme.press
         }
         Rectangle {
             x: Math.min(slider._middle, slider._knob)

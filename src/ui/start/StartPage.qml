@@ -7,6 +7,10 @@ Rectangle {
     id: page
 
     required property StartPageModel model
+    required property bool isSeen
+    readonly property alias versionX: version.x
+
+    signal completed
 
     // The corner of the countertop that all else is placed by. It gives way when the window is small.
     readonly property real cardX: width - Math.max(24, width * 0.09) - 472
@@ -21,17 +25,14 @@ Rectangle {
         height: parent.height
         color: "#27323A"
     }
-    Repeater {
-        model: Math.ceil(page.width / 30)
-
-        Rectangle {
-            required property int index
-            x: 5 + index * 30
-            y: page.corner.y - 295
-            width: 20
-            height: 4
-            color: "#4A5963"
-        }
+    Image {
+        x: 5
+        y: page.corner.y - 295
+        width: page.width
+        height: 4
+        source: "qrc:/icons/dash.svg"
+        fillMode: Image.Tile
+        horizontalAlignment: Image.AlignLeft
     }
     Rectangle {
         x: page.corner.x + 181
@@ -137,28 +138,12 @@ Rectangle {
         }
     }
 
-    Loader { // each card is made when it is needed first, so that the first frame comes early
-        x: page.cardX
-        anchors.verticalCenter: parent.verticalCenter
-        focus: visible
-        visible: page.model.card === StartPageModel.SignInCard
-        onVisibleChanged: if (visible) active = true
-        active: false
-        sourceComponent: SignInCard { model: page.model }
-    }
-    Loader {
-        x: page.cardX
-        y: page.corner.y + 31
-        focus: visible
-        visible: page.model.card === StartPageModel.ErrorCard
-        onVisibleChanged: if (visible) active = true
-        active: false
-        sourceComponent: StartErrorCard { model: page.model }
-    }
-    ToastStack {
-        x: Math.min(version.x, page.cardX - width - 16)
-        anchors.bottom: parent.bottom
-        anchors.bottomMargin: 24
-        toasts: page.model.toasts
+    Loader { // what the user needs here comes after the first frame
+        anchors.fill: parent
+        active: page.isSeen
+        asynchronous: true
+        focus: true
+        onLoaded: page.completed()
+        Component.onCompleted: setSource("StartCards.qml", {page: page})
     }
 }

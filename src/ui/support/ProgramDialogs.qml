@@ -12,6 +12,8 @@ Item {
 
     function _show(dialog, name, from) {
         const end = wasShown => {
+            if (!dialog.destroy) // the window goes
+                return
             dialog.destroy()
             Shell.dialogClosed(name, wasShown)
         }

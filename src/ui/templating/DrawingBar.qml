@@ -37,7 +37,7 @@ Rectangle {
         topMargin: 4
         bottomMargin: 4
         spacing: 4
-        model: bar.page.pages
+        model: bar.visible ? bar.page.pages : null // tiles take their time
         interactive: bar._dragged < 0
         clip: true
         boundsBehavior: Flickable.StopAtBounds
@@ -55,12 +55,12 @@ Rectangle {
             objectName: "barPage" + (index + 1)
             x: 4
             width: 120
-            height: 124
             narrow: true
             text: model.name
             chosen: model.chosen
             marks: model.marks
-            onChosenChanged: if (chosen) list.positionViewAtIndex(index, ListView.Contain)
+            // Later: while the list makes this tile, a call to it would write over its memory.
+            onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
             onClicked: bar.page.showPage(model.itemId)
             onPressAndHold: _isHeld = true
 

@@ -48,6 +48,57 @@ void addMeasuredPoints(DisplayList &list, const DrawingEntity::CapturedPoints &p
              DrawingStyle::Normal, letterOf(int(i))});
 }
 
+// What a page derives from its elements. Large ones show thousands of texts.
+struct Derivation {
+    AdornmentsPtr adornments;
+    std::shared_ptr<const EdgeStyleSetEntity> styles;
+    Units units;
+    AdornmentAids aids;
+
+    std::shared_ptr<const DisplayList> list() const
+    {
+        auto list = std::make_shared<DisplayList>();
+        if (adornments) {
+            addPieces(*list, *adornments, *styles);
+            addAdornments(*list, *adornments, units, aids);
+        }
+        return list;
+    }
+};
+
+// While the page turns, what lies beside the drawing stays away.
+AdornmentAids aidsOf(const AppSettings &settings, bool isPageTurning)
+{
+    const DesignerTemplateSettings &shown = settings.designerTemplate;
+    return {
+        shown.get<bool>("dimensions"),
+        shown.get<bool>("angles"),
+        shown.get<bool>("contiguousBreaks"),
+        !isPageTurning && settings.designer.get<bool>("edgeStyleLabels"),
+        !isPageTurning && settings.designer.get<bool>("edgeStyleSplashLabels"),
+        shown.get<bool>("radius"),
+        !isPageTurning && shown.get<bool>("maxDimensions"),
+        shown.edgeStylesShowing()};
+}
+
+std::shared_ptr<const Derivation> derivationOf(const DrawingContext &page, bool isPageTurning)
+{
+    const SessionContext &session = page.job.session;
+    return std::make_shared<const Derivation>(
+        page.adornments, page.job.edgeStyleSet, session.units(), aidsOf(session.settings, isPageTurning));
+}
+
+void append(DisplayList &list, const DisplayList &more)
+{
+    const auto add
+        = [](auto &items, const auto &others) { items.insert(items.end(), others.begin(), others.end()); };
+    add(list.fills, more.fills);
+    add(list.markers, more.markers);
+    add(list.labels, more.labels);
+    add(list.corners, more.corners);
+    add(list.extents, more.extents);
+}
+
 void dropLengthsAt(DisplayList &list, const ElementList &elements)
 {
     constexpr float kSame = 0.01f;
@@ -102,14 +153,14 @@ void DrawingSurface::connectSession(SessionContext &session)
     });
     connect(events, &SessionEvents::drawingAdornments, this, [this](const DrawingContext *page) {
         if (page == drawing())
-            showContent();
+            derive();
     });
     connect(events, &SessionEvents::commandStarted, this, [this] {
         if (_dragging && _dragging != running())
             cancelPress();
         const bool isTurning = running() && running()->type() == RotatePageCommand::kRow.type;
         if (std::exchange(_isPageTurning, isTurning) != isTurning)
-            showContent();
+            derive();
     });
     connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges);
     connect(events, &SessionEvents::commandUndone, this, redraw);
@@ -119,11 +170,14 @@ void DrawingSurface::connectSession(SessionContext &session)
                 showProblem(problem);
         });
     connect(events, &SessionEvents::commandRedone, this, redrawWithChanges);
-    connect(&session.settings.designerTemplate, &SettingsGroup::changed, this, redraw);
-    connect(&session.settings.designer, &SettingsGroup::changed, this, &DrawingSurface::showContent);
+    connect(&session.settings.designerTemplate, &SettingsGroup::changed, this, [this] {
+        derive();
+        showInteraction();
+    });
+    connect(&session.settings.designer, &SettingsGroup::changed, this, &DrawingSurface::derive);
     connect(&session.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
         if (AppSettings::isUnitKey(key))
-            showContent();
+            derive();
     });
     if (drawing())
         open();
@@ -135,8 +189,32 @@ void DrawingSurface::highlight(const ElementList &elements)
     showContent();
 }
 
+// What was listed before shows until then, but not on another page.
+void DrawingSurface::derive()
+{
+    _isDerivedStale = true;
+    if (!_derived || _isDeriving)
+        return showContent();
+    _isDeriving = true;
+    start("list page", [self = QPointer(this)]() -> QCoro::Task<> {
+        while (self->_isDerivedStale && self->drawing()) {
+            self->_isDerivedStale = false;
+            const auto derivation = derivationOf(*self->drawing(), self->_isPageTurning);
+            auto list = co_await onWorker(&Derivation::list, derivation);
+            if (!self)
+                co_return;
+            const auto *page = self->drawing(); // perhaps another one by now
+            if (self->_derived && page && page->adornments == derivation->adornments)
+                self->_derived = std::move(list);
+        }
+        self->_isDeriving = false;
+        self->showContent();
+    });
+}
+
 void DrawingSurface::open()
 {
+    _derived.reset();
     _highlighted.clear();
     _changes.clear();
     _beats = 0;
@@ -163,18 +241,18 @@ void DrawingSurface::listContent()
         show(Debug, {});
         return show(Diagram, {});
     }
+    if (!_derived)
+        _derived = derivationOf(*drawing, _isPageTurning)->list();
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
-    const auto isShowing = shown.edgeStylesShowing();
+    const AdornmentAids aids = aidsOf(session()->settings, _isPageTurning);
     const std::unordered_set<ElementPtr> changes(_changes.begin(), _changes.end());
     const Units units = session()->units();
     auto list = std::make_shared<DisplayList>();
-    if (drawing->adornments)
-        addPieces(*list, *drawing->adornments, *session()->job->edgeStyleSet);
     for (const ElementPtr &element : drawing->entity.elements) {
         const bool hasStyle
             = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
             != std::end(filter::kSetEdgeStyle);
-        if (hasStyle && !isShowing(element->edgeStyle))
+        if (hasStyle && !aids.isEdgeStyleShowing(element->edgeStyle))
             continue;
         const bool isNew = changes.contains(element);
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
@@ -184,18 +262,7 @@ void DrawingSurface::listContent()
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
-    const SettingsGroup &designer = session()->settings.designer;
-    const AdornmentAids aids{
-        shown.get<bool>("dimensions"),
-        shown.get<bool>("angles"),
-        shown.get<bool>("contiguousBreaks"),
-        !_isPageTurning && designer.get<bool>("edgeStyleLabels"),
-        !_isPageTurning && designer.get<bool>("edgeStyleSplashLabels"),
-        shown.get<bool>("radius"),
-        !_isPageTurning && shown.get<bool>("maxDimensions"),
-        isShowing};
-    if (drawing->adornments)
-        addAdornments(*list, *drawing->adornments, units, aids);
+    append(*list, *_derived);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
     dropLengthsAt(*list, _changes); // told beside the new lines already
@@ -211,7 +278,7 @@ void DrawingSurface::listContent()
         return show(Debug, {});
     const auto marks = std::make_shared<DisplayList>();
     if (shown.get<bool>("snapPoints"))
-        addSnapPoints(*marks, isShowing);
+        addSnapPoints(*marks, aids.isEdgeStyleShowing);
     for (const ElementPtr &element : _highlighted)
         addElement(*marks, *element, DrawingStyle::SelectedFromHighlights);
     show(Debug, marks);

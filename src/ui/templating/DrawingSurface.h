@@ -18,6 +18,7 @@ public:
     explicit DrawingSurface(QQuickItem *parent = nullptr);
 
     void highlight(const ElementList &elements); // until another page is shown
+    bool isSettled() const override { return !_isDeriving && DesignerSurface::isSettled(); }
 
 protected:
     void connectSession(SessionContext &session) override;
@@ -34,6 +35,7 @@ protected:
 private:
     DrawingContext *drawing() const { return page() ? page()->drawing() : nullptr; }
     void open();
+    void derive(); // anew
     bool isPanLocked() const; // one finger works, and the view stays
     void showChanges(const DesignCommand &command); // for a moment
     void addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing);
@@ -45,6 +47,10 @@ private:
     ElementList _highlighted;
     std::vector<DisplayList::Label> _lengths; // of the drawing
     std::optional<BoxIndex> _lengthPlaces; // made when something is chosen
+    // Pieces with their sizes, angles and names of edges, as a worker has last listed them
+    std::shared_ptr<const DisplayList> _derived;
+    bool _isDeriving = false, _isDerivedStale = false;
+
     ElementList _changes; // of the last command, as long as they stand out
     QTimer _changesShown;
     ShapeProblem _problem;

@@ -17,7 +17,6 @@ DialogCard {
         model.accept()
         close()
     }
-    onOpened: search.input.forceActiveFocus()
 
     Item {
         width: parent.width
@@ -26,6 +25,7 @@ DialogCard {
         InputField {
             id: search
             objectName: "searchDropIns"
+            focus: true
             width: 372
             icon: "search"
             placeholder: Texts.of("DropInPalette_Search")

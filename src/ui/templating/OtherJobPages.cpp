@@ -51,6 +51,22 @@ QHash<int, QByteArray> OtherJobs::roleNames() const
     return JobListModel::namesOfRoles();
 }
 
+// A job that is only looked at
+struct OtherSession {
+    const std::shared_ptr<SessionContext> session;
+};
+
+// Its pages with their pictures, which go before it does
+class OtherJobPages::Source : public OtherSession, public PagePicker
+{
+public:
+    Source(std::shared_ptr<SessionContext> session, const DrawingList &pages)
+        : OtherSession{std::move(session)}
+        , PagePicker(pages, true)
+    {
+    }
+};
+
 OtherJobPages::OtherJobPages(const SessionServices &services, const JobContext &openJob, const QString &file)
     : _services(services)
     , _target(openJob.edgeStyleSet)
@@ -67,6 +83,11 @@ OtherJobPages::~OtherJobPages() = default;
 QString OtherJobPages::fileName() const
 {
     return QFileInfo(_file).fileName();
+}
+
+PagePicker *OtherJobPages::pages() const
+{
+    return _source.get();
 }
 
 static Response<std::vector<JobSummary>> readJobs(const Store &store, QUuid without)
@@ -109,8 +130,8 @@ void OtherJobPages::choose(const QString &jobId)
 void OtherJobPages::letGo()
 {
     // The view lets go of them after it has heard of it.
-    if (PagePicker *pages = _pages.release())
-        pages->deleteLater();
+    if (Source *source = _source.release())
+        source->deleteLater();
     if (StyleMap *styles = _styles.release())
         styles->deleteLater();
     _canRemove = removes = false;
@@ -133,7 +154,7 @@ void OtherJobPages::read()
     start("read other job", [self = QPointer(this), request]() -> QCoro::Task<> {
         const ImportProgress tell = [self](const QString &message, int current, int total) {
             QMetaObject::invokeMethod(qApp, [=] {
-                if (!self || self->_pages)
+                if (!self || self->_source)
                     return;
                 self->_progress = textOf("OtherJob_Progress").arg(message).arg(current).arg(total);
                 emit self->changed();
@@ -177,9 +198,9 @@ void OtherJobPages::take(LoadedJob loaded, bool canRemove)
 
     DrawingList pages = job.drawings();
     std::ranges::stable_partition(pages, [](const auto &page) { return !page->entity.isReferenceOnly; });
-    _pages = std::make_unique<PagePicker>(pages, true);
+    _source = std::make_unique<Source>(session, pages);
     if (const auto missing = job.entity.drawingSequence.size() - qsizetype(pages.size()); missing > 0)
-        _pages->message = textOf("Job_PagesNotRead").arg(missing);
+        _source->message = textOf("Job_PagesNotRead").arg(missing);
     _canRemove = canRemove && job.canTemplate();
 
     const std::vector<int> used = usedStyles(pages);

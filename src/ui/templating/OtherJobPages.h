@@ -54,7 +54,7 @@ public:
     QString fileName() const;
     OtherJobs *jobs() { return &_jobs; }
     QString jobId() const { return _jobId.isNull() ? QString() : _jobId.toString(QUuid::WithoutBraces); }
-    PagePicker *pages() const { return _pages.get(); }
+    PagePicker *pages() const;
     StyleMap *styles() const { return _styles.get(); }
 
     Q_INVOKABLE void search(const QString &text);
@@ -68,6 +68,8 @@ signals:
     void changed();
 
 private:
+    class Source;
+
     void listJobs(QUuid openJob);
     void read();
     void take(LoadedJob job, bool canRemove);
@@ -77,7 +79,7 @@ private:
     const QString _file;
     OtherJobs _jobs;
     QUuid _jobId;
-    std::unique_ptr<PagePicker> _pages;
+    std::unique_ptr<Source> _source;
     std::unique_ptr<StyleMap> _styles;
     QString _progress, _error;
     bool _canRemove = false;

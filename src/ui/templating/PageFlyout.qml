@@ -40,8 +40,8 @@ Flyout {
         PictureGrid {
             objectName: "pages"
             x: -2
-            height: Math.min(contentHeight, flyout.parent.Window.height - 260)
-            model: flyout.page.pages
+            height: Math.min(Math.ceil(count / 3) * cellHeight, flyout.parent.Window.height - 260)
+            model: flyout.visible ? flyout.page.pages : null // tiles take their time
             onChosen: (index, pageId) => {
                 flyout.close()
                 flyout.page.showPage(pageId)

@@ -11,7 +11,6 @@ DialogCard {
     width: Math.min(760, room.width)
     confirmText: Texts.of("Button_Save")
     confirmEnabled: name.text.trim() !== model.name || reference.checked !== model.isReferenceOnly
-    onOpened: name.input.forceActiveFocus()
     onConfirmed: {
         model.save(name.text, notes.text, reference.checked)
         close()
@@ -49,6 +48,7 @@ DialogCard {
 
             InputField {
                 id: name
+                focus: true
                 objectName: "pageName"
                 width: parent.width
                 label: Texts.of("Page_Name")

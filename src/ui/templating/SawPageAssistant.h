@@ -8,6 +8,8 @@
 
 namespace vardel {
 
+class SessionContext;
+
 // Picks pages of the job and makes saw pages of their pieces. Cancelled, or taken away before it has
 // finished, it changes nothing.
 class SawPageAssistant : public PagePicker

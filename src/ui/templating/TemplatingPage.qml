@@ -19,6 +19,10 @@ DesignerFrame {
         HelpMenu {}
     ]
     canvas: surface
+    hintArea: {
+        const taken = preview.isLeft && preview.isAbove !== _commandBelow ? preview.width + gap : 0
+        return Qt.rect(surface.freeArea.x + taken, surface.freeArea.y, surface.freeArea.width - taken, surface.freeArea.height)
+    }
     toastArea: { // beside the preview, not over it
         const area = surface.freeArea
         const taken = preview.isAbove && preview.isLeft === toolsLeft ? preview.width + gap : 0

@@ -108,8 +108,7 @@ TEST_F(EdgeStyleTest, UndoOfAMoveLeavesTheStylesOfNow)
     const auto second = open.job().drawing();
     const ElementList island = drawPiece({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
     open.job().showDrawing(first);
-    open.designer.edgeStyleChoice
-        = EdgeStyleChoice({{style("Eased And Polished"), style("Mitered")}}, false);
+    open.designer.edgeStyleChoice = EdgeStyleChoice({{style("Eased And Polished"), style("Mitered")}}, false);
     open.start("EdgeStyleReplaceCommand");
 
     open.job().showDrawing(second);
@@ -126,4 +125,3 @@ TEST_F(EdgeStyleTest, UndoOfAMoveLeavesTheStylesOfNow)
         EXPECT_EQ(styles(island), "EP EP EP EP");
     }
 }
-

@@ -23,8 +23,9 @@ protected:
         library.name = "Library";
         EXPECT_TRUE(dropinFolders::update(open.company.store, library));
     }
-    ~DropInLibrary() override // what still waits for a worker holds the session
+    ~DropInLibrary() override // what still runs on a worker holds the session and uses the database
     {
+        open.window.reset();
         workers().waitForDone();
         QCoreApplication::processEvents();
     }

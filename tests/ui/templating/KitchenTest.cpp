@@ -66,7 +66,8 @@ TEST_F(Kitchen, IsMeasuredDrawnTakenBackAndBroughtAgain)
     const Point inside = geometry::midPoint(middle(1), middle(3));
     const std::size_t measured = open.page->undoRedo()->undoCommands().size();
     const auto isDone = [&](std::size_t count) {
-        return QTest::qWaitFor([&] { return open.page->undoRedo()->undoCommands().size() == measured + count; });
+        return QTest::qWaitFor(
+            [&] { return open.page->undoRedo()->undoCommands().size() == measured + count; });
     };
 
     start("draw", "drawSeamLine");

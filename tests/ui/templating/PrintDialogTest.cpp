@@ -60,4 +60,15 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     QFile pdf(file);
     ASSERT_TRUE(pdf.open(QFile::ReadOnly));
     EXPECT_TRUE(pdf.readAll().contains("/Count 2"));
+
+    // Where pieces lie on several pages, the user says on which.
+    const auto second = job.createBlankDrawing();
+    addTop(second->entity, 0);
+    second->save();
+    ui.click("menuPrint");
+    ui.click("printCountertopLabels");
+    ASSERT_TRUE(ui.item("pickPages"));
+    ui.click("confirm");
+    ASSERT_TRUE(ui.item("printPages"));
+    EXPECT_EQ(open.page->findChild<PrintDialog *>()->count(), 4);
 }

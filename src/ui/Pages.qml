@@ -1,0 +1,59 @@
+import QtQuick
+import Vardel.Ui
+
+// What follows the start page. Pages are made piece by piece between frames, and the one before stays until the next
+// is there.
+FocusScope {
+    id: pages
+
+    focus: true
+
+    readonly property bool isHomeReady: home.status === Loader.Ready
+    readonly property var designers: [templating]
+
+    function _open() {
+        const next = designers.find(designer => designer.page === Shell.page)
+        next ? next.active = true : _leaveOthers()
+    }
+    function _leaveOthers() {
+        for (const designer of designers)
+            designer.active = designer.active && designer.page === Shell.page
+    }
+
+    Component.onCompleted: _open()
+    Connections {
+        target: Shell
+        function onPageChanged() { pages._open() }
+    }
+    Loader {
+        id: home
+        anchors.fill: parent
+        active: Shell.page !== "start" // the list stays as it is while a job is open
+        asynchronous: true
+        visible: pages.isHomeReady && (Shell.page === "home" || !pages.designers.some(page => page.status === Loader.Ready))
+        focus: Shell.page === "home"
+        sourceComponent: HomePage {}
+    }
+    MouseArea { // who opens another page no longer uses the one shown
+        anchors.fill: parent
+        z: 1
+        enabled: pages.designers.some(page => page.status === Loader.Loading)
+    }
+
+    component Designer: Loader {
+        required property string page
+
+        anchors.fill: parent
+        active: false
+        asynchronous: true
+        visible: status === Loader.Ready
+        focus: Shell.page === page
+        onLoaded: pages._leaveOthers()
+    }
+    Designer {
+        id: templating
+        page: "templating"
+        sourceComponent: TemplatingPage {}
+    }
+    ProgramDialogs {}
+}
