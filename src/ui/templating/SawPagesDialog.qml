@@ -38,8 +38,8 @@ AssistantDialog {
             color: Theme.ink2
         }
         PictureGrid {
-            visible: dialog.model.count > 0
-            height: visible ? implicitHeight : 0
+            x: -gap
+            height: Math.min(implicitHeight, dialog.middleRoom)
             model: dialog.model
             several: true
             onChosen: index => dialog.model.toggle(index)

@@ -64,6 +64,7 @@ TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, to);
     EXPECT_EQ(names(), "Window sill (P1), Kitchen (P2), Island (P3)");
     EXPECT_EQ(shown(), "Kitchen (P2)") << "dragging chooses no page";
+    EXPECT_EQ(ui.item("barPage1")->property("text"), "Window sill (P1)") << "the bar has the new numbers";
 
     ui.click("pageSelector");
     ui.click("page1");
