@@ -38,6 +38,7 @@ AssistantDialog {
             color: Theme.ink2
         }
         PictureGrid {
+            x: -gap
             visible: dialog.model.count > 0
             height: visible ? implicitHeight : 0
             model: dialog.model
