@@ -3,6 +3,6 @@
 namespace vardel {
 
 const CommandRow OffsetFlipVerticalCommand::kRow
-    = commandRow<OffsetFlipVerticalCommand>("OffsetFlipVerticalCommand", CommandGroup::Offset, "flip");
+    = commandRow<OffsetFlipVerticalCommand>("OffsetFlipVerticalCommand", CommandGroup::Offset, "flipVertical");
 
 } // namespace vardel
