@@ -175,7 +175,6 @@ AssistantDialog {
             text: [Texts.of("Pages_Picked").arg(dialog.model.pages?.pickedCount).arg(dialog.model.pages?.count), dialog.model.pages?.message].filter(part => part).join("\n")
         }
         PictureGrid {
-            x: -gap
             objectName: "pickPages"
             y: picked.height + 12
             x: -gap
