@@ -47,6 +47,14 @@ void KeypadModel::setValue(double value)
     start();
 }
 
+void KeypadModel::setUnitType(int type)
+{
+    if (type == _unitType)
+        return;
+    _unitType = type;
+    start();
+}
+
 void KeypadModel::start()
 {
     _typed = {};

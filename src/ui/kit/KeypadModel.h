@@ -17,7 +17,7 @@ class KeypadModel : public QObject
     Q_PROPERTY(Kind kind MEMBER _kind NOTIFY changed)
     Q_PROPERTY(int decimals MEMBER _decimals NOTIFY changed) // most digits after the point; 0: whole numbers
     Q_PROPERTY(double highest MEMBER _highest NOTIFY changed) // 0: no limit
-    Q_PROPERTY(int unitType MEMBER _unitType NOTIFY changed) // of a length; -1: the user's
+    Q_PROPERTY(int unitType MEMBER _unitType WRITE setUnitType NOTIFY changed) // of a length; -1: the user's
     Q_PROPERTY(double value READ value WRITE setValue NOTIFY changed)
     Q_PROPERTY(QString valueText READ valueText NOTIFY changed) // with its unit, as a field shows it
     Q_PROPERTY(QString text READ text NOTIFY changed) // as the keypad shows it, large
@@ -37,6 +37,7 @@ public:
 
     double value() const { return _value; }
     void setValue(double value);
+    void setUnitType(int type); // the length stays
     QString valueText() const { return textOf(_value); }
     QString text() const;
     QString unitText() const;
