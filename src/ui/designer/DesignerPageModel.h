@@ -97,6 +97,7 @@ signals:
         const QString &title, const QString &text, const QString &primary, const QString &secondary,
         const QString &cancel);
     void dialogWanted(const QString &type, QObject *model);
+    void answered(); // the user has closed a question or dialog
 
 protected:
     DesignerPageModel(Tab tab, std::span<const ActionRow> actions, QObject *parent);

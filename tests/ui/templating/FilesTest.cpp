@@ -199,8 +199,11 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     EXPECT_EQ(job().drawings().size(), 3u);
     open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop
     ASSERT_TRUE(open.ui().item("pickPages"));
+    open.shell.openFiles({path("part.dxf")}); // waits until the dialog has closed
+    QTest::qWait(50);
+    EXPECT_EQ(job().drawings().size(), 3u);
     open.ui().click("confirm");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 4; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 5; }));
     EXPECT_TRUE(takeToasts().isEmpty());
     for (const auto &page : job().drawings())
         EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();
