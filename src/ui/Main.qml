@@ -9,6 +9,7 @@ AppWindow {
     required property StartPageModel start
 
     title: "Vardel"
+    page: Shell.page
     Component.onCompleted: {
         const tablet = Screen.width >= minimumWidth && (Screen.width < width || Screen.height < height)
         tablet ? showMaximized() : show()

@@ -227,6 +227,17 @@ TEST(Kit, TapThatClosesDoesNothingElse)
     EXPECT_EQ(stage.happened(), "canvas");
 }
 
+TEST(Kit, SecondHalfOfADoubleTapDoesNotReachTheNextPage)
+{
+    Stage stage("MouseArea { anchors.fill: parent; onPressed: { log('tap'); Window.window.page = 'next' } }");
+    const QPoint at(300, 300);
+    stage.ui.tap(at);
+    stage.ui.tapAgain(at);
+    EXPECT_EQ(stage.happened(), "tap");
+    stage.ui.tap(at);
+    EXPECT_EQ(stage.happened(), "tap");
+}
+
 TEST(Kit, ClosingDialogTakesNothing)
 {
     Stage stage(R"(
