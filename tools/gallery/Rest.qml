@@ -25,6 +25,7 @@ AppWindow {
         }
         notes: [
             TitleNote { icon.name: "cloud_done"; iconColor: Theme.titleOk; text: "Saved" },
+            TitleNote { icon.name: "notifications"; badge: 3 },
             TitleNote { icon.name: "cloud_off"; iconColor: Theme.titleWarn; text: "Offline"; ringed: true }
         ]
     }
