@@ -439,6 +439,7 @@ void DesignerPageModel::dialogClosed()
     _dialog->addResult(true);
     _dialog->finish();
     _dialog.reset();
+    emit askingEnded();
 }
 
 void DesignerPageModel::answer(int popupResult)
@@ -449,6 +450,7 @@ void DesignerPageModel::answer(int popupResult)
     _answer.reset();
     asked.addResult(PopupResult(popupResult));
     asked.finish();
+    emit askingEnded();
 }
 
 } // namespace vardel

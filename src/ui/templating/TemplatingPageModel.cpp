@@ -38,6 +38,9 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
+    connect(
+        this, &DesignerPageModel::askingEnded, this, &TemplatingPageModel::importOpenedFiles,
+        Qt::QueuedConnection); // who has asked goes on first
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)

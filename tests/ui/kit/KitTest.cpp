@@ -357,3 +357,22 @@ TEST(Kit, AssistantGoesStepByStep)
     stage.ui.click("confirm");
     EXPECT_EQ(stage.happened(), "finished");
 }
+
+TEST(Kit, ListsTakeOneOrSeveral)
+{
+    Stage stage(R"(
+        PushButton { id: one; objectName: "one"; text: "One"; onClicked: single.openBelow(one) }
+        PushButton { id: more; objectName: "more"; x: 400; text: "More"; onClicked: several.openBelow(more) }
+        ListFlyout { id: single; names: ["A", "B"]; chosen: [0]; onPicked: log(chosen.join('+')) }
+        ListFlyout { id: several; names: ["A", "B", "C"]; several: true; onPicked: log(chosen.join('+') || "none") }
+    )");
+    stage.ui.tap("one");
+    EXPECT_EQ(stage.happened(), "") << "showing a choice is none";
+    stage.ui.tap("choice1");
+    EXPECT_TRUE(stage.ui.waitGone("choice1"));
+    EXPECT_EQ(stage.happened(), "1");
+    stage.ui.tap("more");
+    for (const char *row : {"choice2", "choice0", "choice2", "chooseAll", "chooseAll"})
+        stage.ui.tap(row);
+    EXPECT_EQ(stage.happened(), "2 2+0 0 none 0+1+2");
+}

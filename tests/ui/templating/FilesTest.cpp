@@ -197,7 +197,11 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
 
     run("menuInsert", "insertFromFile", {path("part_1.trovip")});
     EXPECT_EQ(job().drawings().size(), 3u);
-    open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop
+    open.ui().click("menuFile");
+    open.ui().click("savePageDxf");
+    ASSERT_TRUE(open.ui().item("fileName"));
+    open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop, while a dialog is open
+    open.ui().click("cancel");
     ASSERT_TRUE(open.ui().item("pickPages"));
     open.ui().click("confirm");
     EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 4; }));

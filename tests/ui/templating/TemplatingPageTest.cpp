@@ -126,6 +126,8 @@ TEST(TemplatingPage, KeysReachTheCommandOnlyIfTheyWerePressedOnThePage)
 
     QTest::keyPress(open.window.get(), Qt::Key_Space);
     EXPECT_TRUE(open.page->isPanning());
+    open.page->session()->designer().uxUpdate(UxDesignerUpdateType::Selection); // as each move of the mouse
+    EXPECT_EQ(ui.item("canvas")->cursor().shape(), Qt::OpenHandCursor);
     QTest::keyRelease(open.window.get(), Qt::Key_Space);
     EXPECT_FALSE(open.page->isPanning());
 

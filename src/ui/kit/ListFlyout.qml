@@ -1,0 +1,61 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vardel.Ui
+
+// Choices by name: one, which closes the flyout, or several, headed by a row that takes all or none.
+Flyout {
+    id: flyout
+
+    property var names: []
+    property var chosen: [] // their indexes, in the order in which they were taken
+    property bool several: false
+
+    signal picked // by the user
+
+    function _take(index) {
+        if (!several) {
+            chosen = [index]
+            close()
+        } else if (index < 0) {
+            chosen = chosen.length ? [] : names.map((name, at) => at)
+        } else {
+            chosen = chosen.includes(index) ? chosen.filter(at => at !== index) : chosen.concat(index)
+        }
+        picked()
+    }
+
+    padding: 6
+    contentWidth: 240
+    contentHeight: Math.min(list.count * 48 + (several ? 48 : 0), 8 * 48)
+
+    ListView {
+        id: list
+        objectName: "choices"
+        anchors.fill: parent
+        model: flyout.names
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        T.ScrollBar.vertical: SlimScrollBar {}
+
+        header: ListRow {
+            objectName: "chooseAll"
+            width: list.width
+            height: flyout.several ? 48 : 0
+            visible: flyout.several
+            text: Texts.of(flyout.chosen.length ? "Pages_Clear" : "Pages_SelectAll")
+            onClicked: flyout._take(-1)
+        }
+        delegate: ListRow {
+            required property int index
+            required property string modelData
+
+            objectName: "choice" + index
+            width: list.width
+            height: 48
+            strong: false
+            text: modelData
+            chosen: flyout.chosen.includes(index)
+            onClicked: flyout._take(index)
+        }
+    }
+}
