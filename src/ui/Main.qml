@@ -11,7 +11,9 @@ AppWindow {
     title: "Vardel"
     page: Shell.page
     Component.onCompleted: {
-        const tablet = Screen.width >= minimumWidth && (Screen.width < width || Screen.height < height)
+        minimumWidth = Math.min(minimumWidth, Screen.width) // a small screen of large things
+        minimumHeight = Math.min(minimumHeight, Screen.height)
+        const tablet = Screen.width < width || Screen.height < height
         tablet ? showMaximized() : show()
     }
     onClosing: close => close.accepted = Shell.mayClose()

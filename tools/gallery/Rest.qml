@@ -25,6 +25,7 @@ AppWindow {
         }
         notes: [
             TitleNote { icon.name: "cloud_done"; iconColor: Theme.titleOk; text: "Saved" },
+            TitleNote { icon.name: "notifications"; badge: 3 },
             TitleNote { icon.name: "cloud_off"; iconColor: Theme.titleWarn; text: "Offline"; ringed: true }
         ]
     }
@@ -64,8 +65,8 @@ AppWindow {
             width: 600
             facts: [{name: "Model", value: "4.2"}, {name: "Serial number", value: "A123"}, {name: "Altitude index", value: "0.012°"}]
         }
-        StencilPicker {}
     }
+    StencilPicker { x: 16; y: 840 }
     Column {
         x: 660; y: 64; width: 300
         spacing: 4
@@ -83,15 +84,17 @@ AppWindow {
         x: 980; y: 64
         padding: 8
         contentWidth: 280
+        contentHeight: 108
         modal: false; closePolicy: T.Popup.NoAutoClose; visible: true
 
         FavoriteList {
+            anchors.fill: parent
             rows: [{text: '24" x 18"'}, {text: '33" x 22"'}]
         }
     }
     MessagePrompt {
         anchors.centerIn: null
-        x: 660; y: 620
+        x: 660; y: 580
         modal: false; visible: true
         title: "Store the changes?"
         message: "The page was changed here and elsewhere."

@@ -45,6 +45,8 @@ Item {
             font.family: "Open Sans"
             font.pixelSize: Theme.bodySize
             onLinkActivated: link => Qt.openUrlExternally(link)
+
+            HoverHandler { cursorShape: text.hoveredLink ? Qt.PointingHandCursor : Qt.ArrowCursor }
         }
     }
 }
