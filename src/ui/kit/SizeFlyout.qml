@@ -10,6 +10,7 @@ Flyout {
     signal chosen(real width, real height)
 
     padding: 8
+    contentWidth: 280
 
     FavoriteList {
         width: 280
