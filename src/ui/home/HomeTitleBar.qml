@@ -111,7 +111,8 @@ TitleBar {
             objectName: "notices"
             icon.name: news.notices.length ? "notifications_active" : "notifications"
             iconColor: news.notices.length ? Theme.titleWarn : Theme.titleInk2
-            Accessible.name: Texts.of("Home_Notices")
+            text: news.notices.length || ""
+            Accessible.name: Texts.of("Home_Notices") + " " + text
             onClicked: Shell.showDialog("Notices")
 
             News { id: news }

@@ -25,9 +25,10 @@ Flyout {
     }
 
     padding: 6
-    contentWidth: 240
+    contentWidth: Math.min(480, names.reduce((most, name) => Math.max(most, 56 + letters.advanceWidth(name)), 240))
     contentHeight: Math.min(list.count * 48 + (several ? 48 : 0), 8 * 48)
 
+    FontMetrics { id: letters; font { family: "Open Sans"; pixelSize: Theme.bodySize; weight: Font.DemiBold } }
     ListView {
         id: list
         objectName: "choices"
