@@ -57,8 +57,8 @@ FocusScope {
         color: Theme.ink2
     }
     TextLabel {
-        anchors.right: star.left
-        anchors.rightMargin: 16
+        anchors.right: star.visible ? star.left : parent.right
+        anchors.rightMargin: star.visible ? 16 : 0
         anchors.baseline: shown.baseline
         visible: pad.keypad.isInInches && shown.width < 180
         text: pad.keypad.typedText + " " + pad.keypad.unitText

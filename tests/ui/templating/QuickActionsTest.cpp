@@ -192,3 +192,20 @@ TEST_F(QuickActions, ThoseThatGiveAnEdgeStyleShowItsColor)
         colorFromArgb(open.page->session()->job->edgeStyleSet->getFinishedStyle().color));
     EXPECT_EQ(color("quickAction1"), QColor(Qt::magenta)) << "no longer offered";
 }
+
+TEST_F(QuickActions, TheWheelOverThemIsNotForTheDrawing)
+{
+    open.userSettings.quickActions.emplace_back().commandId = "DrawLineCommand";
+    open.page->open();
+    const QQuickItem *canvas = ui.item("canvas");
+    const auto zoomWithWheelAt = [&](QPointF at) {
+        QWheelEvent turn(
+            at, open.window->mapToGlobal(at), {}, {0, -240}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
+            false);
+        QCoreApplication::sendEvent(open.window.get(), &turn);
+        return canvas->property("zoom").toFloat();
+    };
+    const float before = canvas->property("zoom").toFloat();
+    EXPECT_EQ(zoomWithWheelAt(Ui::centre(ui.item("quickAction0"))), before);
+    EXPECT_LT(zoomWithWheelAt(Ui::centre(canvas)), before);
+}
