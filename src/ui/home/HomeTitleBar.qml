@@ -61,6 +61,7 @@ TitleBar {
             }
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncAll")
+                icon.name: "cloud_sync"
                 enabled: Shell.isCloudConnected
                 onTriggered: bar.home.synchronizeAll()
             }

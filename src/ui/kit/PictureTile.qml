@@ -42,6 +42,7 @@ BaseButton {
             text: tile.text
             size: tile.narrow ? Theme.labelSize : Theme.noteSize
             wrapMode: tile.narrow ? Text.Wrap : Text.NoWrap
+            elide: tile.narrow ? Text.ElideRight : Text.ElideMiddle // the number of a page stands at the end
             maximumLineCount: tile.narrow ? 3 : 1
             lineHeight: tile.narrow ? 16 : 1
             lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight

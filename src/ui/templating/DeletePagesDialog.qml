@@ -26,8 +26,8 @@ PickPicturesDialog {
         id: sure
         title: Texts.of("Action_deletePages")
         message: Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
-        confirmText: Texts.of("Button_Yes")
-        cancelText: Texts.of("Button_No")
+        confirmText: Texts.of("Button_Delete")
+        confirmKind: PushButton.Danger
         onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.confirmed() }
     }
 }

@@ -35,7 +35,7 @@ Rectangle {
             objectName: "barPage" + (index + 1)
             z: drag.isMoving ? 1 : 0
             x: 4
-            width: 120
+            width: list.contentHeight > list.height ? 114 : 120 // beside the scroll bar
             narrow: true
             text: model.name
             chosen: model.chosen

@@ -125,8 +125,8 @@ DialogCard {
         property int index
 
         title: Texts.of("QuickActions_Delete")
-        confirmText: Texts.of("Button_Yes")
-        cancelText: Texts.of("Button_No")
+        confirmText: Texts.of("Button_Delete")
+        confirmKind: PushButton.Danger
         onAnswered: answer => {
             if (answer !== MessagePrompt.Primary)
                 return

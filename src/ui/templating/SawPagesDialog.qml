@@ -39,7 +39,8 @@ AssistantDialog {
         }
         PictureGrid {
             x: -gap
-            height: Math.min(implicitHeight, dialog.middleRoom)
+            visible: dialog.model.count > 0
+            height: visible ? Math.min(implicitHeight, dialog.middleRoom) : 0
             model: dialog.model
             several: true
             onChosen: index => dialog.model.toggle(index)

@@ -74,8 +74,11 @@ DesignerFrame {
     }
     SummaryCard {
         id: summaryCard
+
+        readonly property bool isBesideChips: x >= chips.x + chips.width + root.gap // else above them
+
         x: surface.freeArea.x + surface.freeArea.width - width
-        y: chips.y + chips.height - height
+        y: (isBesideChips ? chips.y + chips.height : chips.y - root.gap) - height
         visible: summaryShown.value ?? false
         summary: root.page.summary
     }
@@ -93,7 +96,7 @@ DesignerFrame {
     }
     TurnCard {
         readonly property real _from: chips.x + chips.width + root.gap
-        readonly property real _room: (summaryCard.visible ? summaryCard.x - root.gap : surface.freeArea.x + surface.freeArea.width) - _from
+        readonly property real _room: (summaryCard.visible && summaryCard.isBesideChips ? summaryCard.x - root.gap : surface.freeArea.x + surface.freeArea.width) - _from
         readonly property bool _fits: _room >= 300 // beside the chips, else above them
 
         x: _fits ? _from : chips.x

@@ -87,6 +87,7 @@ TEST(HomePage, CreatesAJob)
             ASSERT_TRUE(ui.item("jobName"));
             ui.key(Qt::Key_Return); // refused: a job needs a name or a reference
             ui.type("Kitchen");
+            ui.key(Qt::Key_Escape); // refused, too: only the button gives up what was typed
             ui.key(Qt::Key_Return);
         }
         ASSERT_TRUE(home.waitForJob());

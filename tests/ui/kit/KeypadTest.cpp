@@ -75,6 +75,7 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
 
     told = 0;
     keypad.setProperty("unitType", int(UnitType::Millimeters));
+    EXPECT_EQ(keypad.typedText(), "3061.46") << "another unit leaves the length as it is";
     keypad.setValue(1.23456);
     keypad.start();
     EXPECT_EQ(keypad.typedText(), "12.35");

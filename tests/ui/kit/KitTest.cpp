@@ -178,8 +178,8 @@ TEST(Kit, MenusByKeys)
 
     ui.tap(file);
     ui.item("open");
-    for (auto key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Down, Qt::Key_Right})
-        ui.key(key);
+    ui.key(Qt::Key_Up); // to the last entry
+    ui.key(Qt::Key_Right);
     ui.item("dxf");
     ui.key(Qt::Key_Return);
     EXPECT_TRUE(ui.waitGone("open"));

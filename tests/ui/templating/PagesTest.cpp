@@ -114,7 +114,7 @@ TEST_F(Pages, DeletingAsksOnceMore)
     QTest::qWait(300);
     ui.click("confirm"); // Yes
     ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 1; }));
-    EXPECT_EQ(shown(), "Window sill (P3)");
+    EXPECT_EQ(shown(), "Window sill (P1)") << "the number is free for the next page";
 }
 
 TEST_F(Pages, PickedPagesAreCombinedIntoTheOneShown)
