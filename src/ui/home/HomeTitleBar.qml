@@ -113,7 +113,7 @@ TitleBar {
             icon.name: news.notices.length ? "notifications_active" : "notifications"
             iconColor: news.notices.length ? Theme.titleWarn : Theme.titleInk2
             text: news.notices.length || ""
-            Accessible.name: Texts.of("Home_Notices") + " " + text
+            Accessible.name: Texts.of("Home_Notices") + (text && " " + text)
             onClicked: Shell.showDialog("Notices")
 
             News { id: news }
