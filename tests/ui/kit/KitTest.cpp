@@ -382,6 +382,12 @@ TEST(Kit, ListsTakeOneOrSeveral)
     stage.ui.tap("choice1");
     EXPECT_TRUE(stage.ui.waitGone("choice1"));
     EXPECT_EQ(stage.happened(), "1");
+    stage.ui.tap("one");
+    stage.ui.item("choice1");
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Up, Qt::Key_Return})
+        stage.ui.key(key);
+    EXPECT_TRUE(stage.ui.waitGone("choice1"));
+    EXPECT_EQ(stage.happened(), "0");
     stage.ui.tap("more");
     for (const char *row : {"choice2", "choice0", "choice2", "chooseAll", "chooseAll"})
         stage.ui.tap(row);
