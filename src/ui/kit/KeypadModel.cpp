@@ -38,6 +38,17 @@ Units KeypadModel::units() const
     return _unitType < 0 ? chosen : chosen.withType(_unitType);
 }
 
+// As few as tell the value, which has the exactness of a float: 120.5 is not 120.50001.
+static int decimalsOf(double value, int most)
+{
+    constexpr double kLost = 1.5e-7;
+    int decimals = 0;
+    for (double unit = 1; decimals < most; ++decimals, unit *= 10)
+        if (std::abs(std::round(value * unit) / unit - value) <= std::abs(value) * kLost)
+            break;
+    return decimals;
+}
+
 // A value that comes back from where it is stored has lost digits; the text stays as it was typed.
 void KeypadModel::setValue(double value)
 {
@@ -60,9 +71,9 @@ QString KeypadModel::typedText() const
     if (_kind != Length)
         return plain(_value, mostDecimals());
     const Units units = this->units();
-    return plain(
-        units.toDisplay(float(_value)),
-        units.type() == UnitType::Millimeters ? units.displayDecimals() : mostDecimals());
+    const double shown = units.toDisplay(float(_value));
+    const int most = units.type() == UnitType::Millimeters ? units.displayDecimals() : mostDecimals();
+    return plain(shown, decimalsOf(shown, most));
 }
 
 QString KeypadModel::textOf(double value) const
