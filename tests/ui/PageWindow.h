@@ -38,7 +38,8 @@ public:
             quietLooks = openedJob.expired() && !workers().activeThreadCount() ? quietLooks + 1 : 0;
             return quietLooks == 2; // what a worker has answered was heard between them
         };
-        EXPECT_TRUE(QTest::qWaitFor(isQuiet)) << (openedJob.expired() ? "a worker is stuck" : "the job is still held");
+        EXPECT_TRUE(QTest::qWaitFor(isQuiet))
+            << (openedJob.expired() ? "a worker is stuck" : "the job is still held");
         waitForStoredPages();
     }
 

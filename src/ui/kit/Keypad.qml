@@ -9,6 +9,7 @@ FocusScope {
     property string caption
     property bool canStar: false
     property bool tabCloses: false // else it goes from key to key
+    property bool isStarred: false
     readonly property var _steps: keypad.kind === KeypadModel.Length ? ["1/2", "1/4", "1/8", "1/16", "1/32"]
                                 : keypad.kind === KeypadModel.Angle ? ["0.5", "1", "15", "90"] : []
 
@@ -72,7 +73,7 @@ FocusScope {
         height: 56
         visible: pad.canStar
         kind: KeyButton.Quiet
-        icon.name: "star_border"
+        icon.name: pad.isStarred ? "star" : "star_border"
         Accessible.name: Texts.of("Keypad_Star")
         onClicked: pad.starred()
     }

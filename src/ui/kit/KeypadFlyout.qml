@@ -74,6 +74,7 @@ Flyout {
         focus: true
         keypad: flyout.keypad
         canStar: flyout.hasFavorites
+        isStarred: flyout.favorites.some(row => Math.abs(row.value - flyout.keypad.value) < 0.001)
         onEntered: flyout.close()
         onStarred: flyout.starred(flyout.keypad.value)
     }
