@@ -17,12 +17,12 @@ Card {
     implicitWidth: 88
     implicitHeight: Math.min(column.height + 2 * _padding, room)
 
-    MouseArea { anchors.fill: parent } // a tap beside a tool is none on the drawing
+    TapShield { anchors.fill: parent }
 
     Flickable {
         x: 4
         y: bar._padding
-        width: 80
+        width: parent.width - x // the scroll bar lies beside the texts
         height: parent.height - 2 * bar._padding
         contentHeight: column.height
         interactive: contentHeight > height

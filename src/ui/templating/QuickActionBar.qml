@@ -26,7 +26,7 @@ Card {
         page: bar.page
     }
 
-    MouseArea { anchors.fill: parent } // a tap beside an action is none on the drawing
+    TapShield { anchors.fill: parent }
 
     ListView {
         id: list
