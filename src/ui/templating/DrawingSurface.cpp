@@ -17,6 +17,9 @@
 #include "ui/templating/TemplatingPageModel.h"
 
 #include <QCursor>
+#include <QGuiApplication>
+#include <QLineF>
+#include <QStyleHints>
 #include <numbers>
 #include <unordered_set>
 
@@ -438,9 +441,22 @@ void DrawingSurface::released(const CanvasPointer &pointer)
     const auto command = running();
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerUp(pointer.at, pointer.time);
-    else if (command && &command->row() == _pressed)
+    else if (command && &command->row() == _pressed && (command->asCapture() || !isRepeated(pointer)))
         command->onPagePointClicked(pointer.at);
     showInteraction();
+}
+
+// The rest of a double tap would go to the next command, and erase or draw a second time.
+bool DrawingSurface::isRepeated(const CanvasPointer &pointer)
+{
+    constexpr double kSlip = 20;
+    const QPointF at = viewport().toCanvas(pointer.at);
+    const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && QLineF(at, _tappedAt).length() < kSlip)
+        return true;
+    _sinceTap.start();
+    _tappedAt = at;
+    return false;
 }
 
 void DrawingSurface::cancelled()

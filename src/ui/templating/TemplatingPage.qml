@@ -49,7 +49,7 @@ DesignerFrame {
                            chips.y - root.freeArea.y - root.gap)
         }
     }
-    MouseArea { anchors.fill: chips } // a tap between chips is none on the drawing
+    Shield { anchors.fill: chips }
     Row {
         id: chips
         x: 124
