@@ -9,6 +9,7 @@ AppWindow {
     required property StartPageModel start
 
     title: "Vardel"
+    page: Shell.page
     Component.onCompleted: {
         minimumWidth = Math.min(minimumWidth, Screen.width) // a small screen of large things
         minimumHeight = Math.min(minimumHeight, Screen.height)

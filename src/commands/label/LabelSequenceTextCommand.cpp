@@ -135,6 +135,12 @@ void LabelSequenceTextCommand::onPagePointSelected(Point point, const HitRequest
         _piece = piece;
         if (piece && hasValidInputValue("fontSize"))
             _shown = labelInside(*piece, point);
+        // Right after a tap the pointer still rests on the label before.
+        if (_shown && std::ranges::any_of(drawing()->elements, [this](const ElementPtr &element) {
+                return !element->isDeleted && element->type() == ElementType::Text
+                    && element->boundingBox().intersectRect(_shown->boundingBox());
+            }))
+            _shown.reset();
         return selectionChanged(false);
     }
     if (!piece || !canGoOn())

@@ -25,14 +25,19 @@ Flyout {
     }
 
     padding: 6
-    contentWidth: 240
+    onAboutToShow: list.currentIndex = -1
+    contentWidth: Math.min(480, names.reduce((most, name) => Math.max(most, 56 + letters.advanceWidth(name)), 240))
     contentHeight: Math.min(list.count * 48 + (several ? 48 : 0), 8 * 48)
 
+    FontMetrics { id: letters; font { family: "Open Sans"; pixelSize: Theme.bodySize; weight: Font.DemiBold } }
     ListView {
         id: list
         objectName: "choices"
         anchors.fill: parent
         model: flyout.names
+        focus: true
+        activeFocusOnTab: true // one stop: the arrows go from row to row
+        currentIndex: -1
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
@@ -53,6 +58,8 @@ Flyout {
             width: list.width
             height: 48
             strong: false
+            focusPolicy: Qt.NoFocus
+            ringed: activeFocus
             text: modelData
             chosen: flyout.chosen.includes(index)
             onClicked: flyout._take(index)

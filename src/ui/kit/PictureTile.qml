@@ -76,7 +76,8 @@ BaseButton {
         }
         Rectangle {
             id: box
-            anchors { right: parent.right; bottom: parent.bottom; margins: 6 }
+            x: parent.width - width - 6
+            y: tile.text ? parent.height - height - 6 : (parent.height - height) / 2
             visible: tile.several
             width: 26
             height: 26

@@ -15,7 +15,7 @@ BaseButton {
     implicitHeight: 48
 
     background: Rectangle {
-        color: note.down ? Theme.titleHi : "transparent"
+        color: note.down ? Theme.titleHi : note.hovered ? Theme.between(Theme.title, Theme.titleHi) : "transparent"
         border.width: note.ringed ? 3 : 0
         border.color: Theme.accent
     }

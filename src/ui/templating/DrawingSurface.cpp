@@ -11,6 +11,7 @@
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
+#include "session/TemplatingCommandHelpers.h"
 #include "session/settings/AppSettings.h"
 #include "ui/templating/CommandDisplay.h"
 #include "ui/templating/TemplatingPageModel.h"
@@ -249,10 +250,7 @@ void DrawingSurface::listContent()
     const Units units = session()->units();
     auto list = std::make_shared<DisplayList>();
     for (const ElementPtr &element : drawing->entity.elements) {
-        const bool hasStyle
-            = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
-            != std::end(filter::kSetEdgeStyle);
-        if (hasStyle && !aids.isEdgeStyleShowing(element->edgeStyle))
+        if (!isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
             continue;
         const bool isNew = changes.contains(element);
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);

@@ -52,7 +52,7 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
     if (!page || first.isNull())
         co_return;
     if (const auto drawing = page->session()->job->findDrawing(first))
-        page->show(drawing);
+        page->showNew(drawing);
     emit page->session()->events.jobChanged();
 }
 

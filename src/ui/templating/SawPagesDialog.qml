@@ -81,6 +81,7 @@ AssistantDialog {
                     width: 180
                     height: parent.height
                     enabled: dialog.model.options.separatesSeams
+                    caption: Texts.of("SawPages_separatesSeams")
                     kind: KeypadModel.Length
                     value: dialog.model.options.seamDistance
                     onEdited: value => dialog.model.options.seamDistance = value

@@ -227,6 +227,17 @@ TEST(Kit, TapThatClosesDoesNothingElse)
     EXPECT_EQ(stage.happened(), "canvas");
 }
 
+TEST(Kit, SecondHalfOfADoubleTapDoesNotReachTheNextPage)
+{
+    Stage stage("MouseArea { anchors.fill: parent; onPressed: { log('tap'); Window.window.page = 'next' } }");
+    const QPoint at(300, 300);
+    stage.ui.tap(at);
+    stage.ui.tapAgain(at);
+    EXPECT_EQ(stage.happened(), "tap");
+    stage.ui.tap(at);
+    EXPECT_EQ(stage.happened(), "tap");
+}
+
 TEST(Kit, ClosingDialogTakesNothing)
 {
     Stage stage(R"(
@@ -371,6 +382,12 @@ TEST(Kit, ListsTakeOneOrSeveral)
     stage.ui.tap("choice1");
     EXPECT_TRUE(stage.ui.waitGone("choice1"));
     EXPECT_EQ(stage.happened(), "1");
+    stage.ui.tap("one");
+    stage.ui.item("choice1");
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Up, Qt::Key_Return})
+        stage.ui.key(key);
+    EXPECT_TRUE(stage.ui.waitGone("choice1"));
+    EXPECT_EQ(stage.happened(), "0");
     stage.ui.tap("more");
     for (const char *row : {"choice2", "choice0", "choice2", "chooseAll", "chooseAll"})
         stage.ui.tap(row);

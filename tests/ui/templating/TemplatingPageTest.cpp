@@ -306,8 +306,7 @@ TEST(TemplatingPage, DoesNotLeaveUnsavedWorkUnasked)
     EXPECT_EQ(open.shell.page(), "templating");
 
     ASSERT_TRUE(open.company.db.open());
-    ui.click("home");
-    ui.click("confirm"); // tries again
+    ui.click("home"); // which tries again by itself
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->isSaved(); }));
 }
