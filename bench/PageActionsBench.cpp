@@ -20,8 +20,7 @@ void pageAction(benchmark::State &state, void (*act)(LargePage &))
     const auto first = session.job->drawing();
     std::size_t before = 0;
     UiThread::measure(
-        state, [&] { act(open); },
-        [&] { return session.job->drawings().size() != before && open.isShown(); },
+        state, [&] { act(open); }, [&] { return session.job->drawings().size() != before && open.isShown(); },
         [&] {
             DrawingList others = session.job->drawings();
             std::erase(others, first);
@@ -91,8 +90,9 @@ void readOtherJob(benchmark::State &state)
     OtherJobPages other(open.page->services(), *open.page->session()->job, {});
     const auto hasPictures = [&] {
         const PagePicker *pages = other.pages();
-        return pages
-            && std::ranges::none_of(pages->picked(), [](const auto &page) { return page->thumbnail.isNull(); });
+        return pages && std::ranges::none_of(pages->picked(), [](const auto &page) {
+                   return page->thumbnail.isNull();
+               });
     };
     UiThread::measure(
         state, [&] { other.choose(id.toString()); }, hasPictures, [&] { other.choose({}); });

@@ -43,8 +43,9 @@ BENCHMARK_CAPTURE(moveView, zoom, zoom)->Apply(sizes);
 void panWithAids(benchmark::State &state)
 {
     LargePage open(5000);
-    for (const char *aid : {"angles", "radius", "maxDimensions", "dimensions", "contiguousBreaks",
-                            "measuredPoints", "calibrationProjection", "origins", "snapPoints"})
+    for (const char *aid :
+         {"angles", "radius", "maxDimensions", "dimensions", "contiguousBreaks", "measuredPoints",
+          "calibrationProjection", "origins", "snapPoints"})
         open.settings.designerTemplate.set(aid, state.range(0) == 1);
     for (const char *aid : {"edgeStyleLabels", "edgeStyleSplashLabels"})
         open.settings.designer.set(aid, state.range(0) == 1);

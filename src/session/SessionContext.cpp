@@ -66,10 +66,11 @@ SessionContext::SessionContext(const SessionServices &services)
             if (!layout->thumbnail.isNull())
                 layout->updateThumbnail();
     });
-    QObject::connect(&settings.designerTemplate, &SettingsGroup::changed, &events, [this](const QString &key) {
-        if (key == "edgeStylesShowing" && job)
-            job->updateDrawingThumbnails();
-    });
+    QObject::connect(
+        &settings.designerTemplate, &SettingsGroup::changed, &events, [this](const QString &key) {
+            if (key == "edgeStylesShowing" && job)
+                job->updateDrawingThumbnails();
+        });
     QObject::connect(
         &events, &SessionEvents::drawingSaved, &events, [this](const DrawingContext *page, bool isStored) {
             isStored ? void(_unsaved.remove(page)) : void(_unsaved.insert(page));

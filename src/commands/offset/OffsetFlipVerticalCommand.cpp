@@ -2,7 +2,7 @@
 
 namespace vardel {
 
-const CommandRow OffsetFlipVerticalCommand::kRow
-    = commandRow<OffsetFlipVerticalCommand>("OffsetFlipVerticalCommand", CommandGroup::Offset, "flipVertical");
+const CommandRow OffsetFlipVerticalCommand::kRow = commandRow<OffsetFlipVerticalCommand>(
+    "OffsetFlipVerticalCommand", CommandGroup::Offset, "flipVertical");
 
 } // namespace vardel
