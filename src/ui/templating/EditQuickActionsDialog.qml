@@ -125,6 +125,7 @@ DialogCard {
         property int index
 
         title: Texts.of("QuickActions_Delete")
+        confirmKind: PushButton.Danger
         confirmText: Texts.of("Button_Yes")
         cancelText: Texts.of("Button_No")
         onAnswered: answer => {
