@@ -85,7 +85,8 @@ SessionContext::SessionContext(const SessionServices &services)
 
 SessionContext::~SessionContext()
 {
-    waitForStoredPages(); // the database may be closed next
+    if (!job || !job->isMemoryOnly)
+        waitForStoredPages(); // the database may be closed next
 }
 
 Response<> SessionContext::close()

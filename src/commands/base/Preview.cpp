@@ -15,6 +15,15 @@ void addPreview(DisplayList &list, const ElementList &elements, const Units &uni
     }
 }
 
+void addLengths(DisplayList &list, const DesignElementList &highlighted, const Units &units)
+{
+    for (const DesignElementWrapper &shown : highlighted) {
+        const ElementList *parts = shown.element->elements();
+        for (const ElementPtr &part : parts ? *parts : ElementList{shown.element})
+            addLength(list, *part, units, DisplayList::Tag::RunningLength);
+    }
+}
+
 void addGuide(DisplayList &list, Point start, Point end, const Units &units)
 {
     constexpr int kNoEdgeStyle = -1; // drawn thin and dashed

@@ -17,7 +17,7 @@ Card {
     implicitWidth: 88
     implicitHeight: Math.min(column.height + 2 * _padding, room)
 
-    MouseArea { anchors.fill: parent } // a tap beside a tool is none on the drawing
+    Shield {}
 
     Flickable {
         x: 4

@@ -61,6 +61,7 @@ TitleBar {
             }
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncAll")
+                icon.name: "cloud_sync"
                 enabled: Shell.isCloudConnected
                 onTriggered: bar.home.synchronizeAll()
             }
@@ -109,8 +110,9 @@ TitleBar {
         },
         TitleNote {
             objectName: "notices"
-            icon.name: news.notices.length ? "notifications_active" : "notifications"
-            iconColor: news.notices.length ? Theme.titleWarn : Theme.titleInk2
+            icon.name: "notifications"
+            iconColor: badge ? Theme.titleInk : Theme.titleInk2
+            badge: news.notices.length
             Accessible.name: Texts.of("Home_Notices")
             onClicked: Shell.showDialog("Notices")
 

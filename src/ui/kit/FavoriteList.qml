@@ -7,13 +7,33 @@ ListView {
     id: list
 
     property var rows: [] // of Favorites
+    property var _shown: []
+    property int _added: -1
+    property real _place: 0
 
     signal chosen(var row)
     signal removed(int index)
 
     implicitWidth: 183
     implicitHeight: Math.max(contentHeight, 54)
-    model: rows
+    // A new one comes into sight; when one goes, the others stay where they are.
+    onRowsChanged: {
+        const added = rows.findIndex(row => !_shown.some(other => other.text === row.text))
+        if (added >= 0)
+            _added = _shown.length > 0 ? added : 0
+        else if (_added < 0)
+            _place = contentY
+        model = _shown = rows
+        Qt.callLater(_settle)
+    }
+    function _settle() {
+        forceLayout()
+        if (_added >= 0)
+            positionViewAtIndex(_added, ListView.Contain)
+        else
+            contentY = Math.max(0, Math.min(_place, contentHeight - height))
+        _added = -1
+    }
     clip: interactive
     interactive: contentHeight > height
     boundsBehavior: Flickable.StopAtBounds

@@ -28,9 +28,8 @@ PickPicturesDialog {
         message: dialog.model.pickedCount === 1
             ? Texts.of(dialog._takesAll ? "Pages_DeleteOnlyAsk" : "Pages_DeleteOneAsk")
             : Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
+        confirmText: Texts.of("Button_Delete")
         confirmKind: PushButton.Danger
-        confirmText: Texts.of("Button_Yes")
-        cancelText: Texts.of("Button_No")
         onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.confirmed() }
     }
 }

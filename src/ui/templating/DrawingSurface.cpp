@@ -333,7 +333,8 @@ void DrawingSurface::showInteraction()
         && std::ranges::any_of(command->highlightedElements(), [](const DesignElementWrapper &highlighted) {
                               return highlighted.element && highlighted.element->type() == ElementType::Text;
                           });
-    setCursor(isOnText ? Qt::IBeamCursor : Qt::ArrowCursor);
+    if (page() && !page()->isPanning()) // which has its own
+        setCursor(isOnText ? Qt::IBeamCursor : Qt::ArrowCursor);
     if (!command)
         return show(Interaction, {});
     auto list = std::make_shared<DisplayList>();

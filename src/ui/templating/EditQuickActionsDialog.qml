@@ -125,9 +125,8 @@ DialogCard {
         property int index
 
         title: Texts.of("QuickActions_Delete")
+        confirmText: Texts.of("Button_Delete")
         confirmKind: PushButton.Danger
-        confirmText: Texts.of("Button_Yes")
-        cancelText: Texts.of("Button_No")
         onAnswered: answer => {
             if (answer !== MessagePrompt.Primary)
                 return

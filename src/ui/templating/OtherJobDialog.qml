@@ -175,10 +175,10 @@ AssistantDialog {
             text: [Texts.of("Pages_Picked").arg(dialog.model.pages?.pickedCount).arg(dialog.model.pages?.count), dialog.model.pages?.message].filter(part => part).join("\n")
         }
         PictureGrid {
-            x: -gap
             objectName: "pickPages"
             y: picked.height + 12
-            width: parent.width
+            x: -gap
+            width: parent.width + gap
             height: parent.height - y - (removes.visible ? removes.height + 8 : 0)
             model: dialog.model.pages
             several: true

@@ -26,7 +26,7 @@ Card {
         page: bar.page
     }
 
-    MouseArea { anchors.fill: parent } // a tap beside an action is none on the drawing
+    Shield {}
 
     ListView {
         id: list
@@ -67,8 +67,16 @@ Card {
                     width: parent.width
                     anchors.verticalCenter: parent.verticalCenter
 
+                    Swatch {
+                        objectName: "quickActionStyle"
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        visible: tile.model.edgeColor !== undefined
+                        size: 22
+                        stored: tile.model.edgeColor ?? "transparent"
+                    }
                     Icon {
                         anchors.horizontalCenter: parent.horizontalCenter
+                        visible: tile.model.edgeColor === undefined
                         name: tile.icon.name
                         size: caption.lineCount > 1 ? 22 : tile.icon.width
                         color: tile.icon.color

@@ -1,9 +1,12 @@
 #include "ui/templating/QuickActionsModel.h"
 
 #include "commands/DefaultQuickActions.h"
+#include "core/Colors.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DesignCommand.h"
+#include "session/JobContext.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
@@ -156,6 +159,13 @@ QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
         return action.name;
     case Icon:
         return row == rows.end() ? "" : row->icon;
+    case EdgeColor: { // of the edge style that it gives; one that the job lacks cannot be overlooked
+        if (!action.values.contains("edgeStyleId"))
+            return {};
+        const EdgeStyle *style
+            = _page->session()->job->edgeStyleSet->getEdgeStyle(action.values["edgeStyleId"].toInt());
+        return style ? colorFromArgb(style->color) : QColor(Qt::magenta);
+    }
     case CanStart:
         return row != rows.end() && row->make;
     default:
@@ -165,7 +175,7 @@ QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
 
 QHash<int, QByteArray> QuickActionsModel::roleNames() const
 {
-    return {{Name, "name"}, {Icon, "icon"}, {CanStart, "canStart"}};
+    return {{Name, "name"}, {Icon, "icon"}, {EdgeColor, "edgeColor"}, {CanStart, "canStart"}};
 }
 
 } // namespace vardel

@@ -1,5 +1,6 @@
 #include "ui/kit/KeypadModel.h"
 
+#include <QLocale>
 #include <QVariant>
 #include <gtest/gtest.h>
 
@@ -74,9 +75,34 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
 
     told = 0;
     keypad.setProperty("unitType", int(UnitType::Millimeters));
+    EXPECT_EQ(keypad.typedText(), "3061.46") << "another unit leaves the length as it is";
     keypad.setValue(1.23456);
     keypad.start();
     EXPECT_EQ(keypad.typedText(), "12.35");
     EXPECT_EQ(told, 0);
     EXPECT_EQ(keypad.value(), 1.23456);
+}
+
+TEST(Keypad, ShowsAgainWhatWasTypedInEveryLanguage)
+{
+    const QLocale before;
+    QLocale::setDefault(QLocale(QLocale::German));
+    for (const auto &[unitType, keys, text] : {
+             std::tuple(UnitType::Centimeters, "12.5", "12.5 cm"),
+             {UnitType::Centimeters, "1234.56", "1234.56 cm"},
+             {UnitType::DecimalInches, "120.55", "120.55\""},
+             {UnitType::DecimalInches, "0.00001", "0.00001\""},
+             {UnitType::Inches, "7.125", "7 1/8\""},
+         }) {
+        KeypadModel keypad, shown;
+        for (KeypadModel *each : {&keypad, &shown}) {
+            each->setProperty("kind", int(KeypadModel::Length));
+            each->setUnitType(int(unitType));
+        }
+        type(keypad, keys);
+        shown.setValue(float(keypad.value())); // as it is stored
+        EXPECT_EQ(shown.typedText(), keys);
+        EXPECT_EQ(shown.valueText(), text);
+    }
+    QLocale::setDefault(before);
 }
