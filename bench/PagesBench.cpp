@@ -39,6 +39,34 @@ void sizes(benchmark::internal::Benchmark *benchmark)
 BENCHMARK_CAPTURE(moveView, pan, pan)->Apply(sizes);
 BENCHMARK_CAPTURE(moveView, zoom, zoom)->Apply(sizes);
 
+// The same with every aid on: at most 1.5 times as long as with none
+void panWithAids(benchmark::State &state)
+{
+    LargePage open(5000);
+    for (const char *aid :
+         {"angles", "radius", "maxDimensions", "dimensions", "contiguousBreaks", "measuredPoints",
+          "calibrationProjection", "origins", "snapPoints"})
+        open.settings.designerTemplate.set(aid, state.range(0) == 1);
+    for (const char *aid : {"edgeStyleLabels", "edgeStyleSplashLabels"})
+        open.settings.designer.set(aid, state.range(0) == 1);
+    (void)QTest::qWaitFor([&] { return open.isShown(); }, 60000);
+    int steps = 0, frames = 0;
+    QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
+    const auto move = [&] {
+        frames = 0;
+        pan(*open.canvas, ++steps);
+    };
+    UiThread::measure(state, move, [&] { return frames > 0; });
+    open.settle();
+}
+BENCHMARK(panWithAids)
+    ->ArgName("aids")
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(200)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
 // From a change to the page as it is stored
 void savePage(benchmark::State &state)
 {

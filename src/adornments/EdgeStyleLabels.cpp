@@ -41,6 +41,7 @@ struct LabelInput {
     ElementList texts;
     Rect box;
     bool twoLabelsForSeam = true;
+    QHash<QUuid, QUuid> ellipses = {}; // of arcs whose ellipse gets one label for each of its styles
 };
 
 // The labels of a page, found by the squares that they cover
@@ -568,10 +569,19 @@ EdgeStyleLabels placeLabels(
     for (ShapeAdornments &shape : shapes)
         for (const LineEdgePtr &edge : shape.lineEdges)
             shapeOf.insert(edge.get(), &shape);
+    QSet<std::pair<QUuid, int>> namedEllipses;
     for (const LineEdgePtr &edge : edges) {
         checkStop();
-        if (!labelled.contains(edge.get()))
-            keep(labeller.labelsOfLooseEdge(*edge, polygonOf.value(edge.get())), shapeOf.value(edge.get()));
+        if (labelled.contains(edge.get()) || edge->elements.empty())
+            continue;
+        const Element &first = *edge->elements[0];
+        const std::pair<QUuid, int> ofEllipse(input.ellipses.value(first.uuid), first.edgeStyle);
+        if (namedEllipses.contains(ofEllipse))
+            continue;
+        const EdgeStyleLabels labels = labeller.labelsOfLooseEdge(*edge, polygonOf.value(edge.get()));
+        if (!labels.empty() && !ofEllipse.first.isNull())
+            namedEllipses.insert(ofEllipse);
+        keep(labels, shapeOf.value(edge.get()));
     }
     return all;
 }
@@ -675,9 +685,9 @@ EdgeStyleLabels edgeStyleLabelsOf(
     for (const LineEdgePtr &edge : edges)
         copies.push_back(std::make_shared<LineEdge>(*edge));
     std::vector<ShapeAdornments> none;
-    return placeLabels(
-        inputOf(context, flattenElements(context.drawing.elements), look), copies, none,
-        findPolygonsByLineEdges(copies));
+    LabelInput input = inputOf(context, flattenElements(context.drawing.elements), look);
+    input.ellipses = ellipsesOfArcs(context.drawing.elements);
+    return placeLabels(input, copies, none, findPolygonsByLineEdges(copies));
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(

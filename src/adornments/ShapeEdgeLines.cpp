@@ -135,6 +135,18 @@ bool isRoundedCorner(const LineEdge &edge)
     return arc && edge.elements.size() == 1 && arc->radius() <= kLargestCorner;
 }
 
+QHash<QUuid, QUuid> ellipsesOfArcs(const ElementList &page)
+{
+    QHash<QUuid, QUuid> ellipses;
+    for (const ElementPtr &element : page)
+        if (element->type() == ElementType::Ellipse)
+            for (const ElementPtr &arc : *element->elements())
+                ellipses.insert(arc->uuid, element->uuid);
+        else if (element->elements()) // such as the bowl of a sink
+            ellipses.insert(ellipsesOfArcs(*element->elements()));
+    return ellipses;
+}
+
 LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
 {
     constexpr float kShortest = 1.27f;

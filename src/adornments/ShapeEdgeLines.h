@@ -20,4 +20,7 @@ bool isRoundedCorner(const LineEdge &edge); // its radius tells all; larger arcs
 // are rounded, and large arcs along their outside.
 LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles);
 
+// The arcs that ellipses consist of, each with its ellipse: told of as a whole, they are no edges.
+QHash<QUuid, QUuid> ellipsesOfArcs(const ElementList &page);
+
 } // namespace vardel

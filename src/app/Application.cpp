@@ -109,6 +109,7 @@ Application::~Application()
     _work.clear();
     _cloud.close();
     workers().waitForDone();
+    waitForStoredPages(); // also of a job that something still held: its session has not waited
 }
 
 bool Application::open()

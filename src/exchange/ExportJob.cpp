@@ -21,9 +21,7 @@ ExportOptions::ExportOptions(const AppSettings &settings)
            .edgeStyleSplashLabels = settings.designer.get<bool>("edgeStyleSplashLabels"),
            .radius = page.get<bool>("radius"),
            .maxDimensions = page.get<bool>("maxDimensions"),
-           .isEdgeStyleShowing = [showing = page.getArray<int>("edgeStylesShowing")](int id) {
-               return showing.isEmpty() || showing.contains(id);
-           }};
+           .isEdgeStyleShowing = page.edgeStylesShowing()};
     showsSummary = page.get<bool>("summaryDetails") || layout.get<bool>("summaryDetails");
     showsShapeReference = layout.get<bool>("slabShapeReference");
     usesPolylines = layout.get<bool>("usePolyline");

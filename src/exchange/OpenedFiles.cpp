@@ -173,7 +173,7 @@ NewJob importPages(const Store &store, QStringList files, const Units &units)
             loaded.drawings.push_back(std::move(page));
         }
     }
-    result.job = loaded.drawings.empty() ? Response<JobEntity>(RequestResult::Invalid)
+    result.job = loaded.drawings.empty() ? Response<JobEntity>(RequestResult::Invalid, {})
                                          : storeJob(store, std::move(loaded));
     return result;
 }

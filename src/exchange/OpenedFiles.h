@@ -37,7 +37,7 @@ Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &fi
 
 // The same with all their pages in order, stored at once or not at all.
 struct NewJob {
-    Response<JobEntity> job;
+    Response<JobEntity> job; // without a message when no file could be read
     QStringList unread; // why files are left out, one each
 };
 NewJob importPages(const Store &store, QStringList files, const Units &units);

@@ -179,14 +179,17 @@ void renewIds(LoadedJob &loaded)
 // One log entry and one message for whatever is wrong with a file.
 template <class Read> auto readFile(const QString &path, Read read) -> Response<decltype(read())>
 {
+    QString reason;
     try {
         return read();
+    } catch (const Json::exception &error) {
+        logException("Service.FileIO", path, error);
+        reason = textOf("Import_Damaged");
     } catch (const std::exception &error) {
         logException("Service.FileIO", path, error);
-        return {
-            RequestResult::Invalid,
-            textOf("Import_NotRead").arg(QFileInfo(path).fileName(), QString::fromUtf8(error.what()))};
+        reason = QString::fromUtf8(error.what());
     }
+    return {RequestResult::Invalid, textOf("Import_NotRead").arg(QFileInfo(path).fileName(), reason)};
 }
 
 } // namespace

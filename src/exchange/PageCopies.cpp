@@ -55,8 +55,9 @@ static Response<std::vector<DrawingEntity>> copyPages(
     }
     if (!transaction.commit())
         return entities::notWritten();
+    (void)jobs::updateSummary(store, target); // the user may have left it already
     if (removeFromSource)
-        (void)jobs::updateSummary(store, source); // the next synchronisation makes up for it
+        (void)jobs::updateSummary(store, source); // the next synchronisation makes up for both
     return copies;
 }
 

@@ -52,6 +52,8 @@ Response<PhotoFile> PhotoFile::read(const QString &path)
             picture = picture.scaled(kThumbnail, Qt::KeepAspectRatio, Qt::SmoothTransformation);
     }
     photo.thumbnail = jpegOf(picture, 85);
+    if (photo.original.isEmpty() || photo.thumbnail.isEmpty()) // JPEG has no room for such a width or height
+        return notRead(textOf("Import_TooLarge"));
     return photo;
 }
 

@@ -42,6 +42,8 @@ public:
             line << qt(point.position);
         if (line.size() == 1)
             _painter.drawPoint(line.first());
+        else if (stroke.type == MarkUpType::Pencil)
+            drawPressed(line, stroke.inkPoints);
         else
             _painter.drawPolyline(line);
     }
@@ -90,6 +92,17 @@ public:
     }
 
 private:
+    // The harder it was pressed, the wider; a finger counts as half of what is possible.
+    void drawPressed(const QPolygonF &line, const std::vector<InkPoint> &points) const
+    {
+        QPen pen = _painter.pen();
+        for (qsizetype i = 1; i < line.size(); ++i) {
+            pen.setWidthF(_markUp.size * (0.5 + points[i].pressure));
+            _painter.setPen(pen);
+            _painter.drawLine(line[i - 1], line[i]);
+        }
+    }
+
     QPainter &_painter;
     const MarkUp &_markUp;
 };

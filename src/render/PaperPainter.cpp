@@ -345,8 +345,12 @@ void PaperPainter::drawAdornments(
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
+        const QHash<QUuid, QUuid> ellipses = ellipsesOfArcs(page);
+        const auto isOfEllipse
+            = [&ellipses](const ElementPtr &element) { return ellipses.contains(element->uuid); };
         for (const LineEdgePtr &edge : adornments.edges)
-            if (!isRoundedCorner(*edge) && std::ranges::any_of(edge->elements, isShowing))
+            if (!isRoundedCorner(*edge) && std::ranges::none_of(edge->elements, isOfEllipse)
+                && std::ranges::any_of(edge->elements, isShowing))
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {

@@ -1,5 +1,6 @@
 #include "session/DrawingContext.h"
 
+#include "adornments/AdornmentRun.h"
 #include "adornments/DrawnEdges.h"
 #include "core/TextOf.h"
 #include "render/AdornmentDisplay.h"
@@ -10,6 +11,7 @@
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
+#include "session/TemplatingCommandHelpers.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 
@@ -226,22 +228,33 @@ void DrawingContext::updateThumbnail()
 // Pages that were not shown yet have no adornments: their pieces are built for the picture.
 static QImage paintPage(
     std::shared_ptr<const DrawingEntity> page, AdornmentsPtr adornments,
-    std::shared_ptr<const EdgeStyleSetEntity> styles, bool isDark, std::stop_token stop)
+    std::shared_ptr<const EdgeStyleSetEntity> styles, std::function<bool(int)> isEdgeStyleShowing,
+    bool isDark, std::stop_token stop)
 {
     const auto list = std::make_shared<DisplayList>();
     for (const ElementPtr &element : page->elements)
-        addElement(*list, *element, DrawingStyle::Normal);
+        if (isElementEnabledByEdgeStyle(*element, isEdgeStyleShowing))
+            addElement(*list, *element, DrawingStyle::Normal);
     Adornments built;
-    if (!adornments)
-        built.shapes = buildShapesForDrawingAdornments(*page, *styles, true, stop).shapes;
+    if (!adornments) {
+        const AdornmentContext context{*page, *styles, {}, {}, stop};
+        AdornmentRun run(context);
+        try {
+            findShapes(run);
+            built.shapes = std::move(run.result.shapes);
+        } catch (const AdornmentsStopped &) { // the next picture is on its way
+        }
+    }
     addPieces(*list, adornments ? *adornments : built, *styles);
     return paintThumbnail(list, page->boundingBox(), styles, isDark);
 }
 
 QFuture<QImage> DrawingContext::paintInBackground(std::stop_token stop) const
 {
-    const bool isDark = job.session.settings.general.get<bool>("themeMode");
-    return QtConcurrent::run(&workers(), &paintPage, snapshot(), adornments, job.edgeStyleSet, isDark, stop);
+    const AppSettings &settings = job.session.settings;
+    return QtConcurrent::run(
+        &workers(), &paintPage, snapshot(), adornments, job.edgeStyleSet,
+        settings.designerTemplate.edgeStylesShowing(), settings.general.get<bool>("themeMode"), stop);
 }
 
 } // namespace vardel

@@ -16,6 +16,8 @@
 #include "storage/LoadedJob.h"
 #include "storage/UserState.h"
 
+#include <QScopeGuard>
+
 namespace vardel {
 
 JobContext::JobContext(SessionContext &session, JobEntity job, bool isMemoryOnly)
@@ -320,16 +322,29 @@ bool JobContext::removeDrawing(DrawingContext &drawing)
     return true;
 }
 
+// The numbers follow the places again: the next new page takes the one after the last.
+static void renumber(JobContext &job)
+{
+    int place = 0;
+    for (const auto &page : job.drawings()) {
+        ++place;
+        if (std::exchange(page->entity.sequenceIndex, place) != place)
+            emit job.session.events.drawingChanged(page.get());
+    }
+}
+
 bool JobContext::deleteDrawing(const std::shared_ptr<DrawingContext> &drawing)
 {
     if (!removeDrawing(*drawing))
         return false;
+    renumber(*this);
     save();
     return true;
 }
 
 bool JobContext::deleteDrawings(DrawingList drawings)
 {
+    const auto numbered = qScopeGuard([this] { renumber(*this); });
     for (const auto &drawing : drawings) {
         if (!removeDrawing(*drawing)) {
             logError(

@@ -67,6 +67,11 @@ SessionContext::SessionContext(const SessionServices &services)
                 layout->updateThumbnail();
     });
     QObject::connect(
+        &settings.designerTemplate, &SettingsGroup::changed, &events, [this](const QString &key) {
+            if (key == "edgeStylesShowing" && job)
+                job->updateDrawingThumbnails();
+        });
+    QObject::connect(
         &events, &SessionEvents::drawingSaved, &events, [this](const DrawingContext *page, bool isStored) {
             isStored ? void(_unsaved.remove(page)) : void(_unsaved.insert(page));
         });
@@ -80,7 +85,8 @@ SessionContext::SessionContext(const SessionServices &services)
 
 SessionContext::~SessionContext()
 {
-    waitForStoredPages(); // the database may be closed next
+    if (!job || !job->isMemoryOnly)
+        waitForStoredPages(); // the database may be closed next
 }
 
 Response<> SessionContext::close()

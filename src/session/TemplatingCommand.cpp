@@ -165,6 +165,12 @@ void TemplatingCommand::onHitResult(const HitRequest &request, Hits hits)
     const auto best = [&]() -> const HitResult * {
         return hits.empty() || !hits.front().element ? nullptr : &hits.front();
     };
+    // A tap is never left without an answer; where a frame may begin it needs none.
+    const auto missed = [&] {
+        clearRolloverElements();
+        if (!request.isMouseMove && !request.wants(Input::MousePosition) && !hintText().isEmpty())
+            notifyInformation(hintText());
+    };
     switch (request.inputType) {
     case Input::Element:
     case Input::ElementOrMousePosition:
@@ -172,10 +178,10 @@ void TemplatingCommand::onHitResult(const HitRequest &request, Hits hits)
     case Input::ElementOnShiftKeyOrMousePosition:
     case Input::ElementOrChildElement:
         sortByDistance(hits);
-        return best() ? onElementSelected(*best(), request) : clearRolloverElements();
+        return best() ? onElementSelected(*best(), request) : missed();
     case Input::ElementAndReferenceOnTop:
         sortWithReferenceOnTop(hits);
-        return best() ? onElementSelected(*best(), request) : clearRolloverElements();
+        return best() ? onElementSelected(*best(), request) : missed();
     case Input::ElementOrPagePoint:
         sortByDistance(hits);
         if (best())
@@ -188,7 +194,7 @@ void TemplatingCommand::onHitResult(const HitRequest &request, Hits hits)
     case Input::SnapPointWithElementOverlay:
         removeRepeatedIntersections(hits);
         sortByDistance(hits);
-        return best() ? onSnapPointSelected(*best(), request) : clearRolloverElements();
+        return best() ? onSnapPointSelected(*best(), request) : missed();
     case Input::PagePointOrSnapPoint:
         sortByDistance(hits);
         if (best())
@@ -200,13 +206,13 @@ void TemplatingCommand::onHitResult(const HitRequest &request, Hits hits)
             return hit.pointType == ElementPointType::None || !isSame(hit.element.get(), lastSelected.get());
         });
         sortByDistance(hits);
-        return best() ? onElementPointSelected(*best(), request) : clearRolloverElements();
+        return best() ? onElementPointSelected(*best(), request) : missed();
     case Input::ElementOrSnapPointOnLastElement:
     case Input::ElementOrElementPoint: {
         // The first tap on an element selects it, later ones pick its points.
         sortByDistance(hits);
         if (hits.empty())
-            return clearRolloverElements();
+            return missed();
         if (hits.front().pointType == ElementPointType::None && !isElementInList(hits.front().element.get()))
             return onElementSelected(hits.front(), request);
         for (const HitResult &hit : hits) {

@@ -9,8 +9,11 @@ AppWindow {
     required property StartPageModel start
 
     title: "Vardel"
+    page: Shell.page
     Component.onCompleted: {
-        const tablet = Screen.width >= minimumWidth && (Screen.width < width || Screen.height < height)
+        minimumWidth = Math.min(minimumWidth, Screen.width) // a small screen of large things
+        minimumHeight = Math.min(minimumHeight, Screen.height)
+        const tablet = Screen.width < width || Screen.height < height
         tablet ? showMaximized() : show()
     }
     onClosing: close => close.accepted = Shell.mayClose()

@@ -121,3 +121,14 @@ TEST_F(EdgeStyleLabelsTest, PaperHasALookOfItsOwn)
     const auto shape = build(rectangle(0, 0, 300, 60)).shapes.at(0);
     EXPECT_EQ(edgeStyleLabelsOf(*shape, EdgeStyleSetEntity::builtIn(), &measure, {}).size(), 4u);
 }
+
+TEST_F(EdgeStyleLabelsTest, PaperNamesAnEllipseOnce)
+{
+    const auto ellipse = std::make_shared<EllipseElement>(Point(100, 50), 0.0f, 120.0f, 80.0f);
+    ellipse->createArcElements();
+    ellipse->setEdgeStyle(kWall);
+    adorn({ellipse});
+    ASSERT_GT(adornments->edges.size(), 4u) << "one for each arc";
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 1u);
+}

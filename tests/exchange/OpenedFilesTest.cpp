@@ -62,5 +62,9 @@ TEST_F(Exporter, OpenedFilesBecomeJobs)
 
     const NewJob none = importPages(company.store, files.first(1), Units());
     EXPECT_FALSE(none.job);
+    EXPECT_TRUE(none.job.message.isEmpty()) << "the files' own messages tell all";
+    ASSERT_TRUE(company.db.execute(
+        "create trigger full before insert on entity begin select raise(abort, 'the disk is full'); end"));
+    EXPECT_FALSE(importPages(company.store, files, Units()).job.message.isEmpty());
     EXPECT_EQ(*jobs::queryCount(company.store), 2) << "nothing half-made stays";
 }

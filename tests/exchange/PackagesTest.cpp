@@ -143,6 +143,7 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
            {archive({{"1.401", "{}"}}), "it holds no job"},
            {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
            {archive({{"1.400", R"({"jobStatusId":"?"})"}}), ""},
+           {archive({{"1.400", R"({"name":)"}}), "it is damaged"},
            {R"({"fileVersion":"1.0.0.0"})", "Old file format not supported!"},
            {"", "it holds no job"}};
     for (const auto &[content, reason] : cases) {

@@ -55,9 +55,9 @@ TEST(BootstrapTest, VersionsCompareByNumber)
     const struct {
         const char *app, *package;
         bool isOlder;
-    } cases[]
-        = {{"1.2.3", "1.10.0", true}, {"1.10", "1.2.3", false}, {"1.2", "1.2", false},     {"", "1.2", false},
-           {"1.2", "", false},        {"abc", "1.2", false},    {"1.2", "1.3-beta", false}};
+    } cases[] = {{"1.2.3", "1.10.0", true},  {"1.10", "1.2.3", false},  {"1.2", "1.2", false},
+                 {"", "1.2", false},         {"1.2", "", false},        {"abc", "1.2", false},
+                 {"1.2", "1.3-beta", false}, {"1.2", "1.2.0.0", false}, {"1.2", "1.2.0.1", true}};
     for (const auto &[app, package, isOlder] : cases)
         EXPECT_EQ(isAppVersionOlder(app, package), isOlder) << app << " " << package;
 }

@@ -38,6 +38,9 @@ TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
     InkStroke pen{.type = MarkUpType::Pen, .inkPoints = {{{10, 10}}, {{90, 10}}}, .pointTransform = {}};
     InkStroke highlighter = pen;
     highlighter.type = MarkUpType::Highlighter;
+    InkStroke pencil = pen; // pressed hard, so half as wide again
+    pencil.type = MarkUpType::Pencil;
+    pencil.inkPoints[1].pressure = 1;
     const QString svg
         = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="red"/></svg>)";
     const struct {
@@ -46,7 +49,8 @@ TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
         QPoint on, off; // in a photo that is shown at half the size
         int red = 255;
     } cases[] = {
-        {"pen", pen, {25, 5}, {25, 12}},
+        {"pen", pen, {25, 5}, {25, 7}},
+        {"pencil", pencil, {25, 7}, {25, 8}},
         {"highlighter", highlighter, {25, 5}, {25, 12}, 102},
         {"polygon", MarkUpPolygon{{}, {{10, 10}, {90, 10}, {90, 90}}}, {45, 25}, {35, 25}},
         {"ellipse", MarkUpEllipse{{}, 80, 40, {40, 20, 10, 30, 90}}, {25, 5}, {5, 25}}, // turned upright

@@ -237,11 +237,12 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     page->updateThumbnail();
     EXPECT_TRUE(open.session->work.isIdle()) << "an empty page has none";
     page->entity.addElement(std::make_shared<LineElement>(Point{-100, 0}, Point{-100, 50}));
+    page->entity.elements.back()->edgeStyle = 4;
     page->entity.addElement(std::make_shared<LineElement>(Point{-100, 50}, Point{100, 50}));
     page->entity.finalizeForRendering();
     page->geometryChanged();
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
-    const QImage picture = page->thumbnail;
+    QImage picture = page->thumbnail;
     ASSERT_EQ(picture.width(), 352);
     const auto isBlank = [&](QRect part) {
         QImage blank(part.size(), picture.format());
@@ -251,13 +252,23 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     EXPECT_FALSE(isBlank({150, 4, 50, 8})) << "the upper line";
     EXPECT_FALSE(isBlank({4, 40, 8, 50})) << "the line on the left";
     EXPECT_TRUE(isBlank({20, 20, 330, 80}));
+    open.session->settings.designerTemplate.toggleEdgeStyleShowing(4);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    picture = page->thumbnail;
+    EXPECT_TRUE(isBlank({4, 40, 8, 50})) << "hidden";
+    EXPECT_FALSE(isBlank({150, 4, 50, 8}));
 
     const auto next = open.job().createBlankDrawing();
     addPiece(*next, {0, 0});
     next->entity.finalizeForRendering();
-    next->updateThumbnail(); // it was never shown
-    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
-    EXPECT_EQ(next->thumbnail.pixelColor(176, 40).alpha(), 255) << "a piece of stone";
+    const int reference = open.job().edgeStyleSet->getReferenceEdgeStyle().styleId;
+    for (const int style : {4, reference}) {
+        for (const ElementPtr &element : next->entity.elements)
+            element->edgeStyle = style;
+        next->updateThumbnail(); // it was never shown
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+        EXPECT_EQ(next->thumbnail.pixelColor(176, 40).alpha(), 255) << "a piece of stone, as on the page";
+    }
 }
 
 TEST_F(JobContextTest, OnlyEdgeStylesThatAreNotStoredAreReplaced)

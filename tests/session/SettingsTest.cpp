@@ -16,7 +16,8 @@ TEST(AppSettings, DefaultsFillEmptyGroupsOnly)
 {
     AppSettings settings;
     EXPECT_EQ(settings.cloud.get<int>("daysToSynchronize"), 45);
-    EXPECT_FALSE(settings.designerTemplate.isEdgeStyleShowing(14)) << "inactive in the built-in set";
+    EXPECT_FALSE(settings.designerTemplate.getArray<int>("edgeStylesShowing").contains(14)) << "inactive";
+    EXPECT_TRUE(settings.designerTemplate.isEdgeStyleShowing(14)) << "nobody could bring its edges back";
 
     settings.setContent(R"({"General":{"Settings":{"Values":{"themeMode":1,"newer":[2]},"Version":1}}})");
     EXPECT_EQ(settings.general.get<int>("themeMode"), 1);

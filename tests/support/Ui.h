@@ -72,6 +72,18 @@ public:
         return item->mapToScene(QPointF(item->width() / 2, item->height() / 2)).toPoint();
     }
 
+    // Where it stays: the entries of a menu get their places a frame after it opened.
+    static QPoint settled(const QQuickItem *item)
+    {
+        QPoint at;
+        int looks = 0;
+        (void)QTest::qWaitFor([&] {
+            looks = std::exchange(at, centre(item)) == at ? looks + 1 : 0;
+            return looks == 2;
+        });
+        return at;
+    }
+
 private:
     static constexpr int kDoubleTap = 60; // milliseconds
 
@@ -84,18 +96,6 @@ private:
             QTest::qWait(std::max<int>(0, kDoubleTap + 5 - int(since.elapsed())));
         last = at;
         since.start();
-    }
-
-    // Where it stays: the entries of a menu get their places a frame after it opened.
-    static QPoint settled(const QQuickItem *item)
-    {
-        QPoint at;
-        int looks = 0;
-        (void)QTest::qWaitFor([&] {
-            looks = std::exchange(at, centre(item)) == at ? looks + 1 : 0;
-            return looks == 2;
-        });
-        return at;
     }
 
     QQuickItem *find(const QString &name) { return find(_window->contentItem(), name); }

@@ -4,8 +4,10 @@
 #include "commands/CommandTable.h"
 #include "hardware/HardwareManager.h"
 #include "model/entities/JobEntity.h"
+#include "session/PageWriter.h"
 #include "session/Services.h"
 #include "session/TaskQueue.h"
+#include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "session/settings/UserSettings.h"
 #include "storage/Jobs.h"
@@ -26,6 +28,19 @@ public:
     explicit PageWindow(const QByteArray &letters = "crud")
         : company(letters)
     {
+    }
+    // What the page has begun ends while all that it uses is still there.
+    ~PageWindow()
+    {
+        window.reset();
+        int quietLooks = 0;
+        const auto isQuiet = [&] {
+            quietLooks = openedJob.expired() && !workers().activeThreadCount() ? quietLooks + 1 : 0;
+            return quietLooks == 2; // what a worker has answered was heard between them
+        };
+        EXPECT_TRUE(QTest::qWaitFor(isQuiet))
+            << (openedJob.expired() ? "a worker is stuck" : "the job is still held");
+        waitForStoredPages();
     }
 
     QUuid add(const QString &name, const QString &reference = {}, QUuid stylesId = {})
@@ -71,6 +86,7 @@ public:
     Shell shell{services};
     QQmlEngine engine;
     std::unique_ptr<QQuickWindow> window;
+    std::weak_ptr<SessionContext> openedJob; // that the page has opened
 };
 
 } // namespace vardel

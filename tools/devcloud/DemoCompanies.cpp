@@ -317,7 +317,7 @@ Json systemAttributes()
         {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
 }
 
-// As the program keeps them: the middle of the lower side lies on the origin.
+// The middle of the back lies on the origin: the set back is measured from the wall.
 Json sink(float width, float depth)
 {
     return {
@@ -328,7 +328,7 @@ Json sink(float width, float depth)
           {"type", "DropIn"},
           {"isDeleted", false},
           {"edgeStyle", int(Cutout)},
-          {"elements", elements({opening(-width / 2, -depth, width, depth)})}}},
+          {"elements", elements({opening(-width / 2, 0, width, depth)})}}},
         {"favorite", false}};
 }
 

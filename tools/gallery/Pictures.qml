@@ -46,10 +46,21 @@ AppWindow {
         PhotoPageField { width: 300; model: samples.photoPage }
         PhotoPageField { width: 300; model: samples.photoPage; enabled: false }
         PictureField { width: 300; text: "Layout 1"; note: "To be manufactured" }
+        AvatarStack { names: ["J Moss", "L Ortiz", "R Adeyemi", "Ada Stone"]; colors: ["", "#A7194B"] }
         PenPreview { penColor: "#A7194B"; penSize: 6 }
     }
+    MessageFlyout {
+        x: 650; y: 640
+        modal: false; closePolicy: T.Popup.NoAutoClose; visible: true
+        title: "Name missing"; message: "A job needs a name or a reference."
+    }
+    ListFlyout {
+        x: 990; y: 640
+        modal: false; closePolicy: T.Popup.NoAutoClose; visible: true
+        several: true; names: ["To template", "Templated", "Approved"]; chosen: [1]
+    }
     PictureGrid {
-        x: 1250; y: 340; columns: 1
+        x: 1250; y: 390; columns: 1
         model: samples.layouts
     }
 }

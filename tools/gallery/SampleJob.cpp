@@ -1,10 +1,14 @@
 #include "SampleJob.h"
 
 #include "model/elements/LineElement.h"
+#include "render/MarkUpPainter.h"
+#include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
-#include "session/Services.h"
+#include "session/PhotoContext.h"
 #include "storage/LoadedJob.h"
+
+#include <QPainter>
 
 namespace vardel {
 
@@ -46,6 +50,24 @@ LayoutEntity layout(const QString &name, int slabs, const EdgeStyleSetEntity &st
     return layout;
 }
 
+// A wall in another colour each time, with something written on it
+QImage photo(int number)
+{
+    QImage image(352, 240, QImage::Format_RGB32);
+    image.fill(QColor::fromHsv(number * 47 % 360, 60, 200));
+    QPainter painter(&image);
+    painter.fillRect(0, 170, 352, 70, QColor("#8A7A66"));
+    const InkStroke wave{
+        .type = MarkUpType::Pen,
+        .inkPoints = {{{40, 150}}, {{110, 110}}, {{180, 150}}, {{250, 110}}},
+        .pointTransform = {}};
+    paintMarkUps(
+        painter,
+        {{352, 240, 8, Qt::red, wave}, {352, 240, 34, Qt::red, MarkUpTextBox{{}, {40, 40}, "Stays"}}},
+        image.size());
+    return image;
+}
+
 } // namespace
 
 SampleJob::SampleJob(int pages, bool isDark)
@@ -64,7 +86,7 @@ SampleJob::SampleJob(int pages, bool isDark)
     }
     job.layouts.push_back(layout("Layout 1", 2, *job.edgeStyles));
     job.layouts.push_back(layout("Cheaper", 4, *job.edgeStyles));
-    _session = SessionContext::open({Store(_db), _settings, _userSettings, {}}, std::move(job), true);
+    _session = SessionContext::open(_services, std::move(job), true);
     _session->attach(&_designer);
     _session->job->activate();
     _pages.setPages(_session->job->drawings());
@@ -73,6 +95,15 @@ SampleJob::SampleJob(int pages, bool isDark)
     _slabs = std::make_unique<SlabPicker>(*_session->job->layouts().list().back(), false);
     _slabs->title = "Slabs to print";
     _slabs->message = "One label for each piece";
+    for (int i = 0; i < 7; ++i) {
+        PhotoEntity entity("Wall " + QString::number(i + 1));
+        entity.id = QUuid::createUuid();
+        if (i < 5)
+            entity.assignedDrawing = _session->job->drawings().front()->entity.id;
+        _session->job->photos.addPhoto(entity)->thumbnail = photo(i);
+    }
+    _photos = std::make_unique<PhotoPicker>(*_session->job);
+    _photos->toggle(0);
 }
 
 } // namespace vardel

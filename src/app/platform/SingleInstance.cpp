@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QLocalSocket>
+#include <QTemporaryFile>
 #include <QThread>
 
 namespace vardel {
@@ -13,7 +14,8 @@ namespace vardel {
 static constexpr int kPatienceMs = 5000;
 
 SingleInstance::SingleInstance(const QString &dataFolder)
-    : _lock(QDir(dataFolder).filePath(QStringLiteral("Vardel.lock")))
+    : _folder(dataFolder)
+    , _lock(QDir(dataFolder).filePath(QStringLiteral("Vardel.lock")))
 {
     const QByteArray folder = QFileInfo(dataFolder).canonicalFilePath().toUtf8();
     _address = QStringLiteral("vardel-")
@@ -21,6 +23,12 @@ SingleInstance::SingleInstance(const QString &dataFolder)
     _lock.setStaleLockTime(0); // however long the program runs; the lock of a dead one falls at once
     _server.setSocketOptions(QLocalServer::UserAccessOption);
     connect(&_server, &QLocalServer::newConnection, this, &SingleInstance::receive);
+}
+
+static bool canWriteTo(const QString &folder)
+{
+    QTemporaryFile file(QDir(folder).filePath(QStringLiteral("XXXXXX")));
+    return file.open() && file.write("x") == 1 && file.flush();
 }
 
 SingleInstance::Outcome SingleInstance::start(const QStringList &files)
@@ -37,6 +45,8 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files)
             return NoFolder;
         if (handOver(files))
             return HandedOver;
+        if (!canWriteTo(_folder)) // where the lock of a program that crashed stays for good
+            return NoFolder;
         QThread::msleep(50);
     } while (!patience.hasExpired());
     return NoAnswer;

@@ -24,6 +24,7 @@ private:
     void receive();
 
     QString _address;
+    const QString _folder;
     QLockFile _lock;
     QLocalServer _server;
 };

@@ -50,7 +50,7 @@ void CaptureAtLineCommand::onPagePointClicked(Point point)
 void CaptureAtLineCommand::onHitResult(const HitRequest &request, std::vector<HitResult> results)
 {
     std::erase_if(results, [](const HitResult &hit) { return hit.container; });
-    CaptureShapeCommand::onHitResult(request, std::move(results));
+    results.empty() ? clearRolloverElements() : CaptureShapeCommand::onHitResult(request, std::move(results));
 }
 
 void CaptureAtLineCommand::onElementSelected(const HitResult &hit, const HitRequest &request)

@@ -1,7 +1,9 @@
 #include "commands/base/EdgeWorkCommand.h"
 
 #include "adornments/Adornments.h"
+#include "commands/base/Preview.h"
 #include "core/TextOf.h"
+#include "core/Units.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
@@ -42,6 +44,11 @@ void EdgeWorkCommand::undoLastStep()
 {
     TemplatingCommand::undoLastStep();
     selectedRemoveLastElement();
+}
+
+void EdgeWorkCommand::preview(DisplayList &list) const
+{
+    addLengths(list, highlightedElements(), session().units());
 }
 
 bool EdgeWorkCommand::refuse(const char *text) const

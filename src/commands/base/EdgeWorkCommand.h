@@ -19,6 +19,7 @@ public:
     void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
     bool canUndoLastStep() const override { return !_selectedElements.isEmpty(); }
     void undoLastStep() override;
+    void preview(DisplayList &list) const override; // the lengths of what is highlighted
 
 protected:
     virtual ElementTypes pickedTypes() const { return filter::kLine; }

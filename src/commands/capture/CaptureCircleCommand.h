@@ -16,6 +16,7 @@ public:
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 
+    void initializeWithPreviousCommand(DesignCommand *) override { updateInputRequirementAndHint(); }
     int maxSteps() const override { return mode() == CircleMode::TwoPoint ? 2 : 1; }
     bool isReadyToExecute() const override { return int(_capturePoints.size()) == pointsRequired(); }
     void executeCommand(bool shouldContinue) override;

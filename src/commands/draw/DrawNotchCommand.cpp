@@ -63,7 +63,11 @@ void DrawNotchCommand::onElementSelected(const HitResult &hit, const HitRequest 
 
 void DrawNotchCommand::onPagePointSelected(Point point, const HitRequest &request)
 {
-    if (request.isMouseMove || _selectedElements.size() != 2 || !areLengthsValid())
+    if (request.isMouseMove) {
+        clearHighlightedElements();
+        return selectionHighlightedElements(notchToward(point));
+    }
+    if (_selectedElements.size() != 2 || !areLengthsValid())
         return;
     if (getSetting<float>("offset") >= _selectedElements[1].element->length()) {
         refuse("DrawNotchCommand_Error1");
@@ -75,6 +79,33 @@ void DrawNotchCommand::onPagePointSelected(Point point, const HitRequest &reques
     }
 }
 
+// Its side along the second line, and the one that leads back to that: toward a point beyond the second line
+// the notch is added, else it is cut out.
+ElementList DrawNotchCommand::notchToward(Point side) const
+{
+    const float depth = getSetting<float>("depth"), offset = getSetting<float>("offset");
+    if (_selectedElements.size() < 2 || !hasValidInputValue("depth") || !hasValidInputValue("offset"))
+        return {};
+    const Element &first = *_selectedElements[0].element, &second = *_selectedElements[1].element;
+    const Point corner = cornerOf(first, second);
+    if (!corner.isValid() || depth >= first.length() || offset >= second.length())
+        return {};
+    const Point firstFar = first.findFarthestLineSegmentPoint(corner);
+    const Point secondFar = second.findFarthestLineSegmentPoint(corner);
+    const Point secondNear = second.findClosestLineSegmentPoint(corner);
+
+    const bool isOutward = isLeft(side, secondNear, secondFar) * isLeft(firstFar, secondNear, secondFar) < 0;
+    const Point moved = calculatePoint(firstFar, corner, first.length() + (isOutward ? depth : -depth));
+    const Point inner = calculatePoint(secondFar, secondNear, second.length() - offset);
+    const Point along = secondFar - secondNear;
+    const Point outer = calculatePoint(moved, moved.moved(along.x, along.y), offset);
+    const auto parallel = std::make_shared<LineElement>(moved, outer);
+    parallel->edgeStyle = first.edgeStyle;
+    const auto back = std::make_shared<LineElement>(inner, outer);
+    back->edgeStyle = second.edgeStyle;
+    return {parallel, back};
+}
+
 static void moveEnd(Element &line, Point from, Point to)
 {
     line.start().equals(from) ? line.setStart(to) : line.setEnd(to);
@@ -84,33 +115,18 @@ void DrawNotchCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
-    const ElementPtr first = _selectedElements[0].element, second = _selectedElements[1].element;
-    const Point side = _selectedElements[2].point;
-    const float depth = getSetting<float>("depth"), offset = getSetting<float>("offset");
-    const Point corner = cornerOf(*first, *second);
-    if (!corner.isValid())
+    const ElementList notch = notchToward(_selectedElements[2].point);
+    if (notch.empty())
         return;
-    const Point firstFar = first->findFarthestLineSegmentPoint(corner);
-    const Point secondFar = second->findFarthestLineSegmentPoint(corner);
+    const ElementPtr first = _selectedElements[0].element, second = _selectedElements[1].element;
+    const Point corner = cornerOf(*first, *second);
     const Point secondNear = second->findClosestLineSegmentPoint(corner);
-
-    // Toward a point beyond the second line the notch is added, else it is cut out.
-    const bool isOutward = isLeft(side, secondNear, secondFar) * isLeft(firstFar, secondNear, secondFar) < 0;
-    const Point moved = calculatePoint(firstFar, corner, first->length() + (isOutward ? depth : -depth));
-    const Point inner = calculatePoint(secondFar, secondNear, second->length() - offset);
-    const Point along = secondFar - secondNear;
-    const Point outer = calculatePoint(moved, moved.moved(along.x, along.y), offset);
-    const auto parallel = std::make_shared<LineElement>(moved, outer);
-    parallel->edgeStyle = first->edgeStyle;
-    const auto back = std::make_shared<LineElement>(inner, outer);
-    back->edgeStyle = second->edgeStyle;
-
     modify(first);
-    moveEnd(*first, corner, moved);
+    moveEnd(*first, corner, notch[0]->start());
     modify(second);
-    moveEnd(*second, secondNear, inner);
-    addBeside(*first, parallel);
-    addBeside(*second, back);
+    moveEnd(*second, secondNear, notch[1]->start());
+    addBeside(*first, notch[0]);
+    addBeside(*second, notch[1]);
     drawingUpdate(DrawingChange::GeometryBounds);
     TemplatingCommand::executeCommand(true);
 }

@@ -27,6 +27,7 @@ protected:
 
 private:
     bool areLengthsValid() const;
+    ElementList notchToward(Point side) const; // nothing when it does not fit
 };
 
 } // namespace vardel

@@ -1,6 +1,7 @@
 #include "commands/draw/DrawSeamLineCommand.h"
 
 #include "adornments/DrawnEdges.h"
+#include "commands/base/Preview.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -57,11 +58,8 @@ void DrawSeamLineCommand::onHitResult(const HitRequest &request, std::vector<Hit
     if (!runsToPoint()) // a measured point has no edge that the seam could leave
         std::erase_if(
             hits, [](const HitResult &hit) { return hit.element->type() == ElementType::CapturedPoint; });
-    if (hits.empty()) {
+    if (hits.empty())
         clearHighlightedElements();
-        if (!request.isMouseMove)
-            notifyInformation(hintText());
-    }
     TemplatingCommand::onHitResult(request, std::move(hits));
 }
 
@@ -70,6 +68,11 @@ void DrawSeamLineCommand::showPreview(const std::shared_ptr<SeamLineElement> &se
     clearHighlightedElements();
     if (seam)
         selectionHighlightedElements({seam});
+}
+
+void DrawSeamLineCommand::preview(DisplayList &list) const
+{
+    addLengths(list, highlightedElements(), session().units());
 }
 
 void DrawSeamLineCommand::onSnapPointSelected(const HitResult &hit, const HitRequest &request)

@@ -18,6 +18,7 @@ public:
     void onPagePointClicked(Point point) override { requestHit(point, false); }
     bool isReadyToExecute() const override { return _seam && _selectedElements.size() == 2; }
     void executeCommand(bool shouldContinue) override;
+    void preview(DisplayList &list) const override;
     bool canUndoLastStep() const override { return !_selectedElements.isEmpty(); }
     void undoLastStep() override;
 

@@ -112,13 +112,6 @@ void DropInAddCommand::requestHit(Point point, bool isMouseMove)
     onHitRequest(request);
 }
 
-void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
-{
-    if (hits.empty() && !request.isMouseMove)
-        notifyInformation(hintText());
-    TemplatingCommand::onHitResult(request, std::move(hits));
-}
-
 void DropInAddCommand::onSnapPointSelected(const HitResult &hit, const HitRequest &request)
 {
     if (request.isMouseMove)

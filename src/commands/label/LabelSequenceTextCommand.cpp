@@ -143,6 +143,12 @@ void LabelSequenceTextCommand::onPagePointSelected(Point point, const HitRequest
         const bool isOnLast = _last && !_last->isDeleted && _last->boundingBox().containsPoint(point);
         if (piece && !isOnLast && hasValidInputValue("fontSize"))
             _shown = labelInside(*piece, point);
+        // Right after a tap the pointer still rests on the label before.
+        if (_shown && std::ranges::any_of(drawing()->elements, [this](const ElementPtr &element) {
+                return !element->isDeleted && element->type() == ElementType::Text
+                    && element->boundingBox().intersectRect(_shown->boundingBox());
+            }))
+            _shown.reset();
         return selectionChanged(false);
     }
     if (!piece || !canGoOn())

@@ -139,7 +139,7 @@ bool isAppVersionOlder(const QString &appVersion, const QString &packageVersion)
         return isWhole ? version : QVersionNumber();
     };
     const QVersionNumber app = read(appVersion), package = read(packageVersion);
-    return !app.isNull() && !package.isNull() && app < package;
+    return !app.isNull() && !package.isNull() && app.normalized() < package.normalized(); // 1.0.0 is 1.0.0.0
 }
 
 } // namespace vardel

@@ -10,25 +10,11 @@
 
 namespace vardel {
 
-// The numbers follow the places again.
-static void renumber(JobContext &job)
-{
-    int place = 0;
-    for (const auto &page : job.drawings()) {
-        ++place;
-        if (std::exchange(page->entity.sequenceIndex, place) != place)
-            emit job.session.events.drawingChanged(page.get());
-    }
-}
-
 static void replace(JobContext &job, const DrawingList &earlier)
 {
-    if (earlier.empty())
-        return;
-    if (!job.deleteDrawings(earlier))
+    if (!earlier.empty() && !job.deleteDrawings(earlier))
         job.session.designer().popup(
             UxDesignerPopupType::Error, textOf("SawPages_Title"), textOf("Page_NotDeleted"));
-    renumber(job);
 }
 
 QCoro::Task<bool> addSawPages(

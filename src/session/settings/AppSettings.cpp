@@ -167,9 +167,13 @@ DesignerTemplateSettings::DesignerTemplateSettings(std::span<const SettingRow> r
 
 std::function<bool(int)> DesignerTemplateSettings::edgeStylesShowing() const
 {
-    const QList<int> showing = getArray<int>(kShowing);
-    return [showing = QSet<int>(showing.begin(), showing.end())](int id) {
-        return showing.isEmpty() || showing.contains(id); // an empty list shows all
+    const QList<int> showing = getArray<int>(kShowing), hidden = getArray<int>(kNotShowing);
+    // A style in neither list is not offered to the user, as one that has left the set: its edges stay in
+    // sight, or nobody would find them.
+    const bool showsOthers = showing.isEmpty() || !showing.contains(kInvalidEdgeStyleId);
+    return [showing = QSet<int>(showing.begin(), showing.end()),
+            hidden = QSet<int>(hidden.begin(), hidden.end()), showsOthers](int id) {
+        return showing.isEmpty() || showing.contains(id) || (showsOthers && !hidden.contains(id));
     };
 }
 

@@ -29,6 +29,9 @@ void SettingsGroup::change(const QString &key, QVariant value)
         const QVariantMap map = value.toMap();
         value = map.isEmpty() ? QVariant(value.toList()) : map;
     }
+    const int whole = value.typeId() == QMetaType::Double ? int(value.toDouble()) : 0;
+    if (_values.value(key).typeId() == QMetaType::Int && value == QVariant(double(whole)))
+        value = whole; // QML does not tell 1.0 from 1, the stored file does
     if (!value.isNull())
         store(key, value, _values.value(key) != value, true, {});
 }

@@ -10,7 +10,7 @@ MenuEntry {
 
     objectName: entry.name
     visible: entry.visible
-    enabled: entry.enabled
+    enabled: entry.visible && entry.enabled
     checkable: entry.checkable
     checked: entry.checked
     text: entry.text

@@ -22,7 +22,7 @@ Card {
     Behavior on opacity { NumberAnimation { duration: Theme.barFade } }
 
     Setting { id: side; group: "Designer"; key: "uxCommandBarJustification" }
-    MouseArea { anchors.fill: parent } // a tap beside a field is none on the drawing
+    Shield {}
 
     Item {
         anchors.fill: parent

@@ -155,7 +155,10 @@ FocusScope {
     Connections {
         target: frame.page
         function onDialogWanted(type, model) {
-            frame._dialog = Qt.createComponent(type + ".qml").createObject(frame, { model: model })
+            const made = Qt.createComponent(type + ".qml")
+            if (made.status === Component.Error)
+                console.error(made.errorString())
+            frame._dialog = made.createObject(frame, { model: model })
             frame._dialog.open()
         }
         function onAsked(title, text, primary, secondary, cancel) {

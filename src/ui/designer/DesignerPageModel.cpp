@@ -148,11 +148,17 @@ static void finishJob(const Store &store, QUuid id)
     jobs::updateSummary(store, id);
 }
 
-static void saveAgain(const JobContext &job)
+// For pages that could not be stored: the disk may have room by now. True when there are some.
+static bool saveAgain(const JobContext &job)
 {
-    for (const auto &drawing : job.drawings())
-        if (!drawing->waitUntilSaved())
+    bool isAny = false;
+    for (const auto &drawing : job.drawings()) {
+        if (!drawing->waitUntilSaved()) {
             drawing->save();
+            isAny = true;
+        }
+    }
+    return isAny;
 }
 
 Response<> DesignerPageModel::close()
@@ -176,6 +182,8 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
             const Store store = page->_session->store;
             const QUuid id = page->_session->job->entity.id;
             co_await onWorker(&finishJob, store, id);
+            if (page && page->isAttached() && saveAgain(*page->_session->job))
+                co_await onWorker(&finishJob, store, id);
             if (!page)
                 co_return;
             const Response<> stored = page->_session->close();
@@ -187,8 +195,6 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
             answer = co_await page->prompt(text);
             if (!page)
                 co_return;
-            if (answer == PopupResult::Primary)
-                saveAgain(*page->_session->job);
         }
         page->_isLeaving = false;
         if (answer == PopupResult::None)
@@ -439,6 +445,7 @@ void DesignerPageModel::dialogClosed()
     _dialog->addResult(true);
     _dialog->finish();
     _dialog.reset();
+    emit askingEnded();
 }
 
 void DesignerPageModel::answer(int popupResult)
@@ -449,6 +456,7 @@ void DesignerPageModel::answer(int popupResult)
     _answer.reset();
     asked.addResult(PopupResult(popupResult));
     asked.finish();
+    emit askingEnded();
 }
 
 } // namespace vardel

@@ -97,6 +97,7 @@ signals:
         const QString &title, const QString &text, const QString &primary, const QString &secondary,
         const QString &cancel);
     void dialogWanted(const QString &type, QObject *model);
+    void askingEnded(); // a dialog or question has gone
 
 protected:
     DesignerPageModel(Tab tab, std::span<const ActionRow> actions, QObject *parent);

@@ -50,6 +50,7 @@ TitleBar {
         },
         TitleNote {
             objectName: "saveState"
+            enabled: false
             text: Texts.of(bar.page.isSaved ? "Page_Saved" : "Page_NotSaved")
             icon.name: bar.page.isSaved ? "cloud_done" : "error"
             iconColor: bar.page.isSaved ? Theme.titleInk2 : Theme.titleWarn

@@ -23,7 +23,6 @@ struct CanvasPointer {
     Point at; // of the page
     bool isDown = false; // else a mouse that hovers
     bool isTap = false; // it has stayed where it was pressed
-    bool isRepeated = false; // the second tap of a double tap
     std::chrono::milliseconds time{}; // since the press
     Qt::KeyboardModifiers keys{};
 };
@@ -99,7 +98,6 @@ private:
     void begin(Gesture gesture); // a press that was at work is cancelled
     void beginFingers();
     void endGesture();
-    bool isRepeatedTap(const CanvasPointer &last, QPointF at);
     CanvasPointer pointer(QPointF at, Qt::KeyboardModifiers keys) const;
 
     // An image and the part of the page under it; y is negated, so that it grows downwards as in the scene.
@@ -136,8 +134,7 @@ private:
     QPointF _pointerAt, _pressedAt, _pinchCenter;
     double _pinchDistance = 0;
     bool _isTap = false;
-    QElapsedTimer _sincePress, _sinceTap;
-    QPointF _tappedAt;
+    QElapsedTimer _sincePress;
 };
 
 } // namespace vardel

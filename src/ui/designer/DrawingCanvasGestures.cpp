@@ -1,8 +1,5 @@
 #include "ui/designer/DrawingCanvas.h"
 
-#include <QGuiApplication>
-#include <QStyleHints>
-
 #include <numeric>
 
 namespace vardel {
@@ -14,22 +11,7 @@ CanvasPointer DrawingCanvas::pointer(QPointF at, Qt::KeyboardModifiers keys) con
 {
     const bool isDown = _gesture == Gesture::Work;
     const std::chrono::milliseconds time(isDown ? _sincePress.elapsed() : 0);
-    return {_viewport.toPage(at), isDown, isDown && _isTap, false, time, keys};
-}
-
-bool DrawingCanvas::isRepeatedTap(const CanvasPointer &last, QPointF at)
-{
-    if (!last.isTap) {
-        _sinceTap.invalidate();
-        return false;
-    }
-    const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval
-        && QLineF(_tappedAt, at).length() <= kDragThreshold)
-        return true;
-    _sinceTap.start();
-    _tappedAt = at;
-    return false;
+    return {_viewport.toPage(at), isDown, isDown && _isTap, time, keys};
 }
 
 void DrawingCanvas::begin(Gesture gesture)
@@ -102,8 +84,7 @@ void DrawingCanvas::release(int id, QPointF at, Qt::KeyboardModifiers keys)
         return beginFingers();
     if (!_pointers.isEmpty())
         return begin(Gesture::Over); // what the last finger does after the others is no tap
-    CanvasPointer last = pointer(at, keys);
-    last.isRepeated = isRepeatedTap(last, at);
+    const CanvasPointer last = pointer(at, keys);
     if (std::exchange(_gesture, Gesture::None) == Gesture::Work)
         released(last);
 }

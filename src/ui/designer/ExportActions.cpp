@@ -85,6 +85,18 @@ Outcome make(Order order)
     return outcome;
 }
 
+// The user has left the job meanwhile: only what went wrong is worth a word on the page that shows now.
+void tellLater(const Order &order, const Outcome &outcome)
+{
+    Shell &shell = *Shell::create(nullptr, nullptr);
+    if (!outcome.errors.isEmpty())
+        emit shell.warned(textOf("Save_Failed"), outcome.errors.join('\n'));
+    if (!outcome.missing.isEmpty())
+        emit shell.warned(
+            textOf(QString("Saved_") + order.which->name),
+            textOf("Save_Missing").arg(outcome.missing.join(", ")));
+}
+
 void tell(Page &page, const Order &order, const Outcome &outcome)
 {
     if (order.is("savePageDxf"))
@@ -137,8 +149,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             outcome.errors << QString::fromUtf8(error.what());
         }
     }
-    if (page)
-        tell(*page, order, outcome);
+    page ? tell(*page, order, outcome) : tellLater(order, outcome);
 }
 
 // The action of an export, for users with one of these rights

@@ -46,9 +46,9 @@ FileQuestion::FileQuestion(
 {
     constexpr int kLookForSticks = 2000; // milliseconds
     open(folder);
-    findPlaces();
     connect(&_placesTimer, &QTimer::timeout, this, &FileQuestion::findPlaces);
-    _placesTimer.start(kLookForSticks);
+    _placesTimer.setInterval(kLookForSticks);
+    findPlaces();
 }
 
 QString FileQuestion::fileKinds() const
@@ -67,7 +67,7 @@ void FileQuestion::findPlaces()
         const QPointer self(this);
         _placesTimer.stop(); // a disk that sleeps is asked once
         const FilePlaces places = co_await onWorker(&findFilePlaces);
-        if (!self)
+        if (!self || _isAnswered)
             co_return;
         _placesTimer.start();
         if (std::exchange(_places, places) != places)
@@ -222,6 +222,7 @@ void FileQuestion::finish(const QStringList &chosen)
 {
     if (std::exchange(_isAnswered, true))
         return; // a dialog that closes says that it was cancelled
+    _placesTimer.stop();
     files = chosen;
     emit answered();
 }

@@ -29,6 +29,7 @@ FlyoutMenu {
     MenuEntry {
         objectName: "laserRename"
         visible: menu.laser.isConnected
+        enabled: menu.laser.isConnected
         text: Texts.of("Laser_Rename").arg(menu.laser.state)
         icon.name: "drive_file_rename_outline"
         onTriggered: menu.renameWanted()
@@ -36,6 +37,7 @@ FlyoutMenu {
     MenuEntry {
         objectName: "laserDisconnect"
         visible: menu.laser.isConnected
+        enabled: menu.laser.isConnected
         text: Texts.of("Laser_Disconnect")
         icon.name: "link_off"
         onTriggered: menu.laser.disconnectDevice()

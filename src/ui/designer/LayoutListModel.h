@@ -17,10 +17,8 @@ public:
     using PictureList::PictureList;
 
     void setSession(const std::shared_ptr<SessionContext> &session);
-    const LayoutList &layouts() const
-    {
-        return _layouts;
-    } // as last told to the view; new ones have no id yet
+    // As last told to the view; new ones have no id yet.
+    const LayoutList &layouts() const { return _layouts; }
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;

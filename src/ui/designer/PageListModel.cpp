@@ -32,8 +32,11 @@ void PageListModel::setSession(const std::shared_ptr<SessionContext> &session)
 void PageListModel::reload()
 {
     const DrawingList pages = _session ? _session->job->drawings() : DrawingList();
-    if (_pages == pages)
+    if (_pages == pages) {
+        if (!pages.empty()) // after a drag the view has the order already, but not the new numbers
+            emit dataChanged(index(0), index(rowCount() - 1), {Name});
         return;
+    }
     beginResetModel();
     _pages = pages;
     endResetModel();

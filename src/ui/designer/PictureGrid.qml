@@ -62,6 +62,8 @@ GridView {
             active: grid.visible
             asynchronous: true
             sourceComponent: PictureTile {
+                id: picture
+
                 objectName: "page" + (cell.index + 1)
                 focusPolicy: Qt.NoFocus
                 ringed: grid.activeFocus && grid.currentIndex === cell.index
@@ -75,7 +77,10 @@ GridView {
                 }
                 onPressAndHold: grid.held(cell.index, cell.model.itemId)
 
-                RightTap { onTapped: grid.held(cell.index, cell.model.itemId) }
+                RightTap {
+                    parent: picture // with its name
+                    onTapped: grid.held(cell.index, cell.model.itemId)
+                }
                 PagePicture {
                     anchors.fill: parent
                     anchors.margins: 4

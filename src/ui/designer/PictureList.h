@@ -12,7 +12,7 @@ class PictureList : public QAbstractListModel
     QML_ELEMENT
     QML_UNCREATABLE("each kind has its own")
 public:
-    enum Role { ItemId = Qt::UserRole, Name, Thumbnail, Chosen, Marks };
+    enum Role { ItemId = Qt::UserRole, Name, Thumbnail, Chosen, Marks, Group }; // the group by its name
     using QAbstractListModel::QAbstractListModel;
 
     Q_INVOKABLE int firstChosen() const; // row, or -1

@@ -9,13 +9,33 @@ Item {
     required property int index // of the row
     property bool isHeld: false // set when the row tells so
     property bool hasMoved: false // since it was pressed: its click does not count then
-    readonly property bool isMoving: pointer.active && hasMoved
+    property bool isMoving: false
 
     signal moved(int to)
+    signal dropped
     signal moreWanted
 
     anchors.fill: parent
 
+    // Past a third of the next row it takes that one's place, however tall the two are.
+    function _follow(y) {
+        for (let before = -1; before !== index;) {
+            before = index
+            const row = list.itemAtIndex(index), above = list.itemAtIndex(index - 1), below = list.itemAtIndex(index + 1)
+            if (below && y >= row.y + row.height + list.spacing + below.height / 3)
+                moved(index + 1)
+            else if (above && y <= row.y - list.spacing - above.height / 3)
+                moved(index - 1)
+            list.forceLayout()
+        }
+    }
+
+    Binding { // else the list scrolls, too
+        target: drag.list
+        property: "interactive"
+        value: false
+        when: pointer.active && (pointer._isMouse || drag.isHeld)
+    }
     RightTap { onTapped: drag.moreWanted() }
     PointHandler {
         id: pointer
@@ -23,24 +43,21 @@ Item {
         readonly property bool _isMouse: point.device?.type === PointerDevice.Mouse
 
         onActiveChanged: {
-            if (active) {
+            if (active)
                 drag.hasMoved = false
-            } else if (drag.isHeld && !drag.hasMoved) {
+            else if (drag.isMoving)
+                drag.dropped()
+            else if (drag.isHeld)
                 drag.moreWanted()
-            }
-            drag.isHeld = false
+            drag.isMoving = drag.isHeld = false
         }
         onPointChanged: {
             if (!active || !(_isMouse || drag.isHeld))
                 return
             if (Math.abs(point.scenePosition.y - point.scenePressPosition.y) > 8)
-                drag.hasMoved = true
-            if (!drag.hasMoved)
-                return
-            const y = drag.list.contentItem.mapFromItem(null, point.scenePosition.x, point.scenePosition.y).y
-            const to = Math.floor((y - drag.list.originY) / drag.height)
-            if (to !== drag.index && to >= 0 && to < drag.list.count)
-                drag.moved(to)
+                drag.isMoving = drag.hasMoved = true
+            if (drag.isMoving)
+                drag._follow(drag.list.contentItem.mapFromItem(null, point.scenePosition.x, point.scenePosition.y).y)
         }
     }
 }

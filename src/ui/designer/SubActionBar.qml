@@ -17,12 +17,12 @@ Card {
     implicitWidth: 88
     implicitHeight: Math.min(column.height + 2 * _padding, room)
 
-    MouseArea { anchors.fill: parent; onWheel: () => {} } // taps beside a tool and scrolling are not for the drawing
+    Shield {}
 
     Flickable {
         x: 4
         y: bar._padding
-        width: 80
+        width: parent.width - x // the scroll bar lies beside the texts
         height: parent.height - 2 * bar._padding
         contentHeight: column.height
         interactive: contentHeight > height

@@ -36,6 +36,16 @@ Item {
         size: Theme.fieldSize
         color: Theme.ink2
     }
+    TextLabel {
+        x: 8
+        y: 52
+        width: parent.width - 16
+        visible: view.model.count === 0 && !view.model.isReading
+        text: Texts.of(view.model.searchText ? "DropInPalette_NothingFound" : "DropInPalette_EmptyFolder")
+        wrapMode: Text.Wrap
+        elide: Text.ElideNone
+        color: Theme.ink2
+    }
     ListView {
         id: list
         objectName: "dropIns"

@@ -89,8 +89,9 @@ QCoro::Task<> HomePage::importFiles()
             tell(reason);
         if (made.job) {
             hasNewJobs = true;
-            _newJob = *made.job;
-        } else if (made.unread.isEmpty()) {
+            if (isShown()) // else the user went another way; it is in the list
+                _newJob = *made.job;
+        } else if (!made.job.message.isEmpty()) {
             tell(made.job.message);
         }
     }

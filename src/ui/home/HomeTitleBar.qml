@@ -61,6 +61,7 @@ TitleBar {
             }
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncAll")
+                icon.name: "cloud_sync"
                 enabled: Shell.isCloudConnected
                 onTriggered: bar.home.synchronizeAll()
             }
@@ -109,9 +110,10 @@ TitleBar {
         },
         TitleNote {
             objectName: "notices"
-            icon.name: news.notices.length ? "notifications_active" : "notifications"
-            iconColor: news.notices.length ? Theme.titleWarn : Theme.titleInk2
-            Accessible.name: Texts.of("Home_Notices")
+            icon.name: "notifications"
+            iconColor: badge ? Theme.titleInk : Theme.titleInk2
+            badge: news.notices.length
+            Accessible.name: Texts.of("Home_Notices") + (badge ? " " + badge : "")
             onClicked: Shell.showDialog("Notices")
 
             News { id: news }

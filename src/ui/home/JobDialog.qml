@@ -11,6 +11,7 @@ DialogCard {
     confirmText: Texts.of(model.isNew ? "JobDialog_Create" : "JobDialog_Save")
     confirmEnabled: !model.isSaving && (name.text.trim() !== "" || reference.text.trim() !== "")
     width: Math.min(760, room.width)
+    takesEscape: false
 
     onClosed: model.leave()
     onConfirmed: model.save({

@@ -7,6 +7,7 @@ import Vardel.Ui
 T.ApplicationWindow {
     id: window
 
+    property alias page: guard.page // whose place the next one takes
     property bool isSeen: false // the first frame is there
     readonly property bool _resizable: visibility === Window.Windowed
 
@@ -23,7 +24,10 @@ T.ApplicationWindow {
         enabled: !window.isSeen
         function onFrameSwapped() { window.isSeen = true }
     }
-    TapGuard { window: window }
+    TapGuard {
+        id: guard
+        window: window
+    }
     Repeater {
         parent: window.contentItem
         model: !window.isSeen ? [] : [
@@ -39,6 +43,8 @@ T.ApplicationWindow {
             readonly property bool atBottom: modelData & Qt.BottomEdge
             readonly property int rim: (atLeft || atRight) && (atTop || atBottom) ? 12 : 5
 
+            property point _at
+
             z: 1000 // above the pages
             x: atRight ? window.width - rim : 0
             y: atBottom ? window.height - rim : 0
@@ -47,7 +53,12 @@ T.ApplicationWindow {
             visible: window._resizable
             cursorShape: (atLeft && atTop) || (atRight && atBottom) ? Qt.SizeFDiagCursor : (atLeft || atRight) && (atTop || atBottom) ? Qt.SizeBDiagCursor
                        : atLeft || atRight ? Qt.SizeHorCursor : Qt.SizeVerCursor
-            onPressed: window.startSystemResize(modelData)
+            // Not at once: after a mere tap the system would hold the window until the next one.
+            onPressed: mouse => _at = Qt.point(mouse.x, mouse.y)
+            onPositionChanged: mouse => {
+                if (Math.abs(mouse.x - _at.x) + Math.abs(mouse.y - _at.y) > 3)
+                    window.startSystemResize(modelData)
+            }
         }
     }
 }

@@ -7,12 +7,14 @@ T.AbstractButton {
     id: button
 
     property bool takesReturn: true
-    property bool ringed: visualFocus // shows the keyboard's focus
+    property bool ringed: visualFocus || (_hadRing && activeFocus && focusReason === Qt.PopupFocusReason) // shows the keyboard's focus
+    property bool _hadRing: false // and has it again when the menu or dialog that it opened closes
 
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: Math.max(implicitBackgroundHeight + topInset + bottomInset, implicitContentHeight + topPadding + bottomPadding)
     focusPolicy: Qt.TabFocus
     hoverEnabled: true
+    onVisualFocusChanged: if (visualFocus) _hadRing = true
 
     function _return(event) {
         if (takesReturn && !event.isAutoRepeat)

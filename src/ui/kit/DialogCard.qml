@@ -22,6 +22,7 @@ T.Popup {
     property int confirmKind: PushButton.Primary
     property bool confirmEnabled: true
     property bool cancelEnabled: true
+    property bool takesEscape: true // false: what was typed goes with the cancelling button only
 
     signal confirmed
     signal cancelled
@@ -75,7 +76,7 @@ T.Popup {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: dialog.title
-        Keys.onEscapePressed: dialog.cancel()
+        Keys.onEscapePressed: if (dialog.takesEscape) dialog.cancel()
         Keys.onReturnPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
         Keys.onEnterPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
 
@@ -172,6 +173,7 @@ T.Popup {
                     enabled: dialog.confirmEnabled
                     text: dialog.confirmText
                     onClicked: dialog.confirm()
+                    onDoubleClicked: {} // the second of two hasty taps would count for the step after this one
                 }
             }
         }

@@ -7,13 +7,34 @@ ListView {
     id: list
 
     property var rows: [] // of Favorites
+    property var _texts: []
+    property int _added: -1
+    property real _place: 0
 
     signal chosen(var row)
     signal removed(int index)
 
     implicitWidth: 183
     implicitHeight: Math.max(contentHeight, 54)
-    model: rows
+    // A new one comes into sight; when one goes, the others stay where they are.
+    onRowsChanged: {
+        const added = rows.findIndex(row => !_texts.includes(row.text))
+        if (added >= 0)
+            _added = _texts.length > 0 ? added : 0
+        else if (_added < 0)
+            _place = contentY
+        _texts = rows.map(row => row.text) // a list of C++ itself would change with its owner
+        model = rows
+        Qt.callLater(_settle)
+    }
+    function _settle() {
+        forceLayout()
+        if (_added >= 0)
+            positionViewAtIndex(_added, ListView.Contain)
+        else
+            contentY = Math.max(0, Math.min(_place, contentHeight - height))
+        _added = -1
+    }
     clip: interactive
     interactive: contentHeight > height
     boundsBehavior: Flickable.StopAtBounds

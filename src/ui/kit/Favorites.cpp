@@ -60,7 +60,7 @@ QVariantList Favorites::rows() const
     for (const QVariant &value : sorted(_settings.get<QVariantList>(_key))) {
         const QVariantMap parts = value.toMap();
         if (_form == Lengths) {
-            if (value.toFloat() >= 0)
+            if (value.toFloat() >= 0 || _hasNegative)
                 rows << favoriteRow(value.toFloat(), units);
         } else if (_form == OwnUnits) {
             const int unitType = parts["UomType"].toInt();
@@ -78,7 +78,7 @@ QVariantList Favorites::rows() const
 
 void Favorites::addLength(double value, int unitType)
 {
-    if (value <= 0)
+    if (value == 0 || (value < 0 && !_hasNegative))
         return;
     if (_form == Lengths) {
         const QList<float> lengths = withFavorite(_settings.getArray<float>(_key), float(value));

@@ -24,10 +24,11 @@ class Favorites : public QObject
     QML_ELEMENT
     Q_PROPERTY(QString key MEMBER _key NOTIFY changed)
     Q_PROPERTY(Form form MEMBER _form NOTIFY changed)
+    Q_PROPERTY(bool hasNegative MEMBER _hasNegative NOTIFY changed)
     Q_PROPERTY(QVariantList rows READ rows NOTIFY changed)
 public:
     enum Form {
-        Lengths, // text, value; negative ones are kept, but not shown
+        Lengths, // text, value; negative ones are kept, but shown with `hasNegative` only
         OwnUnits, // text, value, unitType: each is shown in the unit in which it was typed
         Sizes // text, width, height; the height is named first
     };
@@ -51,6 +52,7 @@ private:
     SettingsGroup &_settings;
     QString _key;
     Form _form = Lengths;
+    bool _hasNegative = false;
 };
 
 } // namespace vardel

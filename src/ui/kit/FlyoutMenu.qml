@@ -43,6 +43,12 @@ T.Menu {
         currentIndex: menu.currentIndex
         T.ScrollBar.vertical: SlimScrollBar {}
 
+        Keys.onUpPressed: event => { // from the last entry, when none is reached yet
+            event.accepted = menu.currentIndex < 0
+            for (let i = count; event.accepted && menu.currentIndex < 0 && --i >= 0;)
+                if (menu.itemAt(i).enabled && menu.itemAt(i) instanceof T.MenuItem)
+                    menu.currentIndex = i
+        }
         Keys.onLeftPressed: event => {
             event.accepted = !(menu.parent instanceof T.MenuItem)
             if (event.accepted)

@@ -10,15 +10,13 @@ Item {
     property int size: 24
     property color color: Theme.ink
     readonly property bool own: Looks.hasIcon(name)
-    readonly property bool _turned: name === "flipVertical" // the font has only the other one
 
     implicitWidth: size
     implicitHeight: size
 
     Text {
         anchors.centerIn: parent
-        text: icon.own ? "" : icon._turned ? "flip" : icon.name
-        rotation: icon._turned ? 90 : 0
+        text: icon.own ? "" : icon.name
         color: icon.color
         font.family: "Vardel Symbols"
         font.pixelSize: icon.size

@@ -8,6 +8,8 @@ FocusScope {
     required property KeypadModel keypad
     property string caption
     property bool canStar: false
+    property bool tabCloses: false // else it goes from key to key
+    property bool isStarred: false
     readonly property var _steps: keypad.kind === KeypadModel.Length ? ["1/2", "1/4", "1/8", "1/16", "1/32"]
                                 : keypad.kind === KeypadModel.Angle ? ["0.5", "1", "15", "90"] : []
 
@@ -25,7 +27,7 @@ FocusScope {
     Keys.onPressed: event => {
         if (event.key === Qt.Key_Backspace || event.key === Qt.Key_Delete)
             keypad.erase()
-        else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+        else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter || (tabCloses && event.key === Qt.Key_Tab))
             entered()
         else if (/^[0-9.,]$/.test(event.text))
             keypad.press(event.text === "," ? "." : event.text) // some number blocks have no point
@@ -56,8 +58,8 @@ FocusScope {
         color: Theme.ink2
     }
     TextLabel {
-        anchors.right: star.left
-        anchors.rightMargin: 16
+        anchors.right: star.visible ? star.left : parent.right
+        anchors.rightMargin: star.visible ? 16 : 0
         anchors.baseline: shown.baseline
         visible: pad.keypad.isInInches && shown.width < 180
         text: pad.keypad.typedText + " " + pad.keypad.unitText
@@ -71,7 +73,7 @@ FocusScope {
         height: 56
         visible: pad.canStar
         kind: KeyButton.Quiet
-        icon.name: "star_border"
+        icon.name: pad.isStarred ? "star" : "star_border"
         Accessible.name: Texts.of("Keypad_Star")
         onClicked: pad.starred()
     }

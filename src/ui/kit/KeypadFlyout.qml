@@ -8,6 +8,7 @@ Flyout {
 
     required property KeypadModel keypad
     property alias caption: pad.caption
+    property alias tabCloses: pad.tabCloses
     property bool hasFavorites: false
     property var favorites: [] // rows of Favorites
 
@@ -52,9 +53,7 @@ Flyout {
             height: parent.height - y - 6
             rows: flyout.favorites
             onChosen: row => {
-                if (row.unitType !== undefined)
-                    flyout.keypad.unitType = row.unitType
-                flyout.keypad.pick(row.value)
+                flyout.keypad.pick(row.value, row.unitType ?? -1)
                 flyout.close()
             }
             onRemoved: index => flyout.unstarred(index)
@@ -75,6 +74,7 @@ Flyout {
         focus: true
         keypad: flyout.keypad
         canStar: flyout.hasFavorites
+        isStarred: flyout.favorites.some(row => Math.abs(row.value - flyout.keypad.value) < 0.001)
         onEntered: flyout.close()
         onStarred: flyout.starred(flyout.keypad.value)
     }

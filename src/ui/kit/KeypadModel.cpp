@@ -21,6 +21,18 @@ static QString plain(double value, int decimals)
     return text == "-0" ? "0" : text;
 }
 
+// A stored length has lost digits, and so has its conversion: the shortest text that still stands for it is
+// the one that was typed.
+static QString shortest(double length, int decimals)
+{
+    for (int i = 0; i < decimals; ++i) {
+        const QString text = QString::number(length, 'f', i);
+        if (std::abs(text.toDouble() - length) <= 3e-7 * std::abs(length))
+            return text;
+    }
+    return plain(length, decimals);
+}
+
 KeypadModel::KeypadModel(QObject *parent)
     : QObject(parent)
 {
@@ -47,6 +59,14 @@ void KeypadModel::setValue(double value)
     start();
 }
 
+void KeypadModel::setUnitType(int unitType)
+{
+    if (unitType == _unitType)
+        return;
+    _unitType = unitType;
+    start();
+}
+
 void KeypadModel::start()
 {
     _typed = {};
@@ -55,21 +75,26 @@ void KeypadModel::start()
 
 QString KeypadModel::typedText() const
 {
-    if (!_typed.isNull())
-        return _typed;
+    return _typed.isNull() ? plainText() : _typed;
+}
+
+QString KeypadModel::plainText() const
+{
     if (_kind != Length)
         return plain(_value, mostDecimals());
     const Units units = this->units();
-    return plain(
+    return shortest(
         units.toDisplay(float(_value)),
         units.type() == UnitType::Millimeters ? units.displayDecimals() : mostDecimals());
 }
 
-QString KeypadModel::textOf(double value) const
+QString KeypadModel::valueText() const
 {
-    if (_kind == Length)
-        return units().formatWithUnit(float(value));
-    return plain(value, mostDecimals()) + (_kind == Angle ? "°" : "");
+    if (_kind != Length)
+        return plainText() + (_kind == Angle ? "°" : "");
+    const Units units = this->units();
+    const QString text = units.type() == UnitType::Inches ? units.format(float(_value)) : plainText();
+    return !_showsUnit ? text : text + (units.isImperial() ? "" : " ") + units.shortSuffix();
 }
 
 QString KeypadModel::text() const
@@ -129,10 +154,15 @@ void KeypadModel::step(double amount)
         take(text, _typed.isNull());
 }
 
-void KeypadModel::pick(double value)
+void KeypadModel::pick(double value, int unitType)
 {
+    const bool isOtherUnit = unitType >= 0 && unitType != int(units().type());
+    if (isOtherUnit)
+        _unitType = unitType;
     _value = value;
     start();
+    if (isOtherUnit)
+        emit unitPicked(unitType);
     emit typed(_value);
 }
 

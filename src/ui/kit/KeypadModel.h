@@ -17,9 +17,10 @@ class KeypadModel : public QObject
     Q_PROPERTY(Kind kind MEMBER _kind NOTIFY changed)
     Q_PROPERTY(int decimals MEMBER _decimals NOTIFY changed) // most digits after the point; 0: whole numbers
     Q_PROPERTY(double highest MEMBER _highest NOTIFY changed) // 0: no limit
-    Q_PROPERTY(int unitType MEMBER _unitType NOTIFY changed) // of a length; -1: the user's
+    Q_PROPERTY(int unitType READ unitType WRITE setUnitType NOTIFY changed) // of a length; -1: the user's
     Q_PROPERTY(double value READ value WRITE setValue NOTIFY changed)
-    Q_PROPERTY(QString valueText READ valueText NOTIFY changed) // with its unit, as a field shows it
+    Q_PROPERTY(bool showsUnit MEMBER _showsUnit NOTIFY changed) // in a field
+    Q_PROPERTY(QString valueText READ valueText NOTIFY changed) // as a field shows it
     Q_PROPERTY(QString text READ text NOTIFY changed) // as the keypad shows it, large
     Q_PROPERTY(QString unitText READ unitText NOTIFY changed)
     Q_PROPERTY(QString typedText READ typedText NOTIFY changed)
@@ -37,26 +38,30 @@ public:
 
     double value() const { return _value; }
     void setValue(double value);
-    QString valueText() const { return textOf(_value); }
+    int unitType() const { return _unitType; }
+    void setUnitType(int unitType); // the length stays, its text changes
+    QString valueText() const;
     QString text() const;
     QString unitText() const;
     QString typedText() const; // in the unit shown
     bool isInInches() const { return _kind == Length && units().isImperial(); }
 
-    Q_INVOKABLE QString textOf(double value) const;
     Q_INVOKABLE void start(); // shows the value anew; the next key replaces it
     Q_INVOKABLE void press(const QString &key); // a digit or the point
     Q_INVOKABLE void erase();
     Q_INVOKABLE void clear();
     Q_INVOKABLE void step(double amount); // up, or down while subtracting
-    Q_INVOKABLE void pick(double value); // a favourite, or a mark of the dial
+    // A favourite, or a mark of the dial. A length that was kept in a unit of its own brings that along.
+    Q_INVOKABLE void pick(double value, int unitType = -1);
 
 signals:
     void changed();
     void typed(double value); // by the user; may be told twice
+    void unitPicked(int unitType); // by the user
 
 private:
     Units units() const;
+    QString plainText() const; // the value in the unit shown
     int mostDecimals() const;
     bool fits(const QString &text) const;
     void take(const QString &text, bool isFresh);
@@ -65,7 +70,7 @@ private:
     int _decimals = -1, _unitType = -1;
     double _highest = 0, _value = 0;
     QString _typed; // null: the next key replaces the value
-    bool _isSubtracting = false;
+    bool _isSubtracting = false, _showsUnit = true;
 };
 
 } // namespace vardel

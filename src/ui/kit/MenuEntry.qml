@@ -1,7 +1,8 @@
 import QtQuick
 import QtQuick.Templates as T
 
-// One entry of a FlyoutMenu. A checkable one shows its tick where others show an icon.
+// One entry of a FlyoutMenu. A checkable one shows its tick where others show an icon. The keys reach what is
+// invisible: disable it, too.
 T.MenuItem {
     id: entry
 

@@ -3,6 +3,7 @@ import Vardel.Ui
 
 // A number or a length in a dialog, typed on a keypad: label above, the reason below when it is wrong.
 //     NumberField { label: "Thickness"; kind: KeypadModel.Length; value: part.thickness; onEdited: value => ... }
+// A favourite that was kept in another unit changes that of the field: follow `unitPicked` when it is bound.
 LabelledField {
     id: labelled
 
@@ -10,14 +11,21 @@ LabelledField {
     property alias decimals: number.decimals // 0: whole numbers
     property alias highest: number.highest
     property alias unitType: number.unitType // of this field alone; -1: the user's
+    property alias showsUnit: number.showsUnit
     property alias value: number.value // lengths in centimetres
     property Favorites favorites: null
+    property string caption: label // of the keypad
+    property bool tabCloses: false // the keypad
+    readonly property alias text: number.valueText
 
     signal edited(real value) // by the user
+    signal unitPicked(int unitType)
+    signal closed // the keypad
 
     KeypadModel {
         id: number
         onTyped: value => labelled.edited(value)
+        onUnitPicked: unitType => labelled.unitPicked(unitType)
     }
     Loader { // takes a moment to make, and most fields are never opened
         id: flyout
@@ -26,11 +34,13 @@ LabelledField {
         onLoaded: item.openBelow(button)
         sourceComponent: KeypadFlyout {
             keypad: number
-            caption: labelled.label
+            caption: labelled.caption
+            tabCloses: labelled.tabCloses
             hasFavorites: labelled.favorites !== null
             favorites: labelled.favorites?.rows ?? []
             onStarred: value => labelled.favorites.addLength(value, labelled.unitType)
             onUnstarred: index => labelled.favorites.remove(index)
+            onClosed: labelled.closed()
         }
     }
 
@@ -42,7 +52,7 @@ LabelledField {
         implicitHeight: 48
         takesReturn: false // it belongs to the dialog around
         text: number.valueText
-        Accessible.name: labelled.label + " " + text
+        Accessible.name: labelled.caption + " " + text
         onClicked: flyout.item ? flyout.item.openBelow(button) : flyout.active = true
 
         background: FieldFrame {

@@ -42,6 +42,7 @@ BaseButton {
             text: tile.text
             size: tile.narrow ? Theme.labelSize : Theme.noteSize
             wrapMode: tile.narrow ? Text.Wrap : Text.NoWrap
+            elide: tile.narrow ? Text.ElideRight : Text.ElideMiddle // the number of a page stands at the end
             maximumLineCount: tile.narrow ? 3 : 1
             lineHeight: tile.narrow ? 16 : 1
             lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight
@@ -75,7 +76,8 @@ BaseButton {
         }
         Rectangle {
             id: box
-            anchors { right: parent.right; bottom: parent.bottom; margins: 6 }
+            x: parent.width - width - 6
+            y: tile.text ? parent.height - height - 6 : (parent.height - height) / 2
             visible: tile.several
             width: 26
             height: 26

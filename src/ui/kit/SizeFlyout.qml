@@ -10,10 +10,12 @@ Flyout {
     signal chosen(real width, real height)
 
     padding: 8
+    contentWidth: 280
+    contentHeight: Math.min(list.implicitHeight, 7 * 54)
 
     FavoriteList {
-        width: 280
-        height: Math.min(implicitHeight, 7 * 54)
+        id: list
+        anchors.fill: parent
         rows: flyout.favorites.rows
         onChosen: row => {
             flyout.close()

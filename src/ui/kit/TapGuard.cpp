@@ -36,12 +36,13 @@ bool TapGuard::isRepeated(QPointF at)
 {
     const int popups = openPopups();
     const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && popups != _popups
+    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && (popups != _popups || _page != _pageAtTap)
         && (at - _at).manhattanLength() < 30)
         return true;
     _sinceTap.start();
     _at = at;
     _popups = popups;
+    _pageAtTap = _page;
     return false;
 }
 

@@ -15,6 +15,7 @@ class TapGuard : public QObject
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickWindow *window READ window WRITE setWindow)
+    Q_PROPERTY(QString page MEMBER _page) // that fills the window
 public:
     using QObject::QObject;
 
@@ -30,6 +31,7 @@ private:
     QElapsedTimer _sinceTap;
     QPointF _at;
     int _popups = 0; // open when the last tap began
+    QString _page, _pageAtTap;
     bool _eats = false; // until the finger is lifted
 };
 

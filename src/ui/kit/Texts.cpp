@@ -29,4 +29,11 @@ QString Texts::ago(const QDateTime &time, const QDateTime &now)
         .toString(local, local.date().year() == today.date().year() ? "MMM d" : "MMM d, yyyy");
 }
 
+QString Texts::exactly(const QDateTime &time, const QDateTime &now)
+{
+    const QDateTime local = time.toLocalTime();
+    const bool isThisYear = local.date().year() == now.toLocalTime().date().year();
+    return QLocale(QLocale::English).toString(local, isThisYear ? "MMM d, h:mm AP" : "MMM d, yyyy, h:mm AP");
+}
+
 } // namespace vardel

@@ -23,6 +23,9 @@ public:
     // How long ago: "12 min ago", "Yesterday", "Dec 16"
     Q_INVOKABLE static QString ago(
         const QDateTime &time, const QDateTime &now = QDateTime::currentDateTime());
+    // To the minute: "Dec 22, 9:14 AM", with the year when it is another one
+    Q_INVOKABLE static QString exactly(
+        const QDateTime &time, const QDateTime &now = QDateTime::currentDateTime());
 };
 
 } // namespace vardel

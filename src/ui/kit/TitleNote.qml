@@ -5,6 +5,7 @@ BaseButton {
     id: note
 
     property color iconColor: Theme.titleInk2
+    property int badge: 0 // a number on the icon; 0: none
 
     readonly property bool isTight: parent?.isTight ?? false
     readonly property real fullWidth: 47 + words.implicitWidth
@@ -14,7 +15,7 @@ BaseButton {
     implicitHeight: 48
 
     background: Rectangle {
-        color: note.down ? Theme.titleHi : "transparent"
+        color: note.down ? Theme.titleHi : note.hovered ? Theme.between(Theme.title, Theme.titleHi) : "transparent"
         border.width: note.ringed ? 3 : 0
         border.color: Theme.accent
     }
@@ -31,6 +32,27 @@ BaseButton {
                 name: note.icon.name
                 size: 20
                 color: note.iconColor
+
+                Rectangle {
+                    x: 10
+                    y: -8
+                    width: Math.max(height, number.implicitWidth + 8)
+                    height: 18
+                    visible: note.badge > 0
+                    radius: 9
+                    color: Theme.titleOk
+                    border.width: 1
+                    border.color: Theme.title
+
+                    TextLabel {
+                        id: number
+                        anchors.centerIn: parent
+                        text: note.badge
+                        size: Theme.labelSize
+                        font.weight: Font.Bold
+                        color: Theme.title
+                    }
+                }
             }
             TextLabel {
                 id: words

@@ -1,5 +1,6 @@
 #include "ui/photos/PhotoPicker.h"
 
+#include "core/TextOf.h"
 #include "session/JobContext.h"
 #include "session/PhotoContext.h"
 #include "session/SessionContext.h"
@@ -13,6 +14,7 @@ PhotoPicker::PhotoPicker(const JobContext &job)
         return QString::localeAwareCompare(a->entity.name, b->entity.name) < 0;
     });
     connect(&job.session.events, &SessionEvents::photoThumbnail, this, [this](const PhotoContext *photo) {
+        _isMissing[photo] = photo->thumbnail.isNull(); // though it was asked for
         updateRow(_photos, photo);
     });
     for (const auto &photo : _photos)
@@ -38,6 +40,11 @@ QVariant PhotoPicker::valueOf(int row, int role) const
         return photo.entity.name;
     case Thumbnail:
         return photo.thumbnail;
+    case Marks:
+        return _isMissing.value(&photo) ? QStringList("cloud_download") : QStringList();
+    case Group:
+        return photo.entity.assignedDrawingName.isEmpty() ? textOf("AssignToDrawing_General")
+                                                          : photo.entity.assignedDrawingName;
     default:
         return {};
     }

@@ -22,6 +22,7 @@ protected:
 
 private:
     JobPhotos::List _photos;
+    QHash<const PhotoContext *, bool> _isMissing; // its files are not on this device
 };
 
 } // namespace vardel

@@ -22,9 +22,9 @@ Row {
             required property var modelData
 
             objectName: modelData.name
-            width: 110
-            height: 104
-            pictureGround: "transparent"
+            width: 118
+            narrow: true
+            pictureGround: Theme.dark ? Theme.titleInk2 : "transparent" // as dark as on photos
             text: modelData.text
             chosen: picker._shown === modelData.name
             onClicked: {

@@ -33,16 +33,17 @@ QVariantList HardwareFacts::facts() const
     if (!device)
         return {};
     const DeviceInformation &head = device->information();
-    const auto number = [](float value, const char *unit = "") {
-        return QLocale().toString(value, 'g', QLocale::FloatingPointShortest) + unit;
-    };
+    const bool hasError = !head.lastError.isEmpty() && head.lastError != "NA";
+    const QString lastError = hasError ? head.lastError : textOf("Hardware_NoError");
+    const auto number
+        = [](float value, const char *unit = "") { return QLocale().toString(value, 'g', 5) + unit; };
     const std::pair<const char *, QString> facts[] = {
         {"Hardware_Model", device->modelName()},
         {"Hardware_Serial", device->serialId()},
         {"Hardware_Version", head.hardwareVersion},
         {"Hardware_Software", head.softwareVersion},
         {"Hardware_Calibrated", textOf(head.isCalibrated ? "Yes" : "No")},
-        {"Hardware_LastError", head.lastError},
+        {"Hardware_LastError", lastError},
         {"Hardware_Laser", head.laserStatus},
         {"Hardware_Encoders", head.encoderStatus},
         {"Hardware_AltitudeIndex", number(head.altitudeIndexAngleDegrees, "°")},

@@ -17,6 +17,6 @@ SettingLine {
         objectName: line.key
         checked: Number(setting.value) > 0 // some are stored as 0 and 1
         Accessible.name: line.text
-        onToggled: setting.value = typeof setting.value === "number" ? Number(checked) : checked
+        onToggled: setting.value = typeof setting.value === "number" ? (checked ? 1 : 0) : checked
     }
 }

@@ -5,7 +5,7 @@ import Vardel.Ui
 Flow {
     id: page
 
-
+    topPadding: 12
     spacing: 24
 
     Repeater {

@@ -49,12 +49,13 @@ Column {
         last: true
         text: Texts.of("Settings_Reset")
         note: page._isJobOpen ? Texts.of("Settings_ResetOnHome")
+            : !Shell.isCloudConnected ? Texts.of("Settings_NoCloud") // there would be nothing to work with
             : facts.unsentJobs > 0 ? Texts.of("Settings_Unsent").arg(facts.unsentJobs) : Texts.of("Settings_AllSent")
 
         PushButton {
             objectName: "reset"
             kind: PushButton.Danger
-            enabled: !page._isJobOpen
+            enabled: !page._isJobOpen && Shell.isCloudConnected
             text: Texts.of("Settings_ResetButton")
             onClicked: askReset.open()
         }

@@ -42,14 +42,18 @@ DialogCard {
             Repeater {
                 model: ["Training", "Service", "Tech"]
 
-                Row {
+                Item {
                     id: contact
 
                     required property string modelData
                     readonly property string _address: Texts.of("AboutDialog" + modelData + "SupportEmail")
 
+                    width: parent.width
+                    height: 48
+
                     TextLabel { width: 120; height: 48; text: Texts.of("About_" + contact.modelData); color: Theme.ink2 }
                     PushButton {
+                        x: 100 // its text is in line with the others
                         kind: PushButton.Quiet
                         text: contact._address
                         onClicked: Qt.openUrlExternally("mailto:" + contact._address)

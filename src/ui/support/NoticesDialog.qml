@@ -30,18 +30,27 @@ DialogCard {
                 required property int index
 
                 width: parent.width
-                topPadding: index ? 16 : 0
                 bottomPadding: 16
                 spacing: 4
 
                 Item {
                     width: parent.width
-                    height: 26
+                    height: 13
+                    visible: notice.index > 0
+
+                    Rectangle { width: parent.width; height: 1; color: Theme.hair }
+                }
+                Item {
+                    width: parent.width
+                    height: title.height
 
                     TextLabel {
+                        id: title
                         width: parent.width - time.width - 16
                         text: notice.modelData.title
                         strong: true
+                        wrapMode: Text.Wrap
+                        elide: Text.ElideNone
                     }
                     TextLabel {
                         id: time
@@ -57,8 +66,6 @@ DialogCard {
                     wrapMode: Text.Wrap
                     elide: Text.ElideNone
                 }
-                Item { width: 1; height: 12 }
-                Rectangle { width: parent.width; height: 1; color: Theme.hair }
             }
         }
     }

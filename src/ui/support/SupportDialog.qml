@@ -41,7 +41,7 @@ DialogCard {
             ["Support_Computer", program.computer], ["Support_ComputerModel", program.computerModel],
             ["Support_Jobs", program.jobCount < 0 ? "" : program.jobCount],
             ["Settings_LastSync", isNaN(Shell.lastSync) ? Texts.of("Settings_NeverSynced") : Texts.ago(Shell.lastSync)]
-        ].map(([key, value]) => ({name: Texts.of(key), value: value}))
+        ].filter(([key, value]) => value !== "").map(([key, value]) => ({name: Texts.of(key), value: value}))
     }
     FactList {
         y: facts.height

@@ -25,9 +25,11 @@ PickPicturesDialog {
     MessagePrompt {
         id: sure
         title: Texts.of("Action_deletePages")
-        message: Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
-        confirmText: Texts.of("Button_Yes")
-        cancelText: Texts.of("Button_No")
+        message: dialog.model.pickedCount === 1
+            ? Texts.of(dialog._takesAll ? "Pages_DeleteOnlyAsk" : "Pages_DeleteOneAsk")
+            : Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
+        confirmText: Texts.of("Button_Delete")
+        confirmKind: PushButton.Danger
         onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.confirmed() }
     }
 }

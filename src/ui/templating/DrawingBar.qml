@@ -8,27 +8,10 @@ Rectangle {
     id: bar
 
     required property TemplatingPageModel page
-    property int _dragged: -1
 
     width: 128
     height: parent?.height ?? 0
     color: Theme.bar
-
-    function _edit(pageId) {
-        if (!page.canTemplate)
-            return
-        page.showPage(pageId)
-        page.editPage(pageId)
-    }
-    // y: in the list
-    function _drag(y) {
-        const to = list.indexAt(list.width / 2, Math.max(1, Math.min(list.contentHeight - 1, y + list.contentY)))
-        if (to < 0 || to === _dragged)
-            return
-        page.pages.move(_dragged, to)
-        _dragged = to
-        list.positionViewAtIndex(to, ListView.Contain)
-    }
 
     ListView {
         id: list
@@ -38,11 +21,9 @@ Rectangle {
         bottomMargin: 4
         spacing: 4
         model: bar.visible ? bar.page.pages : null // tiles take their time
-        interactive: bar._dragged < 0
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
-        move: Transition { NumberAnimation { property: "y"; duration: 120 } }
         moveDisplaced: Transition { NumberAnimation { property: "y"; duration: 120 } }
 
         delegate: PictureTile {
@@ -50,51 +31,39 @@ Rectangle {
 
             required property int index
             required property var model
-            property bool _isHeld: false
 
             objectName: "barPage" + (index + 1)
+            z: drag.isMoving ? 1 : 0
             x: 4
-            width: 120
+            width: list.contentHeight > list.height ? 114 : 120 // beside the scroll bar
             narrow: true
             text: model.name
             chosen: model.chosen
             marks: model.marks
             // Later: while the list makes this tile, a call to it would write over its memory.
             onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
-            onClicked: bar.page.showPage(model.itemId)
-            onPressAndHold: _isHeld = true
+            onClicked: if (!drag.hasMoved) bar.page.showPage(model.itemId)
+            onPressAndHold: drag.isHeld = true
 
             PagePicture {
                 anchors.fill: parent
                 anchors.margins: 4
                 image: tile.model.thumbnail
             }
-            RightTap { onTapped: bar._edit(tile.model.itemId) }
-            // A finger reorders once it has held the page, a mouse at once.
-            PointHandler {
-                id: finger
-
-                property real _from: 0
-                readonly property bool _isMouse: point.device?.type === PointerDevice.Mouse
-
-                onActiveChanged: {
-                    if (active) {
-                        _from = point.scenePosition.y
-                    } else if (bar._dragged >= 0) {
-                        bar._dragged = -1
-                        bar.page.reorderPages()
-                    } else if (tile._isHeld) {
-                        bar._edit(tile.model.itemId)
-                    }
-                    tile._isHeld = false
+            RowDrag {
+                id: drag
+                parent: tile // the name drags, too
+                list: tile.ListView.view
+                index: tile.index
+                enabled: bar.page.canTemplate
+                onDropped: bar.page.reorderPages()
+                onMoved: to => {
+                    bar.page.pages.move(tile.index, to)
+                    list.positionViewAtIndex(to, ListView.Contain)
                 }
-                onPointChanged: {
-                    if (!active || !bar.page.canTemplate)
-                        return
-                    if (bar._dragged < 0 && (_isMouse || tile._isHeld) && Math.abs(point.scenePosition.y - _from) > 8)
-                        bar._dragged = tile.index
-                    if (bar._dragged >= 0)
-                        bar._drag(list.mapFromItem(null, point.scenePosition.x, point.scenePosition.y).y)
+                onMoreWanted: {
+                    bar.page.showPage(tile.model.itemId)
+                    bar.page.editPage(tile.model.itemId)
                 }
             }
         }

@@ -11,11 +11,15 @@
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
+#include "session/TemplatingCommandHelpers.h"
 #include "session/settings/AppSettings.h"
 #include "ui/templating/CommandDisplay.h"
 #include "ui/templating/TemplatingPageModel.h"
 
 #include <QCursor>
+#include <QGuiApplication>
+#include <QLineF>
+#include <QStyleHints>
 #include <numbers>
 #include <unordered_set>
 
@@ -253,10 +257,7 @@ void DrawingSurface::listContent()
     const Units units = session()->units();
     auto list = std::make_shared<DisplayList>();
     for (const ElementPtr &element : drawing->entity.elements) {
-        const bool hasStyle
-            = std::find(std::begin(filter::kSetEdgeStyle), std::end(filter::kSetEdgeStyle), element->type())
-            != std::end(filter::kSetEdgeStyle);
-        if (hasStyle && !aids.isEdgeStyleShowing(element->edgeStyle))
+        if (!isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
             continue;
         const bool isNew = changes.contains(element);
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
@@ -342,7 +343,8 @@ void DrawingSurface::showInteraction()
         && std::ranges::any_of(command->highlightedElements(), [](const DesignElementWrapper &highlighted) {
                               return highlighted.element && highlighted.element->type() == ElementType::Text;
                           });
-    setCursor(isOnText ? Qt::IBeamCursor : Qt::ArrowCursor);
+    if (page() && !page()->isPanning()) // which has its own
+        setCursor(isOnText ? Qt::IBeamCursor : Qt::ArrowCursor);
     if (!command)
         return show(Interaction, {});
     auto list = std::make_shared<DisplayList>();
@@ -446,9 +448,22 @@ void DrawingSurface::released(const CanvasPointer &pointer)
     const auto command = running();
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerUp(pointer.at, pointer.time);
-    else if (command && &command->row() == _pressed && (!pointer.isRepeated || command->asCapture()))
-        command->onPagePointClicked(pointer.at); // a double tap takes no two steps, but may measure twice
+    else if (command && &command->row() == _pressed && (command->asCapture() || !isRepeated(pointer)))
+        command->onPagePointClicked(pointer.at);
     showInteraction();
+}
+
+// The rest of a double tap would go to the next command, and erase or draw a second time.
+bool DrawingSurface::isRepeated(const CanvasPointer &pointer)
+{
+    constexpr double kSlip = 20;
+    const QPointF at = viewport().toCanvas(pointer.at);
+    const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && QLineF(at, _tappedAt).length() < kSlip)
+        return true;
+    _sinceTap.start();
+    _tappedAt = at;
+    return false;
 }
 
 void DrawingSurface::cancelled()

@@ -23,14 +23,17 @@ DialogCard {
 
     ListView {
         id: list
+
+        readonly property bool scrolls: contentHeight > height // also while a row is dragged
+
         width: parent.width
         height: fields.y - 16
         model: dialog.model
         currentIndex: -1
         highlightFollowsCurrentItem: false
         boundsBehavior: Flickable.StopAtBounds
-        interactive: contentHeight > height
-        clip: interactive
+        interactive: scrolls
+        clip: scrolls
         T.ScrollBar.vertical: SlimScrollBar {}
         moveDisplaced: Transition { NumberAnimation { property: "y"; duration: 120 } }
 
@@ -122,8 +125,8 @@ DialogCard {
         property int index
 
         title: Texts.of("QuickActions_Delete")
-        confirmText: Texts.of("Button_Yes")
-        cancelText: Texts.of("Button_No")
+        confirmText: Texts.of("Button_Delete")
+        confirmKind: PushButton.Danger
         onAnswered: answer => {
             if (answer !== MessagePrompt.Primary)
                 return

@@ -52,7 +52,7 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
     if (!page || first.isNull())
         co_return;
     if (const auto drawing = page->session()->job->findDrawing(first))
-        page->show(drawing);
+        page->showNew(drawing);
     emit page->session()->events.jobChanged();
 }
 
@@ -91,7 +91,8 @@ void TemplatingPageModel::importFiles(QStringList files)
 
 void TemplatingPageModel::importOpenedFiles()
 {
-    const QStringList files = isStaying() ? shell().takeFiles() : QStringList();
+    // A job among them has a dialog of its own, which waits for the one that is open.
+    const QStringList files = isStaying() && !isAsking() ? shell().takeFiles() : QStringList();
     if (files.isEmpty())
         return;
     const bool isOneJob = files.size() == 1 && isJobFile(kindOfFile(files.front()));

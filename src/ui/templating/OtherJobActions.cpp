@@ -67,7 +67,7 @@ static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
         "Template.Job", {{"Import", {}}},
         {{"fileName", other.fileName()}, {"drawingCount", QString::number(added.size())}});
     if (self->session() == session)
-        self->show(added.front());
+        self->showNew(added.front());
 }
 
 void TemplatingPageModel::insertFromJob(const QString &file)

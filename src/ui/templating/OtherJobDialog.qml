@@ -177,7 +177,8 @@ AssistantDialog {
         PictureGrid {
             objectName: "pickPages"
             y: picked.height + 12
-            width: parent.width
+            x: -gap
+            width: parent.width + gap
             height: parent.height - y - (removes.visible ? removes.height + 8 : 0)
             model: dialog.model.pages
             several: true

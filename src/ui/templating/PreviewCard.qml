@@ -12,7 +12,7 @@ Card {
     height: 124
     visible: preview.isShown
 
-    MouseArea { anchors.fill: parent } // a tap on it is none on the drawing
+    Shield {}
     TextLabel {
         x: 16
         y: 8

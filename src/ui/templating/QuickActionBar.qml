@@ -26,19 +26,22 @@ Card {
         page: bar.page
     }
 
-    MouseArea { anchors.fill: parent; onWheel: () => {} } // taps beside an action and scrolling are not for the drawing
+    Shield {}
 
     ListView {
         id: list
+
+        readonly property bool scrolls: contentHeight > height // also while a row is dragged
+
         x: 4
         y: 4
         width: 96
         height: buttons.y - y
         enabled: bar.page.canTemplate
         model: quickActions
-        interactive: contentHeight > height
+        interactive: scrolls
         boundsBehavior: Flickable.StopAtBounds
-        clip: interactive
+        clip: scrolls
         T.ScrollBar.vertical: SlimScrollBar {}
         moveDisplaced: Transition { NumberAnimation { property: "y"; duration: 120 } }
 
@@ -49,7 +52,7 @@ Card {
             required property var model
 
             objectName: "quickAction" + index
-            width: list.interactive ? 90 : 96 // beside the scroll bar
+            width: list.scrolls ? 90 : 96 // beside the scroll bar
             height: bar._tileHeight
             z: drag.isMoving ? 1 : 0
             enabled: model.canStart
@@ -64,8 +67,16 @@ Card {
                     width: parent.width
                     anchors.verticalCenter: parent.verticalCenter
 
+                    Swatch {
+                        objectName: "quickActionStyle"
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        visible: tile.model.edgeColor !== undefined
+                        size: 22
+                        stored: tile.model.edgeColor ?? "transparent"
+                    }
                     Icon {
                         anchors.horizontalCenter: parent.horizontalCenter
+                        visible: tile.model.edgeColor === undefined
                         name: tile.icon.name
                         size: caption.lineCount > 1 ? 22 : tile.icon.width
                         color: tile.icon.color

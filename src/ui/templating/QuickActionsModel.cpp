@@ -1,9 +1,12 @@
 #include "ui/templating/QuickActionsModel.h"
 
 #include "commands/DefaultQuickActions.h"
+#include "core/Colors.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DesignCommand.h"
+#include "session/JobContext.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
@@ -127,8 +130,9 @@ void QuickActionsModel::remove(int index)
 void QuickActionsModel::reset()
 {
     start("reset quick actions", [self = QPointer(this)]() -> QCoro::Task<> {
-        const PromptText question
-            = PromptText::yesNo(textOf("QuickActions_Reset"), textOf("QuickActions_ResetAsk"));
+        PromptText question(
+            textOf("QuickActions_Reset"), textOf("QuickActions_ResetAsk"), textOf("Settings_ResetButton"));
+        question.canBeCancelled = true;
         const PopupResult answer = co_await self->_page->prompt(question);
         if (!self || answer != PopupResult::Primary)
             co_return;
@@ -156,6 +160,13 @@ QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
         return action.name;
     case Icon:
         return row == rows.end() ? "" : row->icon;
+    case EdgeColor: { // of the edge style that it gives; one that the job lacks cannot be overlooked
+        if (!action.values.contains("edgeStyleId"))
+            return {};
+        const EdgeStyle *style
+            = _page->session()->job->edgeStyleSet->getEdgeStyle(action.values["edgeStyleId"].toInt());
+        return style ? colorFromArgb(style->color) : QColor(Qt::magenta);
+    }
     case CanStart:
         return row != rows.end() && row->make;
     default:
@@ -165,7 +176,7 @@ QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
 
 QHash<int, QByteArray> QuickActionsModel::roleNames() const
 {
-    return {{Name, "name"}, {Icon, "icon"}, {CanStart, "canStart"}};
+    return {{Name, "name"}, {Icon, "icon"}, {EdgeColor, "edgeColor"}, {CanStart, "canStart"}};
 }
 
 } // namespace vardel

@@ -18,7 +18,7 @@ class QuickActionsModel : public QAbstractListModel
     Q_PROPERTY(bool canAdd READ canAdd NOTIFY canAddChanged) // the running command, as it is set
     Q_PROPERTY(int chosen MEMBER _chosen) // with which the editor opens; -1: none
 public:
-    enum Role { Name = Qt::UserRole, Icon, CanStart };
+    enum Role { Name = Qt::UserRole, Icon, EdgeColor, CanStart };
     using QAbstractListModel::QAbstractListModel;
 
     TemplatingPageModel *page() const { return _page; }

@@ -55,8 +55,8 @@ QCoro::Task<> SawPageAssistant::makeAndStore(QPointer<SawPageAssistant> self, st
     const DrawingList picked = self->picked();
     std::vector<SawGroup> groups;
     for (const auto &page : picked) {
-        const auto copy = std::make_shared<const DrawingEntity>(page->entity);
-        const std::vector<SawGroup> made = co_await onWorker(&sawGroups, copy, styles, options, stop);
+        const auto drawn = page->snapshot();
+        const std::vector<SawGroup> made = co_await onWorker(&sawGroups, drawn, styles, options, stop);
         if (stop.stop_requested())
             co_return;
         if (made.empty())

@@ -38,8 +38,9 @@ AssistantDialog {
             color: Theme.ink2
         }
         PictureGrid {
+            x: -gap
             visible: dialog.model.count > 0
-            height: visible ? implicitHeight : 0
+            height: visible ? Math.min(implicitHeight, dialog.middleRoom) : 0
             model: dialog.model
             several: true
             onChosen: index => dialog.model.toggle(index)
@@ -80,6 +81,7 @@ AssistantDialog {
                     width: 180
                     height: parent.height
                     enabled: dialog.model.options.separatesSeams
+                    caption: Texts.of("SawPages_separatesSeams")
                     kind: KeypadModel.Length
                     value: dialog.model.options.seamDistance
                     onEdited: value => dialog.model.options.seamDistance = value

@@ -11,7 +11,7 @@ Card {
     width: 268
     height: content.height + 28
 
-    MouseArea { anchors.fill: parent } // a tap on it is none on the drawing
+    Shield {}
     Column {
         id: content
         x: 16

@@ -52,7 +52,7 @@ DesignerFrame {
             return Qt.rect(area.x, area.y + (root._commandBelow ? 0 : hint), area.width, area.height - hint)
         }
     }
-    MouseArea { anchors.fill: chips } // a tap between chips is none on the drawing
+    Shield { anchors.fill: chips }
     Row {
         id: chips
         x: 124
@@ -77,8 +77,11 @@ DesignerFrame {
     }
     SummaryCard {
         id: summaryCard
+
+        readonly property bool isBesideChips: x >= chips.x + chips.width + root.gap // else above them
+
         x: root._cardArea.x + root._cardArea.width - width
-        y: chips.y + chips.height - height
+        y: (isBesideChips ? chips.y + chips.height : chips.y - root.gap) - height
         visible: summaryShown.value ?? false
         summary: root.page.summary
     }
@@ -96,7 +99,7 @@ DesignerFrame {
     }
     TurnCard {
         readonly property real _from: chips.x + chips.width + root.gap
-        readonly property real _room: (summaryCard.visible ? summaryCard.x - root.gap : root._cardArea.x + root._cardArea.width) - _from
+        readonly property real _room: (summaryCard.visible && summaryCard.isBesideChips ? summaryCard.x - root.gap : root._cardArea.x + root._cardArea.width) - _from
         readonly property bool _fits: _room >= 300 // beside the chips, else above them
 
         x: _fits ? _from : chips.x

@@ -38,6 +38,9 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
+    connect(
+        this, &DesignerPageModel::askingEnded, this, &TemplatingPageModel::importOpenedFiles,
+        Qt::QueuedConnection); // who has asked goes on first
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -130,12 +133,16 @@ static bool isMeasuringPlace(const std::shared_ptr<DesignCommand> &command)
     return command && command->asCapture() && !command->asCapture()->isStepable();
 }
 
+bool TemplatingPageModel::isPlaceHalfMeasured() const
+{
+    return isMeasuringPlace(running()) && (laserPoints() > 0 || laserPanel() == AfterMove);
+}
+
 void TemplatingPageModel::showPage(const QString &id)
 {
-    if (const auto command = running();
-        isMeasuringPlace(command) && (laserPoints() > 0 || laserPanel() == AfterMove))
+    if (isPlaceHalfMeasured())
         return popup(
-            UxDesignerPopupType::Error, command->name(), textOf("DesignerPage_CalibrationSwitchPageError"),
+            UxDesignerPopupType::Error, running()->name(), textOf("DesignerPage_CalibrationSwitchPageError"),
             {});
     const auto page = session()->job->findDrawing(QUuid(id));
     logEvent(
@@ -164,6 +171,12 @@ void TemplatingPageModel::show(const std::shared_ptr<DrawingContext> &page)
         command->cancel(); // it went on from the last page, but this one takes no measured points
         onLaserChanged();
     }
+}
+
+void TemplatingPageModel::showNew(const std::shared_ptr<DrawingContext> &page)
+{
+    if (!isPlaceHalfMeasured())
+        show(page);
 }
 
 QString TemplatingPageModel::edgeStyleSet() const

@@ -74,6 +74,7 @@ public:
     bool canCapture() const;
 
     void show(const std::shared_ptr<DrawingContext> &page);
+    void showNew(const std::shared_ptr<DrawingContext> &page); // unless that would undo half a calibration
     void startCalibration();
     void measure(); // what the running command wants
     void check(const DrawingList &pages); // and tell what is wrong with them
@@ -86,6 +87,7 @@ signals:
     void edgeStyleChanged();
 
 private:
+    bool isPlaceHalfMeasured() const;
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
     QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) override;

@@ -13,7 +13,7 @@ Card {
     visible: page.isTurning
     onVisibleChanged: slider.value = 0
 
-    MouseArea { anchors.fill: parent } // a tap beside the slider is none on the drawing
+    Shield {}
     TurnSlider {
         id: slider
         objectName: "turnSlider"

@@ -197,6 +197,10 @@ TEST_F(LabelTest, PiecesAreNumberedWhereTheNumberFits)
     EXPECT_EQ(texts()[0]->angle, 0);
     EXPECT_TRUE(texts()[0]->origin().closeTo({50, 30}, 0.01));
     EXPECT_NEAR(texts()[1]->angle, -80 * kDegree, 0.01);
+    command().onPointerMove({52, 30}, {});
+    EXPECT_EQ(shownTexts(), QStringList()) << "two numbers in one place";
+    command().onPointerMove({50, 10}, {});
+    EXPECT_EQ(shownTexts(), QStringList{"%2 3/2"});
 
     tap({{50, 10}});
     EXPECT_TRUE(isRefused()) << "all numbers are given";

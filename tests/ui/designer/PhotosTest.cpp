@@ -22,6 +22,9 @@ protected:
             EXPECT_TRUE(picture.save(path(name)));
         }
         EXPECT_TRUE(writeFile(path("broken.jpg"), "no picture"));
+        QImage wide(70000, 2, QImage::Format_RGB32); // JPEG ends at 65535
+        wide.fill(Qt::red);
+        EXPECT_TRUE(wide.save(path("wide.png")));
     }
     QString path(const char *name) { return open.company.folder.filePath(name); }
     void begin(PhotoAction action)
@@ -57,9 +60,9 @@ protected:
 
 TEST_F(Photos, ComeFromFilesAndGoWhenTheUserSaysSo)
 {
-    EXPECT_FALSE(import({"b.JPG", "broken.jpg", "a.png"})) << "one is missing";
+    EXPECT_FALSE(import({"b.JPG", "broken.jpg", "wide.png", "a.png"})) << "two are missing";
     ASSERT_EQ(all().size(), 2u);
-    EXPECT_EQ(open.page->toasts()->rowCount(), 1);
+    EXPECT_EQ(open.page->toasts()->rowCount(), 2);
     for (const EntityType kind : {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail}) {
         const bool isSmall = kind == EntityType::AssetJpgThumbnail;
         const PhotoPicture png = readPhoto(open.company.store, all()[1]->entity.id, {kind}, {4000, 4000});

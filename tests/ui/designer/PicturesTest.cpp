@@ -1,9 +1,11 @@
 #include "session/OpenLayout.h"
+#include "session/PhotoContext.h"
 #include "support/Ui.h"
 #include "ui/Ui.h"
 #include "ui/designer/LayoutListModel.h"
 #include "ui/designer/SlabPicker.h"
 #include "ui/photos/PhotoPageChoice.h"
+#include "ui/photos/PhotoPicker.h"
 
 #include <QQmlComponent>
 #include <QQmlEngine>
@@ -208,4 +210,26 @@ TEST_F(Pictures, APhotoBelongsToAPageOrToTheJob)
     EXPECT_EQ(shown(), "Page 3") << "stays when the job gets another page";
     ASSERT_TRUE(open.job().deleteDrawing(third));
     EXPECT_EQ(shown(), "General");
+}
+
+TEST_F(Pictures, LieUnderTheNamesOfTheirGroups)
+{
+    for (const char *page : {"Kitchen", "Bath", "Kitchen"}) {
+        PhotoEntity photo(QString::number(open.job().photos.all().size()));
+        photo.id = QUuid::createUuid();
+        photo.assignedDrawingName = page;
+        open.job().photos.addPhoto(photo);
+    }
+    const PhotoPicker &photos = show(
+        "GroupedPictures { anchors.fill: parent; model: window.model; onChosen: index => "
+        "window.model.toggle(index) }",
+        std::make_unique<PhotoPicker>(open.job()));
+    ui->click("page2"); // only the kitchen has a second one
+    EXPECT_EQ(photos.pickedRows(), std::vector{2});
+
+    const auto &first = open.job().photos.all().front();
+    first->entity.assignedDrawingName = "Bath";
+    emit open.job().session.events.photoThumbnail(first.get());
+    ui->click("page2");
+    EXPECT_EQ(photos.pickedRows(), (std::vector{2, 1}));
 }

@@ -87,6 +87,7 @@ TEST(HomePage, CreatesAJob)
             ASSERT_TRUE(ui.item("jobName"));
             ui.key(Qt::Key_Return); // refused: a job needs a name or a reference
             ui.type("Kitchen");
+            ui.key(Qt::Key_Escape); // refused, too: only the button gives up what was typed
             ui.key(Qt::Key_Return);
         }
         ASSERT_TRUE(home.waitForJob());
@@ -214,6 +215,15 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
     EXPECT_EQ(home.shell.page(), "home") << "the user is busy";
     home.ui().click("cancel");
     EXPECT_TRUE(home.waitForJob());
+
+    home.shell.showHome();
+    home.shell.openFiles({home.page});
+    home.shell.openJob("another job"); // before they are read
+    EXPECT_TRUE(QTest::qWaitFor([&] { return *jobs::queryCount(home.company.store) == 4; }));
+    QTest::qWait(100);
+    home.shell.showHome();
+    QTest::qWait(100);
+    EXPECT_EQ(home.shell.page(), "home") << "the new one waits in the list";
 }
 
 TEST(HomePage, WhoMayCreateNoJobsIsTold)

@@ -1,5 +1,6 @@
 #include "ui/kit/KeypadModel.h"
 
+#include <QLocale>
 #include <QVariant>
 #include <gtest/gtest.h>
 
@@ -69,14 +70,42 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
     EXPECT_EQ(keypad.text(), "120 1/2");
     EXPECT_NEAR(told, 306.07, 1e-4);
     keypad.setValue(float(told)); // comes back from where it was stored
+    keypad.start();
+    EXPECT_EQ(keypad.typedText(), "120.5") << "not 120.50001";
+    type(keypad, "120.5");
     type(keypad, "3");
     EXPECT_EQ(keypad.typedText(), "120.53") << "typing goes on";
 
     told = 0;
     keypad.setProperty("unitType", int(UnitType::Millimeters));
+    EXPECT_EQ(keypad.typedText(), "3061.46") << "another unit leaves the length as it is";
     keypad.setValue(1.23456);
     keypad.start();
     EXPECT_EQ(keypad.typedText(), "12.35");
     EXPECT_EQ(told, 0);
     EXPECT_EQ(keypad.value(), 1.23456);
+}
+
+TEST(Keypad, ShowsAgainWhatWasTypedInEveryLanguage)
+{
+    const QLocale before;
+    QLocale::setDefault(QLocale(QLocale::German));
+    for (const auto &[unitType, keys, text] : {
+             std::tuple(UnitType::Centimeters, "12.5", "12.5 cm"),
+             {UnitType::Centimeters, "1234.56", "1234.56 cm"},
+             {UnitType::DecimalInches, "120.55", "120.55\""},
+             {UnitType::DecimalInches, "0.00001", "0.00001\""},
+             {UnitType::Inches, "7.125", "7 1/8\""},
+         }) {
+        KeypadModel keypad, shown;
+        for (KeypadModel *each : {&keypad, &shown}) {
+            each->setProperty("kind", int(KeypadModel::Length));
+            each->setUnitType(int(unitType));
+        }
+        type(keypad, keys);
+        shown.setValue(float(keypad.value())); // as it is stored
+        EXPECT_EQ(shown.typedText(), keys);
+        EXPECT_EQ(shown.valueText(), text);
+    }
+    QLocale::setDefault(before);
 }

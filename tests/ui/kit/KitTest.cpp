@@ -178,8 +178,8 @@ TEST(Kit, MenusByKeys)
 
     ui.tap(file);
     ui.item("open");
-    for (auto key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Down, Qt::Key_Right})
-        ui.key(key);
+    ui.key(Qt::Key_Up); // to the last entry
+    ui.key(Qt::Key_Right);
     ui.item("dxf");
     ui.key(Qt::Key_Return);
     EXPECT_TRUE(ui.waitGone("open"));
@@ -225,6 +225,17 @@ TEST(Kit, TapThatClosesDoesNothingElse)
     EXPECT_EQ(stage.happened(), "");
     ui.tap(close);
     EXPECT_EQ(stage.happened(), "canvas");
+}
+
+TEST(Kit, SecondHalfOfADoubleTapDoesNotReachTheNextPage)
+{
+    Stage stage("MouseArea { anchors.fill: parent; onPressed: { log('tap'); Window.window.page = 'next' } }");
+    const QPoint at(300, 300);
+    stage.ui.tap(at);
+    stage.ui.tapAgain(at);
+    EXPECT_EQ(stage.happened(), "tap");
+    stage.ui.tap(at);
+    EXPECT_EQ(stage.happened(), "tap");
 }
 
 TEST(Kit, ClosingDialogTakesNothing)
@@ -356,4 +367,29 @@ TEST(Kit, AssistantGoesStepByStep)
     EXPECT_EQ(stage.happened(), "layers left units") << "one key, one step";
     stage.ui.click("confirm");
     EXPECT_EQ(stage.happened(), "finished");
+}
+
+TEST(Kit, ListsTakeOneOrSeveral)
+{
+    Stage stage(R"(
+        PushButton { id: one; objectName: "one"; text: "One"; onClicked: single.openBelow(one) }
+        PushButton { id: more; objectName: "more"; x: 400; text: "More"; onClicked: several.openBelow(more) }
+        ListFlyout { id: single; names: ["A", "B"]; chosen: [0]; onPicked: log(chosen.join('+')) }
+        ListFlyout { id: several; names: ["A", "B", "C"]; several: true; onPicked: log(chosen.join('+') || "none") }
+    )");
+    stage.ui.tap("one");
+    EXPECT_EQ(stage.happened(), "") << "showing a choice is none";
+    stage.ui.tap("choice1");
+    EXPECT_TRUE(stage.ui.waitGone("choice1"));
+    EXPECT_EQ(stage.happened(), "1");
+    stage.ui.tap("one");
+    stage.ui.item("choice1");
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Up, Qt::Key_Return})
+        stage.ui.key(key);
+    EXPECT_TRUE(stage.ui.waitGone("choice1"));
+    EXPECT_EQ(stage.happened(), "0");
+    stage.ui.tap("more");
+    for (const char *row : {"choice2", "choice0", "choice2", "chooseAll", "chooseAll"})
+        stage.ui.tap(row);
+    EXPECT_EQ(stage.happened(), "2 2+0 0 none 0+1+2");
 }

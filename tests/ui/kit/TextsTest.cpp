@@ -46,4 +46,6 @@ TEST(Texts, TellHowLongAgo)
     for (const auto &[time, text] : cases)
         EXPECT_EQ(Texts::ago(time, now).toStdString(), text);
     EXPECT_EQ(Texts::ago(now, now.addDays(40)), "Jan 2");
+    EXPECT_EQ(Texts::exactly(now, now.addDays(40)), "Jan 2, 3:00 PM");
+    EXPECT_EQ(Texts::exactly(now, now.addDays(-40)), "Jan 2, 2026, 3:00 PM");
 }

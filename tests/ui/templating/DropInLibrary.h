@@ -3,7 +3,6 @@
 #include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
 #include "model/entities/DropinEntity.h"
-#include "session/Worker.h"
 #include "storage/Dropins.h"
 #include "ui/templating/OpenPage.h"
 
@@ -22,12 +21,6 @@ protected:
                       ->front();
         library.name = "Library";
         EXPECT_TRUE(dropinFolders::update(open.company.store, library));
-    }
-    ~DropInLibrary() override // what still runs on a worker holds the session and uses the database
-    {
-        open.window.reset();
-        workers().waitForDone();
-        QCoreApplication::processEvents();
     }
 
     static ElementList rectangle(float width, float height)

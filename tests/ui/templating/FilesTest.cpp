@@ -197,10 +197,17 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
 
     run("menuInsert", "insertFromFile", {path("part_1.trovip")});
     EXPECT_EQ(job().drawings().size(), 3u);
-    open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop
+    open.ui().click("menuFile");
+    open.ui().click("savePageDxf");
+    ASSERT_TRUE(open.ui().item("fileName"));
+    open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop, while a dialog is open
+    open.ui().click("cancel");
     ASSERT_TRUE(open.ui().item("pickPages"));
+    open.shell.openFiles({path("part.dxf")}); // waits until the dialog has closed
+    QTest::qWait(50);
+    EXPECT_EQ(job().drawings().size(), 3u);
     open.ui().click("confirm");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 4; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 5; }));
     EXPECT_TRUE(takeToasts().isEmpty());
     for (const auto &page : job().drawings())
         EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();

@@ -24,6 +24,7 @@ public:
         open("TemplatingPage", size);
         page = ui().item("TemplatingPage")->property("page").value<TemplatingPageModel *>();
         EXPECT_TRUE(QTest::qWaitFor([this] { return page->isOpen(); }));
+        openedJob = page->session();
     }
 
     TemplatingPageModel *page = nullptr;

@@ -64,6 +64,7 @@ TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, to);
     EXPECT_EQ(names(), "Window sill (P1), Kitchen (P2), Island (P3)");
     EXPECT_EQ(shown(), "Kitchen (P2)") << "dragging chooses no page";
+    EXPECT_EQ(ui.item("barPage1")->property("text"), "Window sill (P1)") << "the bar has the new numbers";
 
     ui.click("pageSelector");
     ui.click("page1");
@@ -113,7 +114,7 @@ TEST_F(Pages, DeletingAsksOnceMore)
     QTest::qWait(300);
     ui.click("confirm"); // Yes
     ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 1; }));
-    EXPECT_EQ(shown(), "Window sill (P3)");
+    EXPECT_EQ(shown(), "Window sill (P1)") << "the number is free for the next page";
 }
 
 TEST_F(Pages, PickedPagesAreCombinedIntoTheOneShown)

@@ -1,5 +1,6 @@
 #include "ui/templating/OpenPage.h"
 
+#include "core/Colors.h"
 #include "core/TextOf.h"
 #include "session/DesignCommand.h"
 
@@ -85,7 +86,7 @@ TEST_F(QuickActions, KeepACommandAsItIsSetAndStartItAgain)
 TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
 {
     keepLine(1, "A");
-    for (const auto &[answer, isReset] : {std::pair("secondary", false), std::pair("confirm", true)}) {
+    for (const auto &[answer, isReset] : {std::pair("cancel", false), std::pair("confirm", true)}) {
         ui.click("quickActionsMenu");
         ui.click("resetQuickActions");
         ui.click(answer);
@@ -172,4 +173,39 @@ TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)
     EXPECT_FALSE(isEnabled("actionName")) << "none is chosen";
     ui.click("cancel");
     EXPECT_TRUE(ui.waitGone("actionName"));
+}
+
+TEST_F(QuickActions, ThoseThatGiveAnEdgeStyleShowItsColor)
+{
+    for (const int style : {open.page->session()->job->edgeStyleSet->getFinishedStyle().styleId, 999}) {
+        QuickAction action;
+        action.commandId = "EdgeStyleReviseCommand";
+        action.values["edgeStyleId"] = style;
+        open.userSettings.quickActions.push_back(action);
+    }
+    open.page->open();
+    const auto color = [this](const char *name) {
+        return ui.item(name)->findChild<QQuickItem *>("quickActionStyle")->property("stored").value<QColor>();
+    };
+    EXPECT_EQ(
+        color("quickAction0"),
+        colorFromArgb(open.page->session()->job->edgeStyleSet->getFinishedStyle().color));
+    EXPECT_EQ(color("quickAction1"), QColor(Qt::magenta)) << "no longer offered";
+}
+
+TEST_F(QuickActions, TheWheelOverThemIsNotForTheDrawing)
+{
+    open.userSettings.quickActions.emplace_back().commandId = "DrawLineCommand";
+    open.page->open();
+    const QQuickItem *canvas = ui.item("canvas");
+    const auto zoomWithWheelAt = [&](QPointF at) {
+        QWheelEvent turn(
+            at, open.window->mapToGlobal(at), {}, {0, -240}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
+            false);
+        QCoreApplication::sendEvent(open.window.get(), &turn);
+        return canvas->property("zoom").toFloat();
+    };
+    const float before = canvas->property("zoom").toFloat();
+    EXPECT_EQ(zoomWithWheelAt(Ui::centre(ui.item("quickAction0"))), before);
+    EXPECT_LT(zoomWithWheelAt(Ui::centre(canvas)), before);
 }

@@ -126,6 +126,8 @@ TEST(TemplatingPage, KeysReachTheCommandOnlyIfTheyWerePressedOnThePage)
 
     QTest::keyPress(open.window.get(), Qt::Key_Space);
     EXPECT_TRUE(open.page->isPanning());
+    open.page->session()->designer().uxUpdate(UxDesignerUpdateType::Selection); // as each move of the mouse
+    EXPECT_EQ(ui.item("canvas")->cursor().shape(), Qt::OpenHandCursor);
     QTest::keyRelease(open.window.get(), Qt::Key_Space);
     EXPECT_FALSE(open.page->isPanning());
 
@@ -304,8 +306,7 @@ TEST(TemplatingPage, DoesNotLeaveUnsavedWorkUnasked)
     EXPECT_EQ(open.shell.page(), "templating");
 
     ASSERT_TRUE(open.company.db.open());
-    ui.click("home");
-    ui.click("confirm"); // tries again
+    ui.click("home"); // which tries again by itself
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->isSaved(); }));
 }
