@@ -188,6 +188,52 @@ void measureLine(benchmark::State &state)
 }
 BENCHMARK(measureLine)->Arg(300)->Arg(5000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 
+// Large pages of another job: it is chosen (0), its pages are shown (1), and their copies come in (2)
+void takePages(benchmark::State &state)
+{
+    OpenPage open;
+    JobContext &target = *open.page->session()->job;
+    const JobEntity job = jobs::load(open.company.store, open.add("House", {}, target.edgeStyleSet->id))->job;
+    constexpr std::size_t kPages = 3;
+    for (std::size_t i = 0; i < kPages; ++i) {
+        DrawingEntity page;
+        page.elements = tops(5000);
+        if (!drawings::create(open.company.store, job, page))
+            return state.SkipWithError("a page was not stored");
+    }
+    Ui ui = open.ui();
+    const auto step = std::size_t(state.range(0));
+    std::size_t before = 0;
+    static constexpr const char *buttons[] = {"otherJob:House", "confirm", "confirm"};
+    const std::function<bool()> isDone[]
+        = {[&] { return ui.has("confirm") && ui.item("confirm")->isEnabled(); },
+           [&] { return ui.has("pickPages"); },
+           [&] { return target.drawings().size() == before + kPages && !ui.has("pickPages"); }};
+    QQuickItem *button = nullptr;
+    UiThread::measure(
+        state, [&] { QMetaObject::invokeMethod(button, "clicked"); },
+        [&] {
+            if (!isDone[step]())
+                return false;
+            QTest::qWait(500); // their pictures
+            return true;
+        },
+        [&] {
+            if (ui.has("cancel"))
+                ui.click("cancel");
+            ui.waitGone("cancel");
+            open.page->insertFromJob({});
+            for (std::size_t i = 0; i < step; ++i) {
+                ui.click(buttons[i]);
+                (void)QTest::qWaitFor(isDone[i], 60000);
+            }
+            before = target.drawings().size();
+            button = ui.item(buttons[step]);
+            QTest::qWait(500);
+        });
+}
+BENCHMARK(takePages)->DenseRange(0, 2)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
 void openJob(benchmark::State &state)
 {
     OpenPage open;

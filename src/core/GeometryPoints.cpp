@@ -18,9 +18,16 @@ bool isWithin(double value, double low, double high)
         || std::abs(value - high) <= kEqualityTolerance;
 }
 
+// Asked for several times per line: std::pow would be most of that work.
+static double powerOfTen(int exponent)
+{
+    static constexpr double powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9};
+    return exponent >= 0 && exponent < int(std::size(powers)) ? powers[exponent] : std::pow(10.0, exponent);
+}
+
 double roundToEven(double value, int decimalPlaces)
 {
-    const double scale = std::pow(10.0, decimalPlaces);
+    const double scale = powerOfTen(decimalPlaces);
     return std::nearbyint(value * scale) / scale;
 }
 
@@ -30,7 +37,7 @@ int compareFloatNumbers(float value1, float value2, int decimalPlaces)
     if (decimalPlaces >= 1) {
         const auto rounded = [&](double value) { return float(roundToEven(value, decimalPlaces)); };
         difference = rounded(rounded(value1) - rounded(value2));
-        tolerance = rounded(1 / std::pow(10.0, decimalPlaces));
+        tolerance = rounded(1 / powerOfTen(decimalPlaces));
     }
     if (std::abs(difference) <= tolerance)
         return 0;

@@ -110,7 +110,7 @@ void JobContext::notifyNotRead(const char *text, qsizetype count) const
 
 bool JobContext::save()
 {
-    if (isMemoryOnly || entity.isDeleted())
+    if (isMemoryOnly || entity.isDeleted() || session.isLeft())
         return false;
     const Response<> response
         = storeAtOnce(session.store, [this] { return jobs::update(session.store, entity); });

@@ -47,28 +47,33 @@ std::shared_ptr<LayoutContext> JobLayouts::addLayout(LayoutEntity layout)
     return context;
 }
 
-bool JobLayouts::deleteLayout(const std::shared_ptr<LayoutContext> &layout)
+QCoro::Task<bool> JobLayouts::deleteLayout(std::shared_ptr<LayoutContext> layout)
 {
-    const auto context = layout; // the caller's may be the one in the list
-    const QUuid id = context->entity.id;
-    if (!id.isNull() && !_job.isMemoryOnly) {
-        waitForStoredPages(); // a late save would bring the row back
-        const Store &store = _job.session.store;
-        const Response<> removed = storeAtOnce(store, [&] { return layouts::remove(store, id); });
-        _job.notifyNotSaved(context->entity.name, removed);
-        if (!removed)
-            return false;
+    if (layout->entity.isDeleted())
+        co_return false; // a second tap
+    const auto session = _job.session.weak_from_this();
+    layout->entity.status = EntityStatus::Deleted; // nothing more of it is stored
+    if (const QUuid id = layout->entity.id; !id.isNull() && !_job.isMemoryOnly) {
+        const QFuture<Response<>> removed
+            = storeInTurn([store = _job.session.store, id] { return layouts::remove(store, id); });
+        co_await removed;
+        if (session.expired())
+            co_return false;
+        if (const Response<> response = removed.result(); !response) {
+            layout->entity.status = EntityStatus::Active;
+            _job.notifyNotSaved(layout->entity.name, response);
+            co_return false;
+        }
     }
-    context->entity.status = EntityStatus::Deleted;
-    const auto place = std::ranges::find(_list, context) - _list.begin();
-    std::erase(_list, context);
+    const auto place = std::ranges::find(_list, layout) - _list.begin();
+    std::erase(_list, layout);
     if (_list.empty())
         addFirst();
-    if (context == _active)
+    if (layout == _active)
         layoutActivate(_list[std::min(std::size_t(place), _list.size() - 1)]);
     _job.save();
-    emit _job.session.events.layoutRemoved(context.get());
-    return true;
+    emit _job.session.events.layoutRemoved(layout.get());
+    co_return true;
 }
 
 void JobLayouts::layoutActivate(const std::shared_ptr<LayoutContext> &layout)

@@ -3,6 +3,8 @@
 #include "model/entities/LayoutEntity.h"
 #include "storage/Response.h"
 
+#include <QCoroTask>
+
 namespace vardel {
 
 class JobContext;
@@ -26,8 +28,9 @@ public:
     Response<> waitUntilSaved() const;
 
     std::shared_ptr<LayoutContext> addLayout(LayoutEntity layout); // stored with its first change
-    // The user is told when that failed. In place of the one shown its neighbour is shown.
-    bool deleteLayout(const std::shared_ptr<LayoutContext> &layout);
+    // Once what is being stored is done. The user is told when it failed. In place of the one shown its
+    // neighbour is shown.
+    QCoro::Task<bool> deleteLayout(std::shared_ptr<LayoutContext> layout);
     void layoutActivate(const std::shared_ptr<LayoutContext> &layout);
 
 private:

@@ -103,6 +103,7 @@ Units SessionContext::units() const
 void SessionContext::attach(Designer *designer)
 {
     _designer = designer ? designer : &Designer::headless();
+    _isLeft = !designer;
 }
 
 } // namespace vardel

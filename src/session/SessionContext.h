@@ -37,7 +37,8 @@ public:
     // Ends unfinished work and waits for what is being stored. When that failed, the session still has it.
     Response<> close();
 
-    void attach(Designer *designer); // the page that shows the session; null when it goes
+    void attach(Designer *designer); // the page that shows the session; null when the user leaves the job
+    bool isLeft() const { return _isLeft; } // work may go on, but another session may have the job open now
     Designer &designer() const { return *_designer; }
     bool isHeadless() const { return _designer == &Designer::headless(); }
     Units units() const; // follows the settings
@@ -53,6 +54,7 @@ public:
 
 private:
     Designer *_designer = &Designer::headless();
+    bool _isLeft = false;
     QSet<const DrawingContext *> _unsaved;
 };
 

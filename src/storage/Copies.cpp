@@ -39,7 +39,8 @@ Response<std::vector<AssetEntity>> imagesOf(const Store &store, const Entity &ph
 } // namespace
 
 Response<std::vector<Entity>> copy(
-    const Store &store, const Entity &parent, std::vector<Entity> rows, bool removeSources)
+    const Store &store, const Entity &parent, std::vector<Entity> rows, bool removeSources,
+    const CopyChange &change)
 {
     const size_t count = rows.size();
     for (size_t i = 0; i < count; ++i) {
@@ -68,8 +69,11 @@ Response<std::vector<Entity>> copy(
         copies[i].id = ids[rows[i].id];
         copies[i].path = formatChildPath(parentOf(rows[i]));
         copies[i].setAttributes(withNewIds(rows[i].attributes(), ids));
-        if (i < count)
+        if (i < count) {
+            if (const Response<> changed = change ? change(copies[i]) : Response<>(); !changed)
+                return changed;
             continue;
+        }
         AssetEntity from, to;
         from.assign(rows[i]);
         to.assign(copies[i]);
@@ -96,25 +100,23 @@ Response<std::vector<Entity>> copy(
 
 Response<QList<QUuid>> copyToJob(
     const Store &store, EntityType type, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids,
-    bool removeFromSource)
+    bool removeFromSource, const CopyChange &change)
 {
     if (!store.user->access.canRead(sourceJobId) || !store.user->access.canCreate(targetJobId))
         return unauthorized();
     const auto target = get<Entity>(store, targetJobId);
     if (!target)
         return target;
-    const auto children = list<Entity>(store, {.parentId = sourceJobId, .types = {type}});
-    if (!children)
-        return children;
     std::vector<Entity> rows;
-    for (QUuid id : ids) {
-        const auto row = std::find_if(
-            children->begin(), children->end(), [id](const Entity &child) { return child.id == id; });
-        if (row == children->end() || ids.count(id) > 1)
+    for (QUuid id : ids) { // one by one: large ones keep nobody else from the database for long
+        Response<Entity> row = get<Entity>(store, id);
+        if (!row)
+            return row;
+        if (row->typeId != type || parentIdOfPath(row->path) != sourceJobId || ids.count(id) > 1)
             return notFound();
-        rows.push_back(*row);
+        rows.push_back(std::move(*row));
     }
-    const auto copies = copy(store, *target, std::move(rows), removeFromSource);
+    const auto copies = copy(store, *target, std::move(rows), removeFromSource, change);
     if (!copies)
         return copies;
     QList<QUuid> copied;

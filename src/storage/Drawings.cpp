@@ -2,7 +2,6 @@
 
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/JobEntity.h"
-#include "storage/Copies.h"
 #include "storage/Entities.h"
 #include "storage/Request.h"
 
@@ -40,7 +39,8 @@ Response<> remove(const Store &store, QUuid id)
 }
 
 Response<QList<QUuid>> copy(
-    const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids, bool removeFromSource)
+    const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids, bool removeFromSource,
+    const entities::CopyChange &change)
 {
     if (const auto valid = checkRequest(
             "Drawing.Copy",
@@ -48,7 +48,8 @@ Response<QList<QUuid>> copy(
              notEmpty("DrawingIds", ids)});
         !valid)
         return valid;
-    return entities::copyToJob(store, EntityType::Drawing, sourceJobId, targetJobId, ids, removeFromSource);
+    return entities::copyToJob(
+        store, EntityType::Drawing, sourceJobId, targetJobId, ids, removeFromSource, change);
 }
 
 Response<std::vector<DrawingEntity>> query(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/entities/EntityType.h"
+#include "storage/Copies.h"
 #include "storage/Response.h"
 
 #include <QList>
@@ -22,7 +23,7 @@ Response<> remove(const Store &store, QUuid id); // marks it as deleted
 // Answers the ids of the copies, in this order.
 Response<QList<QUuid>> copy(
     const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids,
-    bool removeFromSource = false);
+    bool removeFromSource = false, const entities::CopyChange &change = {});
 Response<std::vector<DrawingEntity>> query(
     const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
 Response<int> queryCount(

@@ -12,6 +12,7 @@
 #include "storage/Drawings.h"
 
 #include <QCoroTask>
+#include <QTest>
 #include <QtEndian>
 #include <nlohmann/json.hpp>
 
@@ -230,4 +231,33 @@ TEST(PagesOfOtherJobs, ComeInBehindTheOpenOnes)
         ASSERT_EQ(elements.size(), 4u);
         EXPECT_EQ(elements[0]->edgeStyle, 9) << "its style has another number here";
     }
+}
+
+TEST(PagesOfOtherJobs, ThatComeInLateChangeNothingOfAJobOpenedAnew)
+{
+    OpenJob open;
+    const Store &store = open.company.store;
+    JobEntity other;
+    other.name = "Other";
+    other.jobStatusId = 1;
+    other.edgeStyleSetId = open.company.stylesId;
+    ASSERT_TRUE(jobs::create(store, other));
+    DrawingEntity kitchen = page("Kitchen", rectangle(0, 0, 100, 50));
+    ASSERT_TRUE(drawings::create(store, other, kitchen));
+
+    const auto left = open.session;
+    const auto copied = copyPagesToJob(left, other.id, {kitchen.id}, false);
+    std::vector<DrawingEntity> fromFile;
+    fromFile.push_back(page("Island", rectangle(0, 0, 100, 50)));
+    const auto added = addPagesToJob(left, std::move(fromFile));
+    left->attach(nullptr);
+    open.open();
+    open.job().entity.name = "Renamed";
+    ASSERT_TRUE(open.job().save());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return copied.isReady() && added.isReady(); }));
+    ASSERT_TRUE(QCoro::waitFor(open.job().loadDrawings()));
+    EXPECT_EQ(open.job().drawings().size(), 2u);
+    open.reopen();
+    EXPECT_EQ(open.job().entity.name, "Renamed");
+    EXPECT_EQ(open.job().drawings().size(), 2u);
 }

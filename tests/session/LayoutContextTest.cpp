@@ -59,7 +59,7 @@ TEST_F(LayoutContextTest, AJobBeginsWithOneLayoutThatIsStoredWithItsFirstChange)
     added->save();
     const auto first = open.job().layouts().active();
     open.job().layouts().layoutActivate(added);
-    ASSERT_TRUE(open.job().layouts().deleteLayout(first));
+    ASSERT_TRUE(QCoro::waitFor(open.job().layouts().deleteLayout(first)));
     first->save(); // a late command
     open.reopen();
     EXPECT_EQ(open.job().layouts().list().size(), 1u);
@@ -71,14 +71,15 @@ TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutItsNeighbourIsShown)
     JobLayouts &layouts = open.job().layouts();
     layouts.active()->save();
     const auto first = layouts.active(), second = layouts.addLayout({});
+    ASSERT_TRUE(layouts.waitUntilSaved());
     ASSERT_TRUE(open.company.db.execute("alter table entity rename to elsewhere"));
-    EXPECT_FALSE(layouts.deleteLayout(first));
+    EXPECT_FALSE(QCoro::waitFor(layouts.deleteLayout(first)));
     EXPECT_EQ(open.designer.popups.size(), 1);
     EXPECT_EQ(layouts.active(), first);
     ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
-    ASSERT_TRUE(layouts.deleteLayout(first));
+    ASSERT_TRUE(QCoro::waitFor(layouts.deleteLayout(first)));
     EXPECT_EQ(layouts.active(), second);
-    ASSERT_TRUE(layouts.deleteLayout(second));
+    ASSERT_TRUE(QCoro::waitFor(layouts.deleteLayout(second)));
     ASSERT_EQ(layouts.list().size(), 1u);
     EXPECT_EQ(layouts.active(), layouts.list().front());
     EXPECT_EQ(layouts.active()->entity.name, "Layout 1");

@@ -25,12 +25,16 @@ struct Side {
 };
 using Ring = std::vector<Side>;
 
-Ring walk(ElementList elements) // empty when it is not closed
+Ring walk(const ElementList &outline) // empty when it is not closed
 {
+    std::vector<Element *> elements;
+    elements.reserve(outline.size());
+    for (const ElementPtr &element : outline)
+        elements.push_back(element.get());
     Ring ring;
     ring.reserve(elements.size());
     Point at = elements.empty() ? Point() : elements.front()->start();
-    const auto touches = [&at](const ElementPtr &element) { return element->isCloseToEndpoint(at); };
+    const auto touches = [&at](const Element *element) { return element->isCloseToEndpoint(at); };
     for (auto place = elements.begin(); place != elements.end(); ++place) {
         const auto next = std::find_if(place, elements.end(), touches);
         if (next == elements.end())
@@ -153,20 +157,24 @@ bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
 // Sides that are no neighbours must not meet: where an outline is narrow, they would have passed each other.
 bool crossesItself(const Ring &ring, std::size_t first)
 {
-    std::vector<std::size_t> sides;
+    struct Placed {
+        float left, right, top, bottom;
+        std::size_t side;
+    };
+    std::vector<Placed> sides;
+    sides.reserve(ring.size());
     std::size_t i = first;
     do {
-        sides.push_back(i);
+        const Rect &box = ring[i].element->boundingBox();
+        sides.push_back({box.left, box.right, box.top, box.bottom, i});
         i = ring[i].next;
     } while (i != first);
-    const auto box = [&ring](std::size_t i) -> const Rect & { return ring[i].element->boundingBox(); };
-    std::ranges::sort(sides, {}, [&](std::size_t i) { return box(i).left; });
-    for (auto side = sides.begin(); side != sides.end(); ++side)
-        for (auto other = std::next(side); other != sides.end() && box(*other).left <= box(*side).right;
-             ++other)
-            if (ring[*side].next != *other && ring[*side].previous != *other
-                && box(*other).top <= box(*side).bottom && box(*other).bottom >= box(*side).top
-                && !ring[*side].element->getIntersections(*ring[*other].element, true).empty())
+    std::ranges::sort(sides, {}, &Placed::left);
+    for (auto a = sides.begin(); a != sides.end(); ++a)
+        for (auto b = std::next(a); b != sides.end() && b->left <= a->right; ++b)
+            if (b->top <= a->bottom && b->bottom >= a->top && ring[a->side].next != b->side
+                && ring[a->side].previous != b->side
+                && !ring[a->side].element->getIntersections(*ring[b->side].element, true).empty())
                 return true;
     return false;
 }
@@ -184,6 +192,7 @@ bool offsetOutline(const ElementList &elements, float distance)
     }
     const double before = area(ring, 0);
     std::vector<std::size_t> left;
+    left.reserve(ring.size());
     for (std::size_t i = 0; i < ring.size(); ++i) {
         if (move(ring[i], before > 0 ? distance : -distance))
             left.push_back(i);

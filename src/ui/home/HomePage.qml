@@ -105,7 +105,7 @@ FocusScope {
             anchors.rightMargin: 16
             anchors.verticalCenter: parent.verticalCenter
             kind: PushButton.Primary
-            enabled: page.home.canTemplate && jobDialog.status === Loader.Ready
+            enabled: page.home.canTemplate
             icon.name: "add"
             text: Texts.of("Home_NewJob")
             onClicked: page.home.createJob("Show")
@@ -188,8 +188,22 @@ FocusScope {
     }
     Loader { // large: the page is there before
         id: jobDialog
+
+        property bool isWanted: false
+
+        function show() {
+            isWanted = status !== Loader.Ready
+            if (!isWanted)
+                item.show()
+        }
+
         asynchronous: true
         sourceComponent: JobDialog { model: page.home.dialog }
+        onLoaded: if (isWanted && Shell.page === "home") show()
+    }
+    Connections {
+        target: page.home.dialog
+        function onOpened() { jobDialog.show() }
     }
     Component { // rarely needed, and large
         id: conflictDialog

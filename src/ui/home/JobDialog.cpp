@@ -59,8 +59,9 @@ void apply(const QVariantMap &values, JobEntity &job)
 // name.
 QString beginning(const UserSettings &settings, const char *key, int number)
 {
-    const QString text = settings.company.get<QString>(key);
-    return text == "Job {job#}" ? QString() : QString(text).replace("{job#}", QString::number(number));
+    if (settings.company.isDefault(key))
+        return {};
+    return settings.company.get<QString>(key).replace("{job#}", QString::number(number));
 }
 
 using Held = std::shared_ptr<const HeldJob>;

@@ -24,22 +24,22 @@ DialogCard {
         isCalibrated: calibrated.checked
     })
 
+    function show() {
+        const job = model.job
+        name.text = job.name
+        reference.text = job.reference
+        description.text = job.description
+        status.currentIndex = Math.max(0, status.indexOfValue(job.statusId))
+        location.currentIndex = location.indexOfValue(job.locationId)
+        styles.currentIndex = styles.indexOfValue(job.edgeStyleSetId)
+        calibrated.checked = true
+        open()
+        name.input.forceActiveFocus()
+        name.input.cursorPosition = name.text.length
+    }
+
     Connections {
         target: dialog.model
-
-        function onOpened() {
-            const job = dialog.model.job
-            name.text = job.name
-            reference.text = job.reference
-            description.text = job.description
-            status.currentIndex = Math.max(0, status.indexOfValue(job.statusId))
-            location.currentIndex = location.indexOfValue(job.locationId)
-            styles.currentIndex = styles.indexOfValue(job.edgeStyleSetId)
-            calibrated.checked = true
-            dialog.open()
-            name.input.forceActiveFocus()
-            name.input.cursorPosition = name.text.length
-        }
         function onClosed() { dialog.close() }
     }
 

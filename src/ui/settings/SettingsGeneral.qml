@@ -68,7 +68,7 @@ Column {
                 width: (page.width - 16) / 2
                 label: Texts.of("Settings_" + modelData)
                 placeholder: Texts.of("Settings_NoPrefix")
-                text: prefix.value === "Job {job#}" ? "" : prefix.value ?? "" // the default stands for nothing
+                text: prefix.isDefault ? "" : prefix.value ?? "" // the default stands for nothing
                 onEdited: prefix.value = text
 
                 Setting { id: prefix; group: "Company"; key: field.modelData }

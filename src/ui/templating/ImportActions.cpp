@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/OpenedFiles.h"
+#include "exchange/PageCopies.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/Services.h"
@@ -38,16 +39,18 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
             page->toasts()->error(textOf("Import_Title"), read.message);
             continue;
         }
-        JobContext &job = *page->session()->job;
-        for (DrawingEntity &drawing : *read) {
-            const auto added = job.addDrawing(std::move(drawing), true);
-            if (added && first.isNull())
-                first = added->entity.id;
-        }
+        const auto count = read->size();
+        const Response<DrawingList> added = co_await addPagesToJob(opened, std::move(*read));
+        if (first.isNull() && !added->empty())
+            first = added->front()->entity.id;
         if (isJobFile(kindOfFile(file)))
             logEvent(
                 "Template.Job", {{"Import", {}}},
-                {{"fileName", QFileInfo(file).fileName()}, {"drawingCount", QString::number(read->size())}});
+                {{"fileName", QFileInfo(file).fileName()}, {"drawingCount", QString::number(count)}});
+        if (!page || page->session() != opened.lock())
+            co_return;
+        if (!added)
+            page->toasts()->error(textOf("Import_Title"), added.message);
     }
     if (!page || first.isNull())
         co_return;

@@ -6,12 +6,12 @@
 #include "session/JobContext.h"
 #include "session/Services.h"
 #include "session/Worker.h"
+#include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/WorkSign.h"
 #include "ui/templating/OtherJobPages.h"
 #include "ui/templating/TemplatingPageModel.h"
 
-#include <QCoroTimer>
 #include <QPointer>
 
 namespace vardel {
@@ -19,19 +19,12 @@ namespace vardel {
 using Page = TemplatingPageModel;
 
 // Those of a file are nobody else's.
-static QCoro::Task<DrawingList> takePages(
-    std::shared_ptr<SessionContext> session, DrawingList pages, QHash<int, int> styles)
+static std::vector<DrawingEntity> takePages(const DrawingList &pages, const QHash<int, int> &styles)
 {
-    DrawingList added;
-    for (const auto &page : pages) {
-        DrawingEntity entity = std::move(page->entity);
-        entity.id = {};
-        replaceEdgeStyles(entity, styles);
-        if (const auto drawing = session->job->addDrawing(std::move(entity), true))
-            added.push_back(drawing);
-        co_await QCoro::sleepFor(std::chrono::milliseconds(0));
-    }
-    co_return added;
+    std::vector<DrawingEntity> taken;
+    for (const auto &page : pages)
+        replaceEdgeStyles(taken.emplace_back(std::move(page->entity)), styles);
+    return taken;
 }
 
 static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
@@ -39,13 +32,14 @@ static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
     const std::weak_ptr<SessionContext> opened = self->session();
     OtherJobPages other(self->services(), *self->session()->job, file);
     co_await self->showDialog("OtherJobDialog", other);
-    const auto session = opened.lock();
-    if (!self || !session || self->session() != session || !other.isConfirmed)
+    if (!self || self->session() != opened.lock() || !other.isConfirmed)
         co_return;
-    const WorkSign sign(session);
+    const WorkSign sign(self->session());
+    const QPointer<Shell> shell(&self->shell());
+    const QUuid target = self->session()->job->entity.id;
     DrawingList picked = other.pages()->picked();
     const QHash<int, int> styles = other.styles() ? other.styles()->replacements() : QHash<int, int>();
-    DrawingList added;
+    Response<DrawingList> added(RequestResult::Unavailable);
     if (file.isEmpty()) {
         QList<QUuid> ids;
         for (const auto &page : picked)
@@ -54,20 +48,23 @@ static QCoro::Task<> insertPages(QPointer<Page> self, QString file)
         const bool isMove = other.removes;
         picked.clear();
         other.letGo(); // while the worker copies: taking a large job apart takes its time
-        const Response<DrawingList> copied = co_await copyPagesToJob(session, source, ids, isMove, styles);
-        if (self && !copied)
-            self->toasts()->error(textOf("OtherJob_NotCopied"), copied.message);
-        added = copied.value;
+        added = co_await copyPagesToJob(opened, source, ids, isMove, styles);
     } else {
-        added = co_await takePages(session, picked, styles);
+        std::vector<DrawingEntity> pages = takePages(picked, styles);
+        added = co_await addPagesToJob(opened, std::move(pages));
     }
-    if (!self || added.empty())
+    if (self && !added)
+        self->toasts()->error(textOf("OtherJob_NotCopied"), added.message);
+    if (shell && shell->session && shell->session != opened.lock()
+        && shell->session->job->entity.id == target) // the user has left the job and is back already
+        co_await shell->session->job->loadDrawings();
+    if (!self || added->empty())
         co_return;
     logEvent(
         "Template.Job", {{"Import", {}}},
-        {{"fileName", other.fileName()}, {"drawingCount", QString::number(added.size())}});
-    if (self->session() == session)
-        self->showNew(added.front());
+        {{"fileName", other.fileName()}, {"drawingCount", QString::number(added->size())}});
+    if (self->session() == opened.lock())
+        self->showNew(added->front());
 }
 
 void TemplatingPageModel::insertFromJob(const QString &file)

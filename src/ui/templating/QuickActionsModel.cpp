@@ -22,6 +22,7 @@ void QuickActionsModel::setPage(TemplatingPageModel *page)
 {
     beginResetModel();
     _page = page;
+    _listed = ids();
     endResetModel();
     connect(page, &DesignerPageModel::sessionChanged, this, &QuickActionsModel::open);
     for (auto signal : {&DesignerPageModel::commandChanged, &DesignerPageModel::jobChanged})
@@ -33,6 +34,14 @@ UserSettings &QuickActionsModel::user() const
     return _page->services().userSettings;
 }
 
+QList<QUuid> QuickActionsModel::ids() const
+{
+    QList<QUuid> ids;
+    for (const QuickAction &action : user().quickActions)
+        ids << action.id;
+    return ids;
+}
+
 std::vector<QuickAction> QuickActionsModel::defaults() const
 {
     const SessionContext &session = *_page->session();
@@ -42,13 +51,17 @@ std::vector<QuickAction> QuickActionsModel::defaults() const
 // A command that no longer exists takes its quick actions along.
 void QuickActionsModel::open()
 {
+    const CommandFactory &commands = _page->session()->commands;
+    const auto isOutdated
+        = [&commands](const QuickAction &action) { return !commands.find(action.commandId); };
+    if (!user().shouldCreateDefaults() && ids() == _listed
+        && std::ranges::none_of(user().quickActions, isOutdated))
+        return; // their tiles are there, and making them anew takes time
     beginResetModel();
     if (user().shouldCreateDefaults())
         user().addDefaults(defaults());
-    const CommandFactory &commands = _page->session()->commands;
-    const auto outdated = std::erase_if(user().quickActions, [&commands](const QuickAction &action) {
-        return !commands.find(action.commandId);
-    });
+    const auto outdated = std::erase_if(user().quickActions, isOutdated);
+    _listed = ids();
     endResetModel();
     if (outdated == 0)
         return;

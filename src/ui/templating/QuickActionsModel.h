@@ -44,10 +44,12 @@ signals:
 private:
     UserSettings &user() const;
     std::vector<QuickAction> defaults() const;
+    QList<QUuid> ids() const;
     void open();
 
     TemplatingPageModel *_page = nullptr;
     int _chosen = -1;
+    QList<QUuid> _listed; // when all were listed last
 };
 
 } // namespace vardel

@@ -173,7 +173,8 @@ TEST_F(Pictures, LayoutsFollowTheJob)
     EXPECT_TRUE(QTest::qWaitFor([&] { return textOf(layouts, PictureList::Thumbnail) == "-, picture"; }));
     open.job().layouts().layoutActivate(added);
     EXPECT_EQ(textOf(layouts, PictureList::Chosen), "false, true");
-    ASSERT_TRUE(open.job().layouts().deleteLayout(open.job().layouts().list().front()));
+    const auto first = open.job().layouts().list().front();
+    ASSERT_TRUE(QCoro::waitFor(open.job().layouts().deleteLayout(first)));
     EXPECT_EQ(textOf(layouts), "Cheaper");
 }
 

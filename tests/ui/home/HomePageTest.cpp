@@ -106,6 +106,25 @@ TEST(HomePage, CreatesAJob)
     }
 }
 
+TEST(HomePage, ANewJobIsAskedForAlsoWhenItsDialogIsNotThereYet)
+{
+    HomeWindow home;
+    bool isAsked = false;
+    const auto ask = [&](QWindow *window) {
+        if (window && !std::exchange(isAsked, true))
+            Ui(qobject_cast<QQuickWindow *>(window))
+                .item("HomePage", 0)
+                ->property("home")
+                .value<HomePage *>()
+                ->createJob("File");
+    };
+    const auto asking = QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, ask);
+    home.show();
+    EXPECT_TRUE(home.ui().item("jobName"));
+    EXPECT_TRUE(isAsked);
+    QObject::disconnect(asking);
+}
+
 TEST(HomePage, ARefusedJobStaysInTheDialog)
 {
     HomeWindow home("r");
