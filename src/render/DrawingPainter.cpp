@@ -151,7 +151,10 @@ void drawMarkers(QPainter &painter, const DisplayList &list, const DrawingLook &
             break;
         case Mark::Snap:
             painter.setPen(QPen(look.accent, marker.style == DrawingStyle::Rollover ? 3 : 1.5));
-            painter.setBrush(marker.style == DrawingStyle::Normal ? QBrush(Qt::NoBrush) : QBrush(look.stone));
+            painter.setBrush(
+                marker.style == DrawingStyle::Normal        ? QBrush(Qt::NoBrush)
+                    : marker.style == DrawingStyle::Running ? look.accent
+                                                            : look.stone);
             painter.drawEllipse(at, 6, 6);
             break;
         case Mark::Origin:
@@ -200,9 +203,10 @@ public:
     {
         switch (label.tag) {
         case DisplayList::Tag::Length:
-            if ((label.span > 0
-                 && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
-                || !drawOnLine(label))
+            if (((label.span > 0
+                  && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
+                 || !drawOnLine(label))
+                && !label.isRepeated)
                 drawBeside(label, 1) || drawBeside(label, -1);
             break;
         case DisplayList::Tag::RunningLength:

@@ -1,5 +1,6 @@
 #include "session/DrawingContext.h"
 
+#include "adornments/AdornmentRun.h"
 #include "adornments/DrawnEdges.h"
 #include "core/TextOf.h"
 #include "render/AdornmentDisplay.h"
@@ -235,8 +236,15 @@ static QImage paintPage(
         if (isElementEnabledByEdgeStyle(*element, isEdgeStyleShowing))
             addElement(*list, *element, DrawingStyle::Normal);
     Adornments built;
-    if (!adornments)
-        built.shapes = buildShapesForDrawingAdornments(*page, *styles, true, stop).shapes;
+    if (!adornments) {
+        const AdornmentContext context{*page, *styles, {}, {}, stop};
+        AdornmentRun run(context);
+        try {
+            findShapes(run);
+            built.shapes = std::move(run.result.shapes);
+        } catch (const AdornmentsStopped &) { // the next picture is on its way
+        }
+    }
     addPieces(*list, adornments ? *adornments : built, *styles);
     return paintThumbnail(list, page->boundingBox(), styles, isDark);
 }

@@ -261,9 +261,14 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     const auto next = open.job().createBlankDrawing();
     addPiece(*next, {0, 0});
     next->entity.finalizeForRendering();
-    next->updateThumbnail(); // it was never shown
-    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
-    EXPECT_EQ(next->thumbnail.pixelColor(176, 40).alpha(), 255) << "a piece of stone";
+    const int reference = open.job().edgeStyleSet->getReferenceEdgeStyle().styleId;
+    for (const int style : {4, reference}) {
+        for (const ElementPtr &element : next->entity.elements)
+            element->edgeStyle = style;
+        next->updateThumbnail(); // it was never shown
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+        EXPECT_EQ(next->thumbnail.pixelColor(176, 40).alpha(), 255) << "a piece of stone, as on the page";
+    }
 }
 
 TEST_F(JobContextTest, OnlyEdgeStylesThatAreNotStoredAreReplaced)

@@ -20,4 +20,6 @@ TEST(SettingsInQml, ValuesKeepTheirKind)
     EXPECT_EQ(settings.designer.getArray<float>("uxFloatFavorites"), QList<float>({1, 2.5}));
     EXPECT_EQ(settings.designer.get<QVariantMap>("names"), QVariantMap({{"a", "Shop"}}));
     EXPECT_TRUE(settings.content().contains(R"("uxFloatFavorites":[1,2.5])")) << settings.content().data();
+    settings.designer.change("uxActionBarSize", 0.0); // so does QML tell of some whole numbers
+    EXPECT_TRUE(settings.content().contains(R"("uxActionBarSize":0,)")) << settings.content().data();
 }

@@ -30,7 +30,7 @@ AppWindow {
                 iconColor: bar.isOnline ? Theme.titleOk : Theme.titleWarn
                 text: bar.isOnline ? "Online" : "Offline"
             },
-            TitleNote { icon.name: "notifications"; text: bar.isOnline ? "2" : ""; ringed: !bar.isOnline }
+            TitleNote { icon.name: "notifications"; badge: bar.isOnline ? 2 : 0; ringed: !bar.isOnline }
         ]
     }
 

@@ -129,10 +129,21 @@ void DrawCommand::executeCommand(bool)
 {
     if (!isReadyToExecute() || !drawing())
         return;
-    for (const ElementPtr &element : make(_selectedElements))
-        _changes.add(*drawing(), element);
-    if (_changes.isEmpty())
+    const ElementList made = make(_selectedElements);
+    if (made.empty())
         return;
+    // A double tap would draw the same once more, where nobody sees that there are two.
+    const auto isThere = [&](const ElementPtr &element) {
+        return std::ranges::any_of(drawing()->elements, [&](const ElementPtr &other) {
+            return !other->isDeleted && element->isEquivalentTo(*other);
+        });
+    };
+    if (std::ranges::all_of(made, isThere)) {
+        selectedRemoveLastElement();
+        return notifyInformation(textOf("Command_Error_Repeated"));
+    }
+    for (const ElementPtr &element : made)
+        _changes.add(*drawing(), element);
     drawingUpdate(DrawingChange::GeometryBounds);
     TemplatingCommand::executeCommand(true);
 }

@@ -1,5 +1,7 @@
 #include "commands/base/Preview.h"
 
+#include "core/Units.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
 #include "render/DrawingDisplay.h"
 
@@ -11,7 +13,15 @@ void addPreview(DisplayList &list, const ElementList &elements, const Units &uni
         if (element->isDirtyGeometry())
             element->finalizeGeometry();
         addElement(list, *element, DrawingStyle::Running, &units);
-        addLength(list, *element, units, DisplayList::Tag::RunningLength);
+        if (const auto *ellipse = as<EllipseElement>(element)) {
+            const QString width = units.formatWithUnit(ellipse->width());
+            const QString height = units.formatWithUnit(ellipse->height());
+            list.labels.push_back(
+                {ellipse->origin(), width == height ? width : width + " × " + height, 0,
+                 DisplayList::Tag::RunningLength});
+        } else {
+            addLength(list, *element, units, DisplayList::Tag::RunningLength);
+        }
     }
 }
 

@@ -137,6 +137,7 @@ void CaptureProjectionCommand::cancel()
         page->isNonCalibratedDrawing = true;
         page->removeCalibrationPoint();
         drawingContext()->save();
+        notifyInformation(textOf("CaptureProjectionCommand_DrawnByHand"));
     }
     DesignCommand::cancel();
     if (isUnfinished)

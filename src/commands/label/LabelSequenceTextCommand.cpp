@@ -111,6 +111,13 @@ LabelSequenceTextCommand::Label LabelSequenceTextCommand::labelAlong(const Eleme
     return label;
 }
 
+void LabelSequenceTextCommand::initializeWithPreviousCommand(DesignCommand *previous)
+{
+    EdgeWorkCommand::initializeWithPreviousCommand(previous);
+    if (previous && &previous->row() == &row())
+        _last = static_cast<LabelSequenceTextCommand *>(previous)->_placed;
+}
+
 bool LabelSequenceTextCommand::canGoOn() const
 {
     if (!requireLength("fontSize", "Command_Error_InvalidTextSize"))
@@ -133,7 +140,8 @@ void LabelSequenceTextCommand::onPagePointSelected(Point point, const HitRequest
     const auto piece = findDrawingPolygonByPagePoint(point);
     if (request.isMouseMove) {
         _piece = piece;
-        if (piece && hasValidInputValue("fontSize"))
+        const bool isOnLast = _last && !_last->isDeleted && _last->boundingBox().containsPoint(point);
+        if (piece && !isOnLast && hasValidInputValue("fontSize"))
             _shown = labelInside(*piece, point);
         // Right after a tap the pointer still rests on the label before.
         if (_shown && std::ranges::any_of(drawing()->elements, [this](const ElementPtr &element) {
@@ -167,6 +175,7 @@ void LabelSequenceTextCommand::place(const Label &label)
 {
     if (!_changes.add(*drawing(), label))
         return notifyInformation(textOf("LabelText_DuplicateError"));
+    _placed = label;
     _number = getSetting<int>(kCurrent);
     drawingUpdate(DrawingChange::Annotation);
     executeCommand(true);

@@ -14,6 +14,7 @@ public:
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 
+    void initializeWithPreviousCommand(DesignCommand *previous) override;
     bool isReadyToExecute() const override { return !_changes.isEmpty(); }
     void executeCommand(bool) override;
     void undo() override;
@@ -40,6 +41,8 @@ private:
     void place(const Label &label);
 
     std::shared_ptr<const Polygon> _piece; // under the pointer
+    Label _placed;
+    Label _last; // placed by the tap before: the next number does not show on top of it
     Label _shown;
     int _number = 0; // on the label that was placed
 };

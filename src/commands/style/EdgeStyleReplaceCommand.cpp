@@ -39,7 +39,7 @@ void EdgeStyleReplaceCommand::replace()
         return notifyInformation(textOf("EdgeStyleReplaceCommand_Error"));
     restyle(&Restyled::before, &Restyled::after);
     drawingUpdate(DrawingChange::Geometry);
-    notifyInformation(textOf("EdgeStyleReplaceCommand_Hint"));
+    notifyInformation(textOf("EdgeStyleReplaceCommand_Replaced"));
     TemplatingCommand::executeCommand(false);
 }
 
@@ -78,14 +78,14 @@ void EdgeStyleReplaceCommand::restyle(int Restyled::*from, int Restyled::*to) co
 void EdgeStyleReplaceCommand::undo()
 {
     restyle(&Restyled::after, &Restyled::before);
-    notifyInformation(textOf("EdgeStyleReplaceCommand_Hint1"));
+    notifyInformation(textOf("EdgeStyleReplaceCommand_Restored"));
     TemplatingCommand::undo();
 }
 
 void EdgeStyleReplaceCommand::redo()
 {
     restyle(&Restyled::before, &Restyled::after);
-    notifyInformation(textOf("EdgeStyleReplaceCommand_Hint"));
+    notifyInformation(textOf("EdgeStyleReplaceCommand_Replaced"));
     TemplatingCommand::redo();
 }
 

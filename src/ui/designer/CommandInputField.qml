@@ -59,6 +59,7 @@ Loader {
             objectName: field.input.name
             height: 56
             leftPadding: 8
+            rightPadding: 8
             text: field.input.caption
             checked: Boolean(field.input.value)
             onToggled: field.input.change(checked)

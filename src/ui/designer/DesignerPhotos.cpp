@@ -89,7 +89,8 @@ QCoro::Task<bool> deletePhotos(Page page)
     const JobPhotos::List picked = choice.picked();
     const QString what = picked.size() == 1 ? textOf("Photos_DeleteOneAsk").arg(picked.front()->entity.name)
                                             : textOf("Photos_DeleteAsk").arg(picked.size());
-    const PromptText question = PromptText::yesNo(textOf("Photos_Delete"), what);
+    PromptText question(textOf("Photos_Delete"), what, textOf("Button_Delete"));
+    question.canBeCancelled = true;
     const PopupResult answer = co_await page->prompt(question);
     if (answer != PopupResult::Primary)
         co_return false;

@@ -13,8 +13,14 @@ namespace vardel {
 
 namespace {
 
-// Labels and markers reach beyond the points that they belong to.
+// Markers and short labels reach beyond the points that they belong to.
 constexpr double kOverhang = 80;
+
+// How far beyond that a longer one may reach. Measuring it would take as long as painting it.
+double beyondOverhang(const QString &text, double letterHeight = 16)
+{
+    return std::max(0.0, double(text.size() + 4) * letterHeight * 0.8 - kOverhang);
+}
 
 QRectF contentRect(const DisplayList &list, const QTransform &map)
 {
@@ -34,7 +40,14 @@ QRectF contentRect(const DisplayList &list, const QTransform &map)
     for (const auto &marker : list.markers)
         cover(marker.at);
     for (const auto &label : list.labels)
-        cover(label.at);
+        cover(label.at, beyondOverhang(label.text, std::max(16.0, label.height * map.m11())));
+    for (const auto &corner : list.corners)
+        cover(corner.at);
+    for (const auto &extent : list.extents)
+        for (Point end : {extent.start, extent.end})
+            cover(end, beyondOverhang(extent.text));
+    for (const auto &angle : list.angles)
+        cover(angle.arc.center, angle.arc.radius * map.m11() + beyondOverhang(angle.text));
     return QRectF(QPointF(left, top), QPointF(right, bottom))
         .adjusted(-kOverhang, -kOverhang, kOverhang, kOverhang);
 }

@@ -22,7 +22,7 @@ Card {
     Flickable {
         x: 4
         y: bar._padding
-        width: 80
+        width: parent.width - x // the scroll bar lies beside the texts
         height: parent.height - 2 * bar._padding
         contentHeight: column.height
         interactive: contentHeight > height

@@ -113,7 +113,7 @@ TitleBar {
             icon.name: "notifications"
             iconColor: badge ? Theme.titleInk : Theme.titleInk2
             badge: news.notices.length
-            Accessible.name: Texts.of("Home_Notices")
+            Accessible.name: Texts.of("Home_Notices") + (badge ? " " + badge : "")
             onClicked: Shell.showDialog("Notices")
 
             News { id: news }

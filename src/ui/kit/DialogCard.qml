@@ -173,6 +173,7 @@ T.Popup {
                     enabled: dialog.confirmEnabled
                     text: dialog.confirmText
                     onClicked: dialog.confirm()
+                    onDoubleClicked: {} // the second of two hasty taps would count for the step after this one
                 }
             }
         }

@@ -7,7 +7,7 @@ ListView {
     id: list
 
     property var rows: [] // of Favorites
-    property var _shown: []
+    property var _texts: []
     property int _added: -1
     property real _place: 0
 
@@ -18,12 +18,13 @@ ListView {
     implicitHeight: Math.max(contentHeight, 54)
     // A new one comes into sight; when one goes, the others stay where they are.
     onRowsChanged: {
-        const added = rows.findIndex(row => !_shown.some(other => other.text === row.text))
+        const added = rows.findIndex(row => !_texts.includes(row.text))
         if (added >= 0)
-            _added = _shown.length > 0 ? added : 0
+            _added = _texts.length > 0 ? added : 0
         else if (_added < 0)
             _place = contentY
-        model = _shown = rows
+        _texts = rows.map(row => row.text) // a list of C++ itself would change with its owner
+        model = rows
         Qt.callLater(_settle)
     }
     function _settle() {

@@ -8,6 +8,7 @@ BaseChoice {
     Accessible.role: Accessible.CheckBox
 
     indicator: Rectangle {
+        x: toggle.leftPadding
         y: (toggle.height - height) / 2
         width: 52
         height: 30

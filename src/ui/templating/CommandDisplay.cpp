@@ -31,7 +31,12 @@ void addEntry(
     if (entry.element && offersPoints && !entry.element->isDeleted)
         for (Point point : entry.element->snapPoints())
             addSnapPoint(list, point, look.snapPoints);
-    addSnapPoint(list, entry.point, offersPoints ? DrawingStyle::Selected : DrawingStyle::Rollover);
+    const bool isChosen = look.element == DrawingStyle::Selected;
+    addSnapPoint(
+        list, entry.point,
+        isChosen           ? DrawingStyle::Running
+            : offersPoints ? DrawingStyle::Selected
+                           : DrawingStyle::Rollover);
 }
 
 // The marks lie around the centre, along and across the way to the end.

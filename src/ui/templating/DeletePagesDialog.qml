@@ -25,7 +25,9 @@ PickPicturesDialog {
     MessagePrompt {
         id: sure
         title: Texts.of("Action_deletePages")
-        message: Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
+        message: dialog.model.pickedCount === 1
+            ? Texts.of(dialog._takesAll ? "Pages_DeleteOnlyAsk" : "Pages_DeleteOneAsk")
+            : Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
         confirmText: Texts.of("Button_Delete")
         confirmKind: PushButton.Danger
         onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.confirmed() }

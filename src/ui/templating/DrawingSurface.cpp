@@ -17,6 +17,9 @@
 #include "ui/templating/TemplatingPageModel.h"
 
 #include <QCursor>
+#include <QGuiApplication>
+#include <QLineF>
+#include <QStyleHints>
 #include <numbers>
 #include <unordered_set>
 
@@ -164,7 +167,11 @@ void DrawingSurface::connectSession(SessionContext &session)
             derive();
     });
     connect(events, &SessionEvents::commandCompleted, this, redrawWithChanges);
-    connect(events, &SessionEvents::commandUndone, this, redraw);
+    connect(events, &SessionEvents::commandUndone, this, [this, redraw] {
+        _beats = 0; // what was wrong may be gone
+        markProblem();
+        redraw();
+    });
     connect(
         events, &SessionEvents::drawingError, this, [this](DrawingContext *page, const BuildError &problem) {
             if (page == drawing())
@@ -271,6 +278,8 @@ void DrawingSurface::listContent()
     });
     addSizes(*list, drawing->entity, units, aids);
     show(Diagram, list);
+    if (running())
+        showInteraction(); // lengths of what is chosen lie above it
 
     if (_isPageTurning)
         return show(Debug, {});
@@ -320,6 +329,7 @@ void DrawingSurface::addLengthsOfChosen(DisplayList &list)
             if (!isAdded[found] && geometry::distanceToLine(length.at, line.start, line.end) < kOnLine) {
                 isAdded[found] = true;
                 list.labels.push_back(length);
+                list.labels.back().isRepeated = true;
             }
         }
     }
@@ -438,9 +448,22 @@ void DrawingSurface::released(const CanvasPointer &pointer)
     const auto command = running();
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerUp(pointer.at, pointer.time);
-    else if (command && &command->row() == _pressed)
+    else if (command && &command->row() == _pressed && (command->asCapture() || !isRepeated(pointer)))
         command->onPagePointClicked(pointer.at);
     showInteraction();
+}
+
+// The rest of a double tap would go to the next command, and erase or draw a second time.
+bool DrawingSurface::isRepeated(const CanvasPointer &pointer)
+{
+    constexpr double kSlip = 20;
+    const QPointF at = viewport().toCanvas(pointer.at);
+    const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && QLineF(at, _tappedAt).length() < kSlip)
+        return true;
+    _sinceTap.start();
+    _tappedAt = at;
+    return false;
 }
 
 void DrawingSurface::cancelled()

@@ -4,6 +4,7 @@
 #include "model/outline/ShapeBuilderException.h"
 #include "ui/designer/DesignerSurface.h"
 
+#include <QElapsedTimer>
 #include <functional>
 
 namespace vardel {
@@ -37,6 +38,7 @@ private:
     void open();
     void derive(); // anew
     bool isPanLocked() const; // one finger works, and the view stays
+    bool isRepeated(const CanvasPointer &tap);
     void showChanges(const DesignCommand &command); // for a moment
     void addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing);
     void addLengthsOfChosen(DisplayList &list); // which lie over those of the drawing
@@ -57,6 +59,9 @@ private:
     QTimer _problemBeat;
     int _beats = 0; // left
     float _directionsZoom = 0; // for which the marks for directions were made; 0: there are none
+
+    QElapsedTimer _sinceTap;
+    QPointF _tappedAt; // on the canvas
 
     const CommandRow *_pressed = nullptr; // the kind of command that ran at the press
     Point _pressedAt;

@@ -57,6 +57,17 @@ DialogCard {
             width: parent.width - x
             height: parent.height - 44
             image: dialog.model.picture
+
+            TextLabel {
+                anchors.centerIn: parent
+                width: parent.width - 48
+                visible: dialog.model.chosenName === ""
+                text: Texts.of("DropInPalette_Empty")
+                size: Theme.noteSize
+                color: Theme.ink2
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.Wrap
+            }
         }
         TextLabel {
             objectName: "chosenDropIn"
@@ -102,13 +113,13 @@ DialogCard {
         id: rename
         title: Texts.of("DropInPalette_Rename")
         confirmText: Texts.of("DropInPalette_Save")
-        confirmEnabled: newName.text !== ""
+        confirmEnabled: newName.text.trim() !== ""
         onAboutToShow: {
             newName.text = menu.name
             newName.selectAll()
         }
         onConfirmed: {
-            dialog.model.rename(menu.itemId, newName.text)
+            dialog.model.rename(menu.itemId, newName.text.trim())
             close()
         }
 

@@ -18,7 +18,7 @@ Card {
     width: 440
     height: rows.height + 48
 
-    MouseArea {
+    Shield {
         anchors.fill: parent
         onClicked: if (panel.canMeasure) panel.page.measureLaserPoint()
     }

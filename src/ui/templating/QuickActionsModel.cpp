@@ -130,8 +130,9 @@ void QuickActionsModel::remove(int index)
 void QuickActionsModel::reset()
 {
     start("reset quick actions", [self = QPointer(this)]() -> QCoro::Task<> {
-        const PromptText question
-            = PromptText::yesNo(textOf("QuickActions_Reset"), textOf("QuickActions_ResetAsk"));
+        PromptText question(
+            textOf("QuickActions_Reset"), textOf("QuickActions_ResetAsk"), textOf("Settings_ResetButton"));
+        question.canBeCancelled = true;
         const PopupResult answer = co_await self->_page->prompt(question);
         if (!self || answer != PopupResult::Primary)
             co_return;

@@ -19,12 +19,16 @@ DesignerFrame {
         HelpMenu {}
     ]
     canvas: surface
+    readonly property rect _cardArea: { // beside the quick actions, above the chips
+        const taken = quick.visible ? quick.width + gap : 0
+        return Qt.rect(freeArea.x + (quick.isLeft ? taken : 0), freeArea.y, freeArea.width - taken, chips.y - freeArea.y - gap)
+    }
     hintArea: {
         const taken = preview.isLeft && preview.isAbove !== _commandBelow ? preview.width + gap : 0
-        return Qt.rect(surface.freeArea.x + taken, surface.freeArea.y, surface.freeArea.width - taken, surface.freeArea.height)
+        return Qt.rect(_cardArea.x + taken, _cardArea.y, _cardArea.width - taken, _cardArea.height)
     }
     toastArea: { // beside the preview, not over it
-        const area = surface.freeArea
+        const area = _cardArea
         const taken = preview.isAbove && preview.isLeft === toolsLeft ? preview.width + gap : 0
         return Qt.rect(area.x + (toolsLeft ? taken : 0), root.freeArea.y, area.width - taken, area.height)
     }
@@ -43,13 +47,12 @@ DesignerFrame {
         anchors.fill: parent
         page: root.page
         dark: Theme.dark
-        freeArea: {
-            const taken = quick.visible ? quick.width + root.gap : 0
-            return Qt.rect(root.freeArea.x + (quick.isLeft ? taken : 0), root.freeArea.y, root.freeArea.width - taken,
-                           chips.y - root.freeArea.y - root.gap)
+        freeArea: { // clear of the hint
+            const area = root._cardArea, hint = 32 + root.gap
+            return Qt.rect(area.x, area.y + (root._commandBelow ? 0 : hint), area.width, area.height - hint)
         }
     }
-    MouseArea { anchors.fill: chips } // a tap between chips is none on the drawing
+    Shield { anchors.fill: chips }
     Row {
         id: chips
         x: 124
@@ -69,15 +72,15 @@ DesignerFrame {
     }
     LaserPanel {
         page: root.page
-        x: surface.freeArea.x + (surface.freeArea.width - width) / 2
-        y: surface.freeArea.y + Math.max(0, surface.freeArea.height - height) / 2
+        x: root._cardArea.x + (root._cardArea.width - width) / 2
+        y: root._cardArea.y + Math.max(0, root._cardArea.height - height) / 2
     }
     SummaryCard {
         id: summaryCard
 
         readonly property bool isBesideChips: x >= chips.x + chips.width + root.gap // else above them
 
-        x: surface.freeArea.x + surface.freeArea.width - width
+        x: root._cardArea.x + root._cardArea.width - width
         y: (isBesideChips ? chips.y + chips.height : chips.y - root.gap) - height
         visible: summaryShown.value ?? false
         summary: root.page.summary
@@ -90,13 +93,13 @@ DesignerFrame {
         readonly property bool isAbove: _place !== 5 && _place !== 7
         readonly property int _below: !isLeft && summaryCard.visible ? summaryCard.y - root.gap : chips.y - root.gap
 
-        x: isLeft ? surface.freeArea.x : surface.freeArea.x + surface.freeArea.width - width
+        x: isLeft ? root._cardArea.x : root._cardArea.x + root._cardArea.width - width
         y: isAbove ? root.freeArea.y : _below - height
         preview: root.page.preview
     }
     TurnCard {
         readonly property real _from: chips.x + chips.width + root.gap
-        readonly property real _room: (summaryCard.visible && summaryCard.isBesideChips ? summaryCard.x - root.gap : surface.freeArea.x + surface.freeArea.width) - _from
+        readonly property real _room: (summaryCard.visible && summaryCard.isBesideChips ? summaryCard.x - root.gap : root._cardArea.x + root._cardArea.width) - _from
         readonly property bool _fits: _room >= 300 // beside the chips, else above them
 
         x: _fits ? _from : chips.x

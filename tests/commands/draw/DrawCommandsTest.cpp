@@ -230,6 +230,7 @@ TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
         {"DrawArcCommand", {{"arcMode", 1}}, {{O, {20, 0}}}, {O, {20, 0}}, "DrawArcCommand_Error3", 1},
         {"DrawArcCommand", {}, kLine, {O, A, {50, 0}}, "DrawArcCommand_Error2", 2},
         {"DrawArcCommand", {}, kLine, {O, O}, "DrawArcCommand_Error", 1},
+        {"DrawArcCommand", {}, kLine, {{50, 200}}, "DrawArcCommand_Hint", 0}, // on nothing
         {"DrawEllipseCommand", {{"radius", 0.f}}, {}, {O}, "Command_Error_InvalidRadius", 0},
         {"DrawEllipseCommand",
          {{"ellipseMode", 0}, {"height", 0.f}},
@@ -273,6 +274,18 @@ TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
     start("DrawExtendTrimCommand");
     tap({3, 3});
     EXPECT_TRUE(open.designer.popups.last().endsWith(textOf("DrawExtendTrimCommand_Error")));
+}
+
+TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
+{
+    start("DrawRectangleCommand", {{"snappingMode", false}});
+    tap(O);
+    const QString once = shown();
+    tap(O);
+    EXPECT_EQ(shown(), once);
+    EXPECT_TRUE(open.designer.popups.last().endsWith(textOf("Command_Error_Repeated")));
+    open.page().undoRedo.undo();
+    EXPECT_EQ(shown(), "");
 }
 
 TEST_F(DrawCommandsTest, ThePreviewFollowsThePointerWithItsLength)

@@ -3,6 +3,7 @@
 #include "model/elements/DropInElement.h"
 #include "model/elements/Lists.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "render/DisplayList.h"
 #include "session/OpenJob.h"
 
 #include <QTest>
@@ -131,7 +132,12 @@ TEST_F(EdgeWorkTest, ANotchIsAddedOrCutOutAtTheCorner)
         draw(far, {100, 0});
         const auto before = backup(live());
         start("DrawNotchCommand", {{"depth", 5.f}, {"offset", 20.f}});
-        tap({{40, 0}, {100, 30}, side});
+        tap({{40, 0}, {100, 30}});
+        command()->onPointerMove(side, {});
+        DisplayList shown;
+        command()->preview(shown);
+        EXPECT_EQ(shown.labels.size(), 2u) << "its two new sides, with their lengths";
+        tap({side});
         EXPECT_EQ(differenceTo(expected), "");
         expectExactUndo(before);
     }

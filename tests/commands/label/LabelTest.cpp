@@ -2,6 +2,7 @@
 #include "commands/label/LabelSequenceTextCommand.h"
 #include "core/ExpectPoint.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
+#include "render/DisplayList.h"
 
 using namespace vardel;
 
@@ -210,6 +211,21 @@ TEST_F(LabelTest, PiecesAreNumberedWhereTheNumberFits)
     EXPECT_EQ(command().getSetting<int>("current"), 2);
     EXPECT_TRUE(redo());
     EXPECT_EQ(command().getSetting<int>("current"), 3);
+}
+
+TEST_F(LabelTest, TheNextNumberDoesNotShowOnTopOfTheLast)
+{
+    drawPiece({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
+    start("LabelSequenceTextCommand", {{"total", 3}});
+    const auto shownAt = [this](Point point) {
+        command().onPointerMove(point, {});
+        DisplayList list;
+        command().preview(list);
+        return list.labels.size();
+    };
+    tap({{50, 30}});
+    EXPECT_EQ(shownAt({50, 30}), 0u);
+    EXPECT_EQ(shownAt({50, 10}), 1u);
 }
 
 TEST_F(LabelTest, ANumberCanStandAlongAnEdge)

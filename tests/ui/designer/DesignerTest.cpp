@@ -122,7 +122,7 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     SessionContext &session = *open.page->session();
     static const CommandRow row = unbuilt("ListeningCommand", CommandGroup::Multi, "");
     static QPointingDevice *device = QTest::createTouchDevice();
-    const QPoint at = Ui::centre(canvas);
+    QPoint at = Ui::centre(canvas);
     const auto fingers = [&] { return QTest::touchEvent(open.window.get(), device); };
     const auto by = [&](int pixels) { return at + QPoint(pixels, 0); };
 
@@ -159,6 +159,13 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
              fingers().move(0, by(60));
              fingers().release(0, by(60));
          }},
+        {"double tap",
+         [&] {
+             for (int i = 0; i < 2; ++i) {
+                 fingers().press(0, at);
+                 fingers().release(0, at);
+             }
+         }},
     };
     const struct {
         bool wantsDrags;
@@ -173,8 +180,10 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         {true, 2, "down move cancel", true},
         {true, 3, "down move cancel", false},
         {false, 1, "move click", false, true},
+        {false, 4, "click", false},
     };
     for (const auto &[wantsDrags, gesture, heard, movesView, isPanLocked] : cases) {
+        at += QPoint(0, 25); // taps on one spot would be a double one
         open.page->setPanLocked(isPanLocked);
         SCOPED_TRACE(std::string(gestures[gesture].first) + (wantsDrags ? ", wanted" : ""));
         const auto command = std::make_shared<ListeningCommand>(session, row, wantsDrags);

@@ -70,6 +70,9 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
     EXPECT_EQ(keypad.text(), "120 1/2");
     EXPECT_NEAR(told, 306.07, 1e-4);
     keypad.setValue(float(told)); // comes back from where it was stored
+    keypad.start();
+    EXPECT_EQ(keypad.typedText(), "120.5") << "not 120.50001";
+    type(keypad, "120.5");
     type(keypad, "3");
     EXPECT_EQ(keypad.typedText(), "120.53") << "typing goes on";
 

@@ -111,10 +111,10 @@ TEST_F(OtherJob, WithTheSameStylesLeadsStraightToItsPagesAndCanLoseThem)
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.type("ADA"); // who made them
     ui.click("otherJob:Twin");
+    QTest::mouseDClick(open.window.get(), Qt::LeftButton, {}, Ui::centre(ui.item("confirm")));
+    ui.click("removePages"); // a hasty second tap finishes nothing
     ui.click("confirm");
-    ui.click("removePages");
-    ui.click("confirm");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 2; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 2 && job().drawing(); }));
     EXPECT_EQ(drawings::queryCount(open.company.store, same).value, 0);
 }
 

@@ -86,7 +86,7 @@ TEST_F(QuickActions, KeepACommandAsItIsSetAndStartItAgain)
 TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
 {
     keepLine(1, "A");
-    for (const auto &[answer, isReset] : {std::pair("secondary", false), std::pair("confirm", true)}) {
+    for (const auto &[answer, isReset] : {std::pair("cancel", false), std::pair("confirm", true)}) {
         ui.click("quickActionsMenu");
         ui.click("resetQuickActions");
         ui.click(answer);
