@@ -103,7 +103,9 @@ private:
     // Front first, contents of open pop-ups included; findChild misses rows and finds closed pop-ups.
     static QQuickItem *find(QQuickItem *root, const QString &name)
     {
-        if (!root->isVisible())
+        enum { Loading = 2 };
+        const bool isHalfMade = root->inherits("QQuickLoader") && root->property("status").toInt() == Loading;
+        if (!root->isVisible() || isHalfMade)
             return nullptr;
         if (root->objectName() == name)
             return root;

@@ -246,6 +246,8 @@ QVariant DropInList::data(const QModelIndex &index, int role) const
 {
     const DropInRow &row = _rows.at(std::size_t(index.row()));
     switch (role) {
+    case ItemId:
+        return row.id.toString();
     case Name:
         return row.name;
     case Note:
@@ -263,12 +265,8 @@ QVariant DropInList::data(const QModelIndex &index, int role) const
 
 QHash<int, QByteArray> DropInList::roleNames() const
 {
-    return {
-        {Name, "name"},
-        {Note, "note"},
-        {IsFolder, "isFolder"},
-        {IsFavorite, "isFavorite"},
-        {IsChosen, "isChosen"}};
+    return {{ItemId, "itemId"},         {Name, "name"},        {Note, "note"}, {IsFolder, "isFolder"},
+            {IsFavorite, "isFavorite"}, {IsChosen, "isChosen"}};
 }
 
 } // namespace vardel

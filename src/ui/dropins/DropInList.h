@@ -40,7 +40,7 @@ class DropInList : public QAbstractListModel
     Q_PROPERTY(QImage picture MEMBER _picture NOTIFY changed)
     Q_PROPERTY(QString size READ size NOTIFY changed) // of what the picture shows
 public:
-    enum Role { Name = Qt::UserRole, Note, IsFolder, IsFavorite, IsChosen };
+    enum Role { ItemId = Qt::UserRole, Name, Note, IsFolder, IsFavorite, IsChosen };
 
     QString folder() const;
     int count() const { return int(_rows.size()); }

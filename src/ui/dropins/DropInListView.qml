@@ -10,7 +10,7 @@ Item {
     property bool editable: false // drop-ins have a star and a menu
 
     signal starred(int row)
-    signal menuWanted(int row, string name, Item button)
+    signal menuWanted(string itemId, string name, Item button)
 
     IconButton {
         id: up
@@ -93,7 +93,7 @@ Item {
                 visible: !row.model.isFolder && view.editable
                 icon.name: "more_vert"
                 text: Texts.of("DropInPalette_More")
-                onClicked: view.menuWanted(row.index, row.model.name, this)
+                onClicked: view.menuWanted(row.model.itemId, row.model.name, this)
             }
         }
     }

@@ -48,15 +48,6 @@ void DropInPalette::star(int row)
     }
 }
 
-void DropInPalette::rename(int row, const QString &name)
-{
-    if (const auto &dropIn = _rows.at(std::size_t(row)).dropIn; dropIn && !name.isEmpty()) {
-        DropinEntity changed = *dropIn;
-        changed.name = name;
-        store(changed);
-    }
-}
-
 static Response<> update(const Store &store, DropinEntity dropIn)
 {
     return dropins::update(store, dropIn);
@@ -74,19 +65,41 @@ void DropInPalette::store(const DropinEntity &changed)
     });
 }
 
-void DropInPalette::remove(int row)
+static Response<> renameStored(const Store &store, QUuid id, QString name)
 {
-    const DropInRow removed = _rows.at(std::size_t(row));
-    start("delete a drop-in", [self = QPointer(this), store = _store, removed]() -> QCoro::Task<> {
-        const Response<> deleted = co_await onWorker(&dropins::remove, store, removed.id);
-        if (!self)
-            co_return;
-        if (!deleted)
-            self->tellFailure(removed.name, deleted);
-        else if (self->_shown && self->_shown->id == removed.id)
-            self->show(nullptr);
-        self->reload();
-    });
+    Response<DropinEntity> dropIn = dropins::get(store, id);
+    if (!dropIn)
+        return dropIn;
+    dropIn->name = name;
+    return dropins::update(store, *dropIn);
+}
+
+void DropInPalette::rename(const QString &id, const QString &name)
+{
+    start(
+        "rename a drop-in", [self = QPointer(this), store = _store, id = QUuid(id), name]() -> QCoro::Task<> {
+            const Response<> stored = co_await onWorker(&renameStored, store, id, name);
+            if (!self)
+                co_return;
+            if (!stored)
+                self->tellFailure(name, stored);
+            self->reload();
+        });
+}
+
+void DropInPalette::remove(const QString &id, const QString &name)
+{
+    start(
+        "delete a drop-in", [self = QPointer(this), store = _store, id = QUuid(id), name]() -> QCoro::Task<> {
+            const Response<> deleted = co_await onWorker(&dropins::remove, store, id);
+            if (!self)
+                co_return;
+            if (!deleted)
+                self->tellFailure(name, deleted);
+            else if (self->_shown && self->_shown->id == id)
+                self->show(nullptr);
+            self->reload();
+        });
 }
 
 void DropInPalette::accept()

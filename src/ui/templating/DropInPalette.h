@@ -22,8 +22,8 @@ public:
     QString chosenName() const;
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void star(int row); // or no longer
-    Q_INVOKABLE void rename(int row, const QString &name);
-    Q_INVOKABLE void remove(int row);
+    Q_INVOKABLE void rename(const QString &id, const QString &name);
+    Q_INVOKABLE void remove(const QString &id, const QString &name);
     Q_INVOKABLE void accept();
 
 private:

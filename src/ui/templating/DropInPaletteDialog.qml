@@ -45,8 +45,8 @@ DialogCard {
             model: dialog.model
             editable: true
             onStarred: row => dialog.model.star(row)
-            onMenuWanted: (row, name, button) => {
-                menu.row = row
+            onMenuWanted: (itemId, name, button) => {
+                menu.itemId = itemId
                 menu.name = name
                 menu.popup(button, 0, button.height)
             }
@@ -92,7 +92,7 @@ DialogCard {
     FlyoutMenu {
         id: menu
 
-        property int row: -1
+        property string itemId // its row may be another one by the time the user has answered
         property string name
 
         MenuEntry {
@@ -119,7 +119,7 @@ DialogCard {
             newName.selectAll()
         }
         onConfirmed: {
-            dialog.model.rename(menu.row, newName.text.trim())
+            dialog.model.rename(menu.itemId, newName.text.trim())
             close()
         }
 
@@ -137,6 +137,6 @@ DialogCard {
         message: Texts.of("DropInPalette_DeleteText")
         confirmText: Texts.of("DropInPalette_Delete")
         confirmKind: PushButton.Danger
-        onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.model.remove(menu.row) }
+        onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.model.remove(menu.itemId, menu.name) }
     }
 }

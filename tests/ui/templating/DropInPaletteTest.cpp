@@ -59,4 +59,22 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     EXPECT_TRUE(open.ui().waitGone("searchDropIns"));
 }
 
+// While the user answers, the list is read anew and another one may lie in its row.
+TEST_F(DropInPaletteTest, ChangesTheOneThatWasMeant)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1");
+    open.ui().click("dropInMenu1");
+    open.ui().click("deleteDropIn");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shown("confirm") == "Delete"; }));
+    addDropIn("Basin");
+    auto *list = open.ui().item("dropIns")->property("model").value<DropInPalette *>();
+    list->open();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return list->count() == 3; }));
+    open.ui().click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return list->count() == 2; }));
+    EXPECT_EQ(shown("dropIn0"), "Apron");
+    EXPECT_EQ(shown("dropIn1"), "Basin");
+}
+
 } // namespace
