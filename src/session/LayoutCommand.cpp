@@ -106,7 +106,8 @@ void LayoutCommand::layoutUpdate(LayoutChange change, bool shouldBestFit)
     _layoutChange = change;
     _shouldBestFit = shouldBestFit;
     context->entity.processProduct(change);
-    updatePartSequence(context->entity, [this](QUuid id) { return jobContext()->findDrawing(id) != nullptr; });
+    updatePartSequence(
+        context->entity, [this](QUuid id) { return jobContext()->findDrawing(id) != nullptr; });
     context->updateValidation();
     context->save(change);
     context->updateThumbnail();
