@@ -1,7 +1,7 @@
 #include "session/JobLayouts.h"
 
-#include "session/DesignCommand.h"
 #include "session/JobContext.h"
+#include "session/LayoutCommand.h"
 #include "session/LayoutContext.h"
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
@@ -80,12 +80,16 @@ void JobLayouts::layoutActivate(const std::shared_ptr<LayoutContext> &layout)
 {
     if (layout == _active)
         return;
-    if (const auto command = _job.session.commands.current())
-        command->abandon();
+    CommandFactory &commands = _job.session.commands;
+    const bool isNesting = dynamic_cast<LayoutCommand *>(commands.current().get());
+    if (isNesting) // it works on the layout that goes
+        commands.cancelCommand();
     _active = layout;
     _active->updateValidation();
     _active->updateThumbnail();
     emit _job.session.events.layoutActivated(_active.get());
+    if (isNesting)
+        commands.createCommand("ShapeEditCommand");
 }
 
 } // namespace vardel

@@ -44,6 +44,8 @@ QCoro::Task<bool> JobPhotos::loadPhotos()
     }
 
     const List before = std::exchange(_photos, {});
+    for (const auto &photo : before)
+        photo->entity.status = EntityStatus::Deleted; // unless it is still there
     const auto unreadable
         = std::erase_if(*read, [](const PhotoEntity &photo) { return !photo.isReadable(); });
     for (PhotoEntity &photo : *read) {

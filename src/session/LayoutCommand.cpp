@@ -2,6 +2,7 @@
 
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
+#include "session/LayoutSequence.h"
 #include "session/SessionContext.h"
 
 namespace vardel {
@@ -70,8 +71,11 @@ void LayoutCommand::redo()
 
 void LayoutCommand::exchange()
 {
-    if (const auto running = session().commands.current())
+    if (const auto running = session().commands.current()) {
         running->abandon(); // or this would not find what it left
+        if (running->canUndoLastStep())
+            running->undoLastStep(); // what was picked will lie elsewhere
+    }
     if (!layout())
         return;
     _changes.exchange(*layout());
@@ -102,6 +106,8 @@ void LayoutCommand::layoutUpdate(LayoutChange change, bool shouldBestFit)
     _layoutChange = change;
     _shouldBestFit = shouldBestFit;
     context->entity.processProduct(change);
+    updatePartSequence(
+        context->entity, [this](QUuid id) { return jobContext()->findDrawing(id) != nullptr; });
     context->updateValidation();
     context->save(change);
     context->updateThumbnail();

@@ -59,7 +59,12 @@ SessionContext::SessionContext(const SessionServices &services)
     , commands(*this, services.commands)
 {
     QObject::connect(&settings.general, &SettingsGroup::changed, &events, [this](const QString &key) {
-        if (key != "themeMode" || !job)
+        if (!job)
+            return;
+        if (AppSettings::isUnitKey(key))
+            for (const auto &layout : job->layouts().list())
+                layout->updateValidation(); // its figures name sizes
+        if (key != "themeMode")
             return;
         job->updateDrawingThumbnails();
         for (const auto &layout : job->layouts().list())

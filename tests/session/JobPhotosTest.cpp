@@ -74,10 +74,16 @@ TEST_F(JobPhotosTest, ComeWhenTheyAreAskedForAndKnowTheirPage)
     EXPECT_EQ(all().size(), 3u);
     EXPECT_EQ(all()[0], first);
 
+    ASSERT_TRUE(photos::remove(open.company.store, first->entity.id)); // by a synchronisation
+    ASSERT_TRUE(load());
+    first->save(false); // by a command that still has it
+    EXPECT_TRUE(open.session->close());
+    EXPECT_EQ(stored(first->entity.id)->status, EntityStatus::Deleted);
+
     breakDatabase(true);
     EXPECT_FALSE(load());
-    EXPECT_EQ(all().size(), 3u);
-    EXPECT_EQ(open.designer.popups.size(), 3);
+    EXPECT_EQ(all().size(), 2u);
+    EXPECT_EQ(open.designer.popups.size(), 4);
     breakDatabase(false);
 }
 

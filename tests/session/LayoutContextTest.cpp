@@ -213,6 +213,8 @@ TEST_F(LayoutContextTest, FiguresOfALayout)
     layout.updateValidation();
     EXPECT_FALSE(layout.summary().allProductsSameSize);
     EXPECT_EQ(layout.entity.slabProducts[0].dimensions, "75\"x150\"");
+    open.settings.general.set("uomMode", 3);
+    EXPECT_TRUE(layout.summary().slabUsage.contains("3810")) << layout.summary().slabUsage.toStdString();
 }
 
 } // namespace

@@ -57,14 +57,17 @@ void MarkUpPhotoCommand::undo()
 {
     auto &markUps = _photo->entity.markUps;
     const auto found = std::find(markUps.rbegin(), markUps.rend(), *_markUp);
-    if (found == markUps.rend())
-        return; // it was erased
+    _isErased = found == markUps.rend();
+    if (_isErased)
+        return;
     markUps.erase(std::next(found).base());
     _photo->save(true);
 }
 
 void MarkUpPhotoCommand::redo()
 {
+    if (_isErased)
+        return;
     _photo->entity.markUps.push_back(*_markUp);
     _photo->save(true);
 }

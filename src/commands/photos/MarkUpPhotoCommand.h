@@ -29,6 +29,7 @@ public:
 private:
     std::shared_ptr<PhotoContext> _photo;
     std::optional<MarkUp> _markUp;
+    bool _isErased = false; // by hand, before it was undone
 };
 
 } // namespace vardel

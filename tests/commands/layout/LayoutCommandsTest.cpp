@@ -153,6 +153,16 @@ TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
     EXPECT_EQ(open.layout().entity.attributes(), before);
     EXPECT_FALSE(open.layout().undoRedo.canRedo() || !open.layout().undoRedo.undoCommands().empty());
 
+    JobLayouts &layouts = open.job().layouts();
+    const auto first = layouts.active(), second = layouts.addLayout(first->entity);
+    open.designer.isThinking = true;
+    open.start("NestingCommand");
+    layouts.layoutActivate(second);
+    EXPECT_EQ(open.session->commands.current()->type(), "ShapeEditCommand");
+    finish();
+    EXPECT_TRUE(open.slabs().empty());
+    layouts.layoutActivate(first);
+
     open.designer.isThinking = true;
     open.start("NestingCommand");
     open.reopen();
@@ -198,15 +208,17 @@ TEST_F(LayoutCommandsTest, APieceReturnsToItsSlabAndPlace)
     nestKitchen();
     ASSERT_TRUE(open.run<AddSlabCommand>());
     const QByteArray before = places();
-    move(open.slabs()[0]->shapes[1], 0, 1, 10, -5, 0.1f);
+    move(open.slabs()[0]->shapes[0], 0, 1, 10, -5, 0.1f);
     const QByteArray after = places();
     EXPECT_EQ(open.print(), "1: 2, 2: 1");
+    EXPECT_EQ(parts(), "1/2 1/1 2/2 ") << "along the slabs";
     CommandUndoRedo &history = open.layout().undoRedo;
     history.undo();
     EXPECT_EQ(places(), before);
     history.redo();
     EXPECT_EQ(places(), after);
     history.undo();
+    EXPECT_EQ(parts(), "1/2 2/2 1/1 ");
     open.reopen();
     EXPECT_EQ(open.print(), "1: 3, 2: 0");
     EXPECT_EQ(places(), before);
@@ -261,6 +273,12 @@ TEST_F(LayoutCommandsTest, APieceIsTurnedToAnEdge)
     turn->shapeSelectionAdd(slab, shape, target);
     EXPECT_FALSE(turn->isReadyToExecute());
     EXPECT_EQ(open.designer.popups.size(), 3) << "one for each refusal, beside that of the nesting";
+    turn->shapeSelectionAdd(slab, other, target);
+    EXPECT_TRUE(turn->isReadyToExecute());
+    EXPECT_TRUE(open.layout().undoRedo.undo());
+    EXPECT_FALSE(turn->isReadyToExecute()) << "what was picked may lie elsewhere";
+    EXPECT_TRUE(open.layout().undoRedo.redo());
+    turn->shapeSelectionAdd(slab, shape, {{0, 20}, {40, 20}});
     turn->shapeSelectionAdd(slab, other, target);
     ASSERT_TRUE(turn->isReadyToExecute());
     EXPECT_NEAR(turn->radiansDelta(), 210 * M_PI / 180, 1e-4);

@@ -135,6 +135,7 @@ TEST_F(PhotoCommandsTest, EachMarkIsOneStepBackAndStored)
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
     photo->entity.markUps.clear(); // erased
     open.page().undoRedo.undo();
+    open.page().undoRedo.redo();
     EXPECT_TRUE(photo->entity.markUps.empty());
 }
 
