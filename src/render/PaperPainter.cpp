@@ -346,13 +346,14 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
     for (const double scale : {1.0, 0.8, 0.6}) { // smaller ones lie nearer to the edge
         font.size = _look.note.size * scale;
         const QSizeF size = font.measure(label.text);
+        const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
         const QPointF nearest = at - inward * size.height() * (1 / scale - 1) / 2;
         const double room = (QLineF(first, last).length() - size.width()) / 2;
         for (const double behind : {0.0, 1.2, 2.4}) // lengths
             for (double step = 0; step <= std::max(room, 0.0); step += kStep)
                 for (const int side : {1, -1}) {
                     const QPointF center = nearest + inward * behind * size.height() + along * step * side;
-                    if (_room.isFree(turnedBox(center, size, angle)))
+                    if (_room.isFree(turnedBox(center, letters, angle)))
                         return drawCentered(font, center, label.text, angle);
                 }
     }
