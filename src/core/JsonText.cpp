@@ -9,33 +9,50 @@ namespace vardel {
 
 namespace {
 
-constexpr int kDeepest = 100;
+constexpr int kDeepest = 100, kMostValues = 20'000'000;
 constexpr qint64 kTicksPerSecond = 10'000'000, kSecondsToEpoch = 62'135'596'800;
 
 // Some writers put NaN without quotes, which is no JSON.
-QByteArray withoutBareNaN(QByteArray text)
+QByteArray withoutBareNaN(const QByteArray &text)
 {
+    QByteArray mended;
+    mended.reserve(text.size() + text.size() / 3);
     bool inText = false;
     for (qsizetype i = 0; i < text.size(); ++i) {
-        if (inText && text[i] == '\\')
-            ++i;
+        if (!inText && QByteArrayView(text).sliced(i).startsWith("NaN")) {
+            mended += "null";
+            i += 2;
+            continue;
+        }
+        mended += text[i];
+        if (inText && text[i] == '\\' && i + 1 < text.size())
+            mended += text[++i];
         else if (text[i] == '"')
             inText = !inText;
-        else if (!inText && text[i] == 'N' && QByteArrayView(text).sliced(i).startsWith("NaN"))
-            text.replace(i, 3, "null");
     }
-    return text;
+    return mended;
 }
 
-Json parse(const QByteArray &text, const Json::parser_callback_t &callback)
+// The parser could watch over this itself, but takes quadratic time for it.
+void checkBounds(const QByteArray &text)
 {
-    try {
-        return Json::parse(text.begin(), text.end(), callback);
-    } catch (const Json::parse_error &) {
-        if (!text.contains("NaN"))
-            throw;
-        const QByteArray mended = withoutBareNaN(text);
-        return Json::parse(mended.begin(), mended.end(), callback);
+    bool inText = false;
+    int depth = 0, values = 0;
+    for (const char *c = text.begin(); c < text.end(); ++c) {
+        if (*c == '"')
+            inText = !inText;
+        else if (inText)
+            c += *c == '\\';
+        else if (*c == '{' || *c == '[')
+            ++depth, ++values;
+        else if (*c == '}' || *c == ']')
+            --depth;
+        else if (*c == ',')
+            ++values;
+        if (depth > kDeepest)
+            throw std::runtime_error("nested too deeply");
+        if (values > kMostValues)
+            throw std::runtime_error("too many values");
     }
 }
 
@@ -43,16 +60,20 @@ Json parse(const QByteArray &text, const Json::parser_callback_t &callback)
 
 Json parseJson(const QByteArray &text)
 {
-    return parse(text, nullptr);
+    try {
+        return Json::parse(text.begin(), text.end());
+    } catch (const Json::parse_error &) {
+        if (!text.contains("NaN"))
+            throw;
+        const QByteArray mended = withoutBareNaN(text);
+        return Json::parse(mended.begin(), mended.end());
+    }
 }
 
 Json parseOutsideJson(const QByteArray &text)
 {
-    return parse(text, [](int depth, Json::parse_event_t, Json &) {
-        if (depth > kDeepest)
-            throw std::runtime_error("nested too deeply");
-        return true;
-    });
+    checkBounds(text);
+    return parseJson(text);
 }
 
 QByteArray dumpJson(const Json &json)

@@ -2,6 +2,7 @@
 
 #include "adornments/Adornments.h"
 #include "core/JsonText.h"
+#include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/JobDetailTexts.h"
@@ -175,13 +176,20 @@ ExportedFile pagePdf(const ExportJob &job, std::size_t page)
 ExportedFile jobPdf(const ExportJob &job, std::size_t)
 {
     PdfDocument pdf(QPageSize(QPageSize::A4), QPageLayout::Landscape, {5, 5, 5, 5}, job.job.name);
-    for (const DrawingEntity &page : job.pages)
-        addPage(pdf, job, page);
-    if (job.pages.empty()) { // a document has at least one
+    QStringList missing = job.unreadable;
+    for (const DrawingEntity &page : job.pages) {
+        try {
+            addPage(pdf, job, page);
+        } catch (const std::exception &error) {
+            logException("InternalError", page.displayName(), error);
+            missing << page.displayName();
+        }
+    }
+    if (!pdf.hasPages()) { // a document has at least one
         pdf.newPage();
         drawFooter(pdf, job, {});
     }
-    return {pdf.finish(), job.unreadable};
+    return {pdf.finish(), missing};
 }
 
 ExportedFile shopSheet(const ExportJob &job, std::size_t index)

@@ -202,22 +202,39 @@ private:
         _y += height;
     }
 
-    // A value without room takes a second line.
+    // Long values make all of them smaller, so that the last one still fits on the label.
     void drawFields(const std::vector<Field> &fields, double step, double right)
     {
-        constexpr int kMostLines = 2;
+        constexpr double kMargin = 4;
+        double scale = 1;
+        while (scale > 0.5 && layOutFields(fields, step, right, scale, false) > _height - kMargin)
+            scale -= 0.05;
+        layOutFields(fields, step, right, scale, true);
+    }
+
+    // Answers where they end. A value without room takes a second line.
+    double layOutFields(
+        const std::vector<Field> &fields, double step, double right, double scale, bool isDrawn)
+    {
+        double y = _y;
         for (const Field &field : fields) {
-            const double left = _left + _titleWidth, middle = _y + step / 2;
-            font(_titleSize, QFont::DemiBold)
-                .draw(_painter, {_left, middle}, textOf(field.title), Qt::AlignVCenter);
-            const PaperText font
-                = field.isLarge ? ::vardel::font(12, QFont::DemiBold) : ::vardel::font(_valueSize);
-            const QString text = font.wrapped(field.value, (field.right > 0 ? field.right : right) - left);
-            const QStringList lines = text.split('\n').mid(0, kMostLines);
-            const double height = font.measure("X").height();
-            font.draw(_painter, {left, middle - height / 2}, lines.join('\n'));
-            _y += step + height * double(lines.size() - 1);
+            const double left = _left + _titleWidth, middle = y + step * scale / 2;
+            const PaperText title = font(_titleSize * scale, QFont::DemiBold);
+            const PaperText value
+                = field.isLarge ? font(12 * scale, QFont::DemiBold) : font(_valueSize * scale);
+            const QString text = field.value.simplified();
+            const double room = (field.right > 0 ? field.right : right) - left;
+            QStringList lines = value.wrapped(text, room).split('\n');
+            if (lines.size() > 2)
+                lines = {lines[0], value.fitted(text.mid(lines[0].size()).trimmed(), room)};
+            const double height = value.measure("X").height();
+            if (isDrawn) {
+                title.draw(_painter, {_left, middle}, textOf(field.title), Qt::AlignVCenter);
+                value.draw(_painter, {left, middle - height / 2}, lines.join('\n'));
+            }
+            y += step * scale + height * double(lines.size() - 1);
         }
+        return y;
     }
 
     QPainter &_painter;

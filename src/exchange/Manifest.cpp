@@ -181,15 +181,11 @@ private:
 QString compoundLabel(const ExportJob &job, const SlabShapeElement &shape)
 {
     constexpr int kLongest = 36;
-    const DrawingEntity *page = job.findPage(shape.jobDrawingUuid);
-    if (!page) {
+    if (!job.findPage(shape.jobDrawingUuid)) {
         logError("Service.Layout", "A piece has no page: " + shape.jobDrawingUuid.toString());
         return {};
     }
-    return QString("%1 - %2 of %3")
-        .arg(page->displayName().left(kLongest))
-        .arg(shape.partSequence)
-        .arg(shape.totalParts);
+    return pageNameOf(job, shape).left(kLongest) + " - " + partText(shape);
 }
 
 QByteArray manifestPdf(const ExportJob &job, const PrintLabelManifest &manifest)

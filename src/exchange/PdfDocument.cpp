@@ -32,8 +32,10 @@ void PdfDocument::drawFooter(const QString &left, const QString &middle, const Q
     const double line = size().height() - kHeight, width = size().width();
     _painter.setPen(QPen(QColor("#DCDCDC"), 1));
     _painter.drawLine(QLineF(0, line, width, line));
-    font.draw(_painter, {kInset, line + 1}, left);
-    font.draw(_painter, {width / 2, line + 1}, middle, Qt::AlignHCenter);
+    const QString name = font.fitted(middle, width / 3);
+    const double room = (width - font.measure(name).width()) / 2 - 3 * kInset;
+    font.draw(_painter, {kInset, line + 1}, font.fitted(left, room));
+    font.draw(_painter, {width / 2, line + 1}, name, Qt::AlignHCenter);
     font.draw(_painter, {width - kInset, line + 1}, right, Qt::AlignRight);
 }
 

@@ -15,6 +15,7 @@ public:
         const QString &title);
 
     QPainter &newPage();
+    bool hasPages() const { return _painter.isActive(); }
     QPainter &painter() { return _painter; }
     QSizeF size() const { return {double(_writer.width()), double(_writer.height())}; } // within the margins
     void drawFooter(const QString &left, const QString &middle, const QString &right);

@@ -67,6 +67,17 @@ std::vector<Shape> numberedPieces(const ExportJob &job, const DrawingEntity &dra
     return pieces;
 }
 
+QString pageNameOf(const ExportJob &job, const SlabShapeElement &piece)
+{
+    const DrawingEntity *page = job.findPage(piece.jobDrawingUuid);
+    return !page ? QString() : page->name.trimmed().isEmpty() ? page->displayName() : page->name;
+}
+
+QString partText(const SlabShapeElement &piece)
+{
+    return QString("%1 of %2").arg(piece.partSequence).arg(piece.totalParts);
+}
+
 static PrintLabel labelOf(const ExportJob &job, const PickupLocation &location, const Shape &shape)
 {
     PrintLabel label;

@@ -52,6 +52,10 @@ struct PrintLabelManifest {
 std::vector<std::shared_ptr<SlabShapeElement>> numberedPieces(
     const ExportJob &job, const DrawingEntity &drawing);
 
+// The name of the page that a piece comes from; empty when it is gone
+QString pageNameOf(const ExportJob &job, const SlabShapeElement &piece);
+QString partText(const SlabShapeElement &piece); // "2 of 3"
+
 PrintLabels slabLabels(
     const ExportJob &job, const LayoutEntity &layout, const std::vector<LayoutEntity::Slab> &slabs,
     bool includeUnassignedShapes, PrintSlabLabelSize size);

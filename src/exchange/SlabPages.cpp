@@ -3,6 +3,7 @@
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/PdfDocument.h"
+#include "exchange/PrintLabel.h"
 #include "render/PaperPainter.h"
 #include "render/PaperPiece.h"
 
@@ -19,21 +20,6 @@ void drawRectangle(QPainter &painter, const PaperPainter &paper, const Rect &box
     painter.drawRect(QRectF(paper.map(box.topLeft()), paper.map(box.bottomRight())).normalized());
 }
 
-// Which page the piece comes from, in its middle and no wider than it
-void drawReference(
-    QPainter &painter, const PaperPainter &paper, const ExportJob &job, const SlabShapeElement &shape)
-{
-    const DrawingEntity *page = job.findPage(shape.jobDrawingUuid);
-    if (!page)
-        return;
-    const QString text
-        = QString("%1 - %2 of %3").arg(page->displayName()).arg(shape.partSequence).arg(shape.totalParts);
-    PaperText font;
-    const double room = shape.boundingBox().width() * paper.zoom() * 0.9, width = font.measure(text).width();
-    font.size *= std::min(1.0, room / width);
-    font.draw(painter, paper.map(shape.boundingBox().center()), text, Qt::AlignCenter);
-}
-
 void drawSlab(QPainter &painter, const ExportJob &job, const SlabElement &slab)
 {
     const AdornmentAids &shown = job.options.shown;
@@ -45,7 +31,8 @@ void drawSlab(QPainter &painter, const ExportJob &job, const SlabElement &slab)
         drawPiece(
             paper, *shape, PieceMeasures::None,
             shape->isBacksplashShape ? shown.edgeStyleSplashLabels : shown.edgeStyleLabels);
-        drawReference(painter, paper, job, *shape);
+        if (job.findPage(shape->jobDrawingUuid))
+            paper.drawName(shape->boundingBox(), pageNameOf(job, *shape) + " - " + partText(*shape));
     }
 }
 

@@ -273,10 +273,16 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
     if (!hasRoom()) {
         _painter.drawLine(line);
         const bool isSteep = std::abs(along.y()) > std::abs(along.x());
-        const QPointF center = isSteep
-            ? line.center() + outward * (size.width() / 2 + size.height() * kTick + kGap)
-            : line.p2() + along * (size.width() / 2 + kGap);
-        drawCentered(font, center, text, isSteep ? 0 : angle);
+        const double textAngle = isSteep ? 0 : angle, away = size.width() / 2 + kGap;
+        QPointF center = line.p2() + along * away, other = line.p1() - along * away;
+        if (isSteep) {
+            center = line.center() + outward * (away + size.height() * kTick);
+            other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
+        }
+        const auto isFree = [&](QPointF place) {
+            return _room.isFree(turnedBox(place, size - QSizeF(kGap, kGap), textAngle));
+        };
+        drawCentered(font, isFree(center) || !isFree(other) ? center : other, text, textAngle);
         return;
     }
     const double half = size.width() / 2 + kGap;
@@ -290,6 +296,21 @@ void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QSt
 {
     font.draw(_painter, center, text, Qt::AlignCenter, angle);
     _room.take(turnedBox(center, font.measure(text), angle));
+}
+
+void PaperPainter::drawName(const Rect &box, const QString &text)
+{
+    constexpr double kStep = 3;
+    PaperText font;
+    font.size *= std::min(1.0, box.width() * _zoom * 0.9 / font.measure(text).width());
+    const QSizeF size = font.measure(text);
+    const QPointF middle = map(box.center());
+    const double room = (box.height() * _zoom - size.height()) / 2;
+    for (double step = 0; step <= room; step += kStep)
+        for (const double away : {step, -step})
+            if (const QPointF center = middle + QPointF(0, away); _room.isFree(turnedBox(center, size, 0)))
+                return drawCentered(font, center, text);
+    drawCentered(font, middle, text);
 }
 
 void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments)
@@ -321,16 +342,22 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
     if (QPointF::dotProduct(at - middle, inward) < 0)
         inward = -inward;
     const double angle = readableAngle({std::cos(label.angle), -std::sin(label.angle)});
-    const QSizeF size = _look.note.measure(label.text);
-    const double room = (QLineF(first, last).length() - size.width()) / 2;
-    for (const double behind : {0.0, 1.2, 2.4}) // lengths
-        for (double step = 0; step <= std::max(room, 0.0); step += kStep)
-            for (const int side : {1, -1}) {
-                const QPointF center = at + inward * behind * size.height() + along * step * side;
-                if (_room.isFree(turnedBox(center, size, angle)))
-                    return drawCentered(_look.note, center, label.text, angle);
-            }
-    drawCentered(_look.note, at, label.text, angle);
+    PaperText font = _look.note;
+    for (const double scale : {1.0, 0.8, 0.6}) { // smaller ones lie nearer to the edge
+        font.size = _look.note.size * scale;
+        const QSizeF size = font.measure(label.text);
+        const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
+        const QPointF nearest = at - inward * size.height() * (1 / scale - 1) / 2;
+        const double room = (QLineF(first, last).length() - size.width()) / 2;
+        for (const double behind : {0.0, 1.2, 2.4}) // lengths
+            for (double step = 0; step <= std::max(room, 0.0); step += kStep)
+                for (const int side : {1, -1}) {
+                    const QPointF center = nearest + inward * behind * size.height() + along * step * side;
+                    if (_room.isFree(turnedBox(center, letters, angle)))
+                        return drawCentered(font, center, label.text, angle);
+                }
+    }
+    drawCentered(font, at, label.text, angle);
 }
 
 void PaperPainter::drawAdornments(

@@ -1,5 +1,6 @@
 #include "core/JsonText.h"
 
+#include <QElapsedTimer>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -27,6 +28,19 @@ TEST(JsonText, ReadsWhatOldFilesHold)
     EXPECT_EQ(findKey(json, "other"), nullptr);
     EXPECT_THROW(parseJson("{\"x\":"), std::exception);
     EXPECT_THROW(parseOutsideJson(QByteArray(200000, '[')), std::exception);
+}
+
+TEST(JsonText, LongListsOfOthersTakeNoLongerThanTheirLength)
+{
+    QElapsedTimer timer;
+    timer.start();
+    constexpr int kCount = 400'000;
+    const Json list = parseOutsideJson(
+        "[" + QByteArray("{},").repeated(kCount) + QByteArray("NaN,").repeated(kCount) + "\"\\\"[\"]");
+    EXPECT_EQ(list.size(), 2 * kCount + 1);
+    EXPECT_EQ(list.back(), "\"[");
+    EXPECT_LT(timer.elapsed(), 10'000) << "a second at most, unless each value looks at all before it";
+    EXPECT_THROW(parseOutsideJson("[" + QByteArray("0,").repeated(20'000'001) + "0]"), std::exception);
 }
 
 TEST(JsonText, TimesKeepTheirHundredNanoseconds)

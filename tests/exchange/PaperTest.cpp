@@ -62,11 +62,10 @@ TEST(Paper, PagesTellLengthsAndAreas)
         EXPECT_TRUE(font.contains("OpenSans") && font.contains("Identity-H       yes")) << font.toStdString();
 }
 
-// A sink so near the edges that its lengths have no room beside it
 TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
 {
-    const QByteArray pdf = pagePdf(
-                               Bar(R"([
+    // A sink so near the edges that its lengths have no room beside it
+    const Bar sink(R"([
         {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":300,"y":0}},
         {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":64}},
         {"type":"Line","edgeStyle":2,"start":{"x":300,"y":64},"end":{"x":0,"y":64}},
@@ -74,22 +73,46 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":17,"start":{"x":110,"y":9},"end":{"x":190,"y":9}},
         {"type":"Line","edgeStyle":17,"start":{"x":190,"y":9},"end":{"x":190,"y":55}},
         {"type":"Line","edgeStyle":17,"start":{"x":190,"y":55},"end":{"x":110,"y":55}},
-        {"type":"Line","edgeStyle":17,"start":{"x":110,"y":55},"end":{"x":110,"y":9}}])")
-                                   .job(),
-                               0)
-                               .content;
+        {"type":"Line","edgeStyle":17,"start":{"x":110,"y":55},"end":{"x":110,"y":9}}])");
+    // Two splashes with a narrow gap between their ends
+    const Bar splashes(R"([
+        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":10},"end":{"x":154,"y":10}},
+        {"type":"Line","edgeStyle":4,"start":{"x":154,"y":10},"end":{"x":154,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":154,"y":0},"end":{"x":0,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":0,"y":10}},
+        {"type":"Line","edgeStyle":1,"start":{"x":170,"y":10},"end":{"x":226,"y":10}},
+        {"type":"Line","edgeStyle":4,"start":{"x":226,"y":10},"end":{"x":226,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":226,"y":0},"end":{"x":170,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":170,"y":0},"end":{"x":170,"y":10}}])");
+    Bar longNames;
+    longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
+    longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
+    const ExportJob named = longNames.job();
+    const auto size = PrintSlabLabelSize::Size4x6;
+    const QByteArray papers[]
+        = {pagePdf(sink.job(), 0).content, pagePdf(splashes.job(), 0).content, pagePdf(named, 0).content,
+           labelsPdf(named, drawingShapeLabels(named, piecesForLabels(named, size), size), size).content};
+
+    static const QRegularExpression sizes(R"re(<page width="([\d.]+)" height="([\d.]+)">)re");
     static const QRegularExpression word(
         R"re(<word xMin="([\d.]+)" yMin="([\d.]+)" xMax="([\d.]+)" yMax="([\d.]+)">(.*)</word>)re");
-    std::vector<std::pair<QRectF, QString>> words;
-    for (const auto &found : word.globalMatch(output("pdftotext", {"-bbox", "FILE", "-"}, pdf))) {
-        const auto number = [&found](int group) { return found.captured(group).toDouble(); };
-        const QRectF box(QPointF(number(1), number(2)), QPointF(number(3), number(4)));
-        for (const auto &[other, text] : words)
-            EXPECT_FALSE(box.intersects(other))
-                << found.captured(5).toStdString() << " lies on " << text.toStdString();
-        words.emplace_back(box, found.captured(5));
+    for (const QByteArray &pdf : papers) {
+        const QString found = output("pdftotext", {"-bbox", "FILE", "-"}, pdf);
+        const auto paper = sizes.match(found);
+        const QRectF all(0, 0, paper.captured(1).toDouble(), paper.captured(2).toDouble());
+        std::vector<std::pair<QRectF, QString>> words;
+        for (const auto &match : word.globalMatch(found)) {
+            const auto number = [&match](int group) { return match.captured(group).toDouble(); };
+            const QRectF box(QPointF(number(1), number(2)), QPointF(number(3), number(4)));
+            const QString text = match.captured(5);
+            EXPECT_TRUE(all.contains(box)) << text.toStdString() << " is cut off";
+            for (const auto &[other, otherText] : words)
+                EXPECT_FALSE(box.intersects(other))
+                    << text.toStdString() << " lies on " << otherText.toStdString();
+            words.emplace_back(box, text);
+        }
+        EXPECT_GT(words.size(), 16u);
     }
-    EXPECT_GT(words.size(), 16u);
 }
 
 TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
@@ -161,7 +184,7 @@ TEST(Paper, ManifestsContinueOnNewPages)
     const QStringList pages
         = textOfPdf(jobManifestPdf(kitchen.job(), 0).content).split('\f', Qt::SkipEmptyParts);
     ASSERT_EQ(pages.size(), 2);
-    expectTexts(pages[0], {"Pieces: 33", "Countertops 17", "Kitchen (P1) - 1 of 1", "Page 1 of 2"});
+    expectTexts(pages[0], {"Pieces: 33", "Countertops 17", "Kitchen - 1 of 1", "Page 1 of 2"});
     expectTexts(pages[1], {"Backsplashes 16", "Page 2 of 2"});
     EXPECT_FALSE(pages[1].contains("Pieces:"));
 
@@ -194,7 +217,7 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
 
     const QString slabs = textOfPdf(slabPagesPdf(job, 0).content);
     EXPECT_EQ(slabs.count('\f'), 1);
-    expectTexts(slabs, {"3 cm grey quartz", "Island (P2) - 1 of 2", "1 of 1"});
+    expectTexts(slabs, {"3 cm grey quartz", "Island - 1 of 2", "1 of 1"});
     expectTexts(
         textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 2", "Countertops 1", "Backsplashes 1"});
     expectTexts(

@@ -5,6 +5,7 @@
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/ExportNames.h"
+#include "exchange/PrintLabel.h"
 #include "exchange/Zip.h"
 #include "exchange/dxf/DxfLayers.h"
 #include "exchange/dxf/DxfWriter.h"
@@ -145,13 +146,8 @@ private:
                     label->text, label->start, kLabelFontSize, label->angle, dxfLayers::kText,
                     DxfWriter::Anchor::Center);
         }
-        const DrawingEntity *page
-            = _job.options.showsShapeReference ? _job.findPage(shape.jobDrawingUuid) : nullptr;
-        if (page) {
-            const QString text = QString("%1 - %2 of %3")
-                                     .arg(pageLabel(_job, shape))
-                                     .arg(shape.partSequence)
-                                     .arg(shape.totalParts);
+        if (_job.options.showsShapeReference && _job.findPage(shape.jobDrawingUuid)) {
+            const QString text = pageNameOf(_job, shape) + " - " + partText(shape);
             const Rect &box = shape.boundingBox();
             const float height = DxfWriter::textHeight(kReferenceFontSize),
                         length = float(text.size()) * height;
@@ -162,15 +158,6 @@ private:
         add(shape.labels, dxfLayers::kText);
     }
 
-public:
-    // The name of the page that a piece comes from; empty when it is gone
-    static QString pageLabel(const ExportJob &job, const SlabShapeElement &shape)
-    {
-        const DrawingEntity *page = job.findPage(shape.jobDrawingUuid);
-        return !page ? QString() : page->name.trimmed().isEmpty() ? page->displayName() : page->name;
-    }
-
-private:
     const ExportJob &_job;
     const LayoutEntity &_layout;
     DxfWriter _writer;
@@ -205,7 +192,7 @@ QByteArray piecesOnNoSlab(const ExportJob &job, const LayoutEntity &layout)
 {
     std::vector<Shape> shapes = layout.unassignedSlabShapes;
     std::ranges::stable_sort(shapes, {}, [&](const Shape &shape) {
-        return std::pair(SawFile::pageLabel(job, *shape), -shape->boundingBox().height());
+        return std::pair(pageNameOf(job, *shape), -shape->boundingBox().height());
     });
     SawFile file(job, layout);
     float x = 0, y = -kSlabGap;
@@ -214,7 +201,7 @@ QByteArray piecesOnNoSlab(const ExportJob &job, const LayoutEntity &layout)
     for (const Shape &shape : shapes) {
         const Rect &box = shape->boundingBox();
         const float width = box.width() + kPieceGap;
-        const QString page = SawFile::pageLabel(job, *shape);
+        const QString page = pageNameOf(job, *shape);
         if (!isRowOpen || x + width > kLongestRow || page != label) {
             x = 0;
             y -= box.height() + kPieceGap;

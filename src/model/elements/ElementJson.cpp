@@ -103,11 +103,11 @@ void readElements(const Json &json, ElementList &elements)
     if (!json.is_array() && !json.is_null())
         throw std::invalid_argument("No list of elements: " + json.dump());
     ElementList read;
+    int unknown = 0;
     for (const Json &item : json) {
         ElementPtr element = readElement(item);
         if (!element) {
-            if (item.is_object())
-                logError("Service.Database", "An element without a kind is kept, but not shown");
+            unknown += item.is_object();
             continue;
         }
         const ElementPtr known = read.size() < elements.size() ? elements[read.size()] : nullptr;
@@ -117,6 +117,9 @@ void readElements(const Json &json, ElementList &elements)
         }
         read.push_back(std::move(element));
     }
+    if (unknown > 0)
+        logError(
+            "Service.Database", QString("Elements without a kind are kept, but not shown: %1").arg(unknown));
     elements = std::move(read);
 }
 
