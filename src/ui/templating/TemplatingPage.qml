@@ -49,6 +49,17 @@ DesignerFrame {
                            chips.y - root.freeArea.y - root.gap)
         }
     }
+    TextLabel {
+        objectName: "noPages"
+        x: surface.freeArea.x
+        y: surface.freeArea.y
+        width: surface.freeArea.width
+        height: surface.freeArea.height
+        horizontalAlignment: Text.AlignHCenter
+        visible: root.page.hasNoPages
+        text: Texts.of("Page_NoneHelp")
+        color: Theme.ink2
+    }
     Shield { anchors.fill: chips }
     Row {
         id: chips
