@@ -13,6 +13,7 @@
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
+#include "ui/designer/UnstoredPages.h"
 #include "ui/designer/WorkSign.h"
 
 #include <QPointer>
@@ -32,6 +33,7 @@ struct Order {
     QUuid jobId;
     QList<QUuid> pages = {}; // none: all
     QString target = {}; // a file, or a folder with one for each page
+    UnstoredPages unstored = {};
 
     bool is(const char *name) const { return !qstrcmp(which->name, name); }
 };
@@ -54,20 +56,33 @@ bool hasPieces(const ExportJob &job)
     return !pieces.printCountertops.empty() || !pieces.printBacksplashes.empty();
 }
 
-Outcome make(Order order)
+ExportJob read(const Order &order)
 {
     Response<LoadedJob> loaded = SessionContext::loadJob(order.store, order.jobId);
     if (!loaded)
-        return {.files = {}, .missing = {}, .errors = {loaded.message}};
+        throw std::runtime_error(loaded.message.toStdString());
+    putInto(*loaded, order.unstored);
     ExportJob job(std::move(*loaded), order.store, order.options);
     if (!order.pages.isEmpty())
         std::erase_if(job.pages, [&](const DrawingEntity &page) { return !order.pages.contains(page.id); });
-    if (order.is("saveManifest") && !hasPieces(job))
-        return {.files = {}, .missing = {}, .errors = {textOf("Save_NoPieces")}};
-    const bool isFolder = order.is("saveShopSheet");
-    if (isFolder && !hasDetails(job))
-        return {.files = {}, .missing = {}, .errors = {textOf("Save_NoDetails")}};
+    return job;
+}
 
+// Why there is nothing to save; empty when there is something.
+QString whyNothing(Order order)
+try {
+    const ExportJob job = read(order);
+    if (order.is("saveManifest") && !hasPieces(job))
+        return textOf("Save_NoPieces");
+    return order.is("saveShopSheet") && !hasDetails(job) ? textOf("Save_NoDetails") : QString();
+} catch (const std::exception &error) {
+    return QString::fromUtf8(error.what());
+}
+
+Outcome make(Order order)
+{
+    const ExportJob job = read(order);
+    const bool isFolder = order.is("saveShopSheet");
     Outcome outcome;
     const std::size_t count = isFolder ? job.pages.size() : 1;
     for (std::size_t i = 0; i < count; ++i) {
@@ -126,6 +141,14 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             co_return;
         for (const auto &drawing : picked)
             order.pages << drawing->entity.id;
+        order.unstored = co_await unstoredPages(page);
+        const QString reason = co_await onWorker(&whyNothing, order);
+        if (!page)
+            co_return;
+        if (!reason.isEmpty()) {
+            page->toasts()->error(textOf("Save_Failed"), reason);
+            co_return;
+        }
     } else if (which->subject == Export::Page) {
         order.pages << page->drawing()->entity.id;
     }
@@ -143,6 +166,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     {
         const WorkSign sign(page->session());
         try {
+            order.unstored = co_await unstoredPages(page);
             outcome = co_await onWorker(&make, order);
         } catch (const std::exception &error) {
             logException("InternalError", which->name, error);

@@ -7,7 +7,9 @@
 #include "session/Worker.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
+#include "ui/designer/PagePicker.h"
 #include "ui/designer/PrintDialog.h"
+#include "ui/designer/UnstoredPages.h"
 
 #include <QPointer>
 
@@ -22,20 +24,25 @@ struct Pieces {
     std::vector<std::shared_ptr<SlabShapeElement>> shapes;
 };
 
-Response<Pieces> readPieces(Store store, QUuid jobId, ExportOptions options, PrintSlabLabelSize size)
+Response<Pieces> readPieces(
+    Store store, QUuid jobId, UnstoredPages unstored, ExportOptions options, PrintSlabLabelSize size)
 {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
     if (!loaded)
         return loaded;
+    putInto(*loaded, unstored);
     const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
     return Pieces{job, piecesForLabels(*job, size)};
 }
 
-bool areOnOnePage(const Pieces &pieces)
+DrawingList pagesOf(const Pieces &pieces, const JobContext &job)
 {
-    return std::ranges::all_of(pieces.shapes, [&pieces](const auto &shape) {
-        return shape->jobDrawingUuid == pieces.shapes.front()->jobDrawingUuid;
+    DrawingList pages = job.drawings();
+    std::erase_if(pages, [&pieces](const auto &page) {
+        return std::ranges::none_of(
+            pieces.shapes, [&page](const auto &shape) { return shape->jobDrawingUuid == page->entity.id; });
     });
+    return pages;
 }
 
 void printLabels(Page &page, PrintSlabLabelSize size)
@@ -46,7 +53,8 @@ void printLabels(Page &page, PrintSlabLabelSize size)
         const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
         Response<Pieces> read(RequestResult::Invalid);
         try {
-            read = co_await onWorker(&readPieces, store, job, options, size);
+            const UnstoredPages unstored = co_await unstoredPages(page);
+            read = co_await onWorker(&readPieces, store, job, unstored, options, size);
         } catch (const std::exception &failure) {
             read.message = QString::fromUtf8(failure.what());
         }
@@ -56,16 +64,18 @@ void printLabels(Page &page, PrintSlabLabelSize size)
             page->toasts()->error(textOf("Print_FailedToPrint_Title"), read.message);
             co_return;
         }
-        if (!areOnOnePage(*read)) {
-            const DrawingSelectArgs choice(
-                DrawingSelectMode::Multiple, textOf("Print_PickPages"), textOf("Print_PickHint"), true);
-            const DrawingList picked = co_await page->session()->designer().selectDrawings(choice);
+        if (const DrawingList pages = pagesOf(*read, *page->session()->job); pages.size() > 1) {
+            PagePicker choice(pages, true);
+            choice.title = textOf("Print_PickPages");
+            choice.message = textOf("Print_PickHint");
+            co_await page->showDialog("PickPicturesDialog", choice);
             if (!page)
                 co_return;
-            if (picked.empty()) {
+            if (!choice.isConfirmed) {
                 logPrinting(size, 0);
                 co_return;
             }
+            const DrawingList picked = choice.picked();
             std::erase_if(read->shapes, [&picked](const auto &shape) {
                 return std::ranges::none_of(picked, [&shape](const auto &drawing) {
                     return drawing->entity.id == shape->jobDrawingUuid;

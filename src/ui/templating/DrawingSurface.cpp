@@ -233,13 +233,28 @@ void DrawingSurface::open()
     bestFit();
 }
 
+// The overall size stands beside the drawing: where the usual margin is too narrow for it, by how much.
+static float roomForSize(const Rect &box, QSizeF canvas)
+{
+    constexpr float kNeeded = 56, kGutter = CanvasViewport::kDefaultGutter; // pixels, centimetres
+    const auto missing = [](float length, float pixels) {
+        return (kNeeded * (length + kGutter) - kGutter / 2 * pixels) / std::max(pixels - 2 * kNeeded, 1.f);
+    };
+    return std::max(
+        {0.f, missing(box.width(), float(canvas.width())), missing(box.height(), float(canvas.height()))});
+}
+
 Rect DrawingSurface::area() const
 {
     const DrawingContext *drawing = this->drawing();
     if (!drawing)
         return {};
-    const bool withPoints = session()->settings.designerTemplate.get<bool>("measuredPoints");
-    return withPoints ? drawing->entity.combinedBoundingBox() : drawing->entity.boundingBox();
+    const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
+    Rect box = shown.get<bool>("measuredPoints") ? drawing->entity.combinedBoundingBox()
+                                                 : drawing->entity.boundingBox();
+    if (shown.get<bool>("maxDimensions") && !freeArea().isEmpty())
+        box.inflate(2 * roomForSize(box, freeArea().size()));
+    return box;
 }
 
 void DrawingSurface::listContent()

@@ -17,7 +17,7 @@ static SettingsGroup &drawn(AppSettings &settings)
 
 std::span<const ActionRow> templatingMenus()
 {
-    const OnPage<bool> job = &TemplatingPageModel::canTemplate; // the job's status allows it
+    const OnPage<bool> job = &TemplatingPageModel::hasPage; // that the job's status lets change
     const OnPage<bool> page = &TemplatingPageModel::isPageReady;
     const OnPage<bool> selection = &TemplatingPageModel::hasSelection;
     const OnPage<bool> laser = &TemplatingPageModel::canMeasure;

@@ -52,6 +52,17 @@ DesignerFrame {
             return Qt.rect(area.x, area.y + (root._commandBelow ? 0 : hint), area.width, area.height - hint)
         }
     }
+    TextLabel {
+        objectName: "noPages"
+        x: surface.freeArea.x
+        y: surface.freeArea.y
+        width: surface.freeArea.width
+        height: surface.freeArea.height
+        horizontalAlignment: Text.AlignHCenter
+        visible: root.page.hasNoPages
+        text: Texts.of("Page_NoneHelp")
+        color: Theme.ink2
+    }
     Shield { anchors.fill: chips }
     Row {
         id: chips

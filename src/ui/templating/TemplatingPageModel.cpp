@@ -95,7 +95,7 @@ CommandUndoRedo *TemplatingPageModel::undoRedo() const
 
 QString TemplatingPageModel::pageName() const
 {
-    return drawing() ? drawing()->entity.displayName() : QString();
+    return drawing() ? drawing()->entity.displayName() : hasNoPages() ? textOf("Page_None") : QString();
 }
 
 // One mark is told in words.
@@ -114,7 +114,7 @@ QStringList TemplatingPageModel::pageMarks() const
 QString TemplatingPageModel::pageNote() const
 {
     if (!drawing())
-        return session() ? textOf("Page_None") : QString();
+        return {};
     const DrawingList &pages = session()->job->drawings();
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
     const QString note = textOf("Page_Place").arg(place + 1).arg(pages.size());

@@ -93,6 +93,21 @@ TEST_F(Files, LeaveThroughTheFileMenuAndTheUserIsToldHowItWent)
     EXPECT_TRUE(failed.value(1).contains("/nowhere/a.dxf")) << failed.join('\n').toStdString();
 }
 
+// When this disk is full, a file on a stick saves the day.
+TEST_F(Files, HoldWhatCouldNotBeStored)
+{
+    ASSERT_TRUE(open.company.db.execute("create trigger full before update on entity when new.type_id = 401 "
+                                        "begin select raise(abort, 'the disk is full'); end"));
+    job().drawing()->entity.addElement(std::make_shared<LineElement>(Point(0, 100), Point(50, 100)));
+    job().drawing()->save();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !open.page->isSaved(); }));
+    run("menuFile", "savePageDxf", {path("page.dxf")});
+    QFile saved(path("page.dxf"));
+    ASSERT_TRUE(saved.open(QFile::ReadOnly | QFile::Text));
+    EXPECT_EQ(saved.readAll().count("\nLINE\n"), 5);
+    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
+}
+
 // Through the dialog itself, with names that are anything but plain
 TEST_F(Files, AreChosenInTheirFolders)
 {
@@ -229,14 +244,21 @@ TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
     EXPECT_EQ(run("menuFile", "saveManifest", {path("m.pdf")}), "Job_A-104_manifest.pdf");
     EXPECT_TRUE(QFile::exists(path("m.pdf")));
     takeToasts();
-    picker.picked = {empty};
-    run("menuFile", "saveManifest", {path("none.pdf")});
-    EXPECT_FALSE(QFile::exists(path("none.pdf")));
-    EXPECT_EQ(takeToasts(), QStringList({"Not saved", "The pages hold no closed pieces."}));
 
+    const auto refusal = [&](const char *menu, const char *action) { // before a file is chosen
+        open.ui().click(menu);
+        open.ui().click(action);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << action;
+        EXPECT_FALSE(open.page->findChild<FileQuestion *>()) << action;
+        return takeToasts();
+    };
+    picker.picked = {empty};
+    EXPECT_EQ(
+        refusal("menuFile", "saveManifest"), QStringList({"Not saved", "The pages hold no closed pieces."}));
     picker.picked = job().drawings();
-    run("menuPrint", "saveShopSheet", {open.company.folder.path()});
-    EXPECT_EQ(takeToasts(), QStringList({"Not saved", "Nothing is noted about this job yet."}));
+    EXPECT_EQ(
+        refusal("menuPrint", "saveShopSheet"),
+        QStringList({"Not saved", "Nothing is noted about this job yet."}));
     JobDetailsEntity details;
     details.categories = {{"Material", {Category()}}};
     ASSERT_TRUE(jobDetails::create(open.company.store, job().entity, details));

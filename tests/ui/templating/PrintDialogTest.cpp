@@ -1,6 +1,7 @@
 #include "ui/templating/OpenPage.h"
 
 #include "model/elements/LineElement.h"
+#include "ui/designer/PagePicker.h"
 #include "ui/designer/PrintDialog.h"
 
 #include <QFile>
@@ -62,12 +63,14 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     EXPECT_TRUE(pdf.readAll().contains("/Count 2"));
 
     // Where pieces lie on several pages, the user says on which.
+    job.createBlankDrawing();
     const auto second = job.createBlankDrawing();
     addTop(second->entity, 0);
     second->save();
     ui.click("menuPrint");
     ui.click("printCountertopLabels");
     ASSERT_TRUE(ui.item("pickPages"));
+    EXPECT_EQ(ui.item("pickPages")->property("model").value<PagePicker *>()->count(), 2);
     ui.click("confirm");
     ASSERT_TRUE(ui.item("printPages"));
     EXPECT_EQ(open.page->findChild<PrintDialog *>()->count(), 4);

@@ -290,6 +290,18 @@ TEST(TemplatingPage, SaysWhyAJobDoesNotOpenAndGoesHome)
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
 }
 
+TEST(TemplatingPage, SaysThatAJobHasNoPages)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    EXPECT_TRUE(ui.item("noPages"));
+    EXPECT_FALSE(open.page->action("draw")->property("enabled").toBool()) << "there is nothing to draw on";
+    ui.click("pageSelector");
+    ui.click("addBlankPage");
+    EXPECT_TRUE(ui.waitGone("noPages"));
+    EXPECT_TRUE(ui.item("draw"));
+}
+
 TEST(TemplatingPage, DoesNotLeaveUnsavedWorkUnasked)
 {
     OpenPage open;
