@@ -71,6 +71,23 @@ TEST_F(OffsetTest, AnEdgeMovesWithAllItsPieces)
     EXPECT_TRUE(samePoint(right->start(), {100, 65}));
 }
 
+TEST(OffsetEdgeTest, AllPiecesOfABentEdgeGoToTheTappedSide)
+{
+    const struct {
+        Point toward;
+        float radius;
+    } cases[] = {{{-50, 130}, 105}, {{90, 90}, 105}, {{-50, 60}, 95}, {{70, 50}, 95}};
+    for (const auto &[toward, radius] : cases) {
+        const ElementPtr bow = arc(0, 0, 100, 70, 90), left = line(-60, 100, 0, 100),
+                         right
+            = line(bow->start().x, bow->start().y, bow->start().x + 56.38f, bow->start().y - 20.52f);
+        EXPECT_TRUE(OffsetEdgeCommand::offsetEdge({left, bow, right}, toward, 5).empty());
+        EXPECT_FLOAT_EQ(static_cast<ArcElement &>(*bow).radius(), radius) << toward.toString().toStdString();
+        EXPECT_TRUE(samePoint(left->end(), {0, radius}, 0.01f));
+        EXPECT_TRUE(samePoint(right->start(), bow->start(), 0.01f));
+    }
+}
+
 TEST(OffsetEdgeTest, WhereAnArcHasNoRoomItsNeighboursMeet)
 {
     const ElementPtr bottom = line(0, 0, 45, 0), corner = arc(45, 5, 5, 270, 360),
