@@ -97,15 +97,39 @@ static Points besideEach(const ElementList &edge, Point toward)
     return isRight ? right : left;
 }
 
+namespace {
+
+struct Moved {
+    ElementPtr element;
+    Point start, end; // before it was moved
+
+    bool touched(Point point) const
+    {
+        return point.closeTo(start, geometry::kPointDistanceEqualityTolerance)
+            || point.closeTo(end, geometry::kPointDistanceEqualityTolerance);
+    }
+    bool touched(const Moved &other) const { return touched(other.start) || touched(other.end); }
+};
+
+// Pieces of one straight line still meet. Where they would cross is nothing but rounding.
+void join(const Moved &previous, const Moved &next)
+{
+    const Point met = next.touched(previous.start) ? previous.element->start() : previous.element->end();
+    if (!next.touched(previous) || !next.element->isConnectedToEndpoint(met))
+        createSharpFillet(*previous.element, previous.element->mid(), *next.element, next.element->mid());
+}
+
+} // namespace
+
 ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point toward, float distance)
 {
     const Points beside = besideEach(elements, toward);
     auto side = beside.begin();
     ElementList removed;
-    ElementPtr previous;
-    Point previousStart, previousEnd; // before it was moved
+    std::vector<Moved> moved;
     for (const ElementPtr &element : elements) {
-        const Point start = element->start(), end = element->end(), aside = *side++;
+        const Point aside = *side++;
+        const Moved before{element, element->start(), element->end()};
         if (const auto *arc = as<ArcElement>(element)) {
             const float growth = hasToShrink(*arc, aside) ? -distance : distance;
             if (arc->radius() + growth <= 0) {
@@ -118,21 +142,12 @@ ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point tow
             element->offset(aside, distance);
         }
         element->finalizeGeometry();
-        // Pieces of one straight line still meet. Where they would cross is nothing but rounding.
-        const auto stillMeet = [&] {
-            for (const auto &[before, now] :
-                 {std::pair(previousStart, previous->start()), std::pair(previousEnd, previous->end())})
-                if (before.closeTo(start, geometry::kPointDistanceEqualityTolerance)
-                    || before.closeTo(end, geometry::kPointDistanceEqualityTolerance))
-                    return element->isConnectedToEndpoint(now);
-            return false;
-        };
-        if (previous && !stillMeet())
-            createSharpFillet(*previous, previous->mid(), *element, element->mid());
-        previous = element;
-        previousStart = start;
-        previousEnd = end;
+        if (!moved.empty())
+            join(moved.back(), before);
+        moved.push_back(before);
     }
+    if (moved.size() > 2 && moved.back().touched(moved.front())) // it runs all round
+        join(moved.back(), moved.front());
     return removed;
 }
 

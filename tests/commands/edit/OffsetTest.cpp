@@ -88,6 +88,23 @@ TEST(OffsetEdgeTest, AllPiecesOfABentEdgeGoToTheTappedSide)
     }
 }
 
+TEST(OffsetEdgeTest, AnEdgeThatRunsAllRoundStaysClosed)
+{
+    constexpr int kSides = 30; // no corner is sharp enough to end an edge
+    const auto corner = [](int i) { return ray(50, 360. * i / kSides)->end(); };
+    for (const float x : {90.f, 10.f}) {
+        ElementList sides;
+        for (int i = 0; i < kSides; ++i)
+            sides.push_back(std::make_shared<LineElement>(corner(i), corner(i + 1)));
+        OffsetEdgeCommand::offsetEdge(sides, {x, 0}, 5);
+        for (int i = 0; i < kSides; ++i) {
+            const Point end = sides[i]->end();
+            EXPECT_TRUE(samePoint(end, sides[(i + 1) % kSides]->start(), 0.01f)) << i;
+            EXPECT_NEAR(end.distance({0, 0}), x > 50 ? 55.03 : 44.97, 0.01) << i;
+        }
+    }
+}
+
 TEST(OffsetEdgeTest, WhereAnArcHasNoRoomItsNeighboursMeet)
 {
     const ElementPtr bottom = line(0, 0, 45, 0), corner = arc(45, 5, 5, 270, 360),
