@@ -1,6 +1,7 @@
 #include "session/OpenJob.h"
 #include "support/Option.h"
 
+#include "commands/page/CombinePagesCommand.h"
 #include "core/JsonText.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
@@ -25,7 +26,6 @@ const std::set<std::string> kOutOfReach
     = {"DropInAddCommand", // needs a stored drop-in
        "CaptureProjectionCommand", // the page is calibrated
        "CaptureRepositionLaserCommand", // three points would have to be measured twice
-       "CombinePagesCommand", // is given other pages
        "MultiSelectCommand", // only chooses what the next one works on
        "MeasureSingleLineCommand", // these three change nothing
        "MeasurePointToPointCommand",
@@ -42,6 +42,7 @@ public:
         open.job().showDrawing(open.job().createSelfLeveledDrawing());
         open.designer.edgeStyleChoice = EdgeStyleChoice({{2, 4}, {4, 2}}, true);
         drawSomething();
+        _other->entity.addElement(std::make_shared<LineElement>(Point{5, 5}, Point{55, 25}));
     }
 
     void run(int steps)
@@ -181,7 +182,11 @@ private:
         const auto had = [this](const CommandRow *row) { return undone.contains(row->type); };
         if (oneIn(2) && !std::ranges::all_of(built, had)) // those whose turn is still to come
             std::erase_if(built, had);
-        open.start(built[std::size_t(pick(int(built.size())))]->type);
+        const QString type = built[std::size_t(pick(int(built.size())))]->type;
+        if (type == CombinePagesCommand::kRow.type)
+            QCoro::waitFor(CombinePagesCommand::combine(open.job().drawing(), {_other}, false, true));
+        else
+            open.start(type.toLatin1());
     }
 
     void changeSetting(DesignCommand &command)
@@ -264,6 +269,7 @@ private:
     }
 
     OpenJob open;
+    const std::shared_ptr<DrawingContext> _other = open.job().createBlankDrawing();
     std::mt19937 _random;
     // Of the page when the command was the last one done. Kept alive, so that no other takes its address.
     std::map<const DesignCommand *, std::pair<std::vector<QByteArray>, std::shared_ptr<DesignCommand>>>

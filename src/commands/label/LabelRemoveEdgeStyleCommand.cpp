@@ -18,8 +18,11 @@ void LabelRemoveEdgeStyleCommand::removeLabels(const ElementList &elements, cons
         if (const ElementList *children = element->elements())
             removeLabels(*children, element);
         const auto *label = as<TextElement>(element);
-        const QString text = label ? label->text.trimmed().toUpper() : QString();
-        if (!text.isEmpty() && edgeStyleSet()->findByShortName(text))
+        const QString text = label ? label->text.trimmed() : QString();
+        const auto isNamed = [&](const EdgeStyle &style) {
+            return style.shortName.trimmed().compare(text, Qt::CaseInsensitive) == 0;
+        };
+        if (!text.isEmpty() && std::ranges::any_of(edgeStyleSet()->styles(), isNamed))
             _changes.remove(element, container);
     }
 }

@@ -37,7 +37,7 @@ void MultiOffsetCommand::onPagePointClicked(Point point)
     if (moved.empty() || !point.isValid())
         return;
     if (!hasValidInputValue("offset"))
-        return notifyInformation(textOf("MultiOffsetCommand_Error"));
+        return notifyInformation(textOf("Command_Error_InvalidOffset"));
     const float offset = getSetting<float>("offset");
     static constexpr Point kAway[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // by direction
     _direction = geometry::getQuadrantIndicator(boundingBoxOf(moved).center(), point);

@@ -70,15 +70,68 @@ static bool hasToShrink(const ArcElement &arc, Point toward)
         && (!arc.isPointOnConcaveSide(toward) || toward.distance(arc.origin()) < arc.radius());
 }
 
+// A point right beside each element, all on the tapped side of the edge. Where it bends, the tap itself can
+// lie on the other side of what runs on.
+static Points besideEach(const ElementList &edge, Point toward)
+{
+    if (edge.size() < 2 || !toward.isValid())
+        return Points(edge.size(), toward);
+    constexpr float kBeside = 0.1f;
+    Points right, left; // as one walks along
+    Point at = edge[1]->isCloseToEndpoint(edge[0]->start()) ? edge[0]->end() : edge[0]->start();
+    for (const ElementPtr &element : edge) {
+        const Point to = element->findFarthestLineSegmentPoint(at);
+        const float part = kBeside / float(at.distance(to));
+        const Point aside{(to.y - at.y) * part, (at.x - to.x) * part};
+        right.push_back(element->mid().moved(aside.x, aside.y));
+        left.push_back(element->mid().moved(-aside.x, -aside.y));
+        at = to;
+    }
+    const auto distanceTo
+        = [toward](const ElementPtr &each) { return each->shortestDistanceToPoint(toward); };
+    const auto nearest = std::ranges::min_element(edge, {}, distanceTo);
+    const auto i = std::size_t(nearest - edge.begin());
+    const auto *arc = as<ArcElement>(*nearest);
+    const bool isRight = arc ? hasToShrink(*arc, toward) == hasToShrink(*arc, right[i])
+                             : toward.distance(right[i]) < toward.distance(left[i]);
+    return isRight ? right : left;
+}
+
+namespace {
+
+struct Moved {
+    ElementPtr element;
+    Point start, end; // before it was moved
+
+    bool touched(Point point) const
+    {
+        return point.closeTo(start, geometry::kPointDistanceEqualityTolerance)
+            || point.closeTo(end, geometry::kPointDistanceEqualityTolerance);
+    }
+    bool touched(const Moved &other) const { return touched(other.start) || touched(other.end); }
+};
+
+// Pieces of one straight line still meet. Where they would cross is nothing but rounding.
+void join(const Moved &previous, const Moved &next)
+{
+    const Point met = next.touched(previous.start) ? previous.element->start() : previous.element->end();
+    if (!next.touched(previous) || !next.element->isConnectedToEndpoint(met))
+        createSharpFillet(*previous.element, previous.element->mid(), *next.element, next.element->mid());
+}
+
+} // namespace
+
 ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point toward, float distance)
 {
+    const Points beside = besideEach(elements, toward);
+    auto side = beside.begin();
     ElementList removed;
-    ElementPtr previous;
-    Point previousStart, previousEnd; // before it was moved
+    std::vector<Moved> moved;
     for (const ElementPtr &element : elements) {
-        const Point start = element->start(), end = element->end();
+        const Point aside = *side++;
+        const Moved before{element, element->start(), element->end()};
         if (const auto *arc = as<ArcElement>(element)) {
-            const float growth = hasToShrink(*arc, toward) ? -distance : distance;
+            const float growth = hasToShrink(*arc, aside) ? -distance : distance;
             if (arc->radius() + growth <= 0) {
                 element->isDeleted = true;
                 removed.push_back(element);
@@ -86,24 +139,15 @@ ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point tow
             }
             element->offsetAndResize(growth);
         } else {
-            element->offset(toward, distance);
+            element->offset(aside, distance);
         }
         element->finalizeGeometry();
-        // Pieces of one straight line still meet. Where they would cross is nothing but rounding.
-        const auto stillMeet = [&] {
-            for (const auto &[before, now] :
-                 {std::pair(previousStart, previous->start()), std::pair(previousEnd, previous->end())})
-                if (before.closeTo(start, geometry::kPointDistanceEqualityTolerance)
-                    || before.closeTo(end, geometry::kPointDistanceEqualityTolerance))
-                    return element->isConnectedToEndpoint(now);
-            return false;
-        };
-        if (previous && !stillMeet())
-            createSharpFillet(*previous, previous->mid(), *element, element->mid());
-        previous = element;
-        previousStart = start;
-        previousEnd = end;
+        if (!moved.empty())
+            join(moved.back(), before);
+        moved.push_back(before);
     }
+    if (moved.size() > 2 && moved.back().touched(moved.front())) // it runs all round
+        join(moved.back(), moved.front());
     return removed;
 }
 

@@ -173,8 +173,10 @@ void TextElement::fields(FieldArchive &ar)
         return;
     if (points != fontSizeInPoints())
         setFontSizeInPoints(points);
-    if (chosen > 0) // a text of an old page has none
+    if (chosen > 0)
         setTextFontSize(chosen);
+    else // a text of an old page has none
+        _textFontSize = 0;
 }
 
 QString TextElement::toString() const

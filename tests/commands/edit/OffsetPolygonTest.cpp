@@ -131,6 +131,18 @@ TEST_F(OffsetPolygonTest, CutoutsAndSinksAreOutlinesToo)
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(OffsetPolygonTest, AStripNarrowerThanTheOffsetCanGrow)
+{
+    for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 4}, {0, 4}}))
+        add(side);
+    start(5.08f, false);
+    tap({{50, 0}, {50, -30}});
+    EXPECT_EQ(lengths(), "14.16 14.16 110.16 110.16");
+    EXPECT_EQ(told(), "");
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(lengths(), "4 4 100 100");
+}
+
 TEST_F(OffsetPolygonTest, WhatCannotBeOffsetIsRefused)
 {
     for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 8}, {0, 8}}))

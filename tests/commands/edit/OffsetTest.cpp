@@ -71,6 +71,40 @@ TEST_F(OffsetTest, AnEdgeMovesWithAllItsPieces)
     EXPECT_TRUE(samePoint(right->start(), {100, 65}));
 }
 
+TEST(OffsetEdgeTest, AllPiecesOfABentEdgeGoToTheTappedSide)
+{
+    const struct {
+        Point toward;
+        float radius;
+    } cases[] = {{{-50, 130}, 105}, {{90, 90}, 105}, {{-50, 60}, 95}, {{70, 50}, 95}};
+    for (const auto &[toward, radius] : cases) {
+        const ElementPtr bow = arc(0, 0, 100, 70, 90), left = line(-60, 100, 0, 100),
+                         right
+            = line(bow->start().x, bow->start().y, bow->start().x + 56.38f, bow->start().y - 20.52f);
+        EXPECT_TRUE(OffsetEdgeCommand::offsetEdge({left, bow, right}, toward, 5).empty());
+        EXPECT_FLOAT_EQ(static_cast<ArcElement &>(*bow).radius(), radius) << toward.toString().toStdString();
+        EXPECT_TRUE(samePoint(left->end(), {0, radius}, 0.01f));
+        EXPECT_TRUE(samePoint(right->start(), bow->start(), 0.01f));
+    }
+}
+
+TEST(OffsetEdgeTest, AnEdgeThatRunsAllRoundStaysClosed)
+{
+    constexpr int kSides = 30; // no corner is sharp enough to end an edge
+    const auto corner = [](int i) { return ray(50, 360. * i / kSides)->end(); };
+    for (const float x : {90.f, 10.f}) {
+        ElementList sides;
+        for (int i = 0; i < kSides; ++i)
+            sides.push_back(std::make_shared<LineElement>(corner(i), corner(i + 1)));
+        OffsetEdgeCommand::offsetEdge(sides, {x, 0}, 5);
+        for (int i = 0; i < kSides; ++i) {
+            const Point end = sides[i]->end();
+            EXPECT_TRUE(samePoint(end, sides[(i + 1) % kSides]->start(), 0.01f)) << i;
+            EXPECT_NEAR(end.distance({0, 0}), x > 50 ? 55.03 : 44.97, 0.01) << i;
+        }
+    }
+}
+
 TEST(OffsetEdgeTest, WhereAnArcHasNoRoomItsNeighboursMeet)
 {
     const ElementPtr bottom = line(0, 0, 45, 0), corner = arc(45, 5, 5, 270, 360),

@@ -185,6 +185,17 @@ TEST_F(LabelTest, ATextIsPlacedChangedAndDragged)
     EXPECT_TRUE(text.origin().closeTo(middle, 0.01));
 }
 
+TEST_F(LabelTest, ATextOfAnOldPageGetsItsSizeBack)
+{
+    const auto text = write("Sink", {0, 0}, 0);
+    start("LabelTextCommand");
+    tap({text->origin()});
+    command().setSetting("fontSize", 10.f);
+    EXPECT_EQ(text->textFontSize(), 10);
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(text->textFontSize(), 0);
+}
+
 TEST_F(LabelTest, PiecesAreNumberedWhereTheNumberFits)
 {
     drawPiece({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
@@ -258,6 +269,12 @@ TEST_F(LabelTest, ANumberCanStandAlongAnEdge)
 
 TEST_F(LabelTest, NamesOfEdgeStylesAreRemoved)
 {
+    const auto set = std::make_shared<EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
+    std::vector<EdgeStyle> styles = set->styles();
+    std::ranges::find(styles, QString("Ogee"), &EdgeStyle::name)->shortName = "Og";
+    set->setStyles(styles);
+    open.job().edgeStyleSet = set;
+    write("Og", {30, 0});
     write("EP", {0, 0});
     write(" mtr ", {10, 0});
     write("Mitered", {20, 0});
@@ -275,6 +292,6 @@ TEST_F(LabelTest, NamesOfEdgeStylesAreRemoved)
     EXPECT_TRUE(inner->isDeleted);
     EXPECT_EQ(command().type(), "LabelTextCommand");
     EXPECT_TRUE(undo());
-    EXPECT_EQ(texts().size(), 3u);
+    EXPECT_EQ(texts().size(), 4u);
     EXPECT_FALSE(inner->isDeleted);
 }

@@ -349,7 +349,7 @@ TEST_F(MultiCommandsTest, ASetIsOffsetTowardTheTappedSide)
     open.page().undoRedo.undo();
     EXPECT_EQ(shown(), "0,-5.08-10,-5.08  0,4.92-10,4.92") << "by the offset as it was";
     tap({5, 90});
-    EXPECT_EQ(open.designer.popups.takeLast(), "Offset: " + textOf("MultiOffsetCommand_Error"));
+    EXPECT_EQ(open.designer.popups.takeLast(), "Offset: " + textOf("Command_Error_InvalidOffset"));
     EXPECT_EQ(shown(), "0,-5.08-10,-5.08  0,4.92-10,4.92");
 }
 
