@@ -83,7 +83,7 @@ Card {
                     CommandInputField {
                         required property var modelData
                         input: modelData
-                        open: keypad.item?.visible && keypad.item.input === input
+                        open: keypad.item?.visible === true && keypad.item.input === input
                         onKeypadWanted: below => keypad.item?.edit(input, below)
                         onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
                     }
