@@ -14,6 +14,7 @@ public:
 
     QString description() const override;
     void onPointerMove(Point point, std::chrono::milliseconds) override;
+    void onPointerCancel() override { _preview.clear(); }
     void onPagePointClicked(Point point) override;
     bool isReadyToExecute() const override { return isComplete(_selectedElements); }
     void executeCommand(bool) override;

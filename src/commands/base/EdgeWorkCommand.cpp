@@ -30,6 +30,12 @@ void EdgeWorkCommand::onPagePointClicked(Point point)
     });
 }
 
+void EdgeWorkCommand::onPointerMove(Point point, std::chrono::milliseconds)
+{
+    _highlightedElements.clear(); // the preview for the place before
+    requestHit(point, true);
+}
+
 void EdgeWorkCommand::requestHit(Point point, bool isMouseMove)
 {
     HitRequest request;

@@ -16,7 +16,8 @@ public:
     void initializeWithPreviousCommand(DesignCommand *) override { updateInputRequirementAndHint(); }
     void initializeWithAction(const QuickAction &action) override;
     void onPagePointClicked(Point point) override;
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override;
+    void onPointerCancel() override { clearHighlightedElements(); }
     bool canUndoLastStep() const override { return !_selectedElements.isEmpty(); }
     void undoLastStep() override;
     void preview(DisplayList &list) const override; // the lengths of what is highlighted

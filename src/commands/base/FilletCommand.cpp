@@ -14,6 +14,12 @@ FilletCommand::FilletCommand(SessionContext &session, const CommandRow &row, Siz
     _requiredCommandInput = DesignCommandInputTypes::Element;
 }
 
+void FilletCommand::onPointerMove(Point point, std::chrono::milliseconds)
+{
+    _highlightedElements.clear(); // the preview for the place before
+    requestHit(point, true);
+}
+
 void FilletCommand::requestHit(Point point, bool isMouseMove)
 {
     onHitRequest(

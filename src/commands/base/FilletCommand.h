@@ -12,7 +12,8 @@ class FilletCommand : public TemplatingCommand
 public:
     int maxSteps() const override { return 2; }
     void onPagePointClicked(Point point) override { requestHit(point, false); }
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override;
+    void onPointerCancel() override { clearHighlightedElements(); }
     bool isReadyToExecute() const override { return _second.element && _first.element; }
     void executeCommand(bool shouldContinue) override;
     bool canUndoLastStep() const override { return _first.element != nullptr; }

@@ -34,6 +34,13 @@ void LengthLabelCommand::onPointerMove(Point point, std::chrono::milliseconds ti
     EdgeWorkCommand::onPointerMove(point, time);
 }
 
+void LengthLabelCommand::onPointerCancel()
+{
+    EdgeWorkCommand::onPointerCancel();
+    _hovered = {};
+    _pointer = {};
+}
+
 void LengthLabelCommand::onPagePointSelected(Point point, const HitRequest &request)
 {
     if (!request.isMouseMove)

@@ -13,6 +13,7 @@ public:
     bool isReadyToExecute() const override { return _side.isValid(); }
     void executeCommand(bool) override;
     void onPointerMove(Point point, std::chrono::milliseconds time) override;
+    void onPointerCancel() override;
     void preview(DisplayList &list) const override;
 
 protected:

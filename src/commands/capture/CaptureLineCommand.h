@@ -18,6 +18,7 @@ public:
 
     CaptureLineMode captureLineMode() const { return _mode; }
     Point endPoint() const { return _endPoint; } // of the line created
+    bool joinsPrevious() const { return !_previousElements.empty(); }
 
     int maxSteps() const override { return 2; }
     bool isAutoRun() const override { return true; }

@@ -53,7 +53,10 @@ QString DrawExtendTrimCommand::refusal(const DesignElementList &picks) const
         return "DrawExtendTrimCommand_Error2";
     if (element == picks.first().element)
         return "DrawExtendTrimCommand_Error3";
-    return make(picks).empty() ? "DrawExtendTrimCommand_Error4" : "";
+    const ElementList result = make(picks);
+    if (result.empty())
+        return "DrawExtendTrimCommand_Error4";
+    return result.front()->isEquivalentTo(*picks.first().element) ? "DrawExtendTrimCommand_Error5" : "";
 }
 
 void DrawExtendTrimCommand::executeCommand(bool)

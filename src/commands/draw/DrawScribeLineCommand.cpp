@@ -92,9 +92,25 @@ void DrawScribeLineCommand::showPicks()
     lastSelected = _picks.empty() ? nullptr : _picks.back().lines.back();
     if (_tips.size() == 1 && _tips[0].line == lastSelected) // the other tip lies at the other end
         lastSelected = _picks.front().lines.front();
+    showLines(straightLines(_picks));
     refreshVisualAid();
     updateInputRequirementAndHint();
     designer().uxUpdate(UxDesignerUpdateType::Selection);
+}
+
+void DrawScribeLineCommand::showLines(const Lines &lines)
+{
+    ElementList shown;
+    for (const Line &each : lines)
+        shown.push_back(each.line);
+    _highlightedElements.clear();
+    selectionHighlightedElements(shown);
+}
+
+void DrawScribeLineCommand::onPointerCancel()
+{
+    EdgeWorkCommand::onPointerCancel();
+    showLines(straightLines(_picks));
 }
 
 bool DrawScribeLineCommand::isPicked(const Element &line) const
@@ -102,14 +118,20 @@ bool DrawScribeLineCommand::isPicked(const Element &line) const
     return std::ranges::any_of(_picks, [&](const Pick &pick) { return containsElement(pick.lines, line); });
 }
 
+const char *DrawScribeLineCommand::lengthFault() const
+{
+    if (!hasValidInputValue(isStraight() ? "maxDepth" : "depth"))
+        return "Command_Error_InvalidDepth";
+    if (!isStraight())
+        return hasValidInputValue("offset") ? nullptr : "Command_Error_InvalidNotchOffset";
+    const float taper = getSetting<float>("taperLength");
+    return taper == 0 || taper > getSetting<float>("maxDepth") ? nullptr : "DrawScribelineCommand_Error6";
+}
+
 bool DrawScribeLineCommand::areLengthsValid() const
 {
-    if (!isStraight())
-        return requireLength("depth", "Command_Error_InvalidDepth")
-            && requireLength("offset", "Command_Error_InvalidNotchOffset");
-    const float taper = getSetting<float>("taperLength");
-    return requireLength("maxDepth", "Command_Error_InvalidDepth")
-        && (taper == 0 || taper > getSetting<float>("maxDepth") || refuse("DrawScribelineCommand_Error6"));
+    const char *fault = lengthFault();
+    return !fault || refuse(fault);
 }
 
 LineEdge DrawScribeLineCommand::extendedEdgeOf(const Element &line) const
@@ -143,9 +165,14 @@ void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitReq
     if (request.isMouseMove) {
         clearRolloverElements();
         if (_mode == ScribeLineMode::ScribeTipsLineSegment)
-            selectionRollOverElement(hit.element, hit.pointType, hit.point);
+            return selectionRollOverElement(hit.element, hit.pointType, hit.point);
+        const LineEdge edge = extendedEdgeOf(*hit.element);
+        selectionRollOverElements(edge.elements);
+        std::vector<Pick> picks = _picks;
+        if (isStraight() && edge.isValid() && !lengthFault() && !addEdge(picks, *hit.element, edge))
+            showLines(straightLines(picks));
         else
-            selectionRollOverElements(extendedEdgeOf(*hit.element).elements);
+            showLines(straightLines(_picks));
         return;
     }
     if (!areLengthsValid())
@@ -160,7 +187,14 @@ void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitReq
 
 void DrawScribeLineCommand::onPagePointSelected(Point point, const HitRequest &request)
 {
-    if (request.isMouseMove || !areLengthsValid())
+    if (request.isMouseMove && _tips.size() == 2) {
+        Points sides = _sides;
+        sides.resize(sidesWanted(), point);
+        return showLines(lengthFault() ? Lines() : tipLines(sides));
+    }
+    if (request.isMouseMove)
+        return showLines(straightLines(_picks));
+    if (!areLengthsValid())
         return;
     if (_tips.size() == 2) {
         _sides.push_back(point);
@@ -223,15 +257,22 @@ void DrawScribeLineCommand::pickStraightEdge(const Element &line)
         return executeCommand(true);
     }
     std::vector<Pick> picks = _picks;
+    if (const char *fault = addEdge(picks, line, edge)) {
+        refuse(fault);
+        return;
+    }
+    _picks = std::move(picks);
+    showPicks();
+}
+
+const char *DrawScribeLineCommand::addEdge(
+    std::vector<Pick> &picks, const Element &line, const LineEdge &edge) const
+{
     picks.push_back({findDrawingElements(edge.elements), edge});
-    if (isPicked(line) || inARow(picks).empty()) {
-        refuse("DrawScribelineCommand_Error8");
-        return;
-    }
-    if (getSetting<float>("taperLength") > edge.edgeLength() / 2) {
-        refuse("DrawScribelineCommand_Error7");
-        return;
-    }
+    if (isPicked(line) || inARow(picks).empty())
+        return "DrawScribelineCommand_Error8";
+    if (getSetting<float>("taperLength") > edge.edgeLength() / 2)
+        return "DrawScribelineCommand_Error7";
     Pick &pick = picks.back();
     const Segment inner = insideOf(line, edge.start, edge.end);
     pick.inside = midPoint(inner.a, inner.b);
@@ -242,18 +283,17 @@ void DrawScribeLineCommand::pickStraightEdge(const Element &line)
                 nearest = away;
                 pick.high = end;
             }
-    if (distanceToLine(pick.high, edge.start, edge.end) > getSetting<float>("maxDepth")) {
-        refuse("DrawScribelineCommand_Error9");
-        return;
-    }
-    _picks = std::move(picks);
-    showPicks();
+    const bool isTooDeep = distanceToLine(pick.high, edge.start, edge.end) > getSetting<float>("maxDepth");
+    return isTooDeep ? "DrawScribelineCommand_Error9" : nullptr;
 }
 
-void DrawScribeLineCommand::addStraightLines()
+DrawScribeLineCommand::Lines DrawScribeLineCommand::straightLines(const std::vector<Pick> &picks) const
 {
+    if (!isStraight())
+        return {};
     const bool canTaper = getSetting<float>("taperLength") > getSetting<float>("maxDepth");
-    const std::vector<Pick> row = inARow(_picks);
+    const std::vector<Pick> row = inARow(picks);
+    Lines lines;
     std::shared_ptr<LineElement> previous;
     for (const Pick &pick : row) {
         const LineEdge &edge = pick.edge;
@@ -270,17 +310,28 @@ void DrawScribeLineCommand::addStraightLines()
             previous->setEnd(corner);
             line->setStart(corner);
         }
-        addBeside(*pick.lines.front(), line);
+        const ElementPtr &neighbour = pick.lines.front();
+        lines.push_back({neighbour, line});
         if (tapersStart)
-            addTaper(*line, true, edge.start);
+            lines.push_back({neighbour, cutTaper(*line, true, edge.start)});
         if (tapersEnd)
-            addTaper(*line, false, edge.end);
+            lines.push_back({neighbour, cutTaper(*line, false, edge.end)});
+        previous = line;
+    }
+    for (const Line &each : lines)
+        each.line->finalizeGeometry();
+    return lines;
+}
+
+void DrawScribeLineCommand::addStraightLines()
+{
+    for (const Line &each : straightLines(_picks))
+        addBeside(*each.neighbour, each.line);
+    for (const Pick &pick : _picks)
         for (const ElementPtr &element : pick.lines) {
             modify(element);
             element->setEdgeStyle(edgeStyleSet()->getReferenceEdgeStyle().styleId);
         }
-        previous = line;
-    }
 }
 
 // Whether the piece goes on at that end.
@@ -297,7 +348,8 @@ bool DrawScribeLineCommand::meetsOther(
 }
 
 // Leads from the line, shortened for it, back to the corner of the edge.
-void DrawScribeLineCommand::addTaper(LineElement &line, bool isAtStart, Point corner)
+std::shared_ptr<LineElement> DrawScribeLineCommand::cutTaper(
+    LineElement &line, bool isAtStart, Point corner) const
 {
     const float length = getSetting<float>("taperLength");
     const Point foot = getLinePointPerpendicularToPoint(line.start(), line.end(), corner);
@@ -307,7 +359,7 @@ void DrawScribeLineCommand::addTaper(LineElement &line, bool isAtStart, Point co
     isAtStart ? line.setStart(begin) : line.setEnd(begin);
     const auto taper = std::make_shared<LineElement>(begin, corner);
     taper->edgeStyle = line.edgeStyle;
-    addBeside(line, taper);
+    return taper;
 }
 
 // The edge itself, moved between two tips
@@ -504,7 +556,7 @@ bool DrawScribeLineCommand::areLongEnough(const std::vector<Run> &runs) const
         runs, [&](const Run &run) { return run.to - run.from > kept + kPointDistanceEqualityTolerance; });
 }
 
-void DrawScribeLineCommand::addTipLines()
+DrawScribeLineCommand::Lines DrawScribeLineCommand::tipLines(const Points &sides) const
 {
     const float depth = getSetting<float>("depth"), offset = getSetting<float>("offset");
     const std::vector<Run> runs = runsBetweenTips();
@@ -519,8 +571,8 @@ void DrawScribeLineCommand::addTipLines()
         Path path = partOf(run.path, from, to);
         const Point start = path.front().a, end = path.back().b;
         const Point way = end - start;
-        const Point side = isFirst ? _sides.front()
-            : isLast               ? _sides.back()
+        const Point side = isFirst ? sides.front()
+            : isLast               ? sides.back()
             : turn > 0             ? midPoint(start, end).moved(-way.y, way.x)
                                    : midPoint(start, end).moved(way.y, -way.x);
         if (isFirst)
@@ -546,15 +598,22 @@ void DrawScribeLineCommand::addTipLines()
     for (const Path &path : moved)
         add(path);
 
-    const Element &first = *_picks.front().lines.front();
+    const ElementPtr &first = _picks.front().lines.front();
+    Lines made;
     for (const auto &[a, b] : lines) {
         if (a.closeTo(b, kReasonableEqualityTolerance))
             continue;
-        const auto line = std::make_shared<LineElement>(a, b);
-        line->edgeStyle = first.edgeStyle;
-        addBeside(first, line);
+        made.push_back({first, std::make_shared<LineElement>(a, b)});
+        made.back().line->edgeStyle = first->edgeStyle;
     }
-    for (const Run &run : runs)
+    return made;
+}
+
+void DrawScribeLineCommand::addTipLines()
+{
+    for (const Line &each : tipLines(_sides))
+        addBeside(*each.neighbour, each.line);
+    for (const Run &run : runsBetweenTips())
         for (const ElementPtr &line : run.lines)
             remove(line);
 }

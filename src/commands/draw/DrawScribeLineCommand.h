@@ -21,6 +21,7 @@ public:
     bool enableDoneButton() const override { return isStraight() && !_picks.empty(); }
     void done() override;
     void undoLastStep() override;
+    void onPointerCancel() override;
     bool isReadyToExecute() const override;
     void executeCommand(bool shouldContinue) override;
     QString quickActionDescription() const override;
@@ -47,6 +48,11 @@ private:
         Point point;
         ElementPointType type;
     };
+    struct Line { // a new one, which belongs where its neighbour does
+        ElementPtr neighbour;
+        std::shared_ptr<LineElement> line;
+    };
+    using Lines = std::vector<Line>;
     struct Run { // what lies between two corners
         ElementList lines;
         std::vector<Segment> path;
@@ -54,6 +60,7 @@ private:
     };
 
     bool isStraight() const { return _mode == ScribeLineMode::StraightLineOffset; }
+    const char *lengthFault() const; // null: there is none
     bool areLengthsValid() const;
     bool isPicked(const Element &line) const;
     bool isOneRun() const { return _picks.size() == 1; }
@@ -62,11 +69,15 @@ private:
     std::shared_ptr<const Polygon> pieceOf(const Element &line) const; // null when it is on none
     Segment insideOf(const Element &line, Point start, Point end) const;
     void showPicks();
+    void showLines(const Lines &lines); // as a preview
 
     void pickStraightEdge(const Element &line);
+    // Adds the edge of the line. Answers null, or why it cannot be scribed together with these.
+    const char *addEdge(std::vector<Pick> &picks, const Element &line, const LineEdge &edge) const;
     static std::vector<Pick> inARow(const std::vector<Pick> &picks);
+    Lines straightLines(const std::vector<Pick> &picks) const;
     void addStraightLines();
-    void addTaper(LineElement &line, bool isAtStart, Point corner);
+    std::shared_ptr<LineElement> cutTaper(LineElement &line, bool isAtStart, Point corner) const;
     bool meetsOther(const LineElement &line, Point near, Point far, const LineEdge &edge) const;
 
     bool pickTipAtCorner(const HitResult &hit, const HitRequest &request);
@@ -75,6 +86,7 @@ private:
     void findSides();
     std::vector<Run> runsBetweenTips() const;
     bool areLongEnough(const std::vector<Run> &runs) const;
+    Lines tipLines(const Points &sides) const;
     void addTipLines();
 
     ScribeLineMode _mode;

@@ -15,6 +15,7 @@ public:
 
     int maxSteps() const override { return 2; }
     void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerCancel() override { clearHighlightedElements(); }
     void onPagePointClicked(Point point) override { requestHit(point, false); }
     bool isReadyToExecute() const override { return _seam && _selectedElements.size() == 2; }
     void executeCommand(bool shouldContinue) override;

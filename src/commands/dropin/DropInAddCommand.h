@@ -22,6 +22,7 @@ public:
     int maxSteps() const override { return startsAtReferencePoint() ? 3 : 2; }
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerCancel() override { clearHighlightedElements(); }
     void onPagePointClicked(Point point) override { requestHit(point, false); }
     bool isReadyToExecute() const override { return _dropIn && _selectedElements.size() == maxSteps(); }
     void executeCommand(bool shouldContinue) override;

@@ -18,6 +18,7 @@ public:
     int maxSteps() const override { return ellipse() ? 3 : 2; }
     void onPagePointClicked(Point point) override;
     void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerCancel() override { clearHighlightedElements(); }
     bool isReadyToExecute() const override { return _selectedElements.size() == maxSteps(); }
     void executeCommand(bool shouldContinue) override;
     bool canUndoLastStep() const override { return !_selectedElements.isEmpty(); }

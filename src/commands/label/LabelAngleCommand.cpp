@@ -155,6 +155,12 @@ void LabelAngleCommand::updateVisualAidInfo()
     markSides(std::make_shared<LineElement>(across.start, across.end));
 }
 
+void LabelAngleCommand::onPointerCancel()
+{
+    EdgeWorkCommand::onPointerCancel();
+    _pointer = {};
+}
+
 void LabelAngleCommand::preview(DisplayList &list) const
 {
     if (const ElementPtr angle = angleToward(_pointer); angle && angle->isValid())

@@ -17,6 +17,7 @@ public:
     int maxSteps() const override { return 3; }
     bool isReadyToExecute() const override { return _side.isValid(); }
     void executeCommand(bool) override;
+    void onPointerCancel() override;
     void preview(DisplayList &list) const override;
 
 protected:

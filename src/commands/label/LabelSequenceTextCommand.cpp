@@ -135,6 +135,13 @@ void LabelSequenceTextCommand::onPointerMove(Point point, std::chrono::milliseco
     EdgeWorkCommand::onPointerMove(point, time);
 }
 
+void LabelSequenceTextCommand::onPointerCancel()
+{
+    EdgeWorkCommand::onPointerCancel();
+    _piece.reset();
+    _shown.reset();
+}
+
 void LabelSequenceTextCommand::onPagePointSelected(Point point, const HitRequest &request)
 {
     const auto piece = findDrawingPolygonByPagePoint(point);

@@ -21,6 +21,7 @@ public:
     void redo() override;
     bool canUndoLastStep() const override { return false; }
     void onPointerMove(Point point, std::chrono::milliseconds time) override;
+    void onPointerCancel() override;
     void preview(DisplayList &list) const override;
     QString quickActionDescription() const override;
 

@@ -59,6 +59,12 @@ void MultiMoveCommand::startOver()
     selectionChanged(true);
 }
 
+void MultiMoveCommand::onPointerCancel()
+{
+    if (!isByPoints()) // a point that was tapped stays
+        startOver();
+}
+
 void MultiMoveCommand::undoLastStep()
 {
     SetCommand::undoLastStep();

@@ -18,7 +18,7 @@ public:
     void onPointerDown(Point point, const HitResult *) override;
     void onPointerMove(Point point, std::chrono::milliseconds) override;
     void onPointerUp(Point point, std::chrono::milliseconds) override;
-    void onPointerCancel() override { startOver(); }
+    void onPointerCancel() override;
     bool canUndoLastStep() const override { return isByPoints() && _from.isValid(); }
     void undoLastStep() override;
     void preview(DisplayList &list) const override;

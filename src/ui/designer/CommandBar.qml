@@ -14,7 +14,7 @@ Card {
     readonly property real _room: ends.x - 8 // left of it
     readonly property real _words: (inputs.width > 0 ? fields.x : _room) - 76 // the width of name and hint
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
-    readonly property bool _hintBelow: _tight || hint.implicitWidth > hint.width
+    readonly property bool _hintBelow: _tight || hintSize.advanceWidth > hint.width
 
     visible: opacity > 0
     opacity: command.isRunning ? 1 : 0
@@ -22,6 +22,11 @@ Card {
     Behavior on opacity { NumberAnimation { duration: Theme.barFade } }
 
     Setting { id: side; group: "Designer"; key: "uxCommandBarJustification" }
+    TextMetrics {
+        id: hintSize
+        font: hint.font
+        text: bar.command.hint
+    }
     Shield {}
 
     Item {
@@ -83,7 +88,7 @@ Card {
                     CommandInputField {
                         required property var modelData
                         input: modelData
-                        open: keypad.item?.visible && keypad.item.input === input
+                        open: keypad.item?.visible === true && keypad.item.input === input
                         onKeypadWanted: below => keypad.item?.edit(input, below)
                         onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
                     }

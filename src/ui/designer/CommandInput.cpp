@@ -1,5 +1,6 @@
 #include "ui/designer/CommandInput.h"
 
+#include "commands/capture/CaptureLineCommand.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
@@ -25,6 +26,8 @@ CommandInput::CommandInput(
     , _row(row)
     , _session(session)
 {
+    if (row.kind == Row::DropIn)
+        connect(this, &CommandInput::changed, this, &CommandInput::readDropIn);
 }
 
 QString CommandInput::kind() const
@@ -72,6 +75,9 @@ bool CommandInput::isNext() const
 {
     const auto running = command();
     const CaptureCommand *capture = running ? running->asCapture() : nullptr;
+    const bool isLine = capture && capture->type() == CaptureLineCommand::kRow.type;
+    if (isLine && static_cast<const CaptureLineCommand *>(capture)->joinsPrevious())
+        return false; // it goes on already
     return capture && capture->capturePoints().empty();
 }
 
@@ -95,7 +101,7 @@ QVariant CommandInput::value() const
     return std::fmod(std::round(degrees * 100) / 100, 360);
 }
 
-QString CommandInput::text()
+QString CommandInput::text() const
 {
     const QVariant value = this->value();
     if (const auto running = isSequence() ? command() : nullptr) {
@@ -114,16 +120,16 @@ QString CommandInput::text()
     case Row::Angle:
         return value.toString() + "°";
     case Row::DropIn:
-        if (const auto running = command())
-            readDropIn(running->getSetting<QUuid>(_row.setting));
         return _dropInName;
     default:
         return value.toString();
     }
 }
 
-void CommandInput::readDropIn(QUuid id)
+void CommandInput::readDropIn()
 {
+    const auto running = command();
+    const QUuid id = running ? running->getSetting<QUuid>(_row.setting) : _dropIn;
     if (id == _dropIn)
         return;
     _dropIn = id;

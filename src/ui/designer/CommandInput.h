@@ -47,7 +47,7 @@ public:
     bool isNext() const;
     int index() const;
     QVariant value() const;
-    QString text();
+    QString text() const;
     bool hasFavorites() const
     {
         return _row.kind == CommandInputRow::Length || _row.kind == CommandInputRow::Text;
@@ -67,7 +67,7 @@ signals:
 
 private:
     bool isSequence() const; // the prefix stands for the whole of a numbered sequence
-    void readDropIn(QUuid id);
+    void readDropIn(); // for its name
 
     const CommandRow &_command;
     const CommandInputRow &_row;

@@ -27,6 +27,10 @@ ListView {
         model = rows
         Qt.callLater(_settle)
     }
+    function showFirst() {
+        _added = 0
+        Qt.callLater(_settle)
+    }
     function _settle() {
         forceLayout()
         if (_added >= 0)

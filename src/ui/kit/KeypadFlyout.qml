@@ -21,7 +21,10 @@ Flyout {
     padding: 0
     contentWidth: _aside + 438
     contentHeight: pad.y + pad.height + 14
-    onAboutToShow: keypad.start()
+    onAboutToShow: {
+        keypad.start()
+        list.showFirst()
+    }
 
     Rectangle {
         x: 1
@@ -46,6 +49,7 @@ Flyout {
             strong: true
         }
         FavoriteList {
+            id: list
             objectName: "favorites"
             x: 8
             y: 44

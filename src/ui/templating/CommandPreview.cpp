@@ -57,8 +57,8 @@ void CommandPreview::turn()
     const auto command = _session->commands.current();
     if (!command)
         return;
-    const double next = std::nearbyint((command->getSetting<float>(kAngle) + kEighth) / kEighth) * kEighth;
-    command->setSetting(kAngle, float(next < 0 ? 7 * kEighth : next));
+    const int next = int(std::nearbyint((command->getSetting<float>(kAngle) + kEighth) / kEighth));
+    command->setSetting(kAngle, float((next < 0 ? 7 : next % 8) * kEighth));
 }
 
 } // namespace vardel

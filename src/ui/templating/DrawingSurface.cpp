@@ -129,6 +129,7 @@ DrawingSurface::DrawingSurface(QQuickItem *parent)
     _changesShown.setInterval(2000);
     connect(&_changesShown, &QTimer::timeout, this, [this] {
         _changes.clear();
+        _reshaped.clear();
         showContent();
     });
     _problemBeat.setInterval(100);
@@ -225,6 +226,7 @@ void DrawingSurface::open()
     _derived.reset();
     _highlighted.clear();
     _changes.clear();
+    _reshaped.clear();
     _beats = 0;
     markProblem();
     updateLook();
@@ -279,6 +281,10 @@ void DrawingSurface::listContent()
         if (isNew && !element->isDeleted)
             addLength(*list, *element, units, DisplayList::Tag::RunningLength);
     }
+    for (const ElementPtr &element : _reshaped)
+        if (!element->isDeleted && isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
+            for (Point point : element->snapPoints())
+                addSnapPoint(*list, point, DrawingStyle::Normal);
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
@@ -378,7 +384,8 @@ void DrawingSurface::showInteraction()
 void DrawingSurface::showChanges(const DesignCommand &command)
 {
     _changes = command.elementsAdded();
-    _changes.insert(_changes.end(), command.elementsChanged().begin(), command.elementsChanged().end());
+    _reshaped = command.elementsChanged();
+    _changes.insert(_changes.end(), _reshaped.begin(), _reshaped.end());
     if (const CaptureCommand *capture = const_cast<DesignCommand &>(command).asCapture())
         _changes.insert(
             _changes.end(), capture->capturedElements().begin(), capture->capturedElements().end());
@@ -486,6 +493,19 @@ void DrawingSurface::cancelled()
     _pressed = nullptr;
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerCancel();
+    showInteraction();
+}
+
+// Also when the mouse goes over what floats on the canvas. As after a cancelled drag the command takes back
+// what it showed for the pointer.
+void DrawingSurface::hoverLeaveEvent(QHoverEvent *)
+{
+    const auto command = running();
+    if (!command || _dragging)
+        return;
+    if (!command->isPointerInteractionEnabled()) // else it shows nothing but what is dragged
+        command->onPointerCancel();
+    command->clearRolloverElements();
     showInteraction();
 }
 

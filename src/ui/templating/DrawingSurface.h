@@ -32,6 +32,7 @@ protected:
     void moved(const CanvasPointer &pointer) override;
     void released(const CanvasPointer &pointer) override;
     void cancelled() override;
+    void hoverLeaveEvent(QHoverEvent *event) override;
 
 private:
     DrawingContext *drawing() const { return page() ? page()->drawing() : nullptr; }
@@ -54,6 +55,7 @@ private:
     bool _isDeriving = false, _isDerivedStale = false;
 
     ElementList _changes; // of the last command, as long as they stand out
+    ElementList _reshaped; // of these, with their snap points
     QTimer _changesShown;
     ShapeProblem _problem;
     QTimer _problemBeat;

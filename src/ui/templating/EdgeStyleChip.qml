@@ -11,7 +11,7 @@ Chip {
     implicitWidth: 236
     visible: page.canTemplate
     Accessible.name: Texts.of("Page_EdgeStyle") + " " + page.edgeStyle.name
-    onClicked: flyout.openAbove(chip)
+    onClicked: flyout.open()
 
     Swatch {
         x: 12

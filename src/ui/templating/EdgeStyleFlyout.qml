@@ -9,12 +9,7 @@ Flyout {
 
     padding: 16
     contentWidth: 360
-
-    function openAbove(item) {
-        x = 0
-        y = -implicitHeight - 8
-        open()
-    }
+    y: -implicitHeight - 8
 
     Column {
         spacing: 10

@@ -251,6 +251,12 @@ TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
          1},
         {"DrawExtendTrimCommand", {}, kLine, {{20, 0}, {80, 0}}, "DrawExtendTrimCommand_Error3", 1},
         {"DrawExtendTrimCommand", {}, parallels, {{20, 0}, {20, 90}}, "DrawExtendTrimCommand_Error4", 1},
+        {"DrawExtendTrimCommand",
+         {},
+         {{O, A}, {{100, -20}, {100, 30}}},
+         {{20, 0}, {100, 20}},
+         "DrawExtendTrimCommand_Error5",
+         1},
     };
     for (const auto &[type, settings, given, taps, reason, picks] : cases) {
         SCOPED_TRACE(reason);

@@ -391,8 +391,12 @@ TEST_F(EdgeWorkTest, ScribedLinesMoveBetweenTipsThatStay)
         }
         const auto before = backup(live());
         start("DrawScribeLineCommand", {{"depth", d}, {"offset", o}}, mode);
-        for (const Point point : taps)
+        for (const Point point : taps) {
+            command()->onPointerMove(point, {});
+            const bool isLast = command()->requiredCommandInput() == DesignCommandInputTypes::PagePoint;
+            EXPECT_EQ(command()->highlightedElements().size(), isLast ? expected.size() : 0) << "the preview";
             tap({point});
+        }
         EXPECT_EQ(refusal(), "");
         EXPECT_EQ(differenceTo(lines), "");
         expectExactUndo(before);
@@ -435,7 +439,13 @@ TEST_F(EdgeWorkTest, AStraightScribeLineRunsThroughTheHighPointOfItsEdge)
     EXPECT_NE(refusal(), "") << "deeper than allowed";
     EXPECT_FALSE(command()->enableDoneButton());
     command()->setSetting("maxDepth", 2.54f);
+    const auto shown = [this] { return command()->highlightedElements().size(); };
+    command()->onPointerMove({40, 0}, {});
+    EXPECT_EQ(shown(), 3) << "the line between its tapers";
+    command()->onPointerCancel();
+    EXPECT_EQ(shown(), 0);
     tap({{40, 0}});
+    EXPECT_EQ(shown(), 3) << "also for a finger";
     EXPECT_EQ(refusal(), "");
     command()->done();
     EXPECT_EQ(

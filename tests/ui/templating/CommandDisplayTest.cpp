@@ -27,6 +27,7 @@ public:
     }
     void want(Input input) { _requiredCommandInput = input; }
     void onPointerMove(Point at, std::chrono::milliseconds) override { _pointer = at; }
+    void onPointerCancel() override { _pointer = {}; }
     void preview(DisplayList &) const override { shown = _pointer; }
     ElementPtr previewElement() const override
     {
@@ -130,6 +131,8 @@ TEST(CommandDisplay, ThePreviewFollowsThePointer)
         const Point expected = canvas->viewport().toPage(canvas->mapFromScene(at));
         EXPECT_TRUE(QTest::qWaitFor([&] { return command->shown.closeTo(expected, 0.01); })) << step;
     }
+    QTest::mouseMove(open.window.get(), Ui::centre(open.ui().item("commandBar")));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !command->shown.isValid(); })) << "a bar lies over the page";
 }
 
 TEST(CommandDisplay, LengthsStayReadableOnWhatIsMarked)
@@ -175,7 +178,8 @@ TEST(CommandDisplay, WhatIsPlacedTurnsByEighths)
     OpenPage open;
     const auto command = startFollowing(open);
     constexpr float kDegree = std::numbers::pi_v<float> / 180;
-    const std::pair<float, const char *> turns[] = {{10, "45°"}, {30, "90°"}, {-30, "0°"}, {-90, "315°"}};
+    const std::pair<float, const char *> turns[]
+        = {{10, "45°"}, {30, "90°"}, {-30, "0°"}, {-90, "315°"}, {315, "0°"}};
     for (const auto &[before, after] : turns) {
         command->setSetting("angle", before * kDegree);
         open.ui().click("previewAngle");
