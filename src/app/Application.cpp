@@ -73,6 +73,7 @@ Application::Application(const Options &options)
 
     _shell.cloudName = _configuration.name;
     _shell.remoteSupport = _configuration.remoteSupport;
+    _shell.supportEmails = _configuration.supportEmails;
     _shell.labelText = _configuration.labelText;
     connect(&_shell, &Shell::sync, &_companyWork, &CompanyWork::synchronize);
     connect(&_shell, &Shell::syncDropins, &_companyWork, &CompanyWork::syncDropins);

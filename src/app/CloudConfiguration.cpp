@@ -31,6 +31,8 @@ static bool read(const QString &path, CloudConfiguration &result)
         }
         if (const Json *program = findKey(json, "RemoteSupport"))
             configuration.remoteSupport = stringOf(*program);
+        if (const Json *emails = findKey(json, "SupportEmails"))
+            configuration.supportEmails = variantOf(*emails).toMap();
         if (const Json *text = findKey(json, "LabelScanText"))
             configuration.labelText = stringOf(*text);
         if (const Json *resettable = findKey(json, "IsDatabaseResettable"))
@@ -57,6 +59,7 @@ CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
         read(installedFile, configuration); // what it does not name stays the user's
     configuration.labelText = labelText.isEmpty() ? installed.labelText : labelText;
     configuration.remoteSupport = installed.remoteSupport;
+    configuration.supportEmails = installed.supportEmails;
     return configuration;
 }
 

@@ -2,6 +2,7 @@
 
 #include <QString>
 #include <QUrl>
+#include <QVariantMap>
 #include <chrono>
 
 namespace vardel {
@@ -12,6 +13,7 @@ struct CloudConfiguration {
     QString name; // of the environment, shown beside the version
     QUrl baseUri;
     QString remoteSupport; // the program for it; only the installed file may name one
+    QVariantMap supportEmails; // for "Training", "Service" and "Tech"; only the installed file names them
     QString labelText; // in the code on labels; empty: the program's own
     bool isDatabaseResettable = false; // the cloud may ask for a new local database
     bool isUserFileBroken = false; // what it names may be another cloud

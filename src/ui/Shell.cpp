@@ -134,6 +134,12 @@ ExportOptions Shell::exportOptions() const
     return options;
 }
 
+QString Shell::supportEmail(const QString &about) const
+{
+    const QString email = supportEmails.value(about).toString();
+    return email.isEmpty() ? textOf("AboutDialog" + about + "SupportEmail") : email;
+}
+
 bool Shell::checkConfigured()
 {
     if (!isConfigured)

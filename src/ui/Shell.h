@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QObject>
 #include <QUuid>
+#include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
 #include <memory>
 
@@ -42,6 +43,7 @@ public:
 
     QString cloudName;
     QString remoteSupport; // the program that lets support see this screen; empty: none
+    QVariantMap supportEmails; // where they are not the usual ones
     QString labelText; // in the code on labels; empty: the usual one
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
     // Of the open job. The designer that opened it leaves it here for the next one.
@@ -53,6 +55,7 @@ public:
     QString userName() const;
     QString companyName() const;
     ExportOptions exportOptions() const;
+    Q_INVOKABLE QString supportEmail(const QString &about) const; // "Training", "Service" or "Tech"
     bool isConfigured = true; // it knows its cloud
     bool checkConfigured(); // tells the user when it isn't
     bool isCloudConnected() const { return _isCloudConnected; }

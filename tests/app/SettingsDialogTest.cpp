@@ -71,7 +71,7 @@ TEST_F(Dialogs, HelpAndNewsOpenFromEachPage)
     close("noNotices");
 }
 
-TEST_F(Dialogs, ARequiredVersionIsOfferedAndEndsTheProgramWhenRefused)
+TEST_F(Dialogs, NoticesShowAndARequiredVersionEndsTheProgramWhenRefused)
 {
     begin();
     auto system = std::make_shared<SystemBootstrap>(*app->shell().services.store.system);
@@ -82,11 +82,18 @@ TEST_F(Dialogs, ARequiredVersionIsOfferedAndEndsTheProgramWhenRefused)
     release.minimumVersion = "9.0.0.0";
     release.url = "http://example.com"; // not safe: it is not opened
     release.targetId = SystemBootstrap::TargetId;
+    system->appNotices = {SystemBootstrap::Notice()};
+    system->appNotices.last().type = "Urgent";
+    system->appNotices.last().activeTo = std::numeric_limits<qint64>::max();
     // The program fetches the system's record after signing in, at some time.
     const auto offer = [&] { app->shell().services.store.system = system; };
     offer();
     QObject::connect(&app->shell(), &Shell::noticesChanged, &app->shell(), offer);
 
+    ui->click("notices");
+    ASSERT_TRUE(ui->item("noticeIcon0"));
+    EXPECT_EQ(ui->item("noticeIcon0")->property("name"), "error");
+    close("noticeIcon0");
     choose("menuHelp", "openUpdateDialog");
     ASSERT_TRUE(ui->item("releaseTitle"));
     EXPECT_EQ(ui->item("releaseTitle")->property("text"), "Summer");

@@ -11,6 +11,19 @@ QString Texts::page(const QString &name)
     return readTextFile(":/help/en/" + name + ".html").value_or(QString());
 }
 
+QString Texts::fileSize(qint64 bytes)
+{
+    const QLocale locale(QLocale::English);
+    static constexpr std::pair<const char *, int> units[] = {{" TB", 1}, {" GB", 1}, {" MB", 0}, {" KB", 0}};
+    qint64 unit = qint64(1) << 40;
+    for (const auto &[name, decimals] : units) {
+        if (bytes > unit)
+            return locale.toString(double(bytes) / double(unit), 'f', decimals) + name;
+        unit >>= 10;
+    }
+    return locale.toString(bytes) + " bytes";
+}
+
 QString Texts::ago(const QDateTime &time, const QDateTime &now)
 {
     const QDateTime local = time.toLocalTime(), today = now.toLocalTime();

@@ -20,6 +20,8 @@ public:
     // A whole page as simple HTML, such as "Templating"
     Q_INVOKABLE static QString page(const QString &name);
 
+    static QString fileSize(qint64 bytes); // "340 KB", "1.5 GB"
+
     // How long ago: "12 min ago", "Yesterday", "Dec 16"
     Q_INVOKABLE static QString ago(
         const QDateTime &time, const QDateTime &now = QDateTime::currentDateTime());

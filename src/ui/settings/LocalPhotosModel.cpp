@@ -5,8 +5,8 @@
 #include "session/Worker.h"
 #include "storage/Assets.h"
 #include "ui/Shell.h"
+#include "ui/kit/Texts.h"
 
-#include <QLocale>
 #include <QPointer>
 
 namespace vardel {
@@ -47,9 +47,8 @@ void LocalPhotosModel::run(bool isRemoving)
 
 QString LocalPhotosModel::summary() const
 {
-    const QString size
-        = QLocale(QLocale::English).formattedDataSize(_bytes, 0, QLocale::DataSizeTraditionalFormat);
-    const QString text = textOf(_unsent ? "Photos_LocalUnsent" : "Photos_Local").arg(_count).arg(size);
+    const QString text
+        = textOf(_unsent ? "Photos_LocalUnsent" : "Photos_Local").arg(_count).arg(Texts::fileSize(_bytes));
     return _unsent ? text.arg(_unsent) : text;
 }
 

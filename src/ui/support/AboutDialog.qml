@@ -46,7 +46,7 @@ DialogCard {
                     id: contact
 
                     required property string modelData
-                    readonly property string _address: Texts.of("AboutDialog" + modelData + "SupportEmail")
+                    readonly property string _address: Shell.supportEmail(modelData)
 
                     width: parent.width
                     height: 48

@@ -38,7 +38,8 @@ Item {
         Text {
             id: text
             width: view.width - 16
-            text: "<style>a { color: " + Theme.accentInk + " }</style>" + Texts.page(page.name)
+            text: "<style>a { color: " + Theme.accentInk + " }</style>"
+                + Texts.page(page.name).replace(/{(\w+)Email}/g, (all, about) => Shell.supportEmail(about))
             textFormat: Text.RichText
             wrapMode: Text.Wrap
             color: Theme.ink

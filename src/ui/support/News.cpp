@@ -40,7 +40,10 @@ QVariantList News::notices() const
     QVariantList list;
     for (const SystemBootstrap::Notice &notice : bootstrap::currentNotices(_shell.services.store))
         list << QVariantMap{
-            {"title", notice.title}, {"text", notice.description}, {"time", timeOf(notice.updatedAt)}};
+            {"type", notice.type},
+            {"title", notice.title},
+            {"text", notice.description},
+            {"time", timeOf(notice.updatedAt)}};
     return list;
 }
 

@@ -10,6 +10,8 @@ DialogCard {
     cancelText: Texts.of("Button_Close")
     width: Math.min(760, room.width)
 
+    readonly property var _icons: ({Maintenance: "build", Urgent: "error", Software: "system_update_alt"}) // by type
+
     News { id: news }
     Column {
         width: parent.width
@@ -44,9 +46,15 @@ DialogCard {
                     width: parent.width
                     height: title.height
 
+                    Icon {
+                        objectName: "noticeIcon" + notice.index
+                        name: dialog._icons[notice.modelData.type] ?? "info"
+                        color: notice.modelData.type === "Urgent" ? Theme.err : Theme.ink2
+                    }
                     TextLabel {
                         id: title
-                        width: parent.width - time.width - 16
+                        x: 36
+                        width: parent.width - x - time.width - 16
                         text: notice.modelData.title
                         strong: true
                         wrapMode: Text.Wrap
@@ -61,7 +69,8 @@ DialogCard {
                     }
                 }
                 TextLabel {
-                    width: parent.width
+                    x: 36
+                    width: parent.width - x
                     text: notice.modelData.text
                     wrapMode: Text.Wrap
                     elide: Text.ElideNone

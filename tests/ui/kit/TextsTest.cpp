@@ -24,6 +24,15 @@ TEST(Texts, EveryKeyInTheSourcesHasAText)
     }
 }
 
+TEST(Texts, TellHowLargeAFileIs)
+{
+    const std::pair<qint64, const char *> cases[]
+        = {{0, "0 bytes"},        {1024, "1,024 bytes"}, {1025, "1 KB"},
+           {1 << 20, "1,024 KB"}, {5 << 20, "5 MB"},     {qint64(3) << 29, "1.5 GB"}};
+    for (const auto &[bytes, text] : cases)
+        EXPECT_EQ(Texts::fileSize(bytes).toStdString(), text);
+}
+
 TEST(Texts, TellHowLongAgo)
 {
     const QDateTime now({2026, 1, 2}, {15, 0});
