@@ -84,7 +84,7 @@ void tapLine(benchmark::State &state)
         [&] { return count() > before && open.isShown(); },
         [&] {
             before = count();
-            open.tap({x += 100, 0});
+            open.tap({x += 200, 0}); // far enough from the last one not to be a double tap
         });
 }
 
