@@ -157,7 +157,8 @@ TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)
     EXPECT_EQ(names(), "A, Wall, C");
     ui.click("moveActionDown");
     EXPECT_EQ(names(), "A, C, Wall");
-    EXPECT_FALSE(isEnabled("moveActionDown")) << "the last one";
+    // The list follows the moved entry with its next frame.
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !isEnabled("moveActionDown"); })) << "the last one";
     ui.click("moveActionUp");
     ui.click("moveActionUp");
     EXPECT_EQ(names(), "Wall, A, C");
