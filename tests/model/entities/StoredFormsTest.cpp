@@ -8,6 +8,7 @@
 #include "model/entities/JobEntity.h"
 #include "model/entities/LayoutEntity.h"
 #include "model/entities/PhotoEntity.h"
+#include "support/Paths.h"
 
 #include <QFile>
 #include <gtest/gtest.h>
@@ -32,7 +33,7 @@ class StoredFormsTest : public testing::TestWithParam<Form>
 
 TEST_P(StoredFormsTest, AreWrittenAsTheyAreRead)
 {
-    QFile file(QStringLiteral(TEST_DATA "/stored/%1.json").arg(GetParam().file));
+    QFile file(projectFile(QStringLiteral("tests/data/stored/%1.json").arg(GetParam().file)));
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     const Json stored = parseJson(file.readAll());
 

@@ -1,5 +1,6 @@
 #include "model/templates/CategoryTemplate.h"
 #include "model/templates/TemplateTexts.h"
+#include "support/Paths.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +8,7 @@ using namespace vardel;
 
 namespace {
 
-const QString kFolder = SOURCE_DIR "/assets/templates/JobDetails/Data";
+const QString kFolder = projectFile("assets/templates/JobDetails/Data");
 
 TEST(TemplatesTest, FieldsAreFoundInReadingOrderWhereverTheyAreNested)
 {

@@ -1,4 +1,5 @@
 #include "ui/kit/Texts.h"
+#include "support/Paths.h"
 
 #include <QDirIterator>
 #include <QFile>
@@ -13,7 +14,7 @@ TEST(Texts, EveryKeyInTheSourcesHasAText)
     EXPECT_EQ(textOf("Truck 2 laser").toStdString(), "Truck 2 laser") << "what is no key is shown itself";
 
     static const QRegularExpression use("(?:Texts\\.of|textOf)\\(\"([^\"]+)\"\\)");
-    for (QDirIterator it(SOURCE_DIR "/src", {"*.qml", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
+    for (QDirIterator it(projectFile("src"), {"*.qml", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
          it.hasNext();) {
         QFile file(it.next());
         ASSERT_TRUE(file.open(QFile::ReadOnly));

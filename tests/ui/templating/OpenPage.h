@@ -6,6 +6,7 @@
 #include "session/SessionContext.h"
 #include "ui/PageWindow.h"
 #include "ui/templating/TemplatingPageModel.h"
+#include "support/Paths.h"
 
 namespace vardel {
 
@@ -17,7 +18,7 @@ public:
     {
         const QUuid styles = QUuid::createUuid();
         company.insert(301, styles, {company.companyId}, EdgeStyleSetEntity::builtIn().attributes());
-        hardware.setupDebugMocks(SOURCE_DIR "/assets/devices");
+        hardware.setupDebugMocks(projectFile("assets/devices"));
         hardware.startDebugMockDiscovery();
         shell.openJob(add("Kitchen", "A-104", styles).toString());
 

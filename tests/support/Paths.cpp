@@ -1,0 +1,10 @@
+#include "support/Paths.h"
+
+namespace vardel {
+
+QString projectFile(const QString &path)
+{
+    return QStringLiteral(SOURCE_DIR "/") + path;
+}
+
+} // namespace vardel
