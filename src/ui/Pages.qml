@@ -55,5 +55,4 @@ FocusScope {
         page: "templating"
         sourceComponent: TemplatingPage {}
     }
-    ProgramDialogs {}
 }

@@ -62,7 +62,7 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
 void insertFrom(Page &page, FileQuestion::Kind kind, const QStringList &suffixes)
 {
     start("insert pages", [page = QPointer(&page), kind, suffixes]() -> QCoro::Task<> {
-        const QStringList files = co_await askForFiles(*page, kind, suffixes);
+        const QStringList files = co_await askForFiles(page->shell().dialogs, kind, suffixes);
         if (page)
             page->importFiles(files);
     });
@@ -95,7 +95,7 @@ void TemplatingPageModel::importFiles(QStringList files)
 void TemplatingPageModel::importOpenedFiles()
 {
     // A job among them has a dialog of its own, which waits for the one that is open.
-    const QStringList files = isStaying() && !isAsking() ? shell().takeFiles() : QStringList();
+    const QStringList files = isStaying() && !shell().dialogs.isOpen() ? shell().takeFiles() : QStringList();
     if (files.isEmpty())
         return;
     const bool isOneJob = files.size() == 1 && isJobFile(kindOfFile(files.front()));

@@ -39,7 +39,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
     connect(
-        this, &DesignerPageModel::askingEnded, this, &TemplatingPageModel::importOpenedFiles,
+        &shell().dialogs, &Dialogs::changed, this, &TemplatingPageModel::importOpenedFiles,
         Qt::QueuedConnection); // who has asked goes on first
 }
 
