@@ -304,12 +304,14 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.lastSyncTime = lastSyncTime;
     constexpr EventType event = EventType::ClientDatabaseSyncWork;
 
-    // A company whose jobs are not on this device yet first gets its latest ones, however old.
-    const JobFilter all;
-    const auto count = co_await onWorker(&jobs::queryCount, store, all);
+    // When the list is empty, the latest jobs come first, however old: none is on this device yet, or an old
+    // one is looked for.
+    const JobFilter listed = _shell.listedJobs;
+    const JobPage first{.limit = 1};
+    const auto found = co_await onWorker(&jobs::list, store, listed, first);
     if (!self)
         co_return;
-    if (count && *count == 0) {
+    if (found && found->rows.empty()) {
         request.limit = SyncRequest::InitialLimit;
         co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
         if (!self)

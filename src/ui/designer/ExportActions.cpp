@@ -141,7 +141,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             co_return;
         for (const auto &drawing : picked)
             order.pages << drawing->entity.id;
-        order.unstored = co_await unstoredPages(page);
+        order.unstored = co_await unstoredPages(page->session());
         const QString reason = co_await onWorker(&whyNothing, order);
         if (!page)
             co_return;
@@ -166,7 +166,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     {
         const WorkSign sign(page->session());
         try {
-            order.unstored = co_await unstoredPages(page);
+            order.unstored = co_await unstoredPages(page->session());
             outcome = co_await onWorker(&make, order);
         } catch (const std::exception &error) {
             logException("InternalError", which->name, error);

@@ -53,7 +53,7 @@ void printLabels(Page &page, PrintSlabLabelSize size)
         const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
         Response<Pieces> read(RequestResult::Invalid);
         try {
-            const UnstoredPages unstored = co_await unstoredPages(page);
+            const UnstoredPages unstored = co_await unstoredPages(page->session());
             read = co_await onWorker(&readPieces, store, job, unstored, options, size);
         } catch (const std::exception &failure) {
             read.message = QString::fromUtf8(failure.what());

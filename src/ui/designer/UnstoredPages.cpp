@@ -6,16 +6,15 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "storage/LoadedJob.h"
-#include "ui/designer/DesignerPageModel.h"
 
 namespace vardel {
 
-QCoro::Task<UnstoredPages> unstoredPages(QPointer<DesignerPageModel> page)
+QCoro::Task<UnstoredPages> unstoredPages(std::weak_ptr<SessionContext> open)
 {
     co_await onWorker(&waitForStoredPages);
     UnstoredPages pages;
-    if (page && !page->isSaved())
-        for (const auto &drawing : page->session()->job->drawings())
+    if (const auto session = open.lock(); session && !session->isSaved())
+        for (const auto &drawing : session->job->drawings())
             if (!drawing->waitUntilSaved())
                 pages.push_back(drawing->snapshot());
     co_return pages;

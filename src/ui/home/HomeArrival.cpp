@@ -97,7 +97,7 @@ QCoro::Task<> HomePage::importFiles()
     }
     if (!hasNewJobs)
         co_return;
-    _jobs.reload();
+    reload();
     synchronize();
 }
 
