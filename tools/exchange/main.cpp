@@ -2,7 +2,7 @@
 #include "exchange/ExportJob.h"
 #include "exchange/Exports.h"
 #include "exchange/LabelPage.h"
-#include "exchange/OpenedFiles.h"
+#include "exchange/Importer.h"
 #include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
 #include "exchange/dxf/DxfImport.h"
