@@ -54,7 +54,7 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
         if (!isHere())
             co_return;
         const auto count = made->pages.size();
-        Response<DrawingList> added(made);
+        Response<DrawingList> added(made.result, made.message);
         if (made)
             added = co_await addPagesToJob(opened, std::move(made->pages));
         if (first.isNull() && !added->empty())
@@ -110,10 +110,7 @@ void TemplatingPageModel::importFiles(QStringList files)
 
 void TemplatingPageModel::importOpenedFiles()
 {
-    // A job among them has a dialog of its own, which waits for the one that is open.
-    const QStringList files = isStaying() && !isAsking() ? shell().takeFiles() : QStringList();
-    if (files.isEmpty())
-        return;
+    const QStringList files = shell().takeFiles();
     const bool isOneJob = files.size() == 1 && isJobFile(kindOfFile(files.front()));
     if (isOneJob || services().store.user->access.canCreateJob())
         importFiles(files);
