@@ -41,10 +41,9 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         auto *action = new PageAction(row.name, this);
         action->isCheckable = row.setting;
         action->startsGroup = row.startsGroup;
+        connect(action, &PageAction::triggered, this, [this, i = _actions.size()] { trigger(_actions[i]); });
         _actions.push_back(
-            {&row, row.setting ? nullptr : findActionCode(row.name),
-             command == _services.commands.end() ? nullptr : &*command, action});
-        connect(action, &PageAction::triggered, this, [this, known = _actions.back()] { trigger(known); });
+            {&row, nullptr, command == _services.commands.end() ? nullptr : &*command, action});
     }
 
     const HardwareManager &hardware = _services.hardware;
@@ -98,6 +97,9 @@ bool DesignerPageModel::isAttached() const
 
 void DesignerPageModel::open()
 {
+    for (Action &action : _actions)
+        if (!action.row->setting)
+            action.code = findActionCode(action.row->name, *this);
     updateActions();
     if (_shell.session)
         return activate(_shell.session, true);

@@ -122,7 +122,7 @@ protected:
 private:
     struct Action {
         const ActionRow *row;
-        const ActionCode *code; // null for what just starts a command or changes a setting
+        const ActionCode *code; // null for what just starts a command or changes a setting, and until open()
         const CommandRow *starts;
         PageAction *action;
     };

@@ -92,6 +92,57 @@ TEST(Designer, TheSessionGoesAlongToTheNextOne)
     EXPECT_EQ(stored->drawings.front().name, "Island");
 }
 
+// The home page and all designers, as the program shows them
+class AllPages : public PageWindow
+{
+public:
+    AllPages()
+    {
+        shell.openJob(add("Kitchen").toString());
+        open("Pages", {1600, 1000});
+    }
+    DesignerPageModel *page(const char *type)
+    {
+        for (auto *page : window->findChildren<DesignerPageModel *>())
+            if (page->isOpen() && page->inherits(type))
+                return page;
+        return nullptr;
+    }
+};
+
+TEST(Designer, TabsLeadFromPageToPageWithOneSession)
+{
+    AllPages open;
+    Ui ui = open.ui();
+    static constexpr struct {
+        const char *tab, *name, *type;
+    } pages[]
+        = {{"tab1", "nesting", "vardel::NestingPageModel"},
+           {"tab2", "photos", "vardel::PhotosPageModel"},
+           {"tab1", "nesting", "vardel::NestingPageModel"},
+           {"tab0", "templating", "vardel::TemplatingPageModel"},
+           {"tab2", "photos", "vardel::PhotosPageModel"}};
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    open.shell.session->job->createBlankDrawing();
+    open.shell.session->commands.createCommand("DrawLineCommand", true);
+    for (const auto &[tab, name, type] : pages) {
+        ui.click(tab);
+        DesignerPageModel *page = nullptr;
+        ASSERT_TRUE(QTest::qWaitFor([&] { return (page = open.page(type)); })) << name;
+        EXPECT_EQ(open.shell.page(), name);
+        EXPECT_EQ(page->session(), open.openedJob.lock());
+        ui.key(Qt::Key_Z, Qt::ControlModifier); // also where nothing can be undone
+
+        // Names may repeat from page to page, but each means one thing on each.
+        std::set<std::string_view> known;
+        for (const ActionCode &code : actionCodes())
+            EXPECT_TRUE(!code.fits(*page) || known.insert(code.name).second) << code.name << " on " << name;
+    }
+    ui.click("home");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+}
+
 TEST(Designer, TheWindowClosesOnceTheJobIsStored)
 {
     OpenPage open;
