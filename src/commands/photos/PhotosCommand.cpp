@@ -5,8 +5,8 @@
 
 namespace vardel {
 
-const CommandRow PhotosCommand::kRow
-    = commandRow<PhotosCommand>("PhotosCommand", CommandGroup::PhotoView, "photo_library");
+const CommandRow PhotosCommand::kRow = commandRow<PhotosCommand>(
+    "PhotosCommand", CommandGroup::PhotoView, "photo_library", {}, nullptr, CommandEnd::None);
 
 void PhotosCommand::updateInputRequirementAndHint()
 {
