@@ -11,7 +11,7 @@ GridView {
     property bool several: false
     property bool showsMarks: true
     property int columns: 3
-    property bool fills: false // tiles grow until they take the whole width
+    property bool fills: false // photos fill their tiles, and these the whole width
     readonly property int gap: 6 // round each tile, so that its focus ring has room
     readonly property int _cell: 176 + 2 * gap
 
@@ -87,6 +87,7 @@ GridView {
                     anchors.fill: parent
                     anchors.margins: 4
                     image: cell.model.thumbnail
+                    crops: grid.fills
                 }
             }
         }

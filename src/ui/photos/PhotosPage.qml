@@ -6,6 +6,7 @@ DesignerFrame {
     id: root
 
     page: PhotosPageModel {}
+    hasTools: page.isMarkingUp
     menus: [
         ActionMenu { place: "menuFile"; page: root.page },
         ActionMenu { place: "menuJob"; page: root.page },
@@ -17,6 +18,15 @@ DesignerFrame {
     commandFields: PhotosBar {
         page: root.page
         visible: !root.page.isMarkingUp
+    }
+    commandButtons: PushButton {
+        objectName: "syncPhotos"
+        height: 56
+        visible: !root.page.isMarkingUp
+        enabled: root.page.canSync
+        icon.name: root.page.isSyncing ? "" : "sync"
+        text: Texts.of(root.page.isSyncing ? "Photos_Syncing" : "Photos_Sync")
+        onClicked: root.page.sync()
     }
     toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
