@@ -266,8 +266,9 @@ TEST(HomePage, TellsNewsOneAfterTheOther)
     system->releases.last().targetId = SystemBootstrap::TargetId;
     home.services.store.system = system;
     home.shell.setCloudConnected(true);
+    const auto openJob = [&] { home.shell.openJob("a job"); }; // while the dialog is being made
+    QObject::connect(&home.shell.dialogs, &Dialogs::changed, &home.shell, openJob, Qt::SingleShotConnection);
     home.show();
-    home.shell.openJob("a job"); // while the dialog is being made
     EXPECT_TRUE(QTest::qWaitFor([&] { return !home.shell.dialogs.isOpen(); }));
     EXPECT_FALSE(home.ui().has("releaseTitle"));
     home.shell.showHome();

@@ -216,7 +216,7 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     open.ui().click("cancel");
     ASSERT_TRUE(open.ui().item("pickPages"));
     open.shell.openFiles({path("part.dxf")}); // waits until the dialog has closed
-    QTest::qWait(50);
+    EXPECT_TRUE(open.shell.hasFiles());
     EXPECT_EQ(job().drawings().size(), 3u);
     open.ui().click("confirm");
     EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 5; }));
