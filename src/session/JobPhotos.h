@@ -1,7 +1,5 @@
 #pragma once
 
-#include "storage/Response.h"
-
 #include <QCoroTask>
 #include <memory>
 #include <vector>
@@ -28,7 +26,6 @@ public:
     QCoro::Task<bool> loadPhotos();
     std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
     QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
-    Response<> waitUntilSaved(); // stores again what could not be stored
     void noteChange() { ++_changes; }
 
 private:
