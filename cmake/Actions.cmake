@@ -11,19 +11,18 @@ endforeach()
 file(CONFIGURE OUTPUT ActionCodes.cpp CONTENT [[
 #include "ui/designer/ActionTable.h"
 
-#include <cstring>
-
 namespace vardel {
 
 @actionDeclarations@
-const ActionCode *findActionCode(const char *name)
+std::span<const ActionCode> actionCodes()
 {
-    static const std::vector<ActionCode> slices[] = {@actionCalls@};
-    for (const auto &slice : slices)
-        for (const ActionCode &code : slice)
-            if (!std::strcmp(code.name, name))
-                return &code;
-    return nullptr;
+    static const std::vector<ActionCode> all = [] {
+        std::vector<ActionCode> codes;
+        for (auto &slice : {@actionCalls@})
+            codes.insert(codes.end(), slice.begin(), slice.end());
+        return codes;
+    }();
+    return all;
 }
 
 } // namespace vardel

@@ -46,6 +46,54 @@ const Glyphs &glyphs(const QString &text, int pixels, QFont::Weight weight)
     return found;
 }
 
+struct Surface {
+    QPen pen;
+    QBrush brush;
+};
+
+QColor tint(QColor color, float alpha)
+{
+    color.setAlphaF(alpha);
+    return color;
+}
+
+Surface surfaceOf(const DisplayList::Fill &fill, const DrawingLook &look)
+{
+    switch (fill.kind) {
+    case DisplayList::Fill::Stone:
+        return {Qt::NoPen, look.stone};
+    case DisplayList::Fill::Cutout:
+        return {Qt::NoPen, look.ground};
+    case DisplayList::Fill::Slab:
+        return {QPen(look.ink2, 1.5), look.slab};
+    case DisplayList::Fill::TemplateSlab:
+        return {QPen(look.accent, 1.5), look.slab};
+    case DisplayList::Fill::SplashSlab:
+        return {QPen(look.reference, 1.5), look.slab};
+    case DisplayList::Fill::WorkArea:
+        return {QPen(look.ink2, 1, Qt::DashLine), Qt::NoBrush};
+    case DisplayList::Fill::SplashRoom:
+        return {QPen(look.reference, 1), QBrush(tint(look.reference, 0.5f), Qt::BDiagPattern)};
+    case DisplayList::Fill::Marquee:
+    case DisplayList::Fill::VisualAid:
+        return {QPen(look.accent, 1.5), tint(look.accent, 0.2f)};
+    case DisplayList::Fill::Rollover:
+        return {Qt::NoPen, tint(look.accent, 0.2f)};
+    case DisplayList::Fill::Chosen: // the edges lie above it
+        return {QPen(look.accent, 9), Qt::NoBrush};
+    case DisplayList::Fill::Overlapping:
+        return {Qt::NoPen, tint(look.err, 0.35f)};
+    case DisplayList::Fill::OffSlab:
+        return {Qt::NoPen, tint(look.warn, 0.25f)};
+    case DisplayList::Fill::Faulty:
+        return {QPen(look.err, 3), tint(look.err, 0.35f)};
+    case DisplayList::Fill::SeamedTop:
+        if (!look.seamedTops.isEmpty())
+            return {Qt::NoPen, tint(look.seamedTops[fill.number % look.seamedTops.size()], 0.5f)};
+    }
+    return {Qt::NoPen, Qt::NoBrush};
+}
+
 void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
     for (const DisplayList::Fill &fill : list.fills) {
@@ -53,27 +101,9 @@ void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &lo
         outline.reserve(fill.outline.size());
         for (Point p : fill.outline)
             outline << point(map, p);
-        QColor color = look.accent;
-        painter.setPen(Qt::NoPen);
-        switch (fill.kind) {
-        case DisplayList::Fill::Stone:
-            color = look.stone;
-            break;
-        case DisplayList::Fill::Cutout:
-            color = look.ground;
-            break;
-        case DisplayList::Fill::Slab:
-            color = look.slab;
-            painter.setPen(QPen(look.ink2, 1.5));
-            break;
-        case DisplayList::Fill::Marquee:
-        case DisplayList::Fill::VisualAid:
-            painter.setPen(QPen(look.accent, 1.5));
-            [[fallthrough]];
-        case DisplayList::Fill::Rollover:
-            color.setAlphaF(0.2f);
-        }
-        painter.setBrush(color);
+        const Surface surface = surfaceOf(fill, look);
+        painter.setPen(surface.pen);
+        painter.setBrush(surface.brush);
         painter.drawPolygon(outline);
     }
 }
@@ -437,9 +467,10 @@ private:
 
     void drawWatermark(const DisplayList::Label &label)
     {
-        QColor ink = _look.ink;
-        ink.setAlphaF(0.33f);
-        write(glyphs(label.text, 30, QFont::Normal), placeOf(point(_map, label.at), 0), ink, false);
+        QTransform place = placeOf(point(_map, label.at), 0);
+        if (label.height > 0)
+            place.scale(_scale * label.height / 30, _scale * label.height / 30);
+        write(glyphs(label.text, 30, QFont::Normal), place, tint(_look.ink, 0.33f), false);
     }
 
     bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side
@@ -529,6 +560,54 @@ private:
     std::vector<QPolygonF> _taken;
 };
 
+// In one line or two, level or upright: as there is room. It stays away where there is none.
+void drawInside(QPainter &painter, const QRectF &box, const QString &text, const QColor &ink)
+{
+    constexpr double kLine = 20, kMargin = 8;
+    const QString parting = " - ";
+    const auto at = text.lastIndexOf(parting);
+    QList<QStringList> ways = {{text}};
+    if (at > 0)
+        ways << QStringList{text.left(at), text.mid(at + parting.size())};
+    for (const bool isUpright : {false, true})
+        for (const QStringList &lines : ways) {
+            const QSizeF room = isUpright ? box.size().transposed() : box.size();
+            const bool fits
+                = lines.size() * kLine <= room.height()
+                && std::ranges::all_of(lines, [&](const QString &line) {
+                       return glyphs(line, 16, QFont::DemiBold).size.width() + 2 * kMargin <= room.width();
+                   });
+            if (!fits)
+                continue;
+            const QTransform place
+                = QTransform::fromTranslate(box.center().x(), box.center().y()).rotate(isUpright ? -90 : 0);
+            for (int i = 0; i < lines.size(); ++i)
+                painter.fillPath(
+                    place.map(glyphs(lines[i], 16, QFont::DemiBold)
+                                  .path.translated(0, (i - (lines.size() - 1) / 2.0) * kLine)),
+                    ink);
+            return;
+        }
+}
+
+void drawCaptions(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
+{
+    constexpr double kAbove = 14;
+    const QFontMetricsF metrics(font(16, QFont::DemiBold));
+    for (const DisplayList::Caption &caption : list.captions) {
+        const QRectF box
+            = QRectF(point(map, caption.box.topLeft()), point(map, caption.box.bottomRight())).normalized();
+        if (caption.place == DisplayList::Caption::Inside) {
+            drawInside(painter, box, caption.text, look.ink);
+            continue;
+        }
+        const Glyphs &text
+            = glyphs(metrics.elidedText(caption.text, Qt::ElideRight, box.width()), 16, QFont::DemiBold);
+        painter.fillPath(
+            text.path.translated(box.left() + text.size.width() / 2, box.top() - kAbove), look.ink);
+    }
+}
+
 void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
     LabelPainter labels(painter, list, look, map);
@@ -567,6 +646,7 @@ void paint(
     drawArcs(painter, list, look, pageToDevice);
     drawMarkers(painter, list, look, pageToDevice);
     drawLabels(painter, list, look, pageToDevice);
+    drawCaptions(painter, list, look, pageToDevice);
 }
 
 } // namespace vardel

@@ -30,11 +30,9 @@ public:
 
     void operator()(const InkStroke &stroke) const
     {
-        if (stroke.type == MarkUpType::Highlighter) { // the photo stays visible under it
+        if (stroke.type == MarkUpType::Highlighter) {
             QPen pen = _painter.pen();
-            QColor color = pen.color();
-            color.setAlphaF(0.4f * color.alphaF());
-            pen.setColor(color);
+            pen.setColor(highlighterColor(pen.color()));
             _painter.setPen(pen);
         }
         QPolygonF line;
@@ -63,8 +61,7 @@ public:
     }
     void operator()(const MarkUpTextBox &box) const
     {
-        QFont font("Open Sans");
-        font.setPixelSize(std::max(1, int(std::lround(_markUp.size))));
+        const QFont font = markUpFont(_markUp.size);
         const QFontMetricsF metrics(font);
         QPainterPath path;
         QPointF at = qt(box.position) + QPointF(0, metrics.ascent());
@@ -109,13 +106,42 @@ private:
 
 } // namespace
 
+double scaleOf(const MarkUp &markUp, QSizeF size)
+{
+    return std::min(size.width() / markUp.canvasWidth, size.height() / markUp.canvasHeight);
+}
+
+QColor highlighterColor(QColor color)
+{
+    color.setAlphaF(0.4f * color.alphaF());
+    return color;
+}
+
+QFont markUpFont(double size)
+{
+    QFont font("Open Sans");
+    font.setWeight(QFont::DemiBold);
+    font.setPixelSize(std::max(1, int(std::lround(size))));
+    return font;
+}
+
+QSizeF textSizeOf(const MarkUp &markUp)
+{
+    const QFontMetricsF metrics(markUpFont(markUp.size));
+    double width = 0;
+    const QStringList lines = std::get<MarkUpTextBox>(markUp.shape).text.split('\n');
+    for (const QString &line : lines)
+        width = std::max(width, metrics.horizontalAdvance(line));
+    return {width, metrics.lineSpacing() * double(lines.size())};
+}
+
 void paintMarkUps(QPainter &painter, const std::vector<MarkUp> &markUps, QSizeF size)
 {
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     for (const MarkUp &markUp : markUps) {
         if (markUp.canvasWidth <= 0 || markUp.canvasHeight <= 0)
             continue;
-        const double scale = std::min(size.width() / markUp.canvasWidth, size.height() / markUp.canvasHeight);
+        const double scale = scaleOf(markUp, size);
         painter.save();
         painter.scale(scale, scale);
         std::visit(MarkUpPainter(painter, markUp), markUp.shape);

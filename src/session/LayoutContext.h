@@ -48,7 +48,7 @@ public:
 
 private:
     QFuture<Response<>> store(std::stop_token isSuperseded);
-    QFuture<QImage> paintInBackground() const;
+    QFuture<QImage> paintInBackground();
 
     LayoutIssues _issues;
     std::optional<LayoutSummary> _summary;

@@ -9,7 +9,7 @@ FocusScope {
     focus: true
 
     readonly property bool isHomeReady: home.status === Loader.Ready
-    readonly property var designers: [templating]
+    readonly property var designers: [templating, nesting, photos]
 
     function _open() {
         const next = designers.find(designer => designer.page === Shell.page)
@@ -54,6 +54,16 @@ FocusScope {
         id: templating
         page: "templating"
         sourceComponent: TemplatingPage {}
+    }
+    Designer {
+        id: nesting
+        page: "nesting"
+        sourceComponent: NestingPage {}
+    }
+    Designer {
+        id: photos
+        page: "photos"
+        sourceComponent: PhotosPage {}
     }
     ProgramDialogs {}
 }

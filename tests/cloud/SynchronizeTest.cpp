@@ -71,6 +71,7 @@ TEST_F(SynchronizeTest, CompaniesGiveEachOtherWhatTheyShareAndNothingElse)
     const auto shared = relations::queryEntities(client.store, EntityType::ContainerSharedDropins);
     ASSERT_TRUE(shared && shared->size() == 1) << shared.message.toStdString();
     EXPECT_EQ(dropins::query(client.store, shared->front().id)->size(), 2u);
+    EXPECT_EQ(relations::queryEntities(client.store, EntityType::Company)->size(), 1u) << "who shares it";
 
     const QUuid otherCompany = client.store.user->user.companies.first().id;
     Client colleague(server, {"l.ortiz@vardel.example", "countertop"});

@@ -207,7 +207,8 @@ struct CompanyRow {
     const std::vector<JobRow> *jobs;
 };
 const CompanyRow Acme = {"Acme Countertops", {Moss, Ortiz, Adeyemi}, &AcmeJobs};
-const CompanyRow Birchwood = {"Birchwood Stone", {Moss, Lund}, &BirchwoodJobs}; // shares its sinks with Acme
+const CompanyRow Birchwood
+    = {"Birchwood Stone", {Moss, Lund}, &BirchwoodJobs}; // shares sinks and edge styles with Acme
 const CompanyRow *const Companies[] = {&Birchwood, &Acme}; // one works in the last first
 
 // The same id for the same thing at every start.
@@ -306,6 +307,31 @@ Json record(
         {"revision", text(idOf(id + QString::fromStdString(attributes.dump())))}};
 }
 
+Json choices(std::initializer_list<const char *> names)
+{
+    Json list = Json::array();
+    for (const char *name : names)
+        list.push_back(
+            {{"id", list.size() + 1}, {"name", name}, {"isActive", true}, {"displayOrder", list.size() + 1}});
+    return list;
+}
+
+Json unitedStates()
+{
+    constexpr std::pair<const char *, const char *> states[]
+        = {{"CA", "California"}, {"IL", "Illinois"}, {"MN", "Minnesota"}, {"NY", "New York"},
+           {"OR", "Oregon"},     {"TX", "Texas"},    {"WI", "Wisconsin"}};
+    Json list = Json::array();
+    for (const auto &[code, name] : states)
+        list.push_back({{"id", list.size() + 1}, {"countryId", 1}, {"code", code}, {"name", name}});
+    return {{"id", 1},
+            {"displayOrder", 1},
+            {"code", "US"},
+            {"name", "United States"},
+            {"currencyCode", "USD"},
+            {"states", list}};
+}
+
 Json systemAttributes()
 {
     return {
@@ -314,6 +340,11 @@ Json systemAttributes()
          {{{"id", 1},
            {"featurePermissions", permissions(features(), "crude")},
            {"entityPermissions", permissions({400, 401, 402, 403, 404, 405, 1000}, "crud")}}}},
+        {"issueTypes", choices({"Fault", "Question", "Wish"})},
+        {"issueSeverities", choices({"Stops work", "Slows work", "Cosmetic"})},
+        {"issueWorkabilities", choices({"None", "Awkward", "Easy"})},
+        {"issueOccurrences", choices({"Always", "Often", "Sometimes", "Once"})},
+        {"countries", Json::array({unitedStates()})},
         {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
 }
 
@@ -369,6 +400,7 @@ public:
         for (const CompanyRow *company : Companies)
             addCompany(*company);
         addSharedSinks();
+        addSharedStyles();
     }
 
     std::vector<Json> rows;
@@ -379,10 +411,10 @@ private:
     {
         rows.push_back(record(type, id, path, name, attributes, Moss, _firstStart.addDays(-365)));
     }
-    void addRelation(const QString &id, const QString &withId)
+    void addRelation(const QString &id, const QString &withId, const std::vector<int> &capabilities = {1})
     {
         add(Relation, idOf("relation of " + id + withId), hex(id) + '.' + hex(withId), {},
-            {{"capabilities", {1}}});
+            {{"capabilities", capabilities}});
     }
     Json user(Person who) const
     {
@@ -467,6 +499,23 @@ private:
         add(Dropin, idOf("sink 78"), path, "Single bowl 78 x 44", sink(78, 44));
         add(Dropin, idOf("sink 50"), path, "Vanity bowl 50 x 36", sink(50, 36));
         addRelation(idOf(Acme.name), sinks);
+    }
+
+    void addSharedStyles()
+    {
+        const QString birchwood = idOf(Birchwood.name), shared = idOf("shared styles");
+        add(ContainerSharedConfig, shared, hex(birchwood), "Styles for partners", Json::object());
+        EdgeStyleSetEntity set = EdgeStyleSetEntity::builtIn();
+        set.name = "Birchwood for partners";
+        std::vector<EdgeStyle> styles = set.styles();
+        for (EdgeStyle &style : styles)
+            if (style.styleId == Eased)
+                style.color = "#FF8A4B00";
+        set.setStyles(styles);
+        add(EdgeStyleSet, idOf("shared style set"), hex(birchwood) + '.' + hex(shared), set.name,
+            parseJson(set.attributes()));
+        addRelation(idOf(Acme.name), shared);
+        addRelation(idOf(Acme.name), birchwood, {}); // only its name
     }
 
     QString _email;

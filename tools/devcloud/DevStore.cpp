@@ -27,10 +27,12 @@ QString pathForm(QString id)
     return id.remove('-');
 }
 
+// An entry that ends with a dot stands for one row alone, not for what lies below it.
 bool liesIn(const QStringList &domain, const QString &path)
 {
-    return std::any_of(
-        domain.begin(), domain.end(), [&](const QString &container) { return path.contains(container); });
+    return std::any_of(domain.begin(), domain.end(), [&](const QString &entry) {
+        return entry.endsWith('.') ? path == entry : path.contains(entry);
+    });
 }
 
 } // namespace
@@ -119,13 +121,16 @@ std::string DevStore::userName(const std::string &id) const
         : "";
 }
 
-// What it has relations to: a user's companies, and what other companies share with one.
+// What it has relations to: a user's companies, and what other companies share with one. Without capabilities
+// there is nothing but the name.
 QStringList DevStore::relatedTo(const QString &id) const
 {
     QStringList related;
     for (const auto &[relation, row] : _rows)
-        if (row.typeId == int(EntityType::Relation) && row.status == 1 && row.path.startsWith(id + '.'))
-            related << row.path.sliced(id.size() + 1);
+        if (row.typeId == int(EntityType::Relation) && row.status == 1 && row.path.startsWith(id + '.')) {
+            const bool isNameOnly = row.entity.at("attributes").at("capabilities").empty();
+            related << row.path.sliced(id.size() + 1) + (isNameOnly ? "." : "");
+        }
     return related;
 }
 

@@ -72,6 +72,7 @@ AppWindow {
         }
         NumberField { label: "Quantity"; decimals: 0; value: 0; error: "At least 1" }
         NumberField { label: "Spread"; kind: KeypadModel.Length; enabled: false }
+        DateField { label: "Template date"; date: new Date(2026, 11, 22); onPicked: day => date = day }
     }
     Column {
         x: 1270; y: 16

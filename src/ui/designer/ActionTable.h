@@ -11,7 +11,7 @@ namespace vardel {
 class AppSettings;
 class SettingsGroup;
 
-// A function on the page that an action belongs to: a free one or a member of any designer's page.
+// A function on the page that an action belongs to: a free one or a member, for every designer or for one.
 template <class R> class OnPage
 {
 public:
@@ -24,24 +24,40 @@ public:
     template <class Page>
     OnPage(R (*function)(Page &))
         : _function([function](DesignerPageModel &page) { return function(static_cast<Page &>(page)); })
+        , _fits(&isA<Page>)
     {
     }
     template <class Page>
     OnPage(R (Page::*member)())
         : _function([member](DesignerPageModel &page) { return (static_cast<Page &>(page).*member)(); })
+        , _fits(&isA<Page>)
     {
     }
     template <class Page>
     OnPage(R (Page::*member)() const)
         : _function([member](DesignerPageModel &page) { return (static_cast<Page &>(page).*member)(); })
+        , _fits(&isA<Page>)
     {
     }
 
     explicit operator bool() const { return bool(_function); }
     R operator()(DesignerPageModel &page) const { return _function(page); }
+    bool fits(const DesignerPageModel &page) const
+    {
+        return !_fits || _fits(page);
+    } // else it must not be called
 
 private:
+    template <class Page> static bool isA(const DesignerPageModel &page)
+    {
+        if constexpr (std::convertible_to<const DesignerPageModel *, const Page *>)
+            return true;
+        else
+            return dynamic_cast<const Page *>(&page);
+    }
+
     std::function<R(DesignerPageModel &)> _function;
+    bool (*_fits)(const DesignerPageModel &) = nullptr; // null: every page
 };
 
 // What a page offers in a menu or bar, in the order shown. A row without setting does what the ActionCode of
@@ -58,15 +74,22 @@ struct ActionRow {
 };
 
 // What an action does and when it can. Each file src/ui/.../NameActions.cpp holds the codes of one slice in
-// its function nameActions(); the build collects them.
+// its function nameActions(); the build collects them. Several pages may each have a code of one name.
 struct ActionCode {
     const char *name;
     OnPage<void> run;
     OnPage<bool> isEnabled = {}, isVisible = {}; // empty: always
     OnPage<const char *> text = {}; // key of a text that changes
+
+    bool fits(const DesignerPageModel &page) const
+    {
+        return run.fits(page) && isEnabled.fits(page) && isVisible.fits(page) && text.fits(page);
+    }
 };
 
-const ActionCode *findActionCode(const char *name); // null: it is not built yet
+std::span<const ActionCode> actionCodes(); // of all pages
+// The one for this page; null: it is not built yet. Not while the page is still being constructed.
+const ActionCode *findActionCode(const char *name, const DesignerPageModel &page);
 
 // Rows for the tables of the pages
 inline ActionRow acts(const char *place, const char *name, const char *icon)

@@ -38,7 +38,6 @@ Rectangle {
         x: Math.max(place.x + place.width + 8, Math.min((parent.width - width) / 2, history.x - width - 8))
         anchors.verticalCenter: parent.verticalCenter
         model: [Texts.of("Designer_Templating"), Texts.of("Designer_Nesting"), Texts.of("Designer_Photos")]
-        unavailable: [1, 2]
         currentIndex: bar.page.tab
         onChosen: index => bar.page.showDesigner(index)
     }

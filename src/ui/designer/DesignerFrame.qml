@@ -62,8 +62,8 @@ FocusScope {
         page.isPanHeld = false
         canvas?.endLook()
     }
-    Shortcut { sequences: ["Ctrl+Z"]; onActivated: frame.page.action("undo").trigger() }
-    Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: frame.page.action("redo").trigger() }
+    Shortcut { sequences: ["Ctrl+Z"]; onActivated: frame.page.action("undo")?.trigger() }
+    Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: frame.page.action("redo")?.trigger() }
 
     DesignerTitleBar {
         id: titleBar

@@ -26,6 +26,8 @@ namespace vardel {
 
 using namespace std::chrono_literals;
 
+static constexpr const char *kPages[] = {"templating", "nesting", "photos"};
+
 DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, QObject *parent)
     : QObject(parent)
     , tab(tab)
@@ -42,10 +44,9 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         auto *action = new PageAction(row.name, this);
         action->isCheckable = row.setting;
         action->startsGroup = row.startsGroup;
+        connect(action, &PageAction::triggered, this, [this, i = _actions.size()] { trigger(_actions[i]); });
         _actions.push_back(
-            {&row, row.setting ? nullptr : findActionCode(row.name),
-             command == _services.commands.end() ? nullptr : &*command, action});
-        connect(action, &PageAction::triggered, this, [this, known = _actions.back()] { trigger(known); });
+            {&row, nullptr, command == _services.commands.end() ? nullptr : &*command, action});
     }
 
     const HardwareManager &hardware = _services.hardware;
@@ -77,6 +78,12 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         if (isAttached())
             leave([](Shell &shell) { emit shell.quit(); });
     });
+    connect(&_shell, &Shell::filesOpened, this, &DesignerPageModel::lookForFiles);
+    connect( // who has asked, or opened the session, goes on first
+        this, &DesignerPageModel::askingEnded, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
+    connect(
+        this, &DesignerPageModel::sessionChanged, this, &DesignerPageModel::lookForFiles,
+        Qt::QueuedConnection);
 }
 
 DesignerPageModel::~DesignerPageModel()
@@ -98,6 +105,9 @@ bool DesignerPageModel::isAttached() const
 
 void DesignerPageModel::open()
 {
+    for (Action &action : _actions)
+        if (!action.row->setting)
+            action.code = findActionCode(action.row->name, *this);
     updateActions();
     if (_shell.session)
         return activate(_shell.session, true);
@@ -195,6 +205,13 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
     });
 }
 
+void DesignerPageModel::lookForFiles()
+{
+    // They may bring dialogs of their own, which wait for the one that is open.
+    if (_shell.hasFiles() && isStaying() && !isAsking() && _shell.page() == QLatin1String(kPages[tab]))
+        importOpenedFiles();
+}
+
 void DesignerPageModel::goHome()
 {
     leave(&Shell::showHome);
@@ -205,8 +222,7 @@ void DesignerPageModel::showDesigner(int tab)
     if (tab == this->tab || !isAttached())
         return;
     _session->commands.cancelCommand();
-    static constexpr const char *pages[] = {"templating", "nesting", "photos"};
-    _shell.showDesigner(pages[tab]);
+    _shell.showDesigner(kPages[tab]);
 }
 
 void DesignerPageModel::navigateTo(UxDesignerPage page)

@@ -106,6 +106,8 @@ protected:
     bool isStaying() const { return isAttached() && !_isLeaving; }
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
+    // Files that the user has opened with the program wait in the shell: the templating page takes them.
+    virtual void importOpenedFiles() { showDesigner(Templating); }
 
     void hint(const DesignCommand &command) override;
     void uxUpdate(UxDesignerUpdateType type) override;
@@ -121,7 +123,7 @@ protected:
 private:
     struct Action {
         const ActionRow *row;
-        const ActionCode *code; // null for what just starts a command or changes a setting
+        const ActionCode *code; // null for what just starts a command or changes a setting, and until open()
         const CommandRow *starts;
         PageAction *action;
     };
@@ -129,6 +131,7 @@ private:
     QString groupInUse() const; // the tile that is marked
 
     bool isAttached() const; // no other designer has taken over
+    void lookForFiles();
     void activate(const std::shared_ptr<SessionContext> &session, bool isTakenOver);
     Response<> close();
     void leave(std::function<void(Shell &)> next);

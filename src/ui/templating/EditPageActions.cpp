@@ -99,7 +99,7 @@ static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingCont
     if (!job.drawings().empty())
         co_return self->show(job.drawings().front());
     const bool canCalibrate = self->session()->commands.isBuilt("CaptureProjectionCommand");
-    findActionCode(canCalibrate ? "insertLaserPage" : "insertBlankPage")->run(*self);
+    findActionCode(canCalibrate ? "insertLaserPage" : "insertBlankPage", *self)->run(*self);
 }
 
 void TemplatingPageModel::editPage(const QString &id)

@@ -121,6 +121,7 @@ std::span<const ActionRow> templatingMenus()
         acts("menuFile", "saveJobZip", "folder_zip"),
         acts("menuFile", "saveJobCollection", "inventory_2"),
         acts("menuFile", "jobProperties", "description"),
+        acts("menuFile", "jobDetails", "assignment"),
         acts("menuFile", "checkJob", "rule"),
         first(acts("menuFile", "closeJob", "close")),
 

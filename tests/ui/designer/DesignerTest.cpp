@@ -1,5 +1,6 @@
 #include "ui/templating/OpenPage.h"
 
+#include "exchange/OutputFile.h"
 #include "session/DesignCommand.h"
 #include "storage/LoadedJob.h"
 #include "ui/designer/ActionTable.h"
@@ -89,6 +90,78 @@ TEST(Designer, TheSessionGoesAlongToTheNextOne)
     const auto stored = jobs::load(open.company.store, job);
     ASSERT_TRUE(stored);
     EXPECT_EQ(stored->drawings.front().name, "Island");
+}
+
+// The home page and all designers, as the program shows them
+class AllPages : public PageWindow
+{
+public:
+    AllPages()
+    {
+        shell.openJob(add("Kitchen").toString());
+        open("Pages", {1600, 1000});
+    }
+    DesignerPageModel *page(const char *type)
+    {
+        for (auto *page : window->findChildren<DesignerPageModel *>())
+            if (page->isOpen() && page->inherits(type))
+                return page;
+        return nullptr;
+    }
+};
+
+TEST(Designer, TabsLeadFromPageToPageWithOneSession)
+{
+    AllPages open;
+    Ui ui = open.ui();
+    static constexpr struct {
+        const char *tab, *name, *type;
+    } pages[]
+        = {{"tab1", "nesting", "vardel::NestingPageModel"},
+           {"tab2", "photos", "vardel::PhotosPageModel"},
+           {"tab1", "nesting", "vardel::NestingPageModel"},
+           {"tab0", "templating", "vardel::TemplatingPageModel"},
+           {"tab2", "photos", "vardel::PhotosPageModel"}};
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    open.shell.session->job->createBlankDrawing();
+    open.shell.session->commands.createCommand("DrawLineCommand", true);
+    for (const auto &[tab, name, type] : pages) {
+        ui.click(tab);
+        DesignerPageModel *page = nullptr;
+        ASSERT_TRUE(QTest::qWaitFor([&] { return (page = open.page(type)); })) << name;
+        EXPECT_EQ(open.shell.page(), name);
+        EXPECT_EQ(page->session(), open.openedJob.lock());
+        ui.key(Qt::Key_Z, Qt::ControlModifier); // also where nothing can be undone
+
+        // Names may repeat from page to page, but each means one thing on each.
+        std::set<std::string_view> known;
+        for (const ActionCode &code : actionCodes())
+            EXPECT_TRUE(!code.fits(*page) || known.insert(code.name).second) << code.name << " on " << name;
+    }
+    ui.click("home");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+}
+
+TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
+{
+    AllPages open;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    const QString file = open.company.folder.filePath("line.dxf");
+    ASSERT_TRUE(writeFile(
+        file, "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\nA\n10\n0\n20\n0\n11\n9\n21\n0\n0\nENDSEC\n0\nEOF\n"));
+    std::size_t pages = 0;
+    for (const char *tab : {"tab1", "tab2"}) {
+        open.ui().click(tab);
+        ASSERT_TRUE(QTest::qWaitFor([&] {
+            return !open.page("vardel::TemplatingPageModel") && open.page("vardel::DesignerPageModel");
+        }));
+        open.shell.openFiles({file});
+        ++pages;
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.session->job->drawings().size() == pages; }));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    }
 }
 
 TEST(Designer, TheWindowClosesOnceTheJobIsStored)

@@ -4,9 +4,9 @@
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
+#include "support/Paths.h"
 #include "ui/PageWindow.h"
 #include "ui/templating/TemplatingPageModel.h"
-#include "support/Paths.h"
 
 namespace vardel {
 

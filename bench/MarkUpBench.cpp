@@ -1,0 +1,43 @@
+#include "UiThread.h"
+#include "ui/photos/MarkUpWindow.h"
+
+using namespace vardel;
+
+namespace {
+
+// One step of the pen on a photo of 24 megapixels, until it is seen: within one frame, and with 200 marks at
+// most 1.5 times as long as with none.
+void drawOnPhoto(benchmark::State &state)
+{
+    MarkUpWindow open({6000, 4000});
+    open.command()->setSetting("markupShapeDetection", false);
+    open.use(PhotoMarkUpMode::Pen);
+    for (int i = 0; i < state.range(0); ++i) {
+        InkStroke stroke{MarkUpType::Pen, quint32(i), {}, {}};
+        for (int j = 0; j < 200; ++j)
+            stroke.inkPoints.push_back({{float(j) * 4, float(i) * 3 + float(j % 9)}, 0.5, 0, 0, 0});
+        open.photo(0)->entity.markUps.push_back({1000, 667, 4, Qt::red, stroke});
+    }
+    open.photo(0)->save(true);
+    (void)open.settle();
+    int frames = 0, steps = 0;
+    QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
+    const auto move = [&] {
+        frames = 0;
+        ++steps;
+        open.moveTo({100 + steps * 3., 300 + 200 * std::sin(steps * 0.1)});
+    };
+    (void)QTest::qWaitFor([&] { return open.open.session->work.isIdle(); }, 60000);
+    open.press({100, 300});
+    UiThread::measure(state, move, [&] { return frames > 0; });
+    open.release({100, 300});
+}
+BENCHMARK(drawOnPhoto)
+    ->ArgName("marks")
+    ->Arg(0)
+    ->Arg(200)
+    ->Iterations(200)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+} // namespace

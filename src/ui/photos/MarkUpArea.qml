@@ -1,0 +1,74 @@
+import QtQuick
+import Vardel.Ui
+
+// A photo in the middle of the room it has, drawn on with pen, finger or mouse.
+Item {
+    id: area
+
+    property alias photo: canvas.photo
+    readonly property alias canvas: canvas
+
+    component Tip: PointHandler {
+        required property int pointer
+
+        target: null
+        cursorShape: Qt.CrossCursor
+        onActiveChanged: active ? canvas.press(pointer, point.position, point.pressure) : canvas.release(pointer)
+        onPointChanged: if (active) canvas.move(pointer, point.position, point.pressure)
+        onCanceled: canvas.cancel(pointer)
+    }
+
+    MarkUpCanvas {
+        id: canvas
+        objectName: "markUpCanvas"
+        anchors.centerIn: parent
+        room: Qt.size(area.width, area.height)
+
+        Tip { pointer: MarkUpCanvas.Pen; acceptedPointerTypes: PointerDevice.Pen }
+        Tip { pointer: MarkUpCanvas.Eraser; acceptedPointerTypes: PointerDevice.Eraser }
+        Tip { pointer: MarkUpCanvas.Finger; acceptedPointerTypes: ~(PointerDevice.Pen | PointerDevice.Eraser) }
+        HoverHandler {
+            acceptedPointerTypes: PointerDevice.Pen | PointerDevice.Eraser
+            onPointChanged: canvas.notePen()
+        }
+        TextEdit { // only its cursor shows: the canvas paints the text as it will stay
+            id: editor
+            objectName: "markUpText"
+            x: canvas.textPosition.x
+            y: canvas.textPosition.y
+            width: Math.max(40, implicitWidth)
+            visible: canvas.isTyping
+            font: canvas.textFont
+            color: "transparent"
+            selectedTextColor: "transparent"
+            selectionColor: Theme.soft
+            cursorDelegate: Rectangle { width: 2; color: Theme.accent }
+            onVisibleChanged: {
+                clear()
+                if (visible)
+                    forceActiveFocus()
+            }
+            onTextChanged: canvas.type(editor.text)
+            onPreeditTextChanged: canvas.type(getText(0, cursorPosition) + preeditText + getText(cursorPosition, length))
+            onActiveFocusChanged: if (!activeFocus) canvas.finishText()
+            Keys.onEscapePressed: area.forceActiveFocus()
+        }
+    }
+    Column {
+        anchors.centerIn: parent
+        visible: canvas.isMissing
+        spacing: 8
+
+        Icon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            name: "cloud_download"
+            size: 48
+            color: Theme.ink2
+        }
+        TextLabel {
+            objectName: "photoMissing"
+            text: Texts.of("Photos_Missing")
+            color: Theme.ink2
+        }
+    }
+}

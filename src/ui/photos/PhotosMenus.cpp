@@ -1,0 +1,29 @@
+#include "ui/photos/PhotosMenus.h"
+
+namespace vardel {
+
+std::span<const ActionRow> photosMenus()
+{
+    // clang-format off
+    static const ActionRow table[] = {
+        // App bar
+        acts("start", "home", "home"),
+
+        // Menus
+        acts("menuFile", "saveJobPdf", "picture_as_pdf"),
+        acts("menuFile", "saveManifest", "list_alt"),
+        acts("menuFile", "saveJobZip", "folder_zip"),
+        acts("menuFile", "saveJobCollection", "inventory_2"),
+        first(acts("menuFile", "closeJob", "close")),
+
+        acts("menuJob", "jobDetails", "assignment"),
+
+        acts("menuPrint", "printCountertopLabels", "qr_code_2"),
+        acts("menuPrint", "printBacksplashLabels", "qr_code_2"),
+        acts("menuPrint", "saveShopSheet", "receipt_long"),
+    };
+    // clang-format on
+    return table;
+}
+
+} // namespace vardel

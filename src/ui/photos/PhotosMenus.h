@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/designer/ActionTable.h"
+
+namespace vardel {
+
+// What the menus and bars of the photos page offer, in their order.
+std::span<const ActionRow> photosMenus();
+
+} // namespace vardel
