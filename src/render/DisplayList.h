@@ -106,6 +106,7 @@ struct DisplayList {
         enum Place { Above, Inside } place = Above; // inside only where there is room
         Rect box;
         QString text;
+        Fill::Kind slab = Fill::Slab; // a sign before the name tells the other kinds
     };
 
     struct Extent { // a size between two ticks

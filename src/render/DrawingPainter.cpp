@@ -83,8 +83,8 @@ Surface surfaceOf(const DisplayList::Fill &fill, const DrawingLook &look)
         return {QPen(look.accent, 9), Qt::NoBrush};
     case DisplayList::Fill::Overlapping:
         return {Qt::NoPen, tint(look.err, 0.35f)};
-    case DisplayList::Fill::OffSlab:
-        return {Qt::NoPen, tint(look.warn, 0.25f)};
+    case DisplayList::Fill::OffSlab: // its colour for texts is too dark for a tint
+        return {Qt::NoPen, QColor::fromHsvF(look.warn.hsvHueF(), 1, 0.95f, 0.35f)};
     case DisplayList::Fill::Faulty:
         return {QPen(look.err, 3), tint(look.err, 0.35f)};
     case DisplayList::Fill::SeamedTop:
@@ -345,6 +345,37 @@ public:
         _painter.fillPath(text.path.translated(center), _look.ink2);
     }
 
+    // In one line or two, level or upright: as there is room. It stays away where there is none.
+    void draw(const DisplayList::Caption &caption)
+    {
+        constexpr double kLine = 20, kMargin = 8;
+        const QRectF box
+            = QRectF(point(_map, caption.box.topLeft()), point(_map, caption.box.bottomRight())).normalized();
+        const QString parting = " - ";
+        const auto at = caption.text.lastIndexOf(parting);
+        QList<QStringList> ways = {{caption.text}};
+        if (at > 0)
+            ways << QStringList{caption.text.left(at), caption.text.mid(at + parting.size())};
+        for (const bool isUpright : {false, true})
+            for (const QStringList &lines : ways) {
+                double width = 0;
+                for (const QString &line : lines)
+                    width = std::max(width, glyphs(line, 16, QFont::DemiBold).size.width() + 2 * kMargin);
+                const QSizeF size(width, double(lines.size()) * kLine);
+                const QSizeF room = isUpright ? box.size().transposed() : box.size();
+                const QTransform place = placeOf(box.center(), isUpright ? -std::numbers::pi / 2 : 0);
+                if (size.width() > room.width() || size.height() > room.height()
+                    || !take(place.map(this->box({}, size))))
+                    continue;
+                for (qsizetype i = 0; i < lines.size(); ++i) {
+                    const double y = (double(i) - double(lines.size() - 1) / 2) * kLine;
+                    const Glyphs &text = glyphs(lines[i], 16, QFont::DemiBold);
+                    _painter.fillPath(place.map(text.path.translated(0, y)), _look.ink);
+                }
+                return;
+            }
+    }
+
 private:
     static constexpr double kTick = 6; // half of it
 
@@ -560,51 +591,33 @@ private:
     std::vector<QPolygonF> _taken;
 };
 
-// In one line or two, level or upright: as there is room. It stays away where there is none.
-void drawInside(QPainter &painter, const QRectF &box, const QString &text, const QColor &ink)
+// A slab that fits its piece, or one with a row at its lower edge
+void drawSign(QPainter &painter, const QRectF &box, DisplayList::Fill::Kind slab, const DrawingLook &look)
 {
-    constexpr double kLine = 20, kMargin = 8;
-    const QString parting = " - ";
-    const auto at = text.lastIndexOf(parting);
-    QList<QStringList> ways = {{text}};
-    if (at > 0)
-        ways << QStringList{text.left(at), text.mid(at + parting.size())};
-    for (const bool isUpright : {false, true})
-        for (const QStringList &lines : ways) {
-            const QSizeF room = isUpright ? box.size().transposed() : box.size();
-            const bool fits
-                = lines.size() * kLine <= room.height()
-                && std::ranges::all_of(lines, [&](const QString &line) {
-                       return glyphs(line, 16, QFont::DemiBold).size.width() + 2 * kMargin <= room.width();
-                   });
-            if (!fits)
-                continue;
-            const QTransform place
-                = QTransform::fromTranslate(box.center().x(), box.center().y()).rotate(isUpright ? -90 : 0);
-            for (int i = 0; i < lines.size(); ++i)
-                painter.fillPath(
-                    place.map(glyphs(lines[i], 16, QFont::DemiBold)
-                                  .path.translated(0, (i - (lines.size() - 1) / 2.0) * kLine)),
-                    ink);
-            return;
-        }
+    const bool isTemplate = slab == DisplayList::Fill::TemplateSlab;
+    const QColor color = isTemplate ? look.accent : look.reference;
+    painter.fillRect(isTemplate ? box.adjusted(3, 3, -3, -3) : box.adjusted(0, 9, 0, 0), color);
+    painter.setPen(QPen(color, 1.5));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRect(box);
 }
 
-void drawCaptions(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
+void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
     constexpr double kAbove = 14;
     const QFontMetricsF metrics(font(16, QFont::DemiBold));
     for (const DisplayList::Caption &caption : list.captions) {
+        if (caption.place != DisplayList::Caption::Above)
+            continue;
         const QRectF box
             = QRectF(point(map, caption.box.topLeft()), point(map, caption.box.bottomRight())).normalized();
-        if (caption.place == DisplayList::Caption::Inside) {
-            drawInside(painter, box, caption.text, look.ink);
-            continue;
-        }
-        const Glyphs &text
-            = glyphs(metrics.elidedText(caption.text, Qt::ElideRight, box.width()), 16, QFont::DemiBold);
+        const double sign = caption.slab == DisplayList::Fill::Slab ? 0 : 24;
+        if (sign > 0)
+            drawSign(painter, {box.left(), box.top() - kAbove - 7, 18, 14}, caption.slab, look);
+        const QString name = metrics.elidedText(caption.text, Qt::ElideRight, box.width() - sign);
+        const Glyphs &text = glyphs(name, 16, QFont::DemiBold);
         painter.fillPath(
-            text.path.translated(box.left() + text.size.width() / 2, box.top() - kAbove), look.ink);
+            text.path.translated(box.left() + sign + text.size.width() / 2, box.top() - kAbove), look.ink);
     }
 }
 
@@ -630,6 +643,9 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
     for (const DisplayList::Extent &extent : list.extents)
         if (extent.place != DisplayList::Extent::Pinned)
             labels.draw(extent);
+    for (const DisplayList::Caption &caption : list.captions)
+        if (caption.place == DisplayList::Caption::Inside)
+            labels.draw(caption);
     for (const DisplayList::Label &label : list.labels)
         if (isName(label))
             labels.draw(label);
@@ -646,7 +662,7 @@ void paint(
     drawArcs(painter, list, look, pageToDevice);
     drawMarkers(painter, list, look, pageToDevice);
     drawLabels(painter, list, look, pageToDevice);
-    drawCaptions(painter, list, look, pageToDevice);
+    drawTitles(painter, list, look, pageToDevice);
 }
 
 } // namespace vardel

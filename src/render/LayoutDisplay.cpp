@@ -8,18 +8,8 @@
 
 namespace vardel {
 
-namespace {
-
-using Fill = DisplayList::Fill;
-using NameOf = std::function<QString(QUuid)>;
-
-DrawingStyle styleOf(const Element &element)
-{
-    return element.state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal;
-}
-
 // From where a piece is stored to where it shows
-struct Way {
+struct LayoutDisplay::Way {
     Point by = {0, 0};
     Point pivot = {0, 0}; // where the piece is stored
     double radians = 0;
@@ -40,28 +30,49 @@ struct Way {
     }
 };
 
-void append(DisplayList &list, DisplayList &&piece, const Way &way)
+namespace {
+
+using Fill = DisplayList::Fill;
+using Way = LayoutDisplay::Way;
+using NameOf = std::function<QString(QUuid)>;
+
+DrawingStyle styleOf(const Element &element)
 {
-    const auto take = [](auto &into, auto &from, const auto &move) {
-        for (auto &item : from) {
-            move(item);
-            into.push_back(std::move(item));
-        }
-    };
-    take(list.fills, piece.fills, [&](Fill &fill) { way(fill.outline); });
-    take(list.lines, piece.lines, [&](DisplayList::Line &line) {
+    return element.state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal;
+}
+
+DisplayList moved(DisplayList piece, const Way &way)
+{
+    for (Fill &fill : piece.fills)
+        way(fill.outline);
+    for (DisplayList::Line &line : piece.lines)
         line.start = way(line.start), line.end = way(line.end);
-    });
-    take(list.arcs, piece.arcs, [&](DisplayList::Arc &arc) { way(arc); });
-    take(list.markers, piece.markers, [&](DisplayList::Marker &marker) { marker.at = way(marker.at); });
-    take(list.labels, piece.labels, [&](DisplayList::Label &label) {
+    for (DisplayList::Arc &arc : piece.arcs)
+        way(arc);
+    for (DisplayList::Marker &marker : piece.markers)
+        marker.at = way(marker.at);
+    for (DisplayList::Label &label : piece.labels) {
         label.at = way(label.at), label.aside = way(label.aside);
         label.angle += float(way.radians);
-    });
-    take(list.extents, piece.extents, [&](DisplayList::Extent &extent) {
+    }
+    for (DisplayList::Extent &extent : piece.extents)
         extent.start = way(extent.start), extent.end = way(extent.end);
-    });
-    take(list.angles, piece.angles, [&](DisplayList::Angle &angle) { way(angle.arc); });
+    for (DisplayList::Angle &angle : piece.angles)
+        way(angle.arc);
+    return piece;
+}
+
+void append(DisplayList &list, DisplayList piece)
+{
+    const auto add = [](auto &items, auto &more) { std::ranges::move(more, std::back_inserter(items)); };
+    add(list.fills, piece.fills);
+    add(list.lines, piece.lines);
+    add(list.arcs, piece.arcs);
+    add(list.markers, piece.markers);
+    add(list.labels, piece.labels);
+    add(list.extents, piece.extents);
+    add(list.angles, piece.angles);
+    add(list.captions, piece.captions);
 }
 
 void addStone(DisplayList &list, const SlabShapeElement &shape)
@@ -89,7 +100,46 @@ void addShape(DisplayList &list, const SlabShapeElement &shape, Point by, const 
              .tag = DisplayList::Tag::Note,
              .span = shape.boundingBox().width(),
              .style = styleOf(shape)});
-    append(list, std::move(piece), {by});
+    append(list, moved(std::move(piece), {by}));
+}
+
+// Where a name stands on the stone, beside cutouts and not in the corner of an L: near the middle when there
+// is room.
+Rect roomForName(const DisplayList &piece)
+{
+    const Rect box = [&piece] {
+        Rect box;
+        box.setMinMax();
+        box.adjustRectangle(piece.fills.front().outline);
+        return box;
+    }();
+    Rect widest;
+    for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f}) {
+        const float y = box.top + part * box.height();
+        std::vector<float> crossings;
+        for (const Fill &fill : piece.fills)
+            if (fill.kind == Fill::Stone || fill.kind == Fill::Slab || fill.kind == Fill::Cutout)
+                for (std::size_t i = 0; i < fill.outline.size(); ++i) {
+                    const Point a = fill.outline[i], b = fill.outline[(i + 1) % fill.outline.size()];
+                    if ((a.y > y) != (b.y > y))
+                        crossings.push_back(a.x + (y - a.y) / (b.y - a.y) * (b.x - a.x));
+                }
+        std::ranges::sort(crossings);
+        const float half = std::min(part, 1 - part) * box.height();
+        for (std::size_t i = 1; i < crossings.size(); i += 2)
+            if (crossings[i] - crossings[i - 1] > widest.width())
+                widest = {y - half, crossings[i - 1], y + half, crossings[i]};
+        if (widest.width() > 0.4f * box.width())
+            break;
+    }
+    return widest;
+}
+
+Fill::Kind kindOf(const SlabElement &slab)
+{
+    return slab.isTemplateSlabConfigured()    ? Fill::TemplateSlab
+        : slab.isReserveSplashRowConfigured() ? Fill::SplashSlab
+                                              : Fill::Slab;
 }
 
 Points outlineOf(const Rect &box)
@@ -137,7 +187,7 @@ Rect addLayout(DisplayList &list, const LayoutScene &scene, const NameOf &nameOf
     return boxOf(list);
 }
 
-void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape) const
+void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
 {
     addStone(list, shape);
     if (aids.geometryLayer) {
@@ -166,8 +216,42 @@ void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape) c
         return;
     addElements(list, shape.labels);
     if (styles && (shape.isBacksplashShape ? aids.edgeStyleSplashLabels : aids.edgeStyleLabels))
+        addEdgeNames(list, shape);
+}
+
+void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shape)
+{
+    const Points &outline = shape.unfinishedPolygon().points();
+    if (outline.size() < 2)
+        return;
+    EdgeNames &known = _edgeNames[shape.uuid];
+    const Point first = outline[0], along = outline[1] - first;
+    if (known.styles != styles || !known.along.closeTo(along, kEqualityTolerance)) {
+        if (--_namesToMake < 0)
+            return;
+        DisplayList names;
         for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(shape, *styles, &measureText, {}))
-            addEdgeName(list, *label);
+            addEdgeName(names, *label);
+        known = {styles, first, along, std::move(names.labels)};
+    }
+    DisplayList names;
+    names.labels = known.labels;
+    append(list, moved(std::move(names), {first - known.first}));
+}
+
+DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)
+{
+    DisplayList piece;
+    addShape(piece, shape);
+    piece = moved(std::move(piece), way);
+    if (aids.textLayer && aids.slabShapeReference && nameOf && !piece.fills.front().outline.empty())
+        piece.captions.push_back(
+            {DisplayList::Caption::Inside, roomForName(piece),
+             textOf("Layout_ShapeName")
+                 .arg(nameOf(shape.jobDrawingUuid))
+                 .arg(shape.partSequence)
+                 .arg(shape.totalParts)});
+    return piece;
 }
 
 void LayoutDisplay::addTitle(
@@ -184,16 +268,18 @@ void LayoutDisplay::addTitle(
     list.captions.push_back(
         {DisplayList::Caption::Above,
          {placed.origin, placed.origin.moved(slab.width, slab.height)},
-         slab.displayName(name)});
+         slab.displayName(name),
+         kindOf(slab)});
 }
 
-void LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, const Shapes &chosen)
+bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, const Shapes &chosen)
 {
+    _namesToMake = kNamesAtOnce;
+    if (_edgeNames.size() > qsizetype(2 * scene.shapes().size() + 100))
+        _edgeNames.clear(); // of pieces that are gone
     for (const LayoutScene::PlacedSlab &placed : scene.slabs()) {
         const SlabElement &slab = *placed.slab;
-        const Fill::Kind kind = slab.isTemplateSlabConfigured() ? Fill::TemplateSlab
-            : slab.isReserveSplashRowConfigured()               ? Fill::SplashSlab
-                                                                : Fill::Slab;
+        const Fill::Kind kind = kindOf(slab);
         list.fills.push_back({kind, outlineOf(scene.boxOf(slab))});
         list.fills.push_back({Fill::WorkArea, outlineOf(scene.workAreaOf(slab))});
         if (kind == Fill::SplashSlab)
@@ -220,21 +306,21 @@ void LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, cons
     _places.emplace(std::move(boxes));
     for (std::size_t i = _resting.size(); i-- > 0;) { // the upmost last
         const SlabShapeElement &shape = *_resting[i];
-        DisplayList piece;
-        addShape(piece, shape);
+        DisplayList piece = shown(shape, {scene.originOf(shape)});
         const auto slab = scene.slabAround(scene.boxOf(shape));
         if (!slab)
-            piece.fills.push_back({Fill::OffSlab, shape.unfinishedPolygon().points()});
+            piece.fills.push_back({Fill::OffSlab, _outlines[i].points()});
         else if (!slab->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
-            piece.fills.push_back({Fill::Overlapping, shape.unfinishedPolygon().points()});
-        append(list, std::move(piece), {scene.originOf(shape)});
-        addName(list, shape, scene.boxOf(shape));
+            piece.fills.push_back({Fill::Overlapping, _outlines[i].points()});
+        append(list, std::move(piece));
     }
+    return _namesToMake >= 0;
 }
 
 void LayoutDisplay::addChosen(
-    DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by, double radians) const
+    DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by, double radians)
 {
+    _namesToMake = kNamesAtOnce;
     for (const auto &shape : chosen) {
         const Point origin = scene.originOf(*shape);
         const Way way{origin.moved(by.x, by.y), shape->origin(), radians};
@@ -246,9 +332,7 @@ void LayoutDisplay::addChosen(
         const std::vector<std::size_t> covered = overlapping(outline, _outlines.size());
         for (const std::size_t i : covered)
             list.fills.push_back({Fill::Overlapping, _outlines[i].points()});
-        DisplayList piece;
-        addShape(piece, *shape);
-        append(list, std::move(piece), way);
+        append(list, shown(*shape, way));
         const auto slab = scene.slabAround(outline.boundingBox());
         const bool isOverlapping = slab && !slab->isTemplateSlabConfigured() && !covered.empty();
         list.fills.push_back(
@@ -257,7 +341,6 @@ void LayoutDisplay::addChosen(
                                  : Fill::Rollover,
              outline.points()});
         list.fills.push_back({Fill::Chosen, outline.points()});
-        addName(list, *shape, outline.boundingBox());
     }
 }
 
@@ -269,17 +352,6 @@ std::vector<std::size_t> LayoutDisplay::overlapping(const Polygon &outline, std:
             if (i != itself && outline.intersectsWith(_outlines[i], false))
                 found.push_back(i);
     return found;
-}
-
-void LayoutDisplay::addName(DisplayList &list, const SlabShapeElement &shape, const Rect &box) const
-{
-    if (aids.textLayer && aids.slabShapeReference && nameOf)
-        list.captions.push_back(
-            {DisplayList::Caption::Inside, box,
-             textOf("Layout_ShapeName")
-                 .arg(nameOf(shape.jobDrawingUuid))
-                 .arg(shape.partSequence)
-                 .arg(shape.totalParts)});
 }
 
 void LayoutDisplay::addFaulty(DisplayList &list, const LayoutScene &scene, const Shapes &shapes)

@@ -33,23 +33,37 @@ public:
     std::shared_ptr<const EdgeStyleSetEntity> styles;
     std::function<QString(QUuid)> nameOf; // a page
 
-    void addContent(DisplayList &list, const LayoutScene &scene, const Shapes &chosen);
+    // False: names of some edges are still missing, since many of them take their time. Ask again in the next
+    // frame.
+    bool addContent(DisplayList &list, const LayoutScene &scene, const Shapes &chosen);
     // Above that content, moved and turned as on the way to where they are let go.
     void addChosen(
         DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by = {0, 0},
-        double radians = 0) const;
+        double radians = 0);
     static void addFaulty(DisplayList &list, const LayoutScene &scene, const Shapes &shapes);
 
+    struct Way;
+
 private:
-    void addShape(DisplayList &list, const SlabShapeElement &shape) const;
+    DisplayList shown(const SlabShapeElement &shape, const Way &way);
+    void addShape(DisplayList &list, const SlabShapeElement &shape);
+    void addEdgeNames(DisplayList &list, const SlabShapeElement &shape);
     void addTitle(DisplayList &list, const LayoutScene::PlacedSlab &placed, const LayoutEntity &layout) const;
-    void addName(DisplayList &list, const SlabShapeElement &shape, const Rect &box) const;
     std::vector<std::size_t> overlapping(const Polygon &outline, std::size_t itself) const;
 
     // Of all pieces but those chosen
     Shapes _resting;
     std::vector<Polygon> _outlines;
     std::optional<BoxIndex> _places;
+
+    struct EdgeNames { // kept, since finding room for them takes time; a moved piece has the same ones
+        std::shared_ptr<const EdgeStyleSetEntity> styles;
+        Point first, along; // of its outline then
+        std::vector<DisplayList::Label> labels;
+    };
+    QHash<QUuid, EdgeNames> _edgeNames;
+    static constexpr int kNamesAtOnce = 100; // pieces
+    int _namesToMake = 0;
 };
 
 } // namespace vardel

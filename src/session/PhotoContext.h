@@ -2,6 +2,7 @@
 
 #include "model/entities/PhotoEntity.h"
 #include "session/RecordSaver.h"
+#include "session/TaskQueue.h"
 
 #include <QFuture>
 #include <QImage>
@@ -27,11 +28,11 @@ public:
     QSize originalImageSize; // of the file, in pixels; the picture is no larger than screens need it
 
     void save(bool notify); // after every change; returns at once
-    void updateThumbnail();
+    void updateThumbnail(TaskQueue::Turn turn = TaskQueue::Turn::Last);
     void updateOriginalImage(); // only the photo last asked keeps such a large picture
 
 private:
-    void updatePicture(bool isOriginal);
+    void updatePicture(bool isOriginal, TaskQueue::Turn turn);
     void install(const PhotoPicture &picture, bool isOriginal);
 };
 

@@ -7,6 +7,8 @@ Card {
 
     required property CommandBarModel command
     required property bool low
+    property alias fields: own.data // of the page, behind the inputs of the command
+    property alias buttons: ownButtons.data // of the page, at the end
     property bool isBelow: false // at the lower end of the page
     property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here
     readonly property bool _inputsRight: side.value !== 0
@@ -93,6 +95,10 @@ Card {
                         onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
                     }
                 }
+                Row {
+                    id: own
+                    spacing: 8
+                }
             }
         }
         Row {
@@ -109,6 +115,10 @@ Card {
                 size: Theme.noteSize
                 color: Theme.ink2
             }
+            Row {
+                id: ownButtons
+                spacing: 8
+            }
             PushButton {
                 objectName: "commandDone"
                 height: 56
@@ -121,7 +131,8 @@ Card {
             PushButton {
                 objectName: "commandCancel"
                 height: 56
-                text: Texts.of("Button_Cancel")
+                visible: text
+                text: bar.command.end
                 onClicked: bar.command.cancel()
             }
         }
