@@ -1,5 +1,7 @@
 #pragma once
 
+#include "storage/Response.h"
+
 #include <QCoroTask>
 #include <memory>
 #include <vector>
