@@ -81,7 +81,7 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
     });
     connect(&_shell, &Shell::filesOpened, this, &DesignerPageModel::lookForFiles);
     connect( // who has asked, or opened the session, goes on first
-        this, &DesignerPageModel::askingEnded, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
+        &_shell.dialogs, &Dialogs::changed, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
     connect(
         this, &DesignerPageModel::sessionChanged, this, &DesignerPageModel::lookForFiles,
         Qt::QueuedConnection);
@@ -89,8 +89,6 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
 
 DesignerPageModel::~DesignerPageModel()
 {
-    answer(int(PopupResult::None));
-    dialogClosed();
     if (!isAttached())
         return;
     _session->attach(nullptr);
@@ -209,7 +207,8 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
 void DesignerPageModel::lookForFiles()
 {
     // They may bring dialogs of their own, which wait for the one that is open.
-    if (_shell.hasFiles() && isStaying() && !isAsking() && _shell.page() == QLatin1String(kPages[tab]))
+    if (_shell.hasFiles() && isStaying() && !_shell.dialogs.isOpen()
+        && _shell.page() == QLatin1String(kPages[tab]))
         importOpenedFiles();
 }
 
@@ -423,45 +422,22 @@ void DesignerPageModel::showDrawing(DrawingContext &drawing)
 
 QCoro::Task<PopupResult> DesignerPageModel::prompt(PromptText text)
 {
-    answer(int(PopupResult::None)); // an earlier one makes room
-    _answer.emplace();
-    _answer->start();
-    auto answer = _answer->future();
-    const QString cancel = text.canBeCancelled ? textOf("Button_Cancel") : QString();
-    emit asked(text.title, text.text, text.primary, text.secondary, cancel);
-    co_return co_await answer;
+    const QPointer self(this);
+    ++_questions;
+    const PopupResult answer = co_await _shell.dialogs.prompt(text, this);
+    if (self)
+        --_questions;
+    co_return answer;
 }
 
 QCoro::Task<bool> DesignerPageModel::showDialog(const char *type, QObject &model)
 {
-    if (_dialog)
-        co_return false;
-    _dialog.emplace();
-    _dialog->start();
-    auto closed = _dialog->future();
-    emit dialogWanted(type, &model);
-    co_return co_await closed;
-}
-
-void DesignerPageModel::dialogClosed()
-{
-    if (!_dialog)
-        return;
-    _dialog->addResult(true);
-    _dialog->finish();
-    _dialog.reset();
-    emit askingEnded();
-}
-
-void DesignerPageModel::answer(int popupResult)
-{
-    if (!_answer)
-        return;
-    QPromise<PopupResult> asked = std::move(*_answer);
-    _answer.reset();
-    asked.addResult(PopupResult(popupResult));
-    asked.finish();
-    emit askingEnded();
+    const QPointer self(this);
+    ++_questions;
+    const bool isShown = co_await _shell.dialogs.showDialog(type, model, this);
+    if (self)
+        --_questions;
+    co_return isShown;
 }
 
 } // namespace vardel

@@ -158,7 +158,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         which->subject == Export::Page ? &page->drawing()->entity : nullptr);
     const QStringList suffixes{name.section('.', -1)};
     const auto kind = isFolder ? FileQuestion::Folder : FileQuestion::SaveFile;
-    const QStringList target = co_await askForFiles(*page, kind, suffixes, name);
+    const QStringList target = co_await askForFiles(page->shell().dialogs, kind, suffixes, name);
     if (!page || target.isEmpty())
         co_return;
     order.target = target.front();
