@@ -17,7 +17,7 @@
 #include "storage/Events.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
-#include "ui/designer/UnstoredPages.h"
+#include "ui/designer/UnstoredRecords.h"
 
 #include <QFileInfo>
 #include <QPointer>
@@ -77,7 +77,7 @@ struct Report {
     IssueDetail detail;
     QStringList attachments;
     QUuid jobId; // null: none is open
-    UnstoredPages unstored;
+    UnstoredRecords unstored;
 };
 
 // Answers the attachments that could not be read.
@@ -88,7 +88,7 @@ try {
         Response<LoadedJob> loaded = SessionContext::loadJob(report.store, report.jobId);
         if (!loaded)
             return loaded;
-        putInto(*loaded, report.unstored);
+        report.unstored.putInto(*loaded);
         job.emplace(std::move(*loaded), report.store, report.options);
     }
     const QString folder = report.store.db.dataFolder();
@@ -190,7 +190,7 @@ QCoro::Task<> ProblemReport::store(QVariantMap values)
         _shell.services.store, _shell.exportOptions(), detailOf(values, _shell), _files.paths(), {}, {}};
     if (const std::weak_ptr session = _shell.session; !session.expired()) {
         report.jobId = _shell.session->job->entity.id;
-        report.unstored = co_await unstoredPages(session);
+        report.unstored = co_await unstoredRecords(session);
     }
     const Response<QStringList> stored = co_await onWorker(&storeReport, report);
     Shell &shell = *Shell::create(nullptr, nullptr);
