@@ -20,8 +20,8 @@ std::span<const SettingRow> MarkUpPhotoCommand::settingRows()
     return rows;
 }
 
-const CommandRow MarkUpPhotoCommand::kRow
-    = commandRow<MarkUpPhotoCommand>("MarkUpPhotoCommand", CommandGroup::PhotoView, "draw");
+const CommandRow MarkUpPhotoCommand::kRow = commandRow<MarkUpPhotoCommand>(
+    "MarkUpPhotoCommand", CommandGroup::PhotoView, "draw", {}, nullptr, CommandEnd::Done);
 
 void MarkUpPhotoCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
