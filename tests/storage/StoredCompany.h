@@ -48,13 +48,13 @@ public:
                 + text(companyId) + R"(","name":"Shop","userCapabilities":[1]}]})");
         insert(
             12, QUuid::createUuid(), {companyId},
-            R"({"id":")" + text(companyId) + R"(","name":"Shop","features":[1,3,6,7,9],
+            R"({"id":")" + text(companyId) + R"(","name":"Shop","features":[1,3,5,6,7,9],
                 "rootContainers":[{"id":")"
                 + text(workId) + R"(","entityTypeId":1000,"name":"Work"}],
                 "jobStatuses":[
                     {"id":2,"displayOrder":2,"name":"Templated","isActive":true},
                     {"id":1,"displayOrder":1,"name":"To template","bgColor":"#FFD98200","isActive":true,
-                     "entityPermissions":[{"id":400,"permissions":"cru"}]}]})");
+                     "entityPermissions":[{"id":400,"permissions":"cru"},{"id":402,"permissions":"cru"}]}]})");
         insert(100, userId, {}, "{}");
         insert(200, companyId, {}, "{}");
         insert(1, QUuid::createUuid(), {userId, companyId}, R"({"capabilities":[1]})");

@@ -30,4 +30,10 @@ void putInto(LoadedJob &job, const UnstoredPages &pages)
     }
 }
 
+void putInto(LoadedJob &job, const LayoutEntity &layout)
+{
+    std::erase_if(job.layouts, [&layout](const LayoutEntity &stored) { return stored.id == layout.id; });
+    job.layouts.push_back(layout);
+}
+
 } // namespace vardel
