@@ -161,7 +161,8 @@ std::vector<std::pair<QString, JobDetailsExportHelper::Values>> JobDetailsExport
 QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) const
 {
     constexpr int kDecimals = 4;
-    const auto &[type, value] = shown.property;
+    const PropertyValueType type = shown.property.type;
+    const auto &value = shown.property.value;
     const auto length = [](float centimeters, const Units &units) {
         return units.formatWithUnit(centimeters, kDecimals, units.shortSuffix());
     };

@@ -2,6 +2,11 @@
 
 namespace vardel {
 
+static bool mayShareDxf(const DesignerPageModel &page)
+{
+    return page.may(FeatureType::ShareDxf);
+}
+
 std::span<const ActionRow> photosMenus()
 {
     // clang-format off
@@ -9,8 +14,15 @@ std::span<const ActionRow> photosMenus()
         // App bar
         acts("start", "home", "home"),
 
+        // Action bar
+        tools("photos", "photo_library", "PhotosCommand", {}),
+        tools("markUp", "draw", "MarkUpPhotoCommand", {}),
+        tools("importPhotos", "add_photo_alternate", "ImportPhotosCommand", {}),
+        tools("deletePhotos", "delete", "DeletePhotosCommand", {}),
+        tools("capturePhotos", "photo_camera", "CapturePhotoCommand", {}),
+
         // Menus
-        acts("menuFile", "saveJobPdf", "picture_as_pdf"),
+        {"menuFile", "saveJobPdf", "picture_as_pdf", nullptr, mayShareDxf}, // that right, too
         acts("menuFile", "saveManifest", "list_alt"),
         acts("menuFile", "saveJobZip", "folder_zip"),
         acts("menuFile", "saveJobCollection", "inventory_2"),
