@@ -46,5 +46,6 @@ DesignerFrame {
         y: root.freeArea.y + root.freeArea.height - height
         visible: summaryShown.value ?? false
         page: root.page
+        room: root.freeArea.height
     }
 }
