@@ -192,7 +192,7 @@ TEST_F(NestingPage, FilesAreMadeOfTheLayoutShown)
         ui.click("menuFile");
         ui.click(action);
         FileQuestion *question = nullptr;
-        ASSERT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return (question = open.shell.dialogs.findChild<FileQuestion *>()); }));
         question->choose({QUrl::fromLocalFile(file)});
         open.page->toasts()->clear();
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << action;
