@@ -191,8 +191,8 @@ TEST_F(NestingPage, FilesAreMadeOfTheLayoutShown)
     const auto save = [&](const char *action, const QString &file) {
         ui.click("menuFile");
         ui.click(action);
-        FileQuestion *question = nullptr;
-        ASSERT_TRUE(QTest::qWaitFor([&] { return (question = open.shell.dialogs.findChild<FileQuestion *>()); }));
+        FileQuestion *question = open.waitForFileQuestion();
+        ASSERT_TRUE(question) << action;
         question->choose({QUrl::fromLocalFile(file)});
         open.page->toasts()->clear();
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << action;
