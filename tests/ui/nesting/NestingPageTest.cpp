@@ -121,6 +121,8 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
     ui.click("layoutSelector");
     ui.click("addLayout");
     ASSERT_TRUE(QTest::qWaitFor([&] { return names() == "Layout 1, *Layout 2"; })) << names().toStdString();
+    ui.click("cancel"); // the assistant
+    ASSERT_TRUE(ui.waitGone("cancel"));
     EXPECT_EQ(text("layoutSelector"), "Layout 2");
     EXPECT_TRUE(ui.item("emptyLayout"));
 
@@ -134,6 +136,8 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
     open.page->addLayout();
     open.page->addLayout();
     EXPECT_EQ(names(), "Layout 1, layout 3, Layout 2, *Layout 4");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("cancel"));
 
     const auto remove = [&](const char *tile) {
         QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item(tile)));
@@ -172,6 +176,38 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
     for (const char *action : {"nest", "edit", "addSlab", "addLayout"})
         EXPECT_FALSE(isEnabled(action)) << action;
     EXPECT_EQ(running(), "");
+}
+
+TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
+{
+    for (const auto &[name, elements] :
+         {std::pair("Kitchen", lShape()), std::pair("Island", rectangle(0, 0, 210, 100))}) {
+        DrawingEntity drawing;
+        drawing.name = name;
+        drawing.elements = elements;
+        drawing.finalizeForRendering();
+        job().addDrawing(std::move(drawing), true);
+    }
+    const auto isReady = [&] { return ui.item("confirm", 0) != nullptr; };
+    const auto nest = [&](const char *action) {
+        ui.click(action);
+        return ui.item("slabName")->property("model");
+    };
+    nest("nest");
+    EXPECT_FALSE(isReady()) << "the stone has no name yet";
+    ui.type("Grey");
+    EXPECT_TRUE(isReady());
+    SlabChoice &choice = *ui.item("NestingAssistant")->property("model").value<SlabChoice *>();
+    choice.setProperty("width", 2600);
+    EXPECT_FALSE(isReady()) << "too wide";
+    EXPECT_FALSE(choice.property("widthError").toString().isEmpty());
+    choice.setProperty("width", 320);
+    ui.click("confirm");
+    EXPECT_EQ(choice.pages()->pickedCount(), 2);
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "1 slab, 2 shapes"; }))
+        << open.page->figures()->counts().toStdString();
+    EXPECT_EQ(running(), "ShapeEditCommand");
 }
 
 TEST_F(NestingPage, HalvesThatLieApartAreFound)
