@@ -14,7 +14,7 @@
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
-#include "ui/designer/UnstoredPages.h"
+#include "ui/designer/UnstoredRecords.h"
 #include "ui/designer/WorkSign.h"
 
 #include <QPointer>
@@ -34,8 +34,8 @@ struct Order {
     QUuid jobId;
     QList<QUuid> pages = {}; // none: all
     QString target = {}; // a file, or a folder with one for each page
-    UnstoredPages unstored = {};
-    std::shared_ptr<const LayoutEntity> layout = {}; // the one shown, for files made of it
+    QUuid layout = {}; // of which it is made; null: of the job or its pages
+    UnstoredRecords unstored = {};
 
     bool is(const char *name) const { return !qstrcmp(which->name, name); }
 };
@@ -63,9 +63,7 @@ ExportJob read(const Order &order)
     Response<LoadedJob> loaded = SessionContext::loadJob(order.store, order.jobId);
     if (!loaded)
         throw std::runtime_error(loaded.message.toStdString());
-    putInto(*loaded, order.unstored);
-    if (order.layout)
-        putInto(*loaded, *order.layout);
+    order.unstored.putInto(*loaded);
     ExportJob job(std::move(*loaded), order.store, order.options);
     if (!order.pages.isEmpty())
         std::erase_if(job.pages, [&](const DrawingEntity &page) { return !order.pages.contains(page.id); });
@@ -88,10 +86,8 @@ Outcome make(Order order)
     const ExportJob job = read(order);
     const bool isFolder = order.is("saveShopSheet");
     Outcome outcome;
-    const auto layout = std::ranges::find_if(job.layouts, [&order](const LayoutEntity &one) {
-        return order.layout && one.id == order.layout->id;
-    });
-    const std::size_t first = order.layout ? std::size_t(layout - job.layouts.begin()) : 0;
+    const auto layout = std::ranges::find(job.layouts, order.layout, &LayoutEntity::id);
+    const std::size_t first = order.layout.isNull() ? 0 : std::size_t(layout - job.layouts.begin());
     const std::size_t count = isFolder ? job.pages.size() : 1;
     for (std::size_t i = first; i < first + count; ++i) {
         const QString path = !isFolder ? order.target
@@ -170,7 +166,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             co_return;
         for (const auto &drawing : picked)
             order.pages << drawing->entity.id;
-        order.unstored = co_await unstoredPages(page);
+        order.unstored = co_await unstoredRecords(page->session());
         const QString reason = co_await onWorker(&whyNothing, order);
         if (!page)
             co_return;
@@ -189,17 +185,17 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         which->subject == Export::Page ? &page->drawing()->entity : nullptr);
     const QStringList suffixes{name.section('.', -1)};
     const auto kind = isFolder ? FileQuestion::Folder : FileQuestion::SaveFile;
-    const QStringList target = co_await askForFiles(*page, kind, suffixes, name);
+    const QStringList target = co_await askForFiles(page->shell().dialogs, kind, suffixes, name);
     if (!page || target.isEmpty())
         co_return;
     order.target = target.front();
     if (which->subject == Export::Layout)
-        order.layout = std::make_shared<const LayoutEntity>(layoutOf(*page)->entity);
+        order.layout = layoutOf(*page)->entity.id;
     Outcome outcome;
     {
         const WorkSign sign(page->session());
         try {
-            order.unstored = co_await unstoredPages(page);
+            order.unstored = co_await unstoredRecords(page->session());
             outcome = co_await onWorker(&make, order);
         } catch (const std::exception &error) {
             logException("InternalError", which->name, error);

@@ -10,7 +10,7 @@
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/PrintDialog.h"
 #include "ui/designer/SlabPicker.h"
-#include "ui/designer/UnstoredPages.h"
+#include "ui/designer/UnstoredRecords.h"
 #include "ui/nesting/NestingPageModel.h"
 
 #include <QPointer>
@@ -53,17 +53,17 @@ struct Labels {
     PrintLabels labels;
 };
 
-// Of the layout as it is now, which is perhaps not stored yet
+// The slabs are those of the layout as it is shown: stored ones have no ids.
 Response<Labels> readLabels(
-    Store store, QUuid jobId, std::shared_ptr<const LayoutEntity> shown, ExportOptions options,
-    QList<QUuid> picked, bool withUnassigned, PrintSlabLabelSize size)
+    Store store, QUuid jobId, UnstoredRecords shown, ExportOptions options, QList<QUuid> picked,
+    bool withUnassigned, PrintSlabLabelSize size)
 {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
     if (!loaded)
         return loaded;
-    putInto(*loaded, *shown);
+    shown.putInto(*loaded);
     const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
-    const auto layout = std::ranges::find(job->layouts, shown->id, &LayoutEntity::id);
+    const auto layout = std::ranges::find(job->layouts, shown.layouts.back()->id, &LayoutEntity::id);
     if (layout == job->layouts.end())
         return {RequestResult::Invalid, textOf("Export_NoSlabs")};
     std::vector<LayoutEntity::Slab> slabs;
@@ -98,11 +98,14 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
 
     const Store store = page->services().store;
     const QUuid job = page->session()->job->entity.id;
-    const auto layout = std::make_shared<const LayoutEntity>(page->layout()->entity);
     const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
     Response<Labels> read(RequestResult::Invalid);
     try {
-        read = co_await onWorker(&readLabels, store, job, layout, options, picked, withUnassigned, size);
+        UnstoredRecords shown = co_await unstoredRecords(page->session());
+        if (!page)
+            co_return;
+        shown.layouts.push_back(std::make_shared<const LayoutEntity>(page->layout()->entity));
+        read = co_await onWorker(&readLabels, store, job, shown, options, picked, withUnassigned, size);
     } catch (const std::exception &failure) {
         read.message = QString::fromUtf8(failure.what());
     }

@@ -27,9 +27,22 @@ DesignerFrame {
         }
     }
     selector: LayoutSelector { page: root.page }
+    canvas: surface
 
     Setting { id: layoutBar; group: "DesignerLayout"; key: "layoutBar" }
     Setting { id: summaryShown; group: "DesignerLayout"; key: "summaryDetails" }
+    NestingSurface {
+        id: surface
+        objectName: "canvas"
+        anchors.fill: parent
+        focus: true
+        page: root.page
+        dark: Theme.dark
+        freeArea: { // clear of the hint, and with room for the names of slabs
+            const area = root.freeArea, hint = 32 + root.gap, name = 24
+            return Qt.rect(area.x, area.y + name + (root._commandBelow ? 0 : hint), area.width, area.height - name - hint)
+        }
+    }
     TextLabel {
         objectName: "emptyLayout"
         x: root.freeArea.x
@@ -46,5 +59,6 @@ DesignerFrame {
         y: root.freeArea.y + root.freeArea.height - height
         visible: summaryShown.value ?? false
         page: root.page
+        room: root.freeArea.height
     }
 }

@@ -2,7 +2,6 @@
 
 #include "core/Logger.h"
 #include "core/TextOf.h"
-#include "render/LayoutScene.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
 #include "session/Services.h"
@@ -28,9 +27,9 @@ NestingPageModel::NestingPageModel(QObject *parent)
 void NestingPageModel::onSession(bool)
 {
     const SessionEvents &events = session()->events;
-    for (auto signal :
-         {&SessionEvents::layoutActivated, &SessionEvents::layoutValidation,
-          &SessionEvents::layoutUndoRedoHistoryChanged})
+    connect(&events, &SessionEvents::layoutActivated, this, &NestingPageModel::openLayout);
+    connect(&events, &SessionEvents::layoutChanged, this, &NestingPageModel::followLayout);
+    for (auto signal : {&SessionEvents::layoutValidation, &SessionEvents::layoutUndoRedoHistoryChanged})
         connect(&events, signal, this, &NestingPageModel::updateActions);
     for (auto signal : {&SessionEvents::layoutActivated, &SessionEvents::layoutThumbnail})
         connect(&events, signal, this, &NestingPageModel::layoutChanged);
@@ -44,9 +43,36 @@ void NestingPageModel::onSession(bool)
     });
     _layouts.setSession(session());
     _figures.setSession(session());
+    openLayout();
     emit layoutChanged();
     logEvent("App.Navigate", {{"Nesting Designer", {}}});
     startFirstCommand();
+}
+
+// What was done to it before may count on other places of the pieces that lie on no slab.
+void NestingPageModel::openLayout()
+{
+    _scene.reset();
+    if (layout()) {
+        _scene.emplace(layout()->entity);
+        _scene->arrangeUnassigned();
+        layout()->undoRedo.resetAll();
+    }
+    updateActions();
+    emit layoutOpened();
+}
+
+void NestingPageModel::followLayout(LayoutContext *changed, LayoutChange change)
+{
+    if (changed != layout())
+        return;
+    const bool isMove = change == LayoutChange::ShapeMove || change == LayoutChange::Properties;
+    if (!isMove)
+        _scene.emplace(changed->entity);
+    if (change == LayoutChange::CreateLayout || change == LayoutChange::SlabAdd
+        || change == LayoutChange::SlabDelete)
+        _scene->arrangeUnassigned();
+    emit sceneChanged();
 }
 
 static bool hasPieces(const LayoutContext &layout)
@@ -206,11 +232,10 @@ void NestingPageModel::menuOpened(const QString &place)
 
 std::vector<HitResult> NestingPageModel::hit(const HitRequest &request)
 {
-    if (!layout())
+    const auto slab = _scene ? _scene->slabAt(request.pagePoint) : nullptr;
+    if (!slab)
         return {};
-    const auto slab = LayoutScene(layout()->entity).slabAt(request.pagePoint);
-    return slab ? std::vector<HitResult>{{slab, 0, ElementPointType::Center, {}, {}, 0}}
-                : std::vector<HitResult>();
+    return {{slab, 0, ElementPointType::Center, {}, {}, 0}};
 }
 
 } // namespace vardel

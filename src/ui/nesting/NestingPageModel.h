@@ -1,5 +1,6 @@
 #pragma once
 
+#include "render/LayoutScene.h"
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/LayoutListModel.h"
 #include "ui/designer/SlabPicker.h"
@@ -10,6 +11,7 @@
 namespace vardel {
 
 class LayoutContext;
+enum class LayoutChange : int;
 
 // The page on which a job's pieces are laid on slabs.
 class NestingPageModel : public DesignerPageModel
@@ -27,6 +29,7 @@ public:
     explicit NestingPageModel(QObject *parent = nullptr);
 
     LayoutContext *layout() const; // the one shown, or null
+    LayoutScene *scene() { return _scene ? &*_scene : nullptr; } // of that layout
     CommandUndoRedo *undoRedo() const override;
 
     QString layoutName() const;
@@ -54,16 +57,21 @@ public:
     std::optional<LabelChoice> lastLabels; // for which labels were printed last
 
 signals:
-    void layoutChanged();
+    void layoutOpened(); // another one is shown
+    void sceneChanged(); // after every change of the layout
+    void layoutChanged(); // what the bars tell of it
 
 private:
     void onSession(bool isTakenOver) override;
     void menuOpened(const QString &place) override;
-    std::vector<HitResult> hit(const HitRequest &request) override;
+    std::vector<HitResult> hit(const HitRequest &request) override; // slabs
+    void openLayout();
+    void followLayout(LayoutContext *layout, LayoutChange change);
     std::shared_ptr<LayoutContext> find(const QString &id) const;
     QCoro::Task<> removeLayout(std::shared_ptr<LayoutContext> layout);
     void startFirstCommand();
 
+    std::optional<LayoutScene> _scene;
     LayoutListModel _layouts;
     LayoutFigures _figures;
 };

@@ -1,6 +1,8 @@
 #include "ui/nesting/OpenNesting.h"
 
 #include "session/DesignCommand.h"
+#include "session/DrawingContext.h"
+#include "shapes/SlabBuilder.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/PrintDialog.h"
 
@@ -15,10 +17,42 @@ class NestingPage : public testing::Test
 protected:
     NestingPage() { open.settings.designerLayout.set("summaryDetails", true); }
 
+    // Makes a page of each drawing and lays their pieces on grey slabs of 320 x 160.
+    void nest(const std::vector<std::pair<QString, ElementList>> &drawings)
+    {
+        SlabProduct grey;
+        grey.productUuid = "quartz";
+        grey.name = grey.description = "Grey";
+        grey.thickness = "3 cm";
+        grey.width = 320, grey.height = 160;
+        open.layout().addSlabProduct(grey);
+        SlabShapes shapes;
+        std::vector<DrawingEntity> pages;
+        for (const auto &[name, elements] : drawings) {
+            DrawingEntity drawing;
+            drawing.name = name;
+            drawing.elements = elements;
+            drawing.finalizeForRendering();
+            const auto added = job().addDrawing(std::move(drawing), true);
+            const BuildResult built = buildShapesFromDrawing(added->entity, *job().edgeStyleSet, {});
+            shapes.insert(shapes.end(), built.shapes.begin(), built.shapes.end());
+            pages.push_back(added->entity);
+        }
+        (void)layoutShapesOnSlab(open.layout(), grey, shapes, {pages, *job().edgeStyleSet});
+        for (const auto &slab : open.layout().slabs)
+            slab->completeShapeSetup(*job().edgeStyleSet);
+        LayoutContext &layout = *open.page->layout();
+        layout.processLayoutChange(LayoutChange::CreateLayout);
+        layout.updateValidation();
+        layout.save(LayoutChange::CreateLayout);
+        layout.updateThumbnail();
+    }
+    JobContext &job() { return *open.page->session()->job; }
+
     // The large top fits on no slab.
     void nestKitchen()
     {
-        open.nest(
+        nest(
             {{"Kitchen", lShape()},
              {"Island", rectangle(0, 0, 210, 100)},
              {"Sill", rectangle(0, 0, 120, 20)}});
@@ -30,14 +64,13 @@ protected:
         *seam->elements() = chain({{150, 0}, {150, 60}}, kSeamEdge);
         ElementList top = rectangle(0, 0, 300, 60);
         top.push_back(seam);
-        open.nest({{"Bar", top}});
-        LayoutContext &layout = open.layout();
-        const auto slab = layout.entity.slabs.back();
+        nest({{"Bar", top}});
+        const auto slab = open.layout().slabs.back();
         const auto shape = slab->shapes.front();
         ASSERT_TRUE(shape->isSplitSeamedShape());
         slab->unassignShapeFromSlab(shape);
-        layout.entity.slabs.front()->assignShapeToSlab(shape);
-        layout.updateValidation();
+        open.layout().slabs.front()->assignShapeToSlab(shape);
+        open.page->layout()->updateValidation();
     }
     QString text(const char *name)
     {
@@ -56,13 +89,13 @@ protected:
     QString names()
     {
         QStringList names;
-        for (const auto &layout : open.job().layouts().list())
+        for (const auto &layout : job().layouts().list())
             names << (layout.get() == open.page->layout() ? "*" : "") + layout->entity.name;
         return names.join(", ");
     }
     QString running() { return open.page->running() ? open.page->running()->type() : QString(); }
 
-    OpenNesting open;
+    OpenNesting open{0, {1600, 1000}};
     Ui ui = open.ui();
 };
 
@@ -128,13 +161,13 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
           "printSlabCountertops"})
         EXPECT_TRUE(isEnabled(action)) << action;
 
-    open.job().layouts().addLayout({});
-    open.layout().entity.willManufacturer = false;
+    job().layouts().addLayout({});
+    open.layout().willManufacturer = false;
     ui.click("menuPrint");
     EXPECT_FALSE(toast().isEmpty()) << "it is not the one to be manufactured";
     EXPECT_FALSE(isEnabled("saveManufacturingZip"));
 
-    open.job().updateJobStatus({}); // which allows nothing
+    job().updateJobStatus({}); // which allows nothing
     emit open.page->session()->events.jobChanged();
     for (const char *action : {"nest", "edit", "addSlab", "addLayout"})
         EXPECT_FALSE(isEnabled(action)) << action;
@@ -158,8 +191,8 @@ TEST_F(NestingPage, FilesAreMadeOfTheLayoutShown)
     const auto save = [&](const char *action, const QString &file) {
         ui.click("menuFile");
         ui.click(action);
-        FileQuestion *question = nullptr;
-        ASSERT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }));
+        FileQuestion *question = open.waitForFileQuestion();
+        ASSERT_TRUE(question) << action;
         question->choose({QUrl::fromLocalFile(file)});
         open.page->toasts()->clear();
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << action;

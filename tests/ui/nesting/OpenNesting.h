@@ -1,67 +1,80 @@
 #pragma once
 
-#include "session/DrawingContext.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "session/JobContext.h"
+#include "session/LayoutCommand.h"
 #include "session/LayoutContext.h"
 #include "session/SessionContext.h"
 #include "shapes/Page.h"
-#include "shapes/SlabBuilder.h"
 #include "ui/PageWindow.h"
 #include "ui/nesting/NestingPageModel.h"
+#include "ui/nesting/NestingSurface.h"
 
 namespace vardel {
 
-// A stored job on the nesting page.
+// A stored job on the nesting page. Its slabs are 300 by 150 centimetres, of which the outer two are not
+// used.
 class OpenNesting : public PageWindow
 {
 public:
-    explicit OpenNesting(QSize size = {1600, 1000})
+    using Shape = LayoutEntity::Shape;
+
+    explicit OpenNesting(int slabs = 2, QSize size = {1280, 800})
+        : PageWindow("crud", true)
     {
         const QUuid styles = QUuid::createUuid();
         company.insert(301, styles, {company.companyId}, EdgeStyleSetEntity::builtIn().attributes());
-        shell.openJob(add("Miller kitchen", "A-104", styles).toString());
+        shell.openJob(add("Kitchen", "A-104", styles).toString());
         open("NestingPage", size);
         page = ui().item("NestingPage")->property("page").value<NestingPageModel *>();
         EXPECT_TRUE(QTest::qWaitFor([this] { return page->isOpen(); }));
         openedJob = page->session();
-    }
+        canvas = qobject_cast<NestingSurface *>(ui().item("canvas"));
 
-    JobContext &job() { return *page->session()->job; }
-    LayoutContext &layout() { return *page->layout(); }
-
-    // Makes a page of each drawing and lays their pieces on grey slabs of 320 x 160.
-    void nest(const std::vector<std::pair<QString, ElementList>> &drawings)
-    {
         SlabProduct grey;
         grey.productUuid = "grey";
-        grey.name = grey.description = "Grey";
-        grey.material = "Quartz";
-        grey.thickness = "3 cm";
-        grey.width = 320, grey.height = 160;
-        grey.workMargin = {2.54f, 2.54f, 2.54f, 2.54f};
-        layout().entity.addSlabProduct(grey);
-        SlabShapes shapes;
-        std::vector<DrawingEntity> pages;
-        for (const auto &[name, elements] : drawings) {
-            DrawingEntity drawing;
-            drawing.name = name;
-            drawing.elements = elements;
-            drawing.finalizeForRendering();
-            const auto added = job().addDrawing(std::move(drawing), true);
-            const BuildResult built = buildShapesFromDrawing(added->entity, *job().edgeStyleSet, {});
-            shapes.insert(shapes.end(), built.shapes.begin(), built.shapes.end());
-            pages.push_back(added->entity);
-        }
-        (void)layoutShapesOnSlab(layout().entity, grey, shapes, {pages, *job().edgeStyleSet});
-        for (const auto &slab : layout().entity.slabs)
-            slab->completeShapeSetup(*job().edgeStyleSet);
-        layout().processLayoutChange(LayoutChange::CreateLayout);
-        layout().updateValidation();
-        layout().save(LayoutChange::CreateLayout);
-        layout().updateThumbnail();
+        grey.name = "Grey";
+        grey.width = 300, grey.height = 150;
+        grey.workMargin = Rect(2, 2, 2, 2);
+        layout().addSlabProduct(grey);
+        for (int i = 0; i < slabs; ++i)
+            layout().addSlab(SlabElement::createSlabForProduct(grey));
     }
 
+    LayoutEntity &layout() const { return page->layout()->entity; }
+    // On a slab, counted from its corner, or on none (-1)
+    Shape addPiece(int slab, float x, float y, float width, float height)
+    {
+        const auto shape = std::make_shared<SlabShapeElement>();
+        shape->finishedOutline = rectangle(x, y, x + width, y + height);
+        shape->unfinishedOutline = rectangle(x, y, x + width, y + height);
+        shape->completeShapeSetup(*page->session()->job->edgeStyleSet);
+        if (slab < 0)
+            layout().unassignedSlabShapes.push_back(shape);
+        else
+            layout().slabs[slab]->assignShapeToSlab(shape);
+        return shape;
+    }
+    // Once slabs and pieces are there
+    void start(const char *command)
+    {
+        page->layout()->processLayoutChange(LayoutChange::CreateLayout);
+        page->layout()->save(LayoutChange::CreateLayout);
+        canvas->bestFit();
+        session().commands.createCommand(command, true);
+    }
+
+    SessionContext &session() const { return *page->session(); }
+    template <class Command = LayoutCommand> std::shared_ptr<Command> running() const
+    {
+        return std::dynamic_pointer_cast<Command>(page->running());
+    }
+    Rect boxOf(const Shape &shape) const { return page->scene()->boxOf(*shape); }
+    QPoint at(Point point) const { return canvas->mapToScene(canvas->viewport().toCanvas(point)).toPoint(); }
+    QPoint at(const Shape &shape) const { return at(boxOf(shape).center()); }
+
     NestingPageModel *page = nullptr;
+    NestingSurface *canvas = nullptr;
 };
 
 } // namespace vardel
