@@ -1,6 +1,9 @@
 #include "commands/photos/MarkUpPhotoCommand.h"
 
+#include "commands/photos/DeletePhotosCommand.h"
 #include "commands/photos/PhotosCommand.h"
+#include "core/TextOf.h"
+#include "session/JobContext.h"
 #include "session/PhotoContext.h"
 #include "session/SessionContext.h"
 
@@ -23,11 +26,33 @@ std::span<const SettingRow> MarkUpPhotoCommand::settingRows()
 const CommandRow MarkUpPhotoCommand::kRow
     = commandRow<MarkUpPhotoCommand>("MarkUpPhotoCommand", CommandGroup::PhotoView, "draw");
 
+static constexpr const char *kToolTexts[]
+    = {"MarkUpPhotoCommand",   "PhotoMarkUpMode_Pen",   "PhotoMarkUpMode_Highlight", "PhotoMarkUpMode_Erase",
+       "PhotoMarkUpMode_Text", "PhotoMarkUpMode_Arrow", "PhotoMarkUpMode_Stencil"};
+
+QString MarkUpPhotoCommand::name() const
+{
+    return textOf(kToolTexts[getSetting<int>(kMode)]);
+}
+
+void MarkUpPhotoCommand::onSettingSet(const QString &key)
+{
+    if (key == kMode)
+        notifyHint(textOf(kToolTexts[getSetting<int>(kMode)] + QStringLiteral("_Hint")), 1);
+}
+
 void MarkUpPhotoCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
     if (const auto *same = dynamic_cast<MarkUpPhotoCommand *>(previous)) {
         _photo = same->_photo; // the next mark, with the same tool
-        return;
+        return onSettingSet(kMode);
+    }
+    if (const auto *deletion = dynamic_cast<DeletePhotosCommand *>(previous)) { // it goes on as it was
+        const PhotoList &all = jobContext()->photos.all();
+        _photo = deletion->photoBefore();
+        if (!std::ranges::count(all, _photo))
+            _photo = all.empty() ? nullptr : all.front();
+        return onSettingSet(kMode);
     }
     if (const auto *browsing = dynamic_cast<PhotosCommand *>(previous);
         browsing && !browsing->selectedPhotos.empty())

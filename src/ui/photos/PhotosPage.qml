@@ -14,4 +14,16 @@ DesignerFrame {
         SettingsMenu {},
         HelpMenu {}
     ]
+
+    MarkUpModel {
+        id: markUp
+        page: root.page
+    }
+    MarkUpView {
+        x: root.freeArea.x
+        y: root.freeArea.y
+        width: root.freeArea.width
+        height: root.freeArea.height
+        model: markUp
+    }
 }

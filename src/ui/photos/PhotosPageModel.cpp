@@ -1,5 +1,7 @@
 #include "ui/photos/PhotosPageModel.h"
 
+#include "session/DesignCommand.h"
+#include "session/SessionContext.h"
 #include "ui/photos/PhotosMenus.h"
 
 namespace vardel {
@@ -11,6 +13,8 @@ PhotosPageModel::PhotosPageModel(QObject *parent)
 
 void PhotosPageModel::onSession(bool)
 {
+    connect(
+        &session()->events, &SessionEvents::commandParameterChanged, this, &PhotosPageModel::updateActions);
     updateActions();
 }
 
