@@ -58,6 +58,13 @@ struct CommandInputRow {
     unsigned modes = 0;
 };
 
+// How the user ends a command without another one, by a button of the command bar or Escape.
+enum class CommandEnd {
+    Cancel,
+    Done, // there is nothing to take back
+    None // it rests on its page
+};
+
 // What a command is beside its code; each command states its own. Type names are stored in settings and quick
 // actions and never change.
 struct CommandRow {
@@ -69,12 +76,13 @@ struct CommandRow {
     std::span<const CommandInputRow> inputs = {};
     // The settings that a quick action keeps, with a space between; "" for none. Null: it cannot be one.
     const char *quickActionKeys = nullptr;
+    CommandEnd end = CommandEnd::Cancel;
 };
 
 template <class C>
 constexpr CommandRow commandRow(
     const char *type, CommandGroup group, const char *icon, std::span<const CommandInputRow> inputs = {},
-    const char *quickActionKeys = nullptr)
+    const char *quickActionKeys = nullptr, CommandEnd end = CommandEnd::Cancel)
 {
     return {
         type,
@@ -85,7 +93,8 @@ constexpr CommandRow commandRow(
         },
         &C::settingRows,
         inputs,
-        quickActionKeys};
+        quickActionKeys,
+        end};
 }
 
 constexpr CommandRow unbuilt(const char *type, CommandGroup group, const char *icon)

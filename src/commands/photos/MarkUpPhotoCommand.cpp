@@ -23,8 +23,8 @@ std::span<const SettingRow> MarkUpPhotoCommand::settingRows()
     return rows;
 }
 
-const CommandRow MarkUpPhotoCommand::kRow
-    = commandRow<MarkUpPhotoCommand>("MarkUpPhotoCommand", CommandGroup::PhotoView, "draw");
+const CommandRow MarkUpPhotoCommand::kRow = commandRow<MarkUpPhotoCommand>(
+    "MarkUpPhotoCommand", CommandGroup::PhotoView, "draw", {}, nullptr, CommandEnd::Done);
 
 static constexpr const char *kToolTexts[]
     = {"MarkUpPhotoCommand",   "PhotoMarkUpMode_Pen",   "PhotoMarkUpMode_Highlight", "PhotoMarkUpMode_Erase",

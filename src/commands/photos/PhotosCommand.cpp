@@ -2,7 +2,7 @@
 
 namespace vardel {
 
-const CommandRow PhotosCommand::kRow
-    = commandRow<PhotosCommand>("PhotosCommand", CommandGroup::PhotoView, "photo_library");
+const CommandRow PhotosCommand::kRow = commandRow<PhotosCommand>(
+    "PhotosCommand", CommandGroup::PhotoView, "photo_library", {}, nullptr, CommandEnd::None);
 
 } // namespace vardel

@@ -167,14 +167,20 @@ bool SlabShapeElement::isIntersectedOrContained(const SlabShapeElement &other) c
     return !other._unfinishedPolygon.points().empty() && doesPolygonIntersect(other._unfinishedPolygon);
 }
 
+// A box begins as a point, which is no polygon.
+static bool hasArea(const Rect &rect)
+{
+    return rect.width() > kEqualityTolerance && rect.height() > kEqualityTolerance;
+}
+
 bool SlabShapeElement::doesRectIntersect(const Rect &rect) const
 {
-    return _unfinishedPolygon.intersectsWith(Polygon(rect), false);
+    return hasArea(rect) && _unfinishedPolygon.intersectsWith(Polygon(rect), false);
 }
 
 bool SlabShapeElement::isInsideRectangle(const Rect &rect) const
 {
-    return _unfinishedPolygon.containsNestedPolygon(Polygon(rect));
+    return hasArea(rect) && _unfinishedPolygon.containsNestedPolygon(Polygon(rect));
 }
 
 bool SlabShapeElement::isCloseToHorizontal(Point start, Point end, double tolerance)

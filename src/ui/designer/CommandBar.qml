@@ -7,6 +7,7 @@ Card {
 
     required property CommandBarModel command
     required property bool low
+    property alias fields: own.data // of the page, behind the inputs of the command
     property bool isBelow: false // at the lower end of the page
     property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here
     readonly property bool _inputsRight: side.value !== 0
@@ -93,6 +94,10 @@ Card {
                         onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
                     }
                 }
+                Row {
+                    id: own
+                    spacing: 8
+                }
             }
         }
         Row {
@@ -121,7 +126,8 @@ Card {
             PushButton {
                 objectName: "commandCancel"
                 height: 56
-                text: Texts.of("Button_Cancel")
+                visible: text
+                text: bar.command.end
                 onClicked: bar.command.cancel()
             }
         }

@@ -35,7 +35,9 @@ void CommandBarModel::update()
         _name = command->name();
         _icon = command->row().icon;
         _hint = command->hintText();
-        _steps = textOf("Command_Steps").arg(command->currentStep()).arg(command->maxSteps());
+        const int steps = command->maxSteps();
+        _steps = steps > 1 ? textOf("Command_Steps").arg(command->currentStep()).arg(steps) : QString();
+        _end = command->row().end;
         _canBeDone = command->enableDoneButton();
         showInputsOf(&command->row());
     }
@@ -70,9 +72,16 @@ void CommandBarModel::done()
         command->done();
 }
 
+QString CommandBarModel::end() const
+{
+    return _end == CommandEnd::None ? QString()
+                                    : textOf(_end == CommandEnd::Done ? "Command_Done" : "Button_Cancel");
+}
+
 void CommandBarModel::cancel()
 {
-    if (const auto command = _session->commands.current())
+    const auto command = _session ? _session->commands.current() : nullptr;
+    if (command && command->row().end != CommandEnd::None)
         command->cancel();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "session/CommandRow.h"
 #include "ui/designer/CommandInput.h"
 
 #include <QList>
@@ -16,8 +17,9 @@ class CommandBarModel : public QObject
     Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
     Q_PROPERTY(QString icon MEMBER _icon NOTIFY changed)
     Q_PROPERTY(QString hint MEMBER _hint NOTIFY changed)
-    Q_PROPERTY(QString steps MEMBER _steps NOTIFY changed) // "Step 1 of 2"
+    Q_PROPERTY(QString steps MEMBER _steps NOTIFY changed) // "Step 1 of 2"; empty when there is one
     Q_PROPERTY(bool canBeDone MEMBER _canBeDone NOTIFY changed)
+    Q_PROPERTY(QString end READ end NOTIFY changed) // the button that ends it; empty: it has none
     Q_PROPERTY(QList<QObject *> inputs READ inputs NOTIFY inputsChanged)
 public:
     using QObject::QObject;
@@ -27,8 +29,9 @@ public:
 
     bool isRunning() const { return _isRunning; }
     QList<QObject *> inputs() const { return _inputs; }
+    QString end() const;
     Q_INVOKABLE void done();
-    Q_INVOKABLE void cancel();
+    Q_INVOKABLE void cancel(); // unless it rests on its page
 
 signals:
     void changed();
@@ -43,6 +46,7 @@ private:
     QString _name, _icon, _hint, _steps;
     QList<QObject *> _inputs;
     bool _isRunning = false, _canBeDone = false;
+    CommandEnd _end = CommandEnd::Cancel;
 };
 
 } // namespace vardel

@@ -11,6 +11,7 @@ FocusScope {
     property alias menus: titleBar.actionMenus
     property alias selector: appBar.selector
     property Item sideBar: null // such as a bar of pages, at the left
+    property alias commandFields: commandBar.fields // of the page, in the command bar
     default property alias content: content.data
 
     readonly property bool low: height < 840

@@ -65,7 +65,8 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
 
     const AppSettings &settings = _services.settings;
     for (const SettingsGroup *group :
-         {&settings.designer, static_cast<const SettingsGroup *>(&settings.designerTemplate)})
+         {&settings.designer, &settings.designerLayout,
+          static_cast<const SettingsGroup *>(&settings.designerTemplate)})
         connect(group, &SettingsGroup::changed, this, &DesignerPageModel::updateActions);
     connect(&_shell, &Shell::warned, &_toasts, &Toasts::warning);
     connect(&_shell, &Shell::enteringBackground, &_toasts, [this] { _toasts.setUnseen(true); });
@@ -273,12 +274,6 @@ void DesignerPageModel::showBluetoothSettings()
         _toasts.info(textOf("Laser_RadioOff"), textOf("Laser_RadioOffHelp"));
 }
 
-void DesignerPageModel::cancelCommand()
-{
-    if (const auto command = running())
-        command->cancel();
-}
-
 static bool isMenu(const ActionRow &row)
 {
     return std::string_view(row.place).starts_with("menu");
@@ -333,16 +328,22 @@ QString DesignerPageModel::toolGroup() const
     return {};
 }
 
-// Some commands have no tool, but belong to a group all the same.
+// Some commands have no tool, but belong to a group all the same. A tile that has no tools stands for its own
+// command alone.
 QString DesignerPageModel::groupInUse() const
 {
     const QString shown = toolGroup();
     const auto command = running();
     if (!shown.isEmpty() || !command)
         return shown;
-    for (const Action &action : _actions)
-        if (isToolGroup(*action.row) && action.starts && action.starts->group == command->row().group)
-            return action.row->name;
+    const auto hasTools = [this](const char *group) {
+        return std::ranges::any_of(_rows, [&](const ActionRow &row) { return !qstrcmp(row.place, group); });
+    };
+    for (const auto &[row, code, starts, action] : _actions)
+        if (isToolGroup(*row)
+            && (isToolOf(*row, *command)
+                || (starts && starts->group == command->row().group && hasTools(row->name))))
+            return row->name;
     return {};
 }
 

@@ -72,7 +72,7 @@ public:
     Q_INVOKABLE QList<QObject *> actions(const QString &place) const; // of a menu or bar
     Q_INVOKABLE QObject *action(const QString &name) const { return findChild<PageAction *>(name); }
     Q_INVOKABLE void showDesigner(int tab);
-    Q_INVOKABLE void cancelCommand();
+    Q_INVOKABLE void cancelCommand() { _command.cancel(); }
     Q_INVOKABLE void answer(int popupResult); // the question asked last
     Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
     void goHome();
@@ -115,6 +115,7 @@ protected:
     void play(UxDesignerAudioType sound) override;
     void takeMeasurement() override { _laser.measure(); }
     QCoro::Task<bool> photos(PhotoAction action) override;
+    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void showDrawing(DrawingContext &drawing) override;
     void navigateTo(UxDesignerPage page) override;
 

@@ -1,11 +1,14 @@
 #include "ui/designer/DesignerSurface.h"
 
-#include "session/DesignCommand.h"
+#include "session/CaptureCommand.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 
 #include <QCursor>
+#include <QGuiApplication>
+#include <QLineF>
+#include <QStyleHints>
 
 namespace vardel {
 
@@ -48,7 +51,7 @@ void DesignerSurface::followSession()
     const SessionEvents *events = &session()->events;
     for (auto signal : {&SessionEvents::jobActivated, &SessionEvents::edgeStyleActivated})
         connect(events, signal, this, &DesignerSurface::updateLook);
-    connect(events, &SessionEvents::commandStarted, this, &DesignerSurface::showInteraction);
+    connect(events, &SessionEvents::commandStarted, this, &DesignerSurface::followCommand);
     connectSession(*session());
     updateLook();
 }
@@ -140,6 +143,97 @@ void DesignerSurface::endLook()
         return;
     viewport().centerZoomOnPoint(std::exchange(_zoomBefore, 0), pointerAt());
     viewMoved();
+}
+
+DesignerSurface::OneFinger DesignerSurface::oneFinger() const
+{
+    if (!_page || _page->isPanning())
+        return OneFinger::MovesView;
+    const auto command = running();
+    return command && command->isPointerInteractionEnabled() ? OneFinger::Works : OneFinger::TapsOrMovesView;
+}
+
+// A capture may go on with a new command of its kind while the finger is down.
+void DesignerSurface::followCommand()
+{
+    const auto command = running();
+    const bool goesOn = command && command->asCapture() && &command->row() == _pressed && !_dragging;
+    if (isPressed() && !goesOn)
+        cancelPress();
+    showInteraction();
+}
+
+void DesignerSurface::pressed(const CanvasPointer &pointer)
+{
+    const auto command = running();
+    _pressed = command ? &command->row() : nullptr;
+    _pressedAt = pointer.at;
+}
+
+void DesignerSurface::moved(const CanvasPointer &pointer)
+{
+    const auto command = running();
+    if (!command)
+        return;
+    if (pointer.isDown && command->isPointerInteractionEnabled()) {
+        if (pointer.isTap)
+            return;
+        if (!std::exchange(_dragging, command))
+            command->onPointerDown(_pressedAt, nullptr);
+    } else if (pointer.isDown && oneFinger() != OneFinger::Works) {
+        return;
+    }
+    command->onPointerMove(pointer.at, pointer.time);
+    showInteraction();
+}
+
+// Who had the press gets the release.
+void DesignerSurface::released(const CanvasPointer &pointer)
+{
+    const auto command = running();
+    if (const auto dragging = std::exchange(_dragging, nullptr))
+        dragging->onPointerUp(pointer.at, pointer.time);
+    else if (command && &command->row() == _pressed && (command->asCapture() || !isRepeated(pointer)))
+        command->onPagePointClicked(pointer.at);
+    showInteraction();
+}
+
+// The rest of a double tap would go to the next command, and erase or draw a second time. But two lines that
+// meet can be chosen as quickly as one likes.
+bool DesignerSurface::isRepeated(const CanvasPointer &tap)
+{
+    constexpr double kSlip = 20;
+    const auto command = running();
+    const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    const QLineF slip(viewport().toCanvas(_tappedAt), viewport().toCanvas(tap.at));
+    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && slip.length() < kSlip
+        && (_tapped.lock() != command || elementAt(tap.at) == elementAt(_tappedAt)))
+        return true;
+    _sinceTap.start();
+    _tappedAt = tap.at;
+    _tapped = command;
+    return false;
+}
+
+void DesignerSurface::cancelled()
+{
+    _pressed = nullptr;
+    if (const auto dragging = std::exchange(_dragging, nullptr))
+        dragging->onPointerCancel();
+    showInteraction();
+}
+
+// Also when the mouse goes over what floats on the canvas. As after a cancelled drag the command takes back
+// what it showed for the pointer.
+void DesignerSurface::hoverLeaveEvent(QHoverEvent *)
+{
+    const auto command = running();
+    if (!command || _dragging)
+        return;
+    if (!command->isPointerInteractionEnabled()) // else it shows nothing but what is dragged
+        command->onPointerCancel();
+    command->clearRolloverElements();
+    showInteraction();
 }
 
 void DesignerSurface::mousePressEvent(QMouseEvent *event)

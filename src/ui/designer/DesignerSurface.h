@@ -3,9 +3,12 @@
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/DrawingCanvas.h"
 
+#include <QElapsedTimer>
+
 namespace vardel {
 
-// The canvas of a designer: shows what its page works on, and keeps it in sight.
+// The canvas of a designer: shows what its page works on, keeps it in sight, and hands the running command
+// taps and drags.
 class DesignerSurface : public DrawingCanvas
 {
     Q_OBJECT
@@ -44,19 +47,40 @@ protected:
     // One change is told by several signals: they share one list, made before the next frame.
     void showContent();
 
+    OneFinger oneFinger() const override;
+    // A designer overrides these for what it does itself. Whatever was pressed is cancelled when another
+    // command starts.
+    void pressed(const CanvasPointer &pointer) override;
+    void moved(const CanvasPointer &pointer) override;
+    void released(const CanvasPointer &pointer) override;
+    void cancelled() override;
+    // What a tap there would choose for the running command; null: nothing.
+    virtual const Element *elementAt(Point) const { return nullptr; }
+
     void updatePolish() override;
     void geometryChange(const QRectF &now, const QRectF &before) override;
     void mousePressEvent(QMouseEvent *event) override;
     void touchEvent(QTouchEvent *event) override;
+    void hoverLeaveEvent(QHoverEvent *event) override;
 
 private:
     void followSession();
+    void followCommand();
+    bool isRepeated(const CanvasPointer &tap);
     void fitTarget(bool wasEmpty);
 
     DesignerPageModel *_page = nullptr;
     bool _isDark = false;
     bool _isContentStale = false;
     float _zoomBefore = 0; // before a look
+
+    const CommandRow *_pressed = nullptr; // the kind of command that ran at the press
+    Point _pressedAt;
+    std::shared_ptr<DesignCommand> _dragging; // it waits for a release or cancel
+
+    QElapsedTimer _sinceTap; // the last one that counted
+    Point _tappedAt;
+    std::weak_ptr<DesignCommand> _tapped;
 };
 
 } // namespace vardel

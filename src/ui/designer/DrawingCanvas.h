@@ -74,6 +74,7 @@ protected:
     virtual void moved(const CanvasPointer &) { }
     virtual void released(const CanvasPointer &) { }
     virtual void cancelled() { }
+    bool isPressed() const { return _gesture == Gesture::Work; } // without the view moving
     void cancelPress() { begin(Gesture::Over); } // what the finger still does counts no more
     virtual void viewMovedByHand() { viewMoved(); }
     QPointF pointerAt() const { return _pointerAt; } // where it was last

@@ -7,6 +7,7 @@ Item {
 
     required property ListView list
     required property int index // of the row
+    property bool movable: true // else it is only asked for more
     property bool isHeld: false // set when the row tells so
     property bool hasMoved: false // since it was pressed: its click does not count then
     property bool isMoving: false
@@ -34,7 +35,7 @@ Item {
         target: drag.list
         property: "interactive"
         value: false
-        when: pointer.active && (pointer._isMouse || drag.isHeld)
+        when: pointer.active && drag.movable && (pointer._isMouse || drag.isHeld)
     }
     RightTap { onTapped: drag.moreWanted() }
     PointHandler {
@@ -52,7 +53,7 @@ Item {
             drag.isMoving = drag.isHeld = false
         }
         onPointChanged: {
-            if (!active || !(_isMouse || drag.isHeld))
+            if (!active || !drag.movable || !(_isMouse || drag.isHeld))
                 return
             if (Math.abs(point.scenePosition.y - point.scenePressPosition.y) > 8)
                 drag.isMoving = drag.hasMoved = true

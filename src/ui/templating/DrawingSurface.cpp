@@ -4,6 +4,7 @@
 #include "commands/page/RotatePageCommand.h"
 #include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/Lists.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
@@ -17,9 +18,6 @@
 #include "ui/templating/TemplatingPageModel.h"
 
 #include <QCursor>
-#include <QGuiApplication>
-#include <QLineF>
-#include <QStyleHints>
 #include <numbers>
 #include <unordered_set>
 
@@ -161,8 +159,6 @@ void DrawingSurface::connectSession(SessionContext &session)
             derive();
     });
     connect(events, &SessionEvents::commandStarted, this, [this] {
-        if (_dragging && _dragging != running())
-            cancelPress();
         const bool isTurning = running() && running()->type() == RotatePageCommand::kRow.type;
         if (std::exchange(_isPageTurning, isTurning) != isTurning)
             derive();
@@ -432,81 +428,22 @@ bool DrawingSurface::isPanLocked() const
 
 DrawingSurface::OneFinger DrawingSurface::oneFinger() const
 {
-    if (!page() || page()->isPanning())
-        return OneFinger::MovesView;
-    if (isPanLocked())
-        return OneFinger::Works;
-    const auto command = running();
-    return command && command->isPointerInteractionEnabled() ? OneFinger::Works : OneFinger::TapsOrMovesView;
+    return isPanLocked() && !page()->isPanning() ? OneFinger::Works : DesignerSurface::oneFinger();
 }
 
-void DrawingSurface::pressed(const CanvasPointer &pointer)
+const Element *DrawingSurface::elementAt(Point at) const
 {
     const auto command = running();
-    _pressed = command ? &command->row() : nullptr;
-    _pressedAt = pointer.at;
-}
-
-void DrawingSurface::moved(const CanvasPointer &pointer)
-{
-    const auto command = running();
-    if (!command || (pointer.isDown && &command->row() != _pressed))
-        return;
-    if (pointer.isDown && command->isPointerInteractionEnabled()) {
-        if (pointer.isTap)
-            return;
-        if (!std::exchange(_dragging, command))
-            command->onPointerDown(_pressedAt, nullptr);
-    } else if (pointer.isDown && !isPanLocked()) {
-        return;
-    }
-    command->onPointerMove(pointer.at, pointer.time);
-    showInteraction();
-}
-
-// Who had the press gets the release. A capture may have gone on with a new command of its kind meanwhile.
-void DrawingSurface::released(const CanvasPointer &pointer)
-{
-    const auto command = running();
-    if (const auto dragging = std::exchange(_dragging, nullptr))
-        dragging->onPointerUp(pointer.at, pointer.time);
-    else if (command && &command->row() == _pressed && (command->asCapture() || !isRepeated(pointer)))
-        command->onPagePointClicked(pointer.at);
-    showInteraction();
-}
-
-// The rest of a double tap would go to the next command, and erase or draw a second time.
-bool DrawingSurface::isRepeated(const CanvasPointer &pointer)
-{
-    constexpr double kSlip = 20;
-    const QPointF at = viewport().toCanvas(pointer.at);
-    const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-    if (_sinceTap.isValid() && _sinceTap.elapsed() < interval && QLineF(at, _tappedAt).length() < kSlip)
-        return true;
-    _sinceTap.start();
-    _tappedAt = at;
-    return false;
-}
-
-void DrawingSurface::cancelled()
-{
-    _pressed = nullptr;
-    if (const auto dragging = std::exchange(_dragging, nullptr))
-        dragging->onPointerCancel();
-    showInteraction();
-}
-
-// Also when the mouse goes over what floats on the canvas. As after a cancelled drag the command takes back
-// what it showed for the pointer.
-void DrawingSurface::hoverLeaveEvent(QHoverEvent *)
-{
-    const auto command = running();
-    if (!command || _dragging)
-        return;
-    if (!command->isPointerInteractionEnabled()) // else it shows nothing but what is dragged
-        command->onPointerCancel();
-    command->clearRolloverElements();
-    showInteraction();
+    if (!drawing() || !command || !isElementSelection(command->requiredCommandInput()))
+        return nullptr;
+    const HitRequest request{at, filter::kLineEdge, DesignCommandInputTypes::Element};
+    std::vector<HitResult> hits = pointToElementInfo(drawing()->entity.elements, nullptr, request);
+    std::erase_if(hits, [](const HitResult &hit) {
+        return !hit.element || hit.element->isDeleted
+            || std::ranges::count(filter::kLineEdge, hit.element->type()) == 0;
+    });
+    const auto nearest = std::ranges::min_element(hits, {}, &HitResult::sumOfDistances);
+    return nearest == hits.end() ? nullptr : nearest->element.get();
 }
 
 } // namespace vardel

@@ -4,13 +4,11 @@
 #include "model/outline/ShapeBuilderException.h"
 #include "ui/designer/DesignerSurface.h"
 
-#include <QElapsedTimer>
 #include <functional>
 
 namespace vardel {
 
-// The canvas of the templating page: shows the open drawing with what the running command does, and hands the
-// command taps and drags.
+// The canvas of the templating page: shows the open drawing with what the running command does.
 class DrawingSurface : public DesignerSurface
 {
     Q_OBJECT
@@ -28,18 +26,13 @@ protected:
     void showInteraction() override;
 
     OneFinger oneFinger() const override;
-    void pressed(const CanvasPointer &pointer) override;
-    void moved(const CanvasPointer &pointer) override;
-    void released(const CanvasPointer &pointer) override;
-    void cancelled() override;
-    void hoverLeaveEvent(QHoverEvent *event) override;
+    const Element *elementAt(Point at) const override;
 
 private:
     DrawingContext *drawing() const { return page() ? page()->drawing() : nullptr; }
     void open();
     void derive(); // anew
     bool isPanLocked() const; // one finger works, and the view stays
-    bool isRepeated(const CanvasPointer &tap);
     void showChanges(const DesignCommand &command); // for a moment
     void addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing);
     void addLengthsOfChosen(DisplayList &list); // which lie over those of the drawing
@@ -61,13 +54,6 @@ private:
     QTimer _problemBeat;
     int _beats = 0; // left
     float _directionsZoom = 0; // for which the marks for directions were made; 0: there are none
-
-    QElapsedTimer _sinceTap;
-    QPointF _tappedAt; // on the canvas
-
-    const CommandRow *_pressed = nullptr; // the kind of command that ran at the press
-    Point _pressedAt;
-    std::shared_ptr<DesignCommand> _dragging; // it waits for a release or cancel
 };
 
 } // namespace vardel

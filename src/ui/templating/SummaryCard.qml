@@ -40,36 +40,10 @@ Card {
             size: 22
             strong: true
         }
-        Repeater {
-            model: card.summary.notice ? [] : card.summary.edges
-            Item {
-                id: edge
-
-                required property var modelData
-
-                width: content.width
-                height: 24
-
-                Swatch {
-                    anchors.verticalCenter: parent.verticalCenter
-                    stored: edge.modelData.color
-                }
-                TextLabel {
-                    x: 26
-                    width: length.x - x - 8
-                    height: parent.height
-                    text: edge.modelData.name
-                    size: Theme.noteSize
-                }
-                TextLabel {
-                    id: length
-                    anchors.right: parent.right
-                    height: parent.height
-                    text: edge.modelData.length
-                    size: Theme.noteSize
-                    strong: true
-                }
-            }
+        SummaryRows {
+            width: parent.width
+            visible: !card.summary.notice
+            rows: card.summary.edges
         }
     }
 }

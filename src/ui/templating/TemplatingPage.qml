@@ -32,9 +32,19 @@ DesignerFrame {
         const taken = preview.isAbove && preview.isLeft === toolsLeft ? preview.width + gap : 0
         return Qt.rect(area.x + (toolsLeft ? taken : 0), root.freeArea.y, area.width - taken, area.height)
     }
-    sideBar: DrawingBar {
-        page: root.page
+    sideBar: PictureBar {
+        pictures: root.page.pages
+        movable: root.page.canTemplate
         visible: drawingBar.value ?? false
+        onPicked: id => root.page.showPage(id)
+        onMoreWanted: id => {
+            if (!movable)
+                return
+            root.page.showPage(id)
+            root.page.editPage(id)
+        }
+        onMoved: (from, to) => root.page.pages.move(from, to)
+        onDropped: root.page.reorderPages()
     }
     selector: PageSelector { page: root.page }
 

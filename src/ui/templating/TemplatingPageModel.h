@@ -94,7 +94,6 @@ private:
     void showDrawing(DrawingContext &drawing) override;
     QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) override;
     QCoro::Task<QUuid> selectDropIn() override;
-    QCoro::Task<DrawingList> selectDrawings(DrawingSelectArgs args) override;
     void hint(const DesignCommand &command) override;
     void uxUpdate(UxDesignerUpdateType type) override;
     void importOpenedFiles(); // by the desktop, while this page shows

@@ -64,6 +64,10 @@ TEST(SlabShapeElement, OverlapsOthersUnlessOneLiesInTheOther)
     EXPECT_FALSE(shape->isIntersectedOrContained(SlabShapeElement()));
     EXPECT_TRUE(shape->doesRectIntersect({20, 20, 30, 30}));
     EXPECT_TRUE(shape->isInsideRectangle({20, 20, 30, 30}));
+    for (const Rect &line : {Rect(20, 20, 20, 20), Rect(20, 20, 20, 30), Rect(20, 20, 30, 20.00001f)}) {
+        EXPECT_FALSE(shape->doesRectIntersect(line));
+        EXPECT_FALSE(shape->isInsideRectangle(line));
+    }
 }
 
 TEST(SlabShapeElement, SurvivesCopyingAndStoring)

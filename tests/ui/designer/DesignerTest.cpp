@@ -1,5 +1,6 @@
 #include "ui/templating/OpenPage.h"
 
+#include "model/elements/LineElement.h"
 #include "session/DesignCommand.h"
 #include "storage/LoadedJob.h"
 #include "ui/designer/ActionTable.h"
@@ -247,5 +248,52 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         const bool isWhereTheFingerCameDown
             = !command->pressedAt.isValid() || command->pressedAt.closeTo(pressed, 0.01);
         EXPECT_TRUE(isWhereTheFingerCameDown);
+    }
+}
+
+// Radius and notch want both lines of a corner, where they lie close together.
+TEST(Designer, TwoQuickTapsChooseTwoLinesButADoubleTapChoosesOne)
+{
+    OpenPage open;
+    open.ui().click("pageSelector");
+    open.ui().click("addBlankPage");
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    DrawingContext &page = *open.page->drawing();
+    page.entity.elements = ElementList{
+        std::make_shared<LineElement>(Point{0, 0}, Point{100, 0}),
+        std::make_shared<LineElement>(Point{0, 0}, Point{0, 100})};
+    page.geometryChanged();
+    canvas->bestFit();
+    const auto near = [&](int right, int up) {
+        return canvas->mapToScene(canvas->viewport().toCanvas({0, 0})).toPoint() + QPoint(right, -up);
+    };
+    const std::pair<QPoint, int> seconds[] = {{near(0, 13), 2}, {near(16, 0), 1}};
+    for (const auto &[second, chosen] : seconds) {
+        const auto command = open.page->session()->commands.createCommand("DrawNotchCommand", true);
+        open.ui().tap(near(13, 0));
+        open.ui().tapAgain(second);
+        EXPECT_EQ(command->selectedElements().size(), chosen);
+    }
+}
+
+// What rests on its page has nothing to go back to.
+TEST(Designer, EscapeAndTheButtonEndACommandAsItsRowSays)
+{
+    OpenPage open;
+    const struct {
+        CommandEnd end;
+        const char *button;
+    } cases[] = {{CommandEnd::Cancel, "Cancel"}, {CommandEnd::Done, "Done"}, {CommandEnd::None, ""}};
+    for (const auto &[end, button] : cases) {
+        CommandRow row = unbuilt("ListeningCommand", CommandGroup::Multi, "");
+        row.end = end;
+        SessionContext &session = *open.page->session();
+        session.commands.createCommandAndActivate(std::make_shared<ListeningCommand>(session, row, false));
+        EXPECT_EQ(open.page->command()->end(), button);
+        EXPECT_EQ(open.page->command()->property("steps"), "") << "there is but one";
+        open.ui().item("TemplatingPage")->forceActiveFocus();
+        open.ui().key(Qt::Key_Escape);
+        EXPECT_EQ(open.page->running() != nullptr, end == CommandEnd::None);
+        session.commands.cancelCommand();
     }
 }

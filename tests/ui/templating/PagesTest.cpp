@@ -57,14 +57,14 @@ protected:
 
 TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
 {
-    const QPoint from = Ui::centre(ui.item("barPage3")), to = Ui::centre(ui.item("barPage1"));
+    const QPoint from = Ui::centre(ui.item("barPicture3")), to = Ui::centre(ui.item("barPicture1"));
     QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
     for (const QPoint at : {from - QPoint(0, 20), (from + to) / 2, to})
         QTest::mouseMove(open.window.get(), at, 20);
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, to);
     EXPECT_EQ(names(), "Window sill (P1), Kitchen (P2), Island (P3)");
     EXPECT_EQ(shown(), "Kitchen (P2)") << "dragging chooses no page";
-    EXPECT_EQ(ui.item("barPage1")->property("text"), "Window sill (P1)") << "the bar has the new numbers";
+    EXPECT_EQ(ui.item("barPicture1")->property("text"), "Window sill (P1)") << "the bar has the new numbers";
 
     ui.click("pageSelector");
     ui.click("page1");
@@ -76,7 +76,7 @@ TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
 
 TEST_F(Pages, AFingersTapOnlyShowsThePage)
 {
-    ui.tap("barPage2");
+    ui.tap("barPicture2");
     EXPECT_EQ(shown(), "Island (P2)");
     QTest::qWait(50);
     EXPECT_FALSE(ui.has("pageName")) << "that is for a held finger or the right button";
@@ -84,7 +84,7 @@ TEST_F(Pages, AFingersTapOnlyShowsThePage)
 
 TEST_F(Pages, PropertiesAreSavedOnceNameOrPurposeIsNew)
 {
-    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPage2")));
+    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
     ui.click("pageNotes");
     ui.type("Oak below");
     EXPECT_FALSE(ui.item("confirm", 100)->isEnabled()) << "notes alone";

@@ -2,12 +2,18 @@ import QtQuick
 import QtQuick.Templates as T
 import Vardel.Ui
 
-// The pages of the job in their order. A tap shows one; held or clicked with the right button, it tells its
-// properties; dragged, it changes its place.
+// Pages or layouts at the side of a designer, in their order. A tap picks one; held or clicked with the right button,
+// it is asked for more; where places can change, dragging does it.
 Rectangle {
     id: bar
 
-    required property TemplatingPageModel page
+    required property PictureList pictures
+    property bool movable: false
+
+    signal picked(string itemId)
+    signal moreWanted(string itemId)
+    signal moved(int from, int to) // while it is dragged
+    signal dropped
 
     width: 128
     height: parent?.height ?? 0
@@ -15,12 +21,12 @@ Rectangle {
 
     ListView {
         id: list
-        objectName: "drawingBar"
+        objectName: "pictureBar"
         anchors.fill: parent
         topMargin: 4
         bottomMargin: 4
         spacing: 4
-        model: bar.visible ? bar.page.pages : null // tiles take their time
+        model: bar.visible ? bar.pictures : null // tiles take their time
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
@@ -32,7 +38,7 @@ Rectangle {
             required property int index
             required property var model
 
-            objectName: "barPage" + (index + 1)
+            objectName: "barPicture" + (index + 1)
             z: drag.isMoving ? 1 : 0
             x: 4
             width: list.contentHeight > list.height ? 114 : 120 // beside the scroll bar
@@ -42,7 +48,7 @@ Rectangle {
             marks: model.marks
             // Later: while the list makes this tile, a call to it would write over its memory.
             onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
-            onClicked: if (!drag.hasMoved) bar.page.showPage(model.itemId)
+            onClicked: if (!drag.hasMoved) bar.picked(model.itemId)
             onPressAndHold: drag.isHeld = true
 
             PagePicture {
@@ -55,16 +61,13 @@ Rectangle {
                 parent: tile // the name drags, too
                 list: tile.ListView.view
                 index: tile.index
-                enabled: bar.page.canTemplate
-                onDropped: bar.page.reorderPages()
+                movable: bar.movable
+                onDropped: bar.dropped()
                 onMoved: to => {
-                    bar.page.pages.move(tile.index, to)
+                    bar.moved(tile.index, to)
                     list.positionViewAtIndex(to, ListView.Contain)
                 }
-                onMoreWanted: {
-                    bar.page.showPage(tile.model.itemId)
-                    bar.page.editPage(tile.model.itemId)
-                }
+                onMoreWanted: bar.moreWanted(tile.model.itemId)
             }
         }
     }
