@@ -36,8 +36,8 @@ public:
 
     void click(const QString &name)
     {
-        if (auto *found = item(name))
-            click(settled(found));
+        if (item(name))
+            click(settled(name));
     }
     void click(QPoint at)
     {
@@ -46,8 +46,8 @@ public:
     }
     void tap(const QString &name)
     {
-        if (auto *found = item(name))
-            tap(settled(found));
+        if (item(name))
+            tap(settled(name));
     }
     void tap(QPoint at)
     {
@@ -73,12 +73,14 @@ public:
     }
 
     // Where it stays: the entries of a menu get their places a frame after it opened.
-    static QPoint settled(const QQuickItem *item)
+    // Looked up each time, since a page gives way to another one.
+    QPoint settled(const QString &name)
     {
         QPoint at;
         int looks = 0;
         (void)QTest::qWaitFor([&] {
-            looks = std::exchange(at, centre(item)) == at ? looks + 1 : 0;
+            const QQuickItem *found = find(name);
+            looks = found && std::exchange(at, centre(found)) == at ? looks + 1 : 0;
             return looks == 2;
         });
         return at;

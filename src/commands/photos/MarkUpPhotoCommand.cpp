@@ -26,19 +26,31 @@ std::span<const SettingRow> MarkUpPhotoCommand::settingRows()
 const CommandRow MarkUpPhotoCommand::kRow = commandRow<MarkUpPhotoCommand>(
     "MarkUpPhotoCommand", CommandGroup::PhotoView, "draw", {}, nullptr, CommandEnd::Done);
 
-static constexpr const char *kToolTexts[]
-    = {"MarkUpPhotoCommand",   "PhotoMarkUpMode_Pen",   "PhotoMarkUpMode_Highlight", "PhotoMarkUpMode_Erase",
-       "PhotoMarkUpMode_Text", "PhotoMarkUpMode_Arrow", "PhotoMarkUpMode_Stencil"};
+static constexpr struct {
+    const char *text, *icon;
+} kTools[]
+    = {{"MarkUpPhotoCommand", "draw"},
+       {"PhotoMarkUpMode_Pen", "edit"},
+       {"PhotoMarkUpMode_Highlight", "border_color"},
+       {"PhotoMarkUpMode_Erase", "eraser"},
+       {"PhotoMarkUpMode_Text", "title"},
+       {"PhotoMarkUpMode_Arrow", "north_east"},
+       {"PhotoMarkUpMode_Stencil", "category"}};
 
 QString MarkUpPhotoCommand::name() const
 {
-    return textOf(kToolTexts[getSetting<int>(kMode)]);
+    return textOf(kTools[getSetting<int>(kMode)].text);
+}
+
+QString MarkUpPhotoCommand::icon() const
+{
+    return kTools[getSetting<int>(kMode)].icon;
 }
 
 void MarkUpPhotoCommand::onSettingSet(const QString &key)
 {
     if (key == kMode)
-        notifyHint(textOf(kToolTexts[getSetting<int>(kMode)] + QStringLiteral("_Hint")), 1);
+        notifyHint(textOf(kTools[getSetting<int>(kMode)].text + QStringLiteral("_Hint")), 1);
 }
 
 void MarkUpPhotoCommand::initializeWithPreviousCommand(DesignCommand *previous)

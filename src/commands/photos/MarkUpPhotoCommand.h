@@ -20,7 +20,8 @@ public:
     void selectPhoto(const std::shared_ptr<PhotoContext> &photo) { _photo = photo; }
     void addSerializableMarkUp(const MarkUp &markUp);
 
-    QString name() const override; // of the tool in use
+    QString name() const override; // of the tool in use, as its icon
+    QString icon() const override;
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     bool isReadyToExecute() const override { return _photo && _markUp; }
     void executeCommand(bool shouldContinue) override;

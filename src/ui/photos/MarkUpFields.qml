@@ -115,6 +115,8 @@ Row {
         objectName: "markupShapeDetection"
         visible: fields._draws
         height: 56
+        leftPadding: 8
+        rightPadding: 8
         text: Texts.of("PhotoMarkup_Shapes")
         checked: fields._settings.markupShapeDetection
         onToggled: fields._settings.markupShapeDetection = checked
@@ -122,6 +124,8 @@ Row {
     Toggle {
         objectName: "markupSinglePhotoView"
         height: 56
+        leftPadding: 8
+        rightPadding: 8
         text: Texts.of("PhotoMarkup_TwoColumns")
         checked: !fields._settings.markupSinglePhotoView
         onToggled: fields._settings.markupSinglePhotoView = !checked

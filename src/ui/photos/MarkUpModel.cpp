@@ -90,7 +90,7 @@ void MarkUpModel::reload()
     endResetModel();
     // The one shown may have gone.
     if (const auto running = command(); running && !std::ranges::count(_photos, running->photoContext()))
-        running->selectPhoto(_photos.empty() ? nullptr : _photos.front());
+        select(_photos.empty() ? nullptr : _photos.front());
     emit photoChanged();
 }
 
@@ -112,11 +112,17 @@ void MarkUpModel::showSetting(const QString &key)
 
 void MarkUpModel::choose(int row)
 {
-    const auto running = command();
-    if (!running || running->photoContext() == _photos.at(row))
+    if (!isRunning() || photo() == _photos.at(row))
         return;
-    running->selectPhoto(_photos[row]);
+    select(_photos[row]);
     showCommand();
+}
+
+void MarkUpModel::select(const std::shared_ptr<PhotoContext> &photo)
+{
+    command()->selectPhoto(photo);
+    if (photo)
+        emit _page->session()->events.photosSelected({photo}); // the page goes on with it afterwards
 }
 
 QVariantMap MarkUpModel::facts() const

@@ -49,6 +49,7 @@ private:
     std::shared_ptr<MarkUpPhotoCommand> command() const;
     void followSession();
     void reload();
+    void select(const std::shared_ptr<PhotoContext> &photo);
     void showCommand();
     void showSetting(const QString &key);
 

@@ -35,7 +35,7 @@ Item {
                 required property var model
 
                 objectName: "stripPhoto" + (index + 1)
-                width: GridView.view.cellWidth - 4
+                width: GridView.view.cellWidth - (GridView.view.contentHeight > GridView.view.height ? 8 : 2) // beside the scroll bar
                 height: GridView.view.cellHeight - 4
                 narrow: true
                 text: model.name

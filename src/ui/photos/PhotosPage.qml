@@ -15,6 +15,8 @@ DesignerFrame {
         HelpMenu {}
     ]
 
+    commandFields: MarkUpFields { model: markUp }
+
     MarkUpModel {
         id: markUp
         page: root.page
