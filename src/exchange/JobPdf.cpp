@@ -5,11 +5,13 @@
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
-#include "exchange/JobDetailTexts.h"
 #include "exchange/PdfDocument.h"
 #include "model/edges/EdgeAdornments.h"
+#include "model/entities/JobDetailsEntity.h"
 #include "render/PaperPainter.h"
+#include "session/JobDetailsExportHelper.h"
 #include "shapes/MaterialArea.h"
+#include "storage/JobDetails.h"
 
 #include <QDateTime>
 #include <QLocale>
@@ -106,27 +108,27 @@ void addPage(PdfDocument &pdf, const ExportJob &job, const DrawingEntity &page, 
 class DetailsColumn
 {
 public:
-    DetailsColumn(const JobDetailTexts &details, QUuid page)
+    DetailsColumn(const JobDetailsExportHelper &details, QUuid page)
     {
-        for (const auto *lines : {&details.job, &details.account, &details.customer})
-            for (const auto &[label, text] : *lines)
-                _lines.push_back({label + ": " + text});
-        for (const auto &material : details.materials)
-            if (material.pages.contains(page)) {
-                _lines.push_back({material.title, true});
-                QStringList texts;
-                for (const auto &[label, text] : material.lines)
-                    texts << text;
-                texts.removeAll(QString());
-                _lines.push_back({texts.join(' ')});
+        for (const auto *values : {&details.jobInfo, &details.accountInfo, &details.customerInfo})
+            for (const PropertyValue &value : *values)
+                _lines.push_back({value.label + ": " + details.propertyToString(value)});
+        for (const auto &material : details.findMaterialsForDrawing(page)) {
+            _lines.push_back({"Material", true});
+            QStringList texts;
+            for (const PropertyValue &value : material)
+                texts << details.propertyToString(value);
+            texts.removeAll(QString());
+            _lines.push_back({texts.join(' ')});
+        }
+        for (const auto &[name, values] : details.findCutoutsForDrawing(page)) {
+            _lines.push_back({name + " Info:", true});
+            for (const PropertyValue &value : values) {
+                const QString text = details.propertyToString(value).trimmed();
+                if (!text.isEmpty())
+                    _lines.push_back({value.label + ": " + text});
             }
-        for (const auto &cutout : details.cutouts)
-            if (cutout.pages.contains(page)) {
-                _lines.push_back({cutout.title, true});
-                for (const auto &[label, text] : cutout.lines)
-                    if (!text.trimmed().isEmpty())
-                        _lines.push_back({label + ": " + text});
-            }
+        }
     }
 
     void draw(QPainter &painter, const QRectF &area) const
@@ -162,6 +164,15 @@ private:
 
     std::vector<Line> _lines;
 };
+
+JobDetailsExportHelper detailsOf(const ExportJob &exported)
+{
+    const QUuid id = exported.job.jobDetailsId;
+    const auto read = id.isNull() ? JobDetailsEntity() : jobDetails::get(exported.store, id);
+    if (!read)
+        throw std::runtime_error("The job details cannot be read: " + read.message.toStdString());
+    return {exported.job, &*read, exported.store.user, exported.options.units};
+}
 
 } // namespace
 
@@ -199,7 +210,7 @@ ExportedFile shopSheet(const ExportJob &job, std::size_t index)
     PdfDocument pdf(QPageSize(QPageSize::A4), QPageLayout::Landscape, {5, 5, 5, 5}, page.displayName());
     addPage(pdf, job, page, kDetailsWidth);
     const QSizeF size = pdf.size();
-    const DetailsColumn details(JobDetailTexts(job), page.id);
+    const DetailsColumn details(detailsOf(job), page.id);
     details.draw(
         pdf.painter(),
         {size.width() - kDetailsWidth + kMargin, kMargin, kDetailsWidth - 2 * kMargin,

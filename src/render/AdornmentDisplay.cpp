@@ -27,9 +27,8 @@ static void addFill(DisplayList &list, const ElementList &outline, DisplayList::
     }
 }
 
-void addPiece(DisplayList &list, const SlabShapeElement &shape, DisplayList::Fill::Kind below)
+void addCutouts(DisplayList &list, const SlabShapeElement &shape, DisplayList::Fill::Kind below)
 {
-    addFill(list, shape.finishedOutline, DisplayList::Fill::Stone);
     for (const ElementPtr &cutout : shape.unfinishedCutouts)
         if (const ElementList *elements = cutout->elements())
             addFill(list, *elements, below);
@@ -43,9 +42,23 @@ void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleS
             = !std::all_of(outline.begin(), outline.end(), [&styles](const ElementPtr &element) {
                   return styles.is(element->edgeStyle, kReference);
               });
-        if (isStone)
-            addPiece(list, *shape, DisplayList::Fill::Cutout);
+        if (isStone) {
+            addFill(list, outline, DisplayList::Fill::Stone);
+            addCutouts(list, *shape, DisplayList::Fill::Cutout);
+        }
     }
+}
+
+void addEdgeName(DisplayList &list, const EdgeStyleLabel &label)
+{
+    list.labels.push_back(
+        {.at = getLinePointPerpendicularToPoint(label.baseLineStart, label.baseLineEnd, label.start),
+         .text = label.text,
+         .angle = findAngleBetweenPoints(label.baseLineStart, label.baseLineEnd),
+         .tag = DisplayList::Tag::EdgeName,
+         .span = float(distance(label.baseLineStart, label.baseLineEnd)),
+         .aside = label.start,
+         .edgeStyle = label.edgeStyle});
 }
 
 void addAdornments(
@@ -73,15 +86,7 @@ void addAdornments(
     for (const auto &label : adornments.allEdgeStyleLabels()) {
         const bool isOn = label->isBacksplashShape ? aids.edgeStyleSplashLabels : aids.edgeStyleLabels;
         if (isOn && aids.isEdgeStyleShowing(label->edgeStyle))
-            list.labels.push_back(
-                {.at
-                 = getLinePointPerpendicularToPoint(label->baseLineStart, label->baseLineEnd, label->start),
-                 .text = label->text,
-                 .angle = findAngleBetweenPoints(label->baseLineStart, label->baseLineEnd),
-                 .tag = DisplayList::Tag::EdgeName,
-                 .span = float(distance(label->baseLineStart, label->baseLineEnd)),
-                 .aside = label->start,
-                 .edgeStyle = label->edgeStyle});
+            addEdgeName(list, *label);
     }
     if (aids.angles)
         for (const ShapeAdornments &shape : adornments.shapeAdornments)

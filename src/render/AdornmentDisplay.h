@@ -13,6 +13,7 @@ class Element;
 class SlabShapeElement;
 class Units;
 struct Adornments;
+struct EdgeStyleLabel;
 
 struct AdornmentAids { // what the user has switched on
     bool dimensions = true, angles = true, contiguousBreaks = true;
@@ -21,11 +22,13 @@ struct AdornmentAids { // what the user has switched on
     std::function<bool(int)> isEdgeStyleShowing = [](int) { return true; };
 };
 
-// A piece of stone; through its cutouts one sees what lies under it.
-void addPiece(DisplayList &list, const SlabShapeElement &shape, DisplayList::Fill::Kind below);
+// Through them one sees what lies under a piece of stone.
+void addCutouts(DisplayList &list, const SlabShapeElement &shape, DisplayList::Fill::Kind below);
 
 // The closed pieces as stone with their cutouts; it goes under the elements.
 void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleSetEntity &styles);
+
+void addEdgeName(DisplayList &list, const EdgeStyleLabel &label);
 
 // What is written beside the elements; it goes over them.
 void addAdornments(

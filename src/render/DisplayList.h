@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Point.h"
+#include "core/Rect.h"
 
 #include <QString>
 #include <vector>
@@ -21,7 +21,8 @@ enum class DrawingStyle {
     Emphasized,
     SelectedFromHighlights,
     Running, // being drawn, or just measured
-    Differing // from the other version of the page
+    Differing, // from the other version of the page
+    Plain // one colour for all edge styles
 };
 
 // What one layer shows, in page centimetres: plain data that a worker paints while the drawing goes on
@@ -80,8 +81,32 @@ struct DisplayList {
         QString text;
     };
     struct Fill {
-        enum Kind { Stone, Cutout, Slab, Rollover, Marquee, VisualAid } kind = Stone;
+        enum Kind {
+            Stone,
+            Cutout,
+            Slab,
+            TemplateSlab, // just as large as its piece
+            SplashSlab, // with rows for backsplashes
+            WorkArea,
+            SplashRoom, // free in such a row
+            Rollover,
+            Marquee,
+            VisualAid,
+            Chosen, // pieces on slabs, above their stone
+            Overlapping,
+            OffSlab,
+            Faulty,
+            SeamedTop // whose pieces lie apart: one colour for all of them
+        } kind
+            = Stone;
         Points outline;
+        int number = 0; // of the seamed top
+    };
+    struct Caption {
+        enum Place { Above, Inside } place = Above; // inside only where there is room
+        Rect box;
+        QString text;
+        Fill::Kind slab = Fill::Slab; // a sign before the name tells the other kinds
     };
 
     struct Extent { // a size between two ticks
@@ -108,11 +133,12 @@ struct DisplayList {
     std::vector<Corner> corners;
     std::vector<Extent> extents;
     std::vector<Angle> angles;
+    std::vector<Caption> captions;
 
     bool isEmpty() const
     {
         return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty()
-            && corners.empty() && extents.empty() && angles.empty();
+            && corners.empty() && extents.empty() && angles.empty() && captions.empty();
     }
 };
 

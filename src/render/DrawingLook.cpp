@@ -73,6 +73,11 @@ DrawingLook::DrawingLook(const EdgeStyleSetEntity &styles, bool dark)
     warn = dark ? "#F0B04A" : "#8F5200";
     err = dark ? "#FF8A8A" : "#BF2830";
     reference = dark ? "#E08CF0" : "#A736C2";
+    for (const char *color :
+         {"#158FAD", "#884DFF", "#AFB83B", "#B8255F", "#14AAF5", "#AF38EB", "#7ECC49", "#DB4035", "#96C3EB",
+          "#EB96EB", "#299438", "#FF9933", "#4073FF", "#E05194", "#6ACCBC", "#FAD000", "#FF8D85", "#CCAC93",
+          "#808080"})
+        seamedTops << QColor(color);
     for (const EdgeStyle &style : styles.styles()) {
         const QColor color(style.color);
         if (color.isValid())
@@ -122,6 +127,10 @@ QPen DrawingLook::pen(int edgeStyle, DrawingStyle style) const
         break;
     case DrawingStyle::Error:
         pen.setColor(err);
+        break;
+    case DrawingStyle::Plain:
+        pen.setColor(ink);
+        pen.setWidthF(1.5);
         break;
     case DrawingStyle::Rollover:
     case DrawingStyle::SelectedFromHighlights:

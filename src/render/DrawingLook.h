@@ -22,6 +22,7 @@ public:
     QPen pen(int edgeStyle, DrawingStyle style) const; // widths are pixels, whatever the zoom
 
     QColor ground, stone, slab, ink, ink2, accent, fill, inkFill, soft, warn, err, reference;
+    QList<QColor> seamedTops; // by their numbers, again and again
 
 private:
     struct Edge {

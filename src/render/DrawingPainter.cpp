@@ -46,6 +46,54 @@ const Glyphs &glyphs(const QString &text, int pixels, QFont::Weight weight)
     return found;
 }
 
+struct Surface {
+    QPen pen;
+    QBrush brush;
+};
+
+QColor tint(QColor color, float alpha)
+{
+    color.setAlphaF(alpha);
+    return color;
+}
+
+Surface surfaceOf(const DisplayList::Fill &fill, const DrawingLook &look)
+{
+    switch (fill.kind) {
+    case DisplayList::Fill::Stone:
+        return {Qt::NoPen, look.stone};
+    case DisplayList::Fill::Cutout:
+        return {Qt::NoPen, look.ground};
+    case DisplayList::Fill::Slab:
+        return {QPen(look.ink2, 1.5), look.slab};
+    case DisplayList::Fill::TemplateSlab:
+        return {QPen(look.accent, 1.5), look.slab};
+    case DisplayList::Fill::SplashSlab:
+        return {QPen(look.reference, 1.5), look.slab};
+    case DisplayList::Fill::WorkArea:
+        return {QPen(look.ink2, 1, Qt::DashLine), Qt::NoBrush};
+    case DisplayList::Fill::SplashRoom:
+        return {QPen(look.reference, 1), QBrush(tint(look.reference, 0.5f), Qt::BDiagPattern)};
+    case DisplayList::Fill::Marquee:
+    case DisplayList::Fill::VisualAid:
+        return {QPen(look.accent, 1.5), tint(look.accent, 0.2f)};
+    case DisplayList::Fill::Rollover:
+        return {Qt::NoPen, tint(look.accent, 0.2f)};
+    case DisplayList::Fill::Chosen: // the edges lie above it
+        return {QPen(look.accent, 9), Qt::NoBrush};
+    case DisplayList::Fill::Overlapping:
+        return {Qt::NoPen, tint(look.err, 0.35f)};
+    case DisplayList::Fill::OffSlab: // its colour for texts is too dark for a tint
+        return {Qt::NoPen, QColor::fromHsvF(look.warn.hsvHueF(), 1, 0.95f, 0.35f)};
+    case DisplayList::Fill::Faulty:
+        return {QPen(look.err, 3), tint(look.err, 0.35f)};
+    case DisplayList::Fill::SeamedTop:
+        if (!look.seamedTops.isEmpty())
+            return {Qt::NoPen, tint(look.seamedTops[fill.number % look.seamedTops.size()], 0.5f)};
+    }
+    return {Qt::NoPen, Qt::NoBrush};
+}
+
 void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
     for (const DisplayList::Fill &fill : list.fills) {
@@ -53,27 +101,9 @@ void drawFills(QPainter &painter, const DisplayList &list, const DrawingLook &lo
         outline.reserve(fill.outline.size());
         for (Point p : fill.outline)
             outline << point(map, p);
-        QColor color = look.accent;
-        painter.setPen(Qt::NoPen);
-        switch (fill.kind) {
-        case DisplayList::Fill::Stone:
-            color = look.stone;
-            break;
-        case DisplayList::Fill::Cutout:
-            color = look.ground;
-            break;
-        case DisplayList::Fill::Slab:
-            color = look.slab;
-            painter.setPen(QPen(look.ink2, 1.5));
-            break;
-        case DisplayList::Fill::Marquee:
-        case DisplayList::Fill::VisualAid:
-            painter.setPen(QPen(look.accent, 1.5));
-            [[fallthrough]];
-        case DisplayList::Fill::Rollover:
-            color.setAlphaF(0.2f);
-        }
-        painter.setBrush(color);
+        const Surface surface = surfaceOf(fill, look);
+        painter.setPen(surface.pen);
+        painter.setBrush(surface.brush);
         painter.drawPolygon(outline);
     }
 }
@@ -315,6 +345,37 @@ public:
         _painter.fillPath(text.path.translated(center), _look.ink2);
     }
 
+    // In one line or two, level or upright: as there is room. It stays away where there is none.
+    void draw(const DisplayList::Caption &caption)
+    {
+        constexpr double kLine = 20, kMargin = 8;
+        const QRectF box
+            = QRectF(point(_map, caption.box.topLeft()), point(_map, caption.box.bottomRight())).normalized();
+        const QString parting = " - ";
+        const auto at = caption.text.lastIndexOf(parting);
+        QList<QStringList> ways = {{caption.text}};
+        if (at > 0)
+            ways << QStringList{caption.text.left(at), caption.text.mid(at + parting.size())};
+        for (const bool isUpright : {false, true})
+            for (const QStringList &lines : ways) {
+                double width = 0;
+                for (const QString &line : lines)
+                    width = std::max(width, glyphs(line, 16, QFont::DemiBold).size.width() + 2 * kMargin);
+                const QSizeF size(width, double(lines.size()) * kLine);
+                const QSizeF room = isUpright ? box.size().transposed() : box.size();
+                const QTransform place = placeOf(box.center(), isUpright ? -std::numbers::pi / 2 : 0);
+                if (size.width() > room.width() || size.height() > room.height()
+                    || !take(place.map(this->box({}, size))))
+                    continue;
+                for (qsizetype i = 0; i < lines.size(); ++i) {
+                    const double y = (double(i) - double(lines.size() - 1) / 2) * kLine;
+                    const Glyphs &text = glyphs(lines[i], 16, QFont::DemiBold);
+                    _painter.fillPath(place.map(text.path.translated(0, y)), _look.ink);
+                }
+                return;
+            }
+    }
+
 private:
     static constexpr double kTick = 6; // half of it
 
@@ -437,9 +498,10 @@ private:
 
     void drawWatermark(const DisplayList::Label &label)
     {
-        QColor ink = _look.ink;
-        ink.setAlphaF(0.33f);
-        write(glyphs(label.text, 30, QFont::Normal), placeOf(point(_map, label.at), 0), ink, false);
+        QTransform place = placeOf(point(_map, label.at), 0);
+        if (label.height > 0)
+            place.scale(_scale * label.height / 30, _scale * label.height / 30);
+        write(glyphs(label.text, 30, QFont::Normal), place, tint(_look.ink, 0.33f), false);
     }
 
     bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side
@@ -529,6 +591,36 @@ private:
     std::vector<QPolygonF> _taken;
 };
 
+// A slab that fits its piece, or one with a row at its lower edge
+void drawSign(QPainter &painter, const QRectF &box, DisplayList::Fill::Kind slab, const DrawingLook &look)
+{
+    const bool isTemplate = slab == DisplayList::Fill::TemplateSlab;
+    const QColor color = isTemplate ? look.accent : look.reference;
+    painter.fillRect(isTemplate ? box.adjusted(3, 3, -3, -3) : box.adjusted(0, 9, 0, 0), color);
+    painter.setPen(QPen(color, 1.5));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRect(box);
+}
+
+void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
+{
+    constexpr double kAbove = 14;
+    const QFontMetricsF metrics(font(16, QFont::DemiBold));
+    for (const DisplayList::Caption &caption : list.captions) {
+        if (caption.place != DisplayList::Caption::Above)
+            continue;
+        const QRectF box
+            = QRectF(point(map, caption.box.topLeft()), point(map, caption.box.bottomRight())).normalized();
+        const double sign = caption.slab == DisplayList::Fill::Slab ? 0 : 24;
+        if (sign > 0)
+            drawSign(painter, {box.left(), box.top() - kAbove - 7, 18, 14}, caption.slab, look);
+        const QString name = metrics.elidedText(caption.text, Qt::ElideRight, box.width() - sign);
+        const Glyphs &text = glyphs(name, 16, QFont::DemiBold);
+        painter.fillPath(
+            text.path.translated(box.left() + sign + text.size.width() / 2, box.top() - kAbove), look.ink);
+    }
+}
+
 void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
     LabelPainter labels(painter, list, look, map);
@@ -551,6 +643,9 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
     for (const DisplayList::Extent &extent : list.extents)
         if (extent.place != DisplayList::Extent::Pinned)
             labels.draw(extent);
+    for (const DisplayList::Caption &caption : list.captions)
+        if (caption.place == DisplayList::Caption::Inside)
+            labels.draw(caption);
     for (const DisplayList::Label &label : list.labels)
         if (isName(label))
             labels.draw(label);
@@ -567,6 +662,7 @@ void paint(
     drawArcs(painter, list, look, pageToDevice);
     drawMarkers(painter, list, look, pageToDevice);
     drawLabels(painter, list, look, pageToDevice);
+    drawTitles(painter, list, look, pageToDevice);
 }
 
 } // namespace vardel

@@ -1,14 +1,39 @@
 #include "render/LayoutDisplay.h"
 
-#include "model/entities/LayoutEntity.h"
+#include "adornments/EdgeStyleLabels.h"
+#include "core/TextOf.h"
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
+#include "render/TextMeasure.h"
 
 namespace vardel {
 
+// From where a piece is stored to where it shows
+struct LayoutDisplay::Way {
+    Point by = {0, 0};
+    Point pivot = {0, 0}; // where the piece is stored
+    double radians = 0;
+
+    Point operator()(Point point) const
+    {
+        return (radians == 0 ? point : point.rotated(pivot, radians)).moved(by.x, by.y);
+    }
+    void operator()(Points &points) const
+    {
+        for (Point &point : points)
+            point = (*this)(point);
+    }
+    void operator()(DisplayList::Arc &arc) const
+    {
+        arc.center = (*this)(arc.center);
+        arc.startAngle += float(radians);
+    }
+};
+
 namespace {
 
-using Slab = LayoutEntity::Slab;
+using Fill = DisplayList::Fill;
+using Way = LayoutDisplay::Way;
 using NameOf = std::function<QString(QUuid)>;
 
 DrawingStyle styleOf(const Element &element)
@@ -16,42 +41,117 @@ DrawingStyle styleOf(const Element &element)
     return element.state == ElementState::Conflicting ? DrawingStyle::Differing : DrawingStyle::Normal;
 }
 
-// Lies elsewhere in the picture than in the layout.
+DisplayList moved(DisplayList piece, const Way &way)
+{
+    for (Fill &fill : piece.fills)
+        way(fill.outline);
+    for (DisplayList::Line &line : piece.lines)
+        line.start = way(line.start), line.end = way(line.end);
+    for (DisplayList::Arc &arc : piece.arcs)
+        way(arc);
+    for (DisplayList::Marker &marker : piece.markers)
+        marker.at = way(marker.at);
+    for (DisplayList::Label &label : piece.labels) {
+        label.at = way(label.at), label.aside = way(label.aside);
+        label.angle += float(way.radians);
+    }
+    for (DisplayList::Extent &extent : piece.extents)
+        extent.start = way(extent.start), extent.end = way(extent.end);
+    for (DisplayList::Angle &angle : piece.angles)
+        way(angle.arc);
+    return piece;
+}
+
+void append(DisplayList &list, DisplayList piece)
+{
+    const auto add = [](auto &items, auto &more) { std::ranges::move(more, std::back_inserter(items)); };
+    add(list.fills, piece.fills);
+    add(list.lines, piece.lines);
+    add(list.arcs, piece.arcs);
+    add(list.markers, piece.markers);
+    add(list.labels, piece.labels);
+    add(list.extents, piece.extents);
+    add(list.angles, piece.angles);
+    add(list.captions, piece.captions);
+}
+
+void addStone(DisplayList &list, const SlabShapeElement &shape)
+{
+    list.fills.push_back({Fill::Stone, shape.unfinishedPolygon().points()});
+    addCutouts(list, shape, shape.slabUuid.isNull() ? Fill::Cutout : Fill::Slab);
+}
+
+// Backsplashes have a sawn outline only.
+void addFinished(DisplayList &list, const SlabShapeElement &shape)
+{
+    addElements(list, shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline);
+    addElements(list, shape.finishedCutouts);
+}
+
 void addShape(DisplayList &list, const SlabShapeElement &shape, Point by, const NameOf &nameOf)
 {
     DisplayList piece;
-    addPiece(piece, shape, DisplayList::Fill::Slab);
-    addElements(piece, shape.finishedOutline);
-    addElements(piece, shape.finishedCutouts);
-    const Rect &box = shape.boundingBox();
+    addStone(piece, shape);
+    addFinished(piece, shape);
     if (nameOf)
         piece.labels.push_back(
-            {.at = box.center(),
+            {.at = shape.boundingBox().center(),
              .text = nameOf(shape.jobDrawingUuid),
              .tag = DisplayList::Tag::Note,
-             .span = box.width(),
+             .span = shape.boundingBox().width(),
              .style = styleOf(shape)});
-    const auto moved = [by](Point point) { return point.moved(by.x, by.y); };
-    for (DisplayList::Fill &fill : piece.fills) {
-        std::ranges::transform(fill.outline, fill.outline.begin(), moved);
-        list.fills.push_back(std::move(fill));
+    append(list, moved(std::move(piece), {by}));
+}
+
+// Where a name stands on the stone, beside cutouts and not in the corner of an L: near the middle when there
+// is room.
+Rect roomForName(const DisplayList &piece)
+{
+    const Rect box = [&piece] {
+        Rect box;
+        box.setMinMax();
+        box.adjustRectangle(piece.fills.front().outline);
+        return box;
+    }();
+    Rect widest;
+    for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f}) {
+        const float y = box.top + part * box.height();
+        std::vector<float> crossings;
+        for (const Fill &fill : piece.fills)
+            if (fill.kind == Fill::Stone || fill.kind == Fill::Slab || fill.kind == Fill::Cutout)
+                for (std::size_t i = 0; i < fill.outline.size(); ++i) {
+                    const Point a = fill.outline[i], b = fill.outline[(i + 1) % fill.outline.size()];
+                    if ((a.y > y) != (b.y > y))
+                        crossings.push_back(a.x + (y - a.y) / (b.y - a.y) * (b.x - a.x));
+                }
+        std::ranges::sort(crossings);
+        const float half = std::min(part, 1 - part) * box.height();
+        for (std::size_t i = 1; i < crossings.size(); i += 2)
+            if (crossings[i] - crossings[i - 1] > widest.width())
+                widest = {y - half, crossings[i - 1], y + half, crossings[i]};
+        if (widest.width() > 0.4f * box.width())
+            break;
     }
-    for (DisplayList::Line &line : piece.lines)
-        list.lines.push_back({moved(line.start), moved(line.end), line.edgeStyle, line.style});
-    for (DisplayList::Arc &arc : piece.arcs) {
-        arc.center = moved(arc.center);
-        list.arcs.push_back(arc);
-    }
-    for (DisplayList::Label &label : piece.labels) {
-        label.at = moved(label.at);
-        list.labels.push_back(std::move(label));
-    }
+    return widest;
+}
+
+Fill::Kind kindOf(const SlabElement &slab)
+{
+    return slab.isTemplateSlabConfigured()    ? Fill::TemplateSlab
+        : slab.isReserveSplashRowConfigured() ? Fill::SplashSlab
+                                              : Fill::Slab;
+}
+
+Points outlineOf(const Rect &box)
+{
+    const auto corners = box.points();
+    return {corners.begin(), corners.end()};
 }
 
 void addSlab(DisplayList &list, const SlabElement &slab, Point origin, const NameOf &nameOf)
 {
-    const auto corners = Rect(origin, origin.moved(slab.width, slab.height)).points();
-    list.fills.push_back({DisplayList::Fill::Slab, {corners.begin(), corners.end()}});
+    const Points corners = outlineOf({origin, origin.moved(slab.width, slab.height)});
+    list.fills.push_back({Fill::Slab, corners});
     for (std::size_t i = 0; i < corners.size() && styleOf(slab) != DrawingStyle::Normal; ++i)
         list.lines.push_back({corners[i], corners[(i + 1) % 4], 0, styleOf(slab)});
     for (const auto &shape : slab.shapes)
@@ -64,7 +164,7 @@ Rect boxOf(const DisplayList &list)
     if (list.fills.empty())
         return box;
     box.setMinMax();
-    for (const DisplayList::Fill &fill : list.fills)
+    for (const Fill &fill : list.fills)
         box.adjustRectangle(fill.outline);
     return box;
 }
@@ -77,33 +177,187 @@ Rect addSlab(DisplayList &list, const SlabElement &slab)
     return boxOf(list);
 }
 
-Rect addLayout(DisplayList &list, const LayoutEntity &layout, const NameOf &nameOf)
+Rect addLayout(DisplayList &list, const LayoutScene &scene, const NameOf &nameOf)
 {
-    constexpr float kGap = 40, kShapeGap = 20;
-    const int columns = std::max(2, int(std::lround(std::sqrt(layout.slabs.size()))));
-    std::vector<Slab> slabs;
-    std::ranges::copy_if(
-        layout.slabs, std::back_inserter(slabs), [](const Slab &slab) { return !slab->isDeleted; });
-    std::ranges::stable_sort(slabs, {}, [](const Slab &slab) { return slab->slabSequence; });
-    float x = 0, y = 0, rowHeight = 0, right = 0;
-    for (std::size_t i = 0; i < slabs.size(); ++i) {
-        const SlabElement &slab = *slabs[i];
-        addSlab(list, slab, {x, y - slab.height}, nameOf);
-        rowHeight = std::max(rowHeight, slab.height);
-        right = std::max(right, x + slab.width);
-        x += slab.width + kGap;
-        if ((int(i) + 1) % columns == 0 || i + 1 == slabs.size())
-            y -= rowHeight + kGap, x = 0, rowHeight = 0;
-    }
-    for (const auto &shape : layout.unassignedSlabShapes) {
-        const Rect &box = shape->boundingBox();
-        if (x > 0 && x + box.width() > std::max(right, 1000.f))
-            y -= rowHeight + kShapeGap, x = 0, rowHeight = 0;
-        addShape(list, *shape, {x - box.left, y - std::max(box.top, box.bottom)}, nameOf);
-        rowHeight = std::max(rowHeight, box.height());
-        x += box.width() + kShapeGap;
-    }
+    for (const auto &[slab, origin] : scene.slabs())
+        addSlab(list, *slab, origin, nameOf);
+    const std::vector<Point> steps = scene.stepsIntoRows(); // the page has perhaps never shown it
+    for (std::size_t i = 0; i < steps.size(); ++i)
+        addShape(list, *scene.unassigned()[i], steps[i], nameOf);
     return boxOf(list);
+}
+
+void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
+{
+    addStone(list, shape);
+    if (aids.geometryLayer) {
+        addElements(list, shape.unfinishedOutline);
+        addElements(list, shape.unfinishedCutouts);
+    }
+    if (aids.dimensionLayer)
+        addFinished(list, shape);
+    if (aids.alphaCamMode) {
+        for (DisplayList::Line &line : list.lines)
+            line.style = DrawingStyle::Plain;
+        for (DisplayList::Arc &arc : list.arcs)
+            arc.style = DrawingStyle::Plain;
+    }
+    if (aids.seamShapeIssues && shape.isSeparatedSeamShape) {
+        const Rect &box = shape.boundingBox();
+        list.fills.push_back(
+            {Fill::SeamedTop, shape.unfinishedPolygon().points(), shape.seamedSplitSequence});
+        list.labels.push_back(
+            {.at = box.center(),
+             .text = QString::number(shape.seamedSplitSequence),
+             .tag = DisplayList::Tag::Watermark,
+             .height = std::min(box.width(), box.height())});
+    }
+    if (!aids.textLayer)
+        return;
+    addElements(list, shape.labels);
+    if (styles && (shape.isBacksplashShape ? aids.edgeStyleSplashLabels : aids.edgeStyleLabels))
+        addEdgeNames(list, shape);
+}
+
+void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shape)
+{
+    const Points &outline = shape.unfinishedPolygon().points();
+    if (outline.size() < 2)
+        return;
+    EdgeNames &known = _edgeNames[shape.uuid];
+    const Point first = outline[0], along = outline[1] - first;
+    if (known.styles != styles || !known.along.closeTo(along, kEqualityTolerance)) {
+        if (--_namesToMake < 0)
+            return;
+        DisplayList names;
+        for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(shape, *styles, &measureText, {}))
+            addEdgeName(names, *label);
+        known = {styles, first, along, std::move(names.labels)};
+    }
+    DisplayList names;
+    names.labels = known.labels;
+    append(list, moved(std::move(names), {first - known.first}));
+}
+
+DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)
+{
+    DisplayList piece;
+    addShape(piece, shape);
+    piece = moved(std::move(piece), way);
+    if (aids.textLayer && aids.slabShapeReference && nameOf && !piece.fills.front().outline.empty())
+        piece.captions.push_back(
+            {DisplayList::Caption::Inside, roomForName(piece),
+             textOf("Layout_ShapeName")
+                 .arg(nameOf(shape.jobDrawingUuid))
+                 .arg(shape.partSequence)
+                 .arg(shape.totalParts)});
+    return piece;
+}
+
+void LayoutDisplay::addTitle(
+    DisplayList &list, const LayoutScene::PlacedSlab &placed, const LayoutEntity &layout) const
+{
+    const SlabElement &slab = *placed.slab;
+    const SlabProduct *product = layout.findSlabProductByUuid(slab.productUuid);
+    if (!product)
+        return;
+    QString name = product->fullDisplayName();
+    if (slab.isTemplateSlabConfigured() && !slab.shapes.empty() && nameOf)
+        if (const QString page = nameOf(slab.shapes.front()->jobDrawingUuid); !page.isEmpty())
+            name += " - " + page;
+    list.captions.push_back(
+        {DisplayList::Caption::Above,
+         {placed.origin, placed.origin.moved(slab.width, slab.height)},
+         slab.displayName(name),
+         kindOf(slab)});
+}
+
+bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, const Shapes &chosen)
+{
+    _namesToMake = kNamesAtOnce;
+    if (_edgeNames.size() > qsizetype(2 * scene.shapes().size() + 100))
+        _edgeNames.clear(); // of pieces that are gone
+    for (const LayoutScene::PlacedSlab &placed : scene.slabs()) {
+        const SlabElement &slab = *placed.slab;
+        const Fill::Kind kind = kindOf(slab);
+        list.fills.push_back({kind, outlineOf(scene.boxOf(slab))});
+        list.fills.push_back({Fill::WorkArea, outlineOf(scene.workAreaOf(slab))});
+        if (kind == Fill::SplashSlab)
+            for (const SlabRow &row : slab.backsplashRows())
+                if (Rect room = row.remainingRectangle; !row.isRowOverloaded) {
+                    room.offsetByPoint(placed.origin);
+                    list.fills.push_back({Fill::SplashRoom, outlineOf(room)});
+                }
+        addTitle(list, placed, scene.layout());
+    }
+    if (!scene.unassigned().empty())
+        list.captions.push_back(
+            {DisplayList::Caption::Above, scene.unassignedArea(), textOf("Layout_UnassignedShapes")});
+
+    _resting.clear();
+    _outlines.clear();
+    std::vector<Rect> boxes;
+    for (const auto &shape : scene.shapes())
+        if (std::ranges::find(chosen, shape) == chosen.end()) {
+            _resting.push_back(shape);
+            _outlines.push_back(scene.outlineOf(*shape));
+            boxes.push_back(scene.boxOf(*shape));
+        }
+    _places.emplace(std::move(boxes));
+    for (std::size_t i = _resting.size(); i-- > 0;) { // the upmost last
+        const SlabShapeElement &shape = *_resting[i];
+        DisplayList piece = shown(shape, {scene.originOf(shape)});
+        const auto slab = scene.slabAround(scene.boxOf(shape));
+        if (!slab)
+            piece.fills.push_back({Fill::OffSlab, _outlines[i].points()});
+        else if (!slab->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
+            piece.fills.push_back({Fill::Overlapping, _outlines[i].points()});
+        append(list, std::move(piece));
+    }
+    return _namesToMake >= 0;
+}
+
+void LayoutDisplay::addChosen(
+    DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by, double radians)
+{
+    _namesToMake = kNamesAtOnce;
+    for (const auto &shape : chosen) {
+        const Point origin = scene.originOf(*shape);
+        const Way way{origin.moved(by.x, by.y), shape->origin(), radians};
+        Polygon outline = shape->unfinishedPolygon();
+        if (outline.points().empty())
+            continue;
+        outline.rotate(way.pivot, radians);
+        outline.offset(way.by.x, way.by.y);
+        const std::vector<std::size_t> covered = overlapping(outline, _outlines.size());
+        for (const std::size_t i : covered)
+            list.fills.push_back({Fill::Overlapping, _outlines[i].points()});
+        append(list, shown(*shape, way));
+        const auto slab = scene.slabAround(outline.boundingBox());
+        const bool isOverlapping = slab && !slab->isTemplateSlabConfigured() && !covered.empty();
+        list.fills.push_back(
+            {!slab               ? Fill::OffSlab
+                 : isOverlapping ? Fill::Overlapping
+                                 : Fill::Rollover,
+             outline.points()});
+        list.fills.push_back({Fill::Chosen, outline.points()});
+    }
+}
+
+std::vector<std::size_t> LayoutDisplay::overlapping(const Polygon &outline, std::size_t itself) const
+{
+    std::vector<std::size_t> found;
+    if (_places)
+        for (const std::size_t i : _places->find(outline.boundingBox()))
+            if (i != itself && outline.intersectsWith(_outlines[i], false))
+                found.push_back(i);
+    return found;
+}
+
+void LayoutDisplay::addFaulty(DisplayList &list, const LayoutScene &scene, const Shapes &shapes)
+{
+    for (const auto &shape : shapes)
+        list.fills.push_back({Fill::Faulty, scene.outlineOf(*shape).points()});
 }
 
 } // namespace vardel

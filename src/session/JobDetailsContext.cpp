@@ -24,10 +24,10 @@ JobDetailsContext::JobDetailsContext(JobContext &job, JobDetailsEntity details)
 {
 }
 
-bool JobDetailsContext::save()
+Response<> JobDetailsContext::save()
 {
     if (job.isMemoryOnly || job.entity.isDeleted())
-        return false;
+        return {RequestResult::Invalid, textOf("Job_NotKept")};
     const Store &store = job.session.store;
     const bool isNew = entity.id.isNull();
     const Response<> response = storeAtOnce(store, [&] {
@@ -35,8 +35,7 @@ bool JobDetailsContext::save()
     });
     if (isNew && !response)
         entity.id = {};
-    job.notifyNotSaved(textOf("Job_Details"), response);
-    return bool(response);
+    return response;
 }
 
 } // namespace vardel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/entities/JobDetailsEntity.h"
+#include "storage/Response.h"
 
 #include <memory>
 
@@ -16,7 +17,7 @@ public:
 
     JobDetailsContext(JobContext &job, JobDetailsEntity entity);
 
-    bool save(); // a record without id becomes a new one. The user is told when it could not be stored
+    Response<> save(); // a record without id becomes a new one
 
     JobContext &job;
     JobDetailsEntity entity;

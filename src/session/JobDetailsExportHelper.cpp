@@ -31,6 +31,12 @@ const Property *firstOfType(const JobDetailsExportHelper::Values &values, Proper
     return found == values.end() ? nullptr : &found->property;
 }
 
+int decimalsOfMillimeters(float centimeters) // as few as tell all
+{
+    const qint64 hundredths = std::llround(centimeters * 1000);
+    return hundredths % 100 == 0 ? 0 : hundredths % 10 == 0 ? 1 : 2;
+}
+
 QString addressText(const AddressUSValue &address)
 {
     const auto isBlank = [](const QString &text) { return text.trimmed().isEmpty(); };
@@ -90,12 +96,21 @@ JobDetailsExportHelper::Values JobDetailsExportHelper::labelled(
     return form ? labelled(form->properties, loadTemplate(category)) : Values();
 }
 
+PropertyValue JobDetailsExportHelper::labelled(
+    const QString &name, const Property &property,
+    const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const
+{
+    return {
+        fieldLabel(name, categoryTemplate.get()), property, categoryTemplate,
+        name == propertyNames::kRadioOption};
+}
+
 JobDetailsExportHelper::Values JobDetailsExportHelper::labelled(
     const PropertyMap &properties, const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const
 {
     Values values;
     for (const auto &[name, property] : properties)
-        values.push_back({fieldLabel(name, categoryTemplate.get()), property, categoryTemplate});
+        values.push_back(labelled(name, property, categoryTemplate));
     return values;
 }
 
@@ -138,11 +153,7 @@ std::vector<std::pair<QString, JobDetailsExportHelper::Values>> JobDetailsExport
         if (!kind)
             continue;
         const auto &form = cutout.front().categoryTemplate;
-        const QString label = fieldLabel(*kind, form.get());
-        auto place = std::ranges::find(found, label, [](const auto &entry) { return entry.first; });
-        if (place == found.end())
-            place = found.insert(place, {label, {}});
-        place->second = labelled(*fields, form);
+        found.emplace_back(fieldLabel(*kind, form.get()), labelled(*fields, form));
     }
     return found;
 }
@@ -150,7 +161,8 @@ std::vector<std::pair<QString, JobDetailsExportHelper::Values>> JobDetailsExport
 QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) const
 {
     constexpr int kDecimals = 4;
-    const auto &[type, value] = shown.property;
+    const PropertyValueType type = shown.property.type;
+    const auto &value = shown.property.value;
     const auto length = [](float centimeters, const Units &units) {
         return units.formatWithUnit(centimeters, kDecimals, units.shortSuffix());
     };
@@ -160,7 +172,7 @@ QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) con
         return length(
             own->value,
             own->unitOfMeasurement ? Units::fromId(
-                *own->unitOfMeasurement, _units.displayDecimals(), _units.fractionalDenominator())
+                *own->unitOfMeasurement, decimalsOfMillimeters(own->value), _units.fractionalDenominator())
                                    : _units);
     if (const auto *isOn = std::get_if<bool>(&value))
         return *isOn ? "True" : "False";
@@ -169,7 +181,7 @@ QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) con
     if (const auto *number = std::get_if<double>(&value))
         return QString::number(*number);
     if (const auto *text = std::get_if<QString>(&value))
-        return *text;
+        return shown.isOption ? fieldLabel(*text, shown.categoryTemplate.get()) : *text;
     if (const auto *texts = std::get_if<QStringList>(&value))
         return texts->join(", ");
     if (const auto *time = std::get_if<QDateTime>(&value))
@@ -201,7 +213,7 @@ QString JobDetailsExportHelper::propertiesToString(
 {
     QString state, lines;
     for (const auto &[name, property] : properties) {
-        const PropertyValue value{fieldLabel(name, categoryTemplate.get()), property, categoryTemplate};
+        const PropertyValue value = labelled(name, property, categoryTemplate);
         if (name == propertyNames::kIsOn)
             state += propertyToString(value);
         else

@@ -19,6 +19,7 @@ struct PropertyValue {
     QString label;
     Property property;
     std::shared_ptr<const CategoryTemplate> categoryTemplate;
+    bool isOption = false; // its text names an option of the form
 };
 
 // The details of a job as labelled values ready for print. It reads the forms and takes what it needs of the
@@ -38,7 +39,7 @@ public:
     std::vector<std::pair<QString, std::vector<Values>>> additionalDetails;
 
     std::vector<Values> findMaterialsForDrawing(QUuid drawingId) const;
-    // By what is cut out, such as "Sink"; of two alike on a page the later one
+    // Each with what is cut out, such as "Sink"
     std::vector<std::pair<QString, Values>> findCutoutsForDrawing(QUuid drawingId) const;
 
     QString propertyToString(const PropertyValue &value) const;
@@ -48,6 +49,9 @@ public:
 
 private:
     QString fieldLabel(const QString &fieldName, const CategoryTemplate *categoryTemplate) const;
+    PropertyValue labelled(
+        const QString &name, const Property &property,
+        const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const;
     Values labelled(
         const PropertyMap &properties, const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const;
     Values labelled(const std::optional<Category> &form, const char *category) const;

@@ -161,10 +161,10 @@ void LayoutContext::updateThumbnail()
     job.session.work.add(QStringLiteral("layout thumbnail:%1").arg(quintptr(this)), task);
 }
 
-QFuture<QImage> LayoutContext::paintInBackground() const
+QFuture<QImage> LayoutContext::paintInBackground()
 {
     auto list = std::make_shared<DisplayList>();
-    const Rect box = addLayout(*list, entity);
+    const Rect box = addLayout(*list, LayoutScene(entity));
     if (list->isEmpty())
         return QtFuture::makeReadyFuture(QImage());
     const bool isDark = job.session.settings.general.get<bool>("themeMode");

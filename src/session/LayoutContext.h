@@ -49,7 +49,7 @@ public:
 
 private:
     void store();
-    QFuture<QImage> paintInBackground() const;
+    QFuture<QImage> paintInBackground();
     Response<> latestSave() const;
 
     LayoutIssues _issues;

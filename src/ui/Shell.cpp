@@ -3,7 +3,7 @@
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
-#include "exchange/OpenedFiles.h"
+#include "exchange/Importer.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"

@@ -83,6 +83,7 @@ public:
     // Files that the user opened with the program and that no page has imported yet. Of other kinds than
     // pages, jobs and DXF drawings nothing is kept.
     void openFiles(const QStringList &files);
+    bool hasFiles() const { return !_files.isEmpty(); }
     QStringList takeFiles() { return std::exchange(_files, {}); }
 
 signals:

@@ -6,6 +6,10 @@
 
 #include "Kitchen.h"
 #include "OtherPrograms.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "storage/JobDetails.h"
+#include "storage/Jobs.h"
+#include "storage/StoredCompany.h"
 
 #include <QBuffer>
 #include <QImageReader>
@@ -126,6 +130,32 @@ TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
 
     kitchen.loaded.drawings.clear();
     expectTexts(textOfPdf(jobPdf(kitchen.job(), 0).content), {"A-104 - Miller kitchen"});
+}
+
+TEST(Paper, ShopSheetsNameAllThatIsCutOutOfThePage)
+{
+    StoredCompany company;
+    Bar bar;
+    JobEntity &job = bar.loaded.job;
+    job.jobStatusId = 1;
+    job.edgeStyleSetId = company.stylesId;
+    ASSERT_TRUE(jobs::create(company.store, job));
+    JobDetailsEntity details;
+    std::vector<Category> cutouts;
+    for (const char *brand : {"Elm", "Oak"}) {
+        const PropertyMap fields{
+            {propertyNames::kRadioOption, {PropertyValueType::Text, "cutoutSink"}},
+            {propertyNames::kLocation, {PropertyValueType::DrawingIds, job.drawingSequence}},
+            {"brand", {PropertyValueType::Text, brand}}};
+        cutouts.push_back({"Cutout", {{"cutoutType", {PropertyValueType::Properties, fields}}}});
+    }
+    details.categories = JobDetailsEntity::Categories{{"Cutout", cutouts}};
+    ASSERT_TRUE(jobDetails::create(company.store, job, details));
+    job.jobDetailsId = details.id;
+    const QString sheet = textOfPdf(shopSheet(ExportJob(bar.loaded, company.store, bar.options), 0).content);
+    expectTexts(sheet, {"Job Ref: A-104", "Brand: Elm", "Brand: Oak"});
+    EXPECT_EQ(sheet.count("Sink Info:"), 2);
+    EXPECT_FALSE(sheet.contains("cutoutSink"));
 }
 
 TEST(Paper, PicturesAreAsSharpAsPrintAndBounded)

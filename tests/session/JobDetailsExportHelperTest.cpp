@@ -67,11 +67,15 @@ TEST(JobDetailsExportHelper, GivesEachPageItsMaterialsAndCutouts)
     EXPECT_EQ(helper.findMaterialsForDrawing(kPage).size(), 1u);
     EXPECT_EQ(helper.findMaterialsForDrawing(kOther).size(), 2u);
     const auto cutouts = helper.findCutoutsForDrawing(kPage);
-    ASSERT_EQ(cutouts.size(), 1u);
-    EXPECT_EQ(cutouts[0].first, "Sink");
-    ASSERT_EQ(cutouts[0].second.size(), 3u);
-    EXPECT_EQ(cutouts[0].second[2].label, "Brand");
-    EXPECT_EQ(helper.propertyToString(cutouts[0].second[2]), "new");
+    ASSERT_EQ(cutouts.size(), 2u) << "the shop cuts both sinks";
+    for (const auto &[index, brand] : {std::pair(0, "old"), std::pair(1, "new")}) {
+        const auto &[name, values] = cutouts[index];
+        EXPECT_EQ(name, "Sink");
+        ASSERT_EQ(values.size(), 3u);
+        EXPECT_EQ(helper.propertyToString(values[0]), "Sink");
+        EXPECT_EQ(values[2].label, "Brand");
+        EXPECT_EQ(helper.propertyToString(values[2]), brand);
+    }
     EXPECT_EQ(helper.findCutoutsForDrawing(kOther).size(), 2u);
 
     const JobDetailsExportHelper bare(job, nullptr, user(), Units());
@@ -93,6 +97,8 @@ TEST(JobDetailsExportHelper, WritesEachKindOfValue)
         {{Type::Size, SizeValue{80, 50}}, "50.0000 cm x 80.0000 cm"},
         {{Type::Uom, UomValue{2.54f, {}}}, "2.5400 cm"},
         {{Type::Uom, UomValue{2.54f, 2}}, "1.0000\""}, // in the unit it was entered in
+        {{Type::Uom, UomValue{12.7f, 3}}, "127 mm"},
+        {{Type::Uom, UomValue{1.25f, 3}}, "12.5 mm"},
         {{Type::UserId, kYard}, "Ada Stone"},
         {{Type::StagingAddressId, kYard}, "Salem"},
         {{Type::UserId, kPage}, ""},

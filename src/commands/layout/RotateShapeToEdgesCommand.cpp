@@ -2,6 +2,7 @@
 
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "render/LayoutScene.h"
 
 namespace vardel {
 
@@ -68,6 +69,7 @@ void RotateShapeToEdgesCommand::executeCommand(bool)
     const Shapes selection = shapeSelection();
     _changes.modify(*layout(), selection);
     selection.front()->rotate(_radiansDelta);
+    LayoutScene(*layout()).settle(selection);
     layoutUpdate(LayoutChange::ShapeMove, false);
     LayoutCommand::executeCommand(false);
     editShapes();

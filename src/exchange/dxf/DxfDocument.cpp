@@ -125,6 +125,7 @@ std::string_view DxfEntity::text(int code) const
 }
 
 DxfDocument::DxfDocument(const QString &path)
+    : _path(path)
 {
     QFile file(path);
     if (!file.open(QFile::ReadOnly))

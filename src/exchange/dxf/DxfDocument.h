@@ -48,6 +48,7 @@ class DxfDocument
 public:
     explicit DxfDocument(const QString &path); // throws with a reason for what is no whole text DXF
 
+    const QString &path() const { return _path; }
     DxfUnit unit() const { return _unit; }
     std::string_view entities() const { return _entities; }
     const DxfBlock *findBlock(std::string_view name) const; // the first one; null: none
@@ -62,6 +63,7 @@ private:
     void readLayers(std::string_view section);
     void readBlocks(std::string_view section);
 
+    const QString _path;
     QByteArray _text;
     DxfUnit _unit = DxfUnit::Unitless;
     std::string_view _entities;

@@ -19,11 +19,10 @@ namespace vardel {
 
 namespace {
 
-// Opens the file and does something with it. What is wrong with it is logged and told in one message.
-template <class F> auto withDocument(const QString &path, F f) -> Response<decltype(f(DxfDocument(path)))>
+template <class F> auto attempt(const QString &path, F f) -> Response<decltype(f())>
 {
     try {
-        return f(DxfDocument(path));
+        return f();
     } catch (const std::exception &error) {
         logException("InternalError", path, error);
         return {
@@ -32,11 +31,12 @@ template <class F> auto withDocument(const QString &path, F f) -> Response<declt
     }
 }
 
-DxfScale scaleOf(const DxfDocument &document, const QString &path, const DxfChoices &choices)
+DxfScale scaleOf(const DxfDocument &document, const DxfChoices &choices)
 {
     constexpr double kPerInch = 4.9; // font size of a text that is one inch high
-    const DxfUnit unit
-        = document.unit() == DxfUnit::Unitless ? choices.units.value(path, choices.unit) : document.unit();
+    const DxfUnit unit = document.unit() == DxfUnit::Unitless
+        ? choices.units.value(document.path(), choices.unit)
+        : document.unit();
     const auto scale = [](double centimeters) {
         return DxfScale{centimeters, kPerInch * centimeters / 2.54};
     };
@@ -93,28 +93,6 @@ private:
 
 } // namespace
 
-QStringList findDxfFilesWithoutUnit(const QStringList &paths)
-{
-    QStringList found;
-    for (const QString &path : paths) {
-        const auto unit = withDocument(path, [](const DxfDocument &document) { return document.unit(); });
-        if (unit && *unit == DxfUnit::Unitless)
-            found << path;
-    }
-    return found;
-}
-
-DxfLayers analyzeDxfFiles(const QStringList &paths, std::shared_ptr<const EdgeStyleSetEntity> styles)
-{
-    DxfLayers layers;
-    for (const QString &path : paths)
-        (void)withDocument(path, [&](const DxfDocument &document) {
-            analyzeLayers(layers, document, *styles);
-            return true;
-        });
-    return layers;
-}
-
 DxfChoices::DxfChoices(const Units &units, DxfLayers layers)
     : unit(
         units.type() == UnitType::Centimeters       ? DxfUnit::Centimeters
@@ -124,39 +102,81 @@ DxfChoices::DxfChoices(const Units &units, DxfLayers layers)
 {
 }
 
-Response<ImportedDxf> readDxfFile(
-    const QString &path, std::shared_ptr<const EdgeStyleSetEntity> styles, const DxfChoices &choices)
+Response<std::shared_ptr<const DxfDocument>> openDxfFile(const QString &path)
 {
-    return withDocument(path, [&](const DxfDocument &document) {
-        DxfConversion conversion(document, *styles, choices.layers, scaleOf(document, path, choices));
+    return attempt(path, [&] { return std::make_shared<const DxfDocument>(path); });
+}
+
+Response<ImportedDxf> makePage(
+    const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices)
+{
+    return attempt(document.path(), [&] {
+        DxfConversion conversion(document, styles, choices.layers, scaleOf(document, choices));
         ImportedDxf imported;
         Annotations annotations;
         for (ElementPtr &element : conversion.importEntities()) {
             if (annotations.isNew(*element))
                 imported.page.elements.push_back(std::move(element));
         }
-        imported.page.name = QFileInfo(path).completeBaseName();
+        imported.page.name = QFileInfo(document.path()).completeBaseName();
         imported.page.finalizeForRendering();
         imported.skipped = conversion.skipped;
-        logSkipped(path, imported.skipped);
+        logSkipped(document.path(), imported.skipped);
         return imported;
     });
+}
+
+Response<DropinEntity> makeDropIn(
+    const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices)
+{
+    return attempt(document.path(), [&] {
+        DxfConversion conversion(document, styles, choices.layers, scaleOf(document, choices));
+        DropinEntity entity;
+        auto dropIn = std::make_shared<DropInElement>();
+        *dropIn->elements() = conversion.importForDropIn(entity.description);
+        dropIn->addElementCompleted();
+        entity.name = QFileInfo(document.path()).completeBaseName();
+        entity.dropInElement = std::move(dropIn);
+        logSkipped(document.path(), conversion.skipped);
+        return entity;
+    });
+}
+
+QStringList findDxfFilesWithoutUnit(const QStringList &paths)
+{
+    QStringList found;
+    for (const QString &path : paths) {
+        const auto document = openDxfFile(path);
+        if (document && (*document)->unit() == DxfUnit::Unitless)
+            found << path;
+    }
+    return found;
+}
+
+DxfLayers analyzeDxfFiles(const QStringList &paths, std::shared_ptr<const EdgeStyleSetEntity> styles)
+{
+    DxfLayers layers;
+    for (const QString &path : paths)
+        addLayers(layers, *attempt(path, [&] { return layersOf(DxfDocument(path), *styles); }));
+    return layers;
+}
+
+Response<ImportedDxf> readDxfFile(
+    const QString &path, std::shared_ptr<const EdgeStyleSetEntity> styles, const DxfChoices &choices)
+{
+    const auto document = openDxfFile(path);
+    if (!document)
+        return document;
+    return makePage(**document, *styles, choices);
 }
 
 Response<DropinEntity> readDxfDropIn(
     const QString &path, std::shared_ptr<const EdgeStyleSetEntity> styles, const DxfChoices &choices)
 {
-    return withDocument(path, [&](const DxfDocument &document) {
-        DxfConversion conversion(document, *styles, choices.layers, scaleOf(document, path, choices));
-        DropinEntity entity;
-        auto dropIn = std::make_shared<DropInElement>();
-        *dropIn->elements() = conversion.importForDropIn(entity.description);
-        dropIn->addElementCompleted();
-        entity.name = QFileInfo(path).completeBaseName();
-        entity.dropInElement = std::move(dropIn);
-        logSkipped(path, conversion.skipped);
-        return entity;
-    });
+    const auto document = openDxfFile(path);
+    if (!document)
+        return document;
+    return makeDropIn(**document, *styles, choices);
 }
 
 void sortDrawingFiles(QStringList &paths)

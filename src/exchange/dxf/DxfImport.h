@@ -16,13 +16,10 @@ namespace vardel {
 
 class SessionContext;
 
-// Drawings of other programs. These functions block: they are for workers. Files that cannot be read are
-// logged.
+// Drawings of other programs. These functions block: they are for workers. What is wrong with a file is
+// logged and told in one message.
 
-QStringList findDxfFilesWithoutUnit(const QStringList &paths);
-
-// The layers on which something lies, with the styles proposed for them; the user may change both.
-DxfLayers analyzeDxfFiles(const QStringList &paths, std::shared_ptr<const EdgeStyleSetEntity> styles);
+Response<std::shared_ptr<const DxfDocument>> openDxfFile(const QString &path);
 
 struct DxfChoices {
     explicit DxfChoices(const Units &units, DxfLayers layers = {});
@@ -36,6 +33,17 @@ struct ImportedDxf {
     DrawingEntity page; // not stored yet
     QMap<QString, int> skipped; // what was left out, by kind
 };
+Response<ImportedDxf> makePage(
+    const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices);
+Response<DropinEntity> makeDropIn(
+    const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices);
+
+// The same for files that are read for this alone
+
+QStringList findDxfFilesWithoutUnit(const QStringList &paths);
+
+// The layers on which something lies, with the styles proposed for them; the user may change both.
+DxfLayers analyzeDxfFiles(const QStringList &paths, std::shared_ptr<const EdgeStyleSetEntity> styles);
 Response<ImportedDxf> readDxfFile(
     const QString &path, std::shared_ptr<const EdgeStyleSetEntity> styles, const DxfChoices &choices);
 Response<DropinEntity> readDxfDropIn(

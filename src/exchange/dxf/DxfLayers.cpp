@@ -79,7 +79,7 @@ QString layerNameOf(const EdgeStyle &style)
     return cleanLayerName(style.export_.dxfLayerName.isNull() ? style.name : style.export_.dxfLayerName);
 }
 
-void analyzeLayers(DxfLayers &layers, const DxfDocument &document, const EdgeStyleSetEntity &styles)
+DxfLayers layersOf(const DxfDocument &document, const EdgeStyleSetEntity &styles)
 {
     std::unordered_map<std::string_view, int> counts;
     std::vector<std::string_view> order;
@@ -88,20 +88,38 @@ void analyzeLayers(DxfLayers &layers, const DxfDocument &document, const EdgeSty
         if (layer && counts[layer->text]++ == 0)
             order.push_back(layer->text);
     });
+    DxfLayers layers;
     for (const std::string_view text : order) {
         const QString name = document.decode(text);
         if (name.startsWith("adornment_") || name.startsWith(dxfLayers::kDimensions))
             continue;
-        auto layer = std::ranges::find(layers, name, &DxfLayerToEdge::layerName);
-        if (layer == layers.end())
-            layer = layers.insert(layer, DxfLayerToEdge{.layerName = name, .occurrences = 0});
-        layer->occurrences += counts[text];
+        DxfLayerToEdge layer{.layerName = name, .occurrences = counts[text]};
         const auto color = document.layerColors().find(text);
         if (color != document.layerColors().end())
-            layer->layerColor = colorOfIndex(color->second);
+            layer.layerColor = colorOfIndex(color->second);
+        layer.edgeStyleId = matchedStyle(styles, name);
+        layers.push_back(std::move(layer));
     }
-    for (DxfLayerToEdge &layer : layers)
-        layer.edgeStyleId = matchedStyle(styles, layer.layerName);
+    return layers;
+}
+
+void addLayers(DxfLayers &layers, const DxfLayers &more)
+{
+    QHash<QString, std::size_t> places;
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        places[layers[i].layerName] = i;
+    for (const DxfLayerToEdge &layer : more) {
+        const auto place = places.find(layer.layerName);
+        if (place == places.end()) {
+            places[layer.layerName] = layers.size();
+            layers.push_back(layer);
+            continue;
+        }
+        DxfLayerToEdge &same = layers[*place];
+        same.occurrences += layer.occurrences;
+        if (layer.layerColor)
+            same.layerColor = layer.layerColor;
+    }
 }
 
 int edgeStyleOfUnlistedLayer(const QString &layer, int color, const EdgeStyleSetEntity &styles)

@@ -30,8 +30,9 @@ struct DxfLayerToEdge {
 };
 using DxfLayers = std::vector<DxfLayerToEdge>;
 
-// Adds the layers on which something lies, and proposes styles for all of them.
-void analyzeLayers(DxfLayers &layers, const DxfDocument &document, const EdgeStyleSetEntity &styles);
+// The layers on which something lies, with the styles proposed for them
+DxfLayers layersOf(const DxfDocument &document, const EdgeStyleSetEntity &styles);
+void addLayers(DxfLayers &layers, const DxfLayers &more); // those of another file; equal names are one layer
 
 // For things on layers that were not analysed
 int edgeStyleOfUnlistedLayer(const QString &layer, int color, const EdgeStyleSetEntity &styles);

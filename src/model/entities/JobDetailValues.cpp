@@ -100,7 +100,8 @@ void Property::fields(FieldArchive &ar)
         return carry(SizeValue());
     case PropertyValueType::DateTimeUtc: {
         const QDateTime *known = std::get_if<QDateTime>(&value);
-        qint64 ticks = known ? ticksOf(*known) : 0;
+        if (known && *known != timeOf(ticks))
+            ticks = ticksOf(*known);
         ar.time("value", ticks);
         value = timeOf(ticks);
         return;

@@ -76,6 +76,7 @@ struct Property {
         std::monostate, QString, bool, double, int, QDateTime, QUuid, UomValue, SizeValue, QStringList,
         QList<QUuid>, QList<int>, PropertyMap, EdgeStylesValue, AddressUSValue>
         value;
+    qint64 ticks = 0; // of a time as it was read, which is finer than the value
 };
 
 const Property *findProperty(const PropertyMap &properties, const QString &name); // null: none

@@ -25,6 +25,8 @@ namespace vardel {
 
 using namespace std::chrono_literals;
 
+static constexpr const char *kPages[] = {"templating", "nesting", "photos"};
+
 DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, QObject *parent)
     : QObject(parent)
     , tab(tab)
@@ -76,6 +78,12 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         if (isAttached())
             leave([](Shell &shell) { emit shell.quit(); });
     });
+    connect(&_shell, &Shell::filesOpened, this, &DesignerPageModel::lookForFiles);
+    connect( // who has asked, or opened the session, goes on first
+        this, &DesignerPageModel::askingEnded, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
+    connect(
+        this, &DesignerPageModel::sessionChanged, this, &DesignerPageModel::lookForFiles,
+        Qt::QueuedConnection);
 }
 
 DesignerPageModel::~DesignerPageModel()
@@ -210,6 +218,13 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
     });
 }
 
+void DesignerPageModel::lookForFiles()
+{
+    // They may bring dialogs of their own, which wait for the one that is open.
+    if (_shell.hasFiles() && isStaying() && !isAsking() && _shell.page() == QLatin1String(kPages[tab]))
+        importOpenedFiles();
+}
+
 void DesignerPageModel::goHome()
 {
     leave(&Shell::showHome);
@@ -220,8 +235,7 @@ void DesignerPageModel::showDesigner(int tab)
     if (tab == this->tab || !isAttached())
         return;
     _session->commands.cancelCommand();
-    static constexpr const char *pages[] = {"templating", "nesting", "photos"};
-    _shell.showDesigner(pages[tab]);
+    _shell.showDesigner(kPages[tab]);
 }
 
 void DesignerPageModel::navigateTo(UxDesignerPage page)

@@ -106,6 +106,8 @@ protected:
     bool isStaying() const { return isAttached() && !_isLeaving; }
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
+    // Files that the user has opened with the program wait in the shell: the templating page takes them.
+    virtual void importOpenedFiles() { showDesigner(Templating); }
 
     void hint(const DesignCommand &command) override;
     void uxUpdate(UxDesignerUpdateType type) override;
@@ -130,6 +132,7 @@ private:
     QString groupInUse() const; // the tile that is marked
 
     bool isAttached() const; // no other designer has taken over
+    void lookForFiles();
     void activate(const std::shared_ptr<SessionContext> &session, bool isTakenOver);
     Response<> close();
     void leave(std::function<void(Shell &)> next);

@@ -1,7 +1,7 @@
 // What waits for the user on the home page: the files that he opened, and news of the program
 #include "core/Logger.h"
 #include "core/TextOf.h"
-#include "exchange/OpenedFiles.h"
+#include "exchange/Importer.h"
 #include "session/Services.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"

@@ -1,8 +1,8 @@
 // Drop-ins that are made of a page or a drawing
 #include "commands/dropin/DropInAddCommand.h"
 #include "core/TextOf.h"
+#include "exchange/Importer.h"
 #include "exchange/PageCopies.h"
-#include "exchange/dxf/DxfImport.h"
 #include "model/elements/DropInElement.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -24,7 +24,6 @@ namespace vardel {
 namespace {
 
 using Page = TemplatingPageModel;
-using Styles = std::shared_ptr<const EdgeStyleSetEntity>;
 
 Response<DropinEntity> dropInOfPage(const Store &store, QUuid id, const QString &name)
 {
@@ -41,13 +40,12 @@ Response<DropinEntity> dropInOfPage(const Store &store, QUuid id, const QString 
 }
 
 // Layers take the styles proposed for them.
-Response<DropinEntity> dropInOfFile(const QString &path, Styles styles, Units units)
+Response<DropinEntity> dropInOfFile(const Store &store, const QString &path, EdgeStyles styles, Units units)
 {
-    const DxfChoices choices(units, analyzeDxfFiles({path}, styles));
-    Response<DropinEntity> dropIn = readDxfDropIn(path, styles, choices);
-    if (dropIn && dropIn->dropInElement->elements()->empty())
-        return {RequestResult::Invalid, textOf("DropIn_EmptyFile").arg(QFileInfo(path).fileName())};
-    return dropIn;
+    Response<Importer> file = Importer::read(store, path, styles);
+    if (!file)
+        return file;
+    return std::move(*file).makeDropIn(styles, DxfChoices(units, file->layers()));
 }
 
 // Has the user file it, and goes on with placing it.
@@ -89,10 +87,12 @@ void importDxf(Page &page)
         const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFile, suffixes);
         if (!page || files.isEmpty())
             co_return;
-        const Styles styles = page->session()->job->edgeStyleSet;
+        const EdgeStyles styles = page->session()->job->edgeStyleSet;
         const Units units = page->session()->units();
         std::optional<WorkSign> sign(page->session());
-        const Response<DropinEntity> dropIn = co_await onWorker(&dropInOfFile, files.front(), styles, units);
+        const Store store = page->services().store;
+        const Response<DropinEntity> dropIn
+            = co_await onWorker(&dropInOfFile, store, files.front(), styles, units);
         sign.reset();
         if (!page)
             co_return;

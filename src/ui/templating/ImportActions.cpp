@@ -1,7 +1,7 @@
 // Pages that come from files
 #include "core/Logger.h"
 #include "core/TextOf.h"
-#include "exchange/OpenedFiles.h"
+#include "exchange/Importer.h"
 #include "exchange/PageCopies.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -23,36 +23,52 @@ namespace {
 
 using Page = TemplatingPageModel;
 
+Response<ImportedPages> makePagesOf(Importer file, EdgeStyles styles, DxfChoices choices)
+{
+    return std::move(file).makePages(styles, choices);
+}
+
 QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
 {
     const std::weak_ptr<SessionContext> opened = page->session();
     const WorkSign sign(page->session());
+    const Store store = page->services().store;
     const EdgeStyles styles = page->session()->job->edgeStyleSet;
-    const Units units = page->session()->units();
-    const DxfChoices choices = co_await onWorker(&proposeChoices, files, styles, units);
-    QUuid first;
-    for (const QString &file : files) {
-        Response<std::vector<DrawingEntity>> read = co_await onWorker(&readPages, file, styles, choices);
-        if (!page || page->session() != opened.lock())
+    const auto isHere = [&] { return page && page->session() == opened.lock(); };
+    std::vector<Importer> arrived;
+    for (const QString &path : files) {
+        Response<Importer> file = co_await onWorker(&Importer::read, store, path, styles);
+        if (!isHere())
             co_return;
-        if (!read) {
-            page->toasts()->error(textOf("Import_Title"), read.message);
-            continue;
-        }
-        const auto count = read->size();
-        const Response<DrawingList> added = co_await addPagesToJob(opened, std::move(*read));
+        if (file)
+            arrived.push_back(std::move(*file));
+        else
+            page->toasts()->error(textOf("Import_Title"), file.message);
+    }
+    const DxfChoices choices = proposeChoices(arrived, page->session()->units());
+    QUuid first;
+    for (Importer &file : arrived) {
+        const bool isJob = file.isJob();
+        const QString name = QFileInfo(file.path()).fileName();
+        Response<ImportedPages> made = co_await onWorker(&makePagesOf, std::move(file), styles, choices);
+        if (!isHere())
+            co_return;
+        const auto count = made->pages.size();
+        Response<DrawingList> added(made.result, made.message);
+        if (made)
+            added = co_await addPagesToJob(opened, std::move(made->pages));
         if (first.isNull() && !added->empty())
             first = added->front()->entity.id;
-        if (isJobFile(kindOfFile(file)))
+        if (made && isJob)
             logEvent(
                 "Template.Job", {{"Import", {}}},
-                {{"fileName", QFileInfo(file).fileName()}, {"drawingCount", QString::number(count)}});
-        if (!page || page->session() != opened.lock())
+                {{"fileName", name}, {"drawingCount", QString::number(count)}});
+        if (!isHere())
             co_return;
         if (!added)
             page->toasts()->error(textOf("Import_Title"), added.message);
     }
-    if (!page || first.isNull())
+    if (first.isNull())
         co_return;
     if (const auto drawing = page->session()->job->findDrawing(first))
         page->showNew(drawing);
@@ -94,10 +110,7 @@ void TemplatingPageModel::importFiles(QStringList files)
 
 void TemplatingPageModel::importOpenedFiles()
 {
-    // A job among them has a dialog of its own, which waits for the one that is open.
-    const QStringList files = isStaying() && !isAsking() ? shell().takeFiles() : QStringList();
-    if (files.isEmpty())
-        return;
+    const QStringList files = shell().takeFiles();
     const bool isOneJob = files.size() == 1 && isJobFile(kindOfFile(files.front()));
     if (isOneJob || services().store.user->access.canCreateJob())
         importFiles(files);

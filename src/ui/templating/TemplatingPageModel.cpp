@@ -37,10 +37,6 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         &TemplatingPageModel::edgeStyleChanged);
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
-    connect(&shell(), &Shell::filesOpened, this, &TemplatingPageModel::importOpenedFiles);
-    connect(
-        this, &DesignerPageModel::askingEnded, this, &TemplatingPageModel::importOpenedFiles,
-        Qt::QueuedConnection); // who has asked goes on first
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -84,8 +80,6 @@ void TemplatingPageModel::onSession(bool isTakenOver)
     emit pageChanged();
     if (!job.drawing() && !job.drawings().empty())
         job.showDrawing(job.drawings().front());
-    if (!isTakenOver)
-        importOpenedFiles(); // that came while the job was read
 }
 
 CommandUndoRedo *TemplatingPageModel::undoRedo() const

@@ -96,7 +96,7 @@ private:
     QCoro::Task<QUuid> selectDropIn() override;
     void hint(const DesignCommand &command) override;
     void uxUpdate(UxDesignerUpdateType type) override;
-    void importOpenedFiles(); // by the desktop, while this page shows
+    void importOpenedFiles() override;
     void resolveEdgeStyle();
     void onLaserChanged();
     void onChecked(DrawingContext *checked);

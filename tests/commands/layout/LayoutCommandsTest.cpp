@@ -7,6 +7,7 @@
 #include "commands/layout/ResetShapesAndSlabForJobCommand.h"
 #include "commands/layout/RotateShapeToEdgesCommand.h"
 #include "commands/layout/ShapeEditCommand.h"
+#include "render/LayoutScene.h"
 #include "session/OpenLayout.h"
 #include "support/Option.h"
 
@@ -261,14 +262,14 @@ TEST_F(LayoutCommandsTest, APieceIsTurnedToAnEdge)
     ASSERT_TRUE(open.run<AddSlabCommand>());
     const auto slab = open.slabs()[0];
     const Shape other = slab->shapes[0], shape = std::make_shared<SlabShapeElement>();
-    shape->finishedOutline = shape->unfinishedOutline = rectangle(0, 0, 40, 20);
+    shape->finishedOutline = shape->unfinishedOutline = rectangle(100, 50, 140, 70);
     shape->completeShapeSetup(*open.job().edgeStyleSet);
     slab->assignShapeToSlab(shape);
 
     const auto turn
         = std::dynamic_pointer_cast<RotateShapeToEdgesCommand>(open.start("RotateShapeToEdgesCommand"));
-    const Segment target{{60, 0}, {94.641f, 20}};
-    turn->shapeSelectionAdd(slab, shape, {{0, 20}, {40, 20}});
+    const Segment target{{160, 50}, {194.641f, 70}};
+    turn->shapeSelectionAdd(slab, shape, {{100, 70}, {140, 70}});
     turn->shapeSelectionAdd(open.slabs()[1], other, target);
     turn->shapeSelectionAdd(slab, shape, target);
     EXPECT_FALSE(turn->isReadyToExecute());
@@ -278,17 +279,46 @@ TEST_F(LayoutCommandsTest, APieceIsTurnedToAnEdge)
     EXPECT_TRUE(open.layout().undoRedo.undo());
     EXPECT_FALSE(turn->isReadyToExecute()) << "what was picked may lie elsewhere";
     EXPECT_TRUE(open.layout().undoRedo.redo());
-    turn->shapeSelectionAdd(slab, shape, {{0, 20}, {40, 20}});
+    turn->shapeSelectionAdd(slab, shape, {{100, 70}, {140, 70}});
     turn->shapeSelectionAdd(slab, other, target);
     ASSERT_TRUE(turn->isReadyToExecute());
     EXPECT_NEAR(turn->radiansDelta(), 210 * M_PI / 180, 1e-4);
     const QByteArray before = places();
     turn->executeCommand(false);
     const Point middle = shape->unfinishedOutline[1]->mid();
-    EXPECT_NEAR(middle.x, 25, 0.01);
-    EXPECT_NEAR(middle.y, 1.34, 0.01);
+    EXPECT_NEAR(middle.x, 125, 0.01);
+    EXPECT_NEAR(middle.y, 51.34, 0.01);
     open.layout().undoRedo.undo();
     EXPECT_EQ(places(), before);
+}
+
+TEST_F(LayoutCommandsTest, APieceThatSticksOutAfterItsTurnLiesOnNoSlab)
+{
+    ASSERT_TRUE(open.run<AddSlabCommand>());
+    const auto slab = open.slabs()[0];
+    const auto add = [&](const ElementList &outline) {
+        const auto shape = std::make_shared<SlabShapeElement>();
+        shape->finishedOutline = shape->unfinishedOutline = outline;
+        shape->completeShapeSetup(*open.job().edgeStyleSet);
+        slab->assignShapeToSlab(shape);
+        return shape;
+    };
+    const Shape shape = add(rectangle(0, 0, 300, 20)), other = add(rectangle(310, 0, 330, 100));
+    const QByteArray before = places();
+    const auto turn
+        = std::dynamic_pointer_cast<RotateShapeToEdgesCommand>(open.start("RotateShapeToEdgesCommand"));
+    turn->shapeSelectionAdd(slab, shape, {{0, 20}, {300, 20}});
+    turn->shapeSelectionAdd(slab, other, {{310, 0}, {310, 100}});
+    turn->executeCommand(false);
+    EXPECT_EQ(open.print(), "1: 1");
+    EXPECT_EQ(open.layout().entity.unassignedSlabShapes, std::vector{shape});
+    open.layout().undoRedo.undo();
+    EXPECT_EQ(open.print(), "1: 2");
+    EXPECT_EQ(places(), before);
+    open.layout().undoRedo.redo();
+    open.reopen();
+    EXPECT_EQ(open.print(), "1: 1");
+    EXPECT_EQ(open.layout().entity.unassignedSlabShapes.size(), 1u);
 }
 
 TEST_F(LayoutCommandsTest, PiecesAreLaidOutAnewAndBack)
@@ -374,14 +404,22 @@ protected:
     }
     void movePiece()
     {
-        const int from = pick(int(open.slabs().size()));
-        const auto &pieces = open.slabs()[from]->shapes;
-        if (!pieces.empty())
-            move(
-                pieces[pick(int(pieces.size()))], from, pick(int(open.slabs().size())), float(pick(1000)) / 7,
-                float(pick(1000)) / 7, float(pick(100)) / 17);
+        LayoutScene scene(open.layout().entity);
+        const auto edit = std::dynamic_pointer_cast<ShapeEditCommand>(open.session->commands.current());
+        if (!edit || scene.shapes().empty() || scene.slabs().empty())
+            return;
+        const Shape shape = scene.shapes()[pick(int(scene.shapes().size()))];
+        edit->shapeSelectionClear();
+        edit->shapeSelectionAdd(shape);
+        edit->modifySelection();
+        shape->rotate(float(pick(100)) / 17);
+        const Point to = scene.slabs()[pick(int(scene.slabs().size()))].origin,
+                    from = scene.boxOf(*shape).topLeft();
+        shape->offset(to.x - from.x + float(pick(1000)) / 7, to.y - from.y + float(pick(1000)) / 7);
+        scene.settle({shape});
+        edit->offset(1, 1);
+        edit->executeCommand(true);
     }
-
     void turnPiece()
     {
         const auto turn

@@ -23,7 +23,7 @@ const QByteArray kValues = R"({
     "quantity":{"type":"Integer","value":2},
     "sinksOnSite":{"type":"Bool","value":true},
     "TearoutExplained":{"type":"Bool","value":false},
-    "templateDate":{"type":"DateTimeUtc","value":"2024-05-06T07:08:09Z"},
+    "templateDate":{"type":"DateTimeUtc","value":"2024-05-06T07:08:09.1234567Z"},
     "templatedBy":{"type":"UserId","value":"11111111-2222-3333-4444-555555555555"},
     "address":{"type":"AddressUS","value":{"streetLine1":"1 Mill Rd","streetLine2":null,"city":"Dale",
         "state":"CO","postalCode":"80301"}},

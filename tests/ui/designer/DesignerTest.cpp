@@ -1,5 +1,6 @@
 #include "ui/templating/OpenPage.h"
 
+#include "exchange/OutputFile.h"
 #include "model/elements/LineElement.h"
 #include "session/DesignCommand.h"
 #include "storage/LoadedJob.h"
@@ -141,6 +142,27 @@ TEST(Designer, TabsLeadFromPageToPageWithOneSession)
     }
     ui.click("home");
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+}
+
+TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
+{
+    AllPages open;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    const QString file = open.company.folder.filePath("line.dxf");
+    ASSERT_TRUE(writeFile(
+        file, "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\nA\n10\n0\n20\n0\n11\n9\n21\n0\n0\nENDSEC\n0\nEOF\n"));
+    std::size_t pages = 0;
+    for (const char *tab : {"tab1", "tab2"}) {
+        open.ui().click(tab);
+        ASSERT_TRUE(QTest::qWaitFor([&] {
+            return !open.page("vardel::TemplatingPageModel") && open.page("vardel::DesignerPageModel");
+        }));
+        open.shell.openFiles({file});
+        ++pages;
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.session->job->drawings().size() == pages; }));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    }
 }
 
 TEST(Designer, TheWindowClosesOnceTheJobIsStored)

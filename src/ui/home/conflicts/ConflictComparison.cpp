@@ -175,9 +175,10 @@ void compare(
     }
     markDifferences(local, cloud);
     markDifferences(cloud, local);
-    const auto show = [&](ConflictVersion &version, const LayoutEntity &layout) {
+    const auto show = [&](ConflictVersion &version, LayoutEntity &layout) {
         auto list = std::make_shared<DisplayList>();
-        const Rect area = addLayout(*list, layout, [&facts](QUuid page) { return facts.nameOf(page); });
+        const Rect area
+            = addLayout(*list, LayoutScene(layout), [&facts](QUuid page) { return facts.nameOf(page); });
         version.picture = {list, styles, area};
         std::size_t shapes = layout.unassignedSlabShapes.size();
         for (const Slab &slab : layout.slabs)

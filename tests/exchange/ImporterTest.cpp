@@ -1,4 +1,4 @@
-#include "exchange/OpenedFiles.h"
+#include "exchange/Importer.h"
 
 #include "exchange/ExportedJob.h"
 #include "exchange/Exports.h"
@@ -8,7 +8,7 @@
 
 using namespace vardel;
 
-TEST(OpenedFiles, PagesComeInTheirOrder)
+TEST(Importer, PagesComeInTheirOrder)
 {
     const QStringList sorted{"/b/ab_1.trovip",   "/a/abc_1.trovip",  "/a/Job_2.TROVIP", "/a/job_9.trovip",
                              "/a/job_10.trovip", "/a/job_1a.trovip", "/a/job_x.trovip", "/a/sink.trovip"};
@@ -21,7 +21,7 @@ TEST(OpenedFiles, PagesComeInTheirOrder)
     }
 }
 
-TEST(OpenedFiles, DrawingsGetAJobOfTheirOwn)
+TEST(Importer, DrawingsGetAJobOfTheirOwn)
 {
     StoredCompany company;
     const auto job = createJobFromFiles(company.store, {"/tmp/x.kvd", "/tmp/y.dxf"});

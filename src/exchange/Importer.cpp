@@ -1,7 +1,8 @@
-#include "exchange/OpenedFiles.h"
+#include "exchange/Importer.h"
 
 #include "core/TextOf.h"
 #include "exchange/Packages.h"
+#include "model/elements/DropInElement.h"
 #include "storage/Jobs.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
@@ -9,6 +10,7 @@
 #include <QFileInfo>
 
 #include <optional>
+#include <set>
 
 namespace vardel {
 
@@ -79,38 +81,79 @@ void sortFiles(QStringList &paths)
         sortPageFiles(paths);
 }
 
-DxfChoices proposeChoices(QStringList files, EdgeStyles styles, const Units &units)
+Response<Importer> Importer::read(const Store &store, const QString &path, EdgeStyles styles)
 {
-    files.removeIf(std::not_fn(&isDxf));
-    return DxfChoices(units, analyzeDxfFiles(files, std::move(styles)));
-}
-
-Response<std::vector<DrawingEntity>> readPages(
-    const QString &path, EdgeStyles styles, const DxfChoices &choices)
-{
-    std::vector<DrawingEntity> pages;
+    Importer file;
+    file._path = path;
     if (isDxf(path)) {
-        Response<ImportedDxf> read = readDxfFile(path, std::move(styles), choices);
-        if (!read)
-            return read;
-        pages.push_back(std::move(read->page));
-    } else if (isJobFile(kindOfFile(path))) {
-        Response<LoadedJob> read = readJobFile(path);
-        if (!read)
-            return read;
-        pages = std::move(read->drawings);
+        auto drawing = openDxfFile(path);
+        if (!drawing)
+            return drawing;
+        file._drawing = std::move(*drawing);
+        file._layers = layersOf(*file._drawing, *styles);
+    } else if (file.isJob()) {
+        Response<LoadedJob> job = readJobFileFor(store, path);
+        if (!job)
+            return job;
+        file._loaded = std::move(*job);
     } else {
-        Response<ImportedPage> read = readPageFile(path);
-        if (!read)
-            return read;
-        pages.push_back(std::move(read->page));
+        Response<ImportedPage> page = readPageFile(path);
+        if (!page)
+            return page;
+        file._loaded.drawings.push_back(std::move(page->page));
+        file._loaded.edgeStyles = std::move(page->edgeStyles);
     }
-    for (DrawingEntity &page : pages)
-        page.id = {}; // a new one is given when it is stored
-    return pages;
+    std::set<int> used;
+    for (const DrawingEntity &page : file._loaded.drawings)
+        for (const int id : page.getAllElementEdgeStyles())
+            used.insert(id);
+    file._usedStyles.assign(used.begin(), used.end());
+    return file;
 }
 
-static Response<JobEntity> newJobFor(const Store &store, const QStringList &files)
+Response<ImportedPages> Importer::makePages(const EdgeStyles &styles, const DxfChoices &choices) &&
+{
+    ImportedPages made;
+    if (_drawing) {
+        Response<ImportedDxf> imported = makePage(*_drawing, *styles, choices);
+        if (!imported)
+            return imported;
+        made.pages.push_back(std::move(imported->page));
+        made.skipped = std::move(imported->skipped);
+    }
+    for (DrawingEntity &page : _loaded.drawings) {
+        page.id = {}; // a new one is given when it is stored
+        made.pages.push_back(std::move(page));
+    }
+    return made;
+}
+
+Response<DropinEntity> Importer::makeDropIn(const EdgeStyles &styles, const DxfChoices &choices) &&
+{
+    Response<DropinEntity> dropIn = vardel::makeDropIn(*_drawing, *styles, choices);
+    if (dropIn && dropIn->dropInElement->elements()->empty())
+        return {RequestResult::Invalid, textOf("DropIn_EmptyFile").arg(QFileInfo(_path).fileName())};
+    return dropIn;
+}
+
+LoadedJob Importer::makeJob(const EdgeStyles &styles) &&
+{
+    LoadedJob made = std::move(_loaded);
+    made.job.edgeStyleSetId = styles->id;
+    if (made.job.name.isEmpty() && made.job.reference.isEmpty())
+        made.job.name = QFileInfo(_path).completeBaseName();
+    return made;
+}
+
+DxfChoices proposeChoices(const std::vector<Importer> &files, const Units &units)
+{
+    DxfChoices choices(units);
+    for (const Importer &file : files)
+        addLayers(choices.layers, file.layers());
+    return choices;
+}
+
+Response<JobEntity> newJobFor(const Store &store, const QStringList &files)
 {
     const auto &company = store.user->company;
     const std::optional<int> status = company ? company->getInitialJobStatusId() : std::nullopt;
@@ -157,17 +200,24 @@ NewJob importPages(const Store &store, QStringList files, const Units &units)
     NewJob result{newJobFor(store, files), {}};
     if (!result.job)
         return result;
+    const EdgeStyles styles = store.user->firstOrDefaultEdgeStyleSet();
+    std::vector<Importer> read;
+    sortFiles(files);
+    for (const QString &file : files) {
+        if (auto importer = Importer::read(store, file, styles))
+            read.push_back(std::move(*importer));
+        else
+            result.unread << importer.message;
+    }
     LoadedJob loaded;
     loaded.job = *result.job;
     loaded.job.id = QUuid::createUuid();
-    const EdgeStyles styles = store.user->firstOrDefaultEdgeStyleSet();
-    const DxfChoices choices = proposeChoices(files, styles, units);
-    sortFiles(files);
-    for (const QString &file : files) {
-        Response<std::vector<DrawingEntity>> pages = readPages(file, styles, choices);
-        if (!pages)
-            result.unread << pages.message;
-        for (DrawingEntity &page : *pages) {
+    const DxfChoices choices = proposeChoices(read, units);
+    for (Importer &file : read) {
+        Response<ImportedPages> made = std::move(file).makePages(styles, choices);
+        if (!made)
+            result.unread << made.message;
+        for (DrawingEntity &page : made->pages) {
             page.id = QUuid::createUuid();
             loaded.job.drawingSequence << page.id;
             loaded.drawings.push_back(std::move(page));
@@ -180,15 +230,14 @@ NewJob importPages(const Store &store, QStringList files, const Units &units)
 
 Response<JobEntity> importJobFile(const Store &store, const QString &path)
 {
-    Response<LoadedJob> loaded = readJobFileFor(store, path);
-    if (!loaded)
-        return loaded;
-    const auto styles = store.user->activeEdgeStyleSets();
-    if (std::ranges::find(styles, loaded->job.edgeStyleSetId, &EdgeStyleSetEntity::id) == styles.end())
-        loaded->job.edgeStyleSetId = store.user->firstOrDefaultEdgeStyleSet()->id;
-    if (loaded->job.name.isEmpty() && loaded->job.reference.isEmpty()) // it could not be found in the list
-        loaded->job.name = QFileInfo(path).completeBaseName();
-    return storeJob(store, std::move(*loaded));
+    EdgeStyles styles = store.user->firstOrDefaultEdgeStyleSet();
+    Response<Importer> file = Importer::read(store, path, styles);
+    if (!file)
+        return file;
+    for (const EdgeStyles &own : store.user->activeEdgeStyleSets())
+        if (own->id == file->job().edgeStyleSetId)
+            styles = own;
+    return storeJob(store, std::move(*file).makeJob(styles));
 }
 
 } // namespace vardel

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "exchange/dxf/DxfImport.h"
+#include "storage/LoadedJob.h"
+#include "storage/Response.h"
+
+#include <QStringList>
+
+namespace vardel {
+
+struct Store;
+
+// What a file holds, told by its ending in any letter case.
+enum class FileKind { Other, Page, Collection, OldPage, OldCollection, Dxf };
+FileKind kindOfFile(const QString &path);
+constexpr bool isJobFile(FileKind kind) // whole jobs, in place of drawings for one
+{
+    return kind == FileKind::Collection || kind == FileKind::OldCollection;
+}
+
+// Files of pages are named with their number, such as "kitchen_10.trovip": puts them in the order of the
+// pages.
+void sortPageFiles(QStringList &paths);
+void sortFiles(QStringList &paths); // in the order in which a job takes them
+
+using EdgeStyles = std::shared_ptr<const EdgeStyleSetEntity>;
+
+struct ImportedPages {
+    std::vector<DrawingEntity> pages; // in order, without ids
+    QMap<QString, int> skipped; // what was left out, by kind
+};
+
+// A file of any kind that came from outside. A worker reads it, once. Then the user may choose, and a worker
+// makes pages, a job or a drop-in of it. Nothing is stored: that is for the caller.
+class Importer
+{
+public:
+    static Response<Importer> read(const Store &store, const QString &path, EdgeStyles styles);
+
+    const QString &path() const { return _path; }
+    bool isJob() const { return isJobFile(kindOfFile(_path)); }
+    bool isDrawing() const { return bool(_drawing); } // of another program
+    bool hasUnit() const { return !_drawing || _drawing->unit() != DxfUnit::Unitless; }
+    const DxfLayers &layers() const { return _layers; } // with the styles proposed for them
+    const JobEntity &job() const { return _loaded.job; }
+    const EdgeStyles &edgeStyles() const { return _loaded.edgeStyles; } // null: it brings none
+    const std::vector<int> &usedStyles() const { return _usedStyles; } // by its pages, each once
+
+    // A file becomes one of these: what was read goes into it.
+    Response<ImportedPages> makePages(const EdgeStyles &styles, const DxfChoices &choices) &&;
+    Response<DropinEntity> makeDropIn(const EdgeStyles &styles, const DxfChoices &choices) &&;
+    LoadedJob makeJob(const EdgeStyles &styles) &&; // with a name, so that it can be found
+
+private:
+    QString _path;
+    std::shared_ptr<const DxfDocument> _drawing;
+    DxfLayers _layers;
+    LoadedJob _loaded; // a whole job, or the one page of a file
+    std::vector<int> _usedStyles;
+};
+
+DxfChoices proposeChoices(const std::vector<Importer> &files, const Units &units);
+
+// A job for the drawings in these files. It is named by the number of jobs and described by the files.
+Response<JobEntity> newJobFor(const Store &store, const QStringList &files);
+Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &files); // and stores it
+
+// All files at once with what is proposed for them, stored as jobs
+
+struct NewJob {
+    Response<JobEntity> job; // without a message when no file could be read
+    QStringList unread; // why files are left out, one each
+};
+NewJob importPages(const Store &store, QStringList files, const Units &units); // one job for all
+Response<JobEntity> importJobFile(const Store &store, const QString &path);
+
+} // namespace vardel

@@ -1,0 +1,96 @@
+import QtQuick
+import Vardel.Ui
+
+// Any number of forms of one sort. A folded one tells in a line what is in it.
+Column {
+    id: list
+
+    required property DetailsEntries model
+    property bool _isLive: false // forms are made between frames; before, with the list
+
+    spacing: 16
+    Component.onCompleted: _isLive = true
+
+    Repeater {
+        model: list.model
+
+        Card {
+            id: entry
+
+            required property int index
+            required property DetailsForm form
+            property bool isFolded: false
+
+            objectName: "entry" + index
+            width: list.width
+            height: isFolded ? 64 : head.height + fields.height + 24
+            floating: false
+
+            Item {
+                id: head
+                width: parent.width
+                height: 64
+
+                FoldButton {
+                    id: fold
+                    objectName: "fold" + entry.index
+                    x: 8
+                    y: 8
+                    checked: true
+                    onToggled: {
+                        line.text = entry.form.line()
+                        entry.isFolded = !checked
+                    }
+                }
+                TextLabel {
+                    id: name
+                    x: 64
+                    height: parent.height
+                    text: list.model.name
+                    strong: true
+                }
+                TextLabel {
+                    id: line
+                    objectName: "line" + entry.index
+                    x: name.x + name.width + 12
+                    width: remove.x - x - 8
+                    height: parent.height
+                    visible: entry.isFolded
+                    color: Theme.ink2
+                }
+                IconButton {
+                    id: remove
+                    objectName: "remove" + entry.index
+                    anchors.right: parent.right
+                    anchors.rightMargin: 8
+                    y: 8
+                    icon.name: "delete"
+                    text: Texts.of("Details_Delete").arg(list.model.name)
+                    onClicked: question.item ? question.item.openBelow(remove) : question.active = true
+
+                    Loader {
+                        id: question
+                        active: false
+                        onLoaded: item.openBelow(remove)
+                        sourceComponent: DetailsQuestion {
+                            title: Texts.of("Details_Delete").arg(list.model.name)
+                            message: Texts.of("Details_DeleteHelp")
+                            confirmText: Texts.of("Button_Delete")
+                            confirmKind: PushButton.Danger
+                            onConfirmed: list.model.remove(entry.index)
+                        }
+                    }
+                }
+            }
+            Loader {
+                id: fields
+                x: 16
+                y: head.height
+                width: parent.width - 32
+                visible: !entry.isFolded
+                asynchronous: list._isLive
+                sourceComponent: DetailsFlow { fields: entry.form.fieldsOf("") }
+            }
+        }
+    }
+}

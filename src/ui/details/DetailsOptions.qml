@@ -1,0 +1,50 @@
+import QtQuick
+import Vardel.Ui
+
+// One of several, and the fields that belong to it. What was entered for another one stays meanwhile.
+Column {
+    id: column
+
+    required property DetailsField detail
+    readonly property var _options: detail.choices
+
+    spacing: 8
+
+    TextLabel {
+        text: column.detail.label
+        size: Theme.fieldSize
+        strong: true
+    }
+    Flow {
+        width: parent.width
+        spacing: 32
+
+        Repeater {
+            model: column._options
+
+            RadioChoice {
+                required property var modelData
+
+                objectName: column.detail.objectName + "." + modelData.id
+                text: modelData.name
+                checked: column.detail.value === modelData.id
+                onClicked: column.detail.value = modelData.id
+            }
+        }
+    }
+    LazyStack {
+        id: stack
+        width: parent.width
+        current: column._options.findIndex(option => option.id === column.detail.value)
+
+        Repeater {
+            model: column._options
+
+            LazyPart {
+                id: option
+                required property var modelData
+                sourceComponent: DetailsFlow { fields: column.detail.fieldsOf(option.modelData.id) }
+            }
+        }
+    }
+}

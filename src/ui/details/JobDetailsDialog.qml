@@ -1,0 +1,109 @@
+import QtQuick
+import Vardel.Ui
+
+// All that is noted about a job beside its pages.
+DialogCard {
+    id: dialog
+
+    required property JobDetailsModel model
+
+    readonly property var _list: model.entries[tabs.currentIndex - 2] ?? null // of which there may be several
+
+    title: Texts.of("Details_Title")
+    note: model.title
+    width: Math.min(1080, room.width)
+    confirmText: Texts.of("Button_Save")
+    takesEscape: false
+    onConfirmed: model.check() ? _save() : question.open()
+
+    function _save() {
+        if (model.save())
+            close()
+    }
+
+    top: Item {
+        width: dialog.availableWidth
+        height: 48
+
+        SegmentTabs {
+            id: tabs
+            objectName: "detailsTabs"
+            model: [Texts.of("Details_JobInfo"), Texts.of("Details_Checklist"), ...dialog.model.entries.map(entry => entry.name),
+                    Texts.of("Details_Notes")]
+            mistakes: dialog.model.mistakes
+        }
+        PushButton {
+            objectName: "addEntry"
+            anchors.right: parent.right
+            visible: dialog._list !== null
+            icon.name: "add"
+            text: dialog._list?.name ?? ""
+            onClicked: dialog._list.add()
+        }
+    }
+    leftButtons: PushButton {
+        objectName: "resetDetails"
+        kind: PushButton.Quiet
+        icon.name: "restart_alt"
+        text: Texts.of("Details_Reset")
+        onClicked: dialog.model.reset()
+    }
+
+    DetailsQuestion {
+        id: question
+        parent: dialog.contentItem
+        x: parent.width - width
+        y: parent.height - height - 56
+        title: Texts.of("Details_Mistakes")
+        message: Texts.of("Details_MistakesHelp")
+        cancelText: Texts.of("Button_Back")
+        confirmText: Texts.of("Details_SaveAnyway")
+        onConfirmed: dialog._save()
+    }
+    Column {
+        width: parent.width
+        spacing: 12
+
+        TextLabel {
+            objectName: "detailsError"
+            width: parent.width
+            visible: text !== ""
+            text: dialog.model.error
+            color: Theme.err
+            wrapMode: Text.Wrap
+        }
+        LazyStack {
+            width: parent.width
+            current: tabs.currentIndex
+
+            LazyPart {
+                index: 0
+                sourceComponent: JobInfoDetails { model: dialog.model }
+            }
+            LazyPart {
+                index: 1
+                sourceComponent: DetailsFlow { fields: dialog.model.checklist.fieldsOf("") }
+            }
+            Repeater {
+                model: dialog.model.entries
+
+                LazyPart {
+                    id: entries
+                    required property DetailsEntries modelData
+                    place: index + 2
+                    sourceComponent: DetailsEntryList { model: entries.modelData }
+                }
+            }
+            LazyPart {
+                index: 5
+                sourceComponent: InputArea {
+                    objectName: "detailsNotes"
+                    height: 360
+                    label: Texts.of("Details_Notes")
+                    text: dialog.model.notes
+                    onEdited: dialog.model.notes = text
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,25 @@
+import QtQuick
+
+// Made when it is first wanted; the part before stays until then.
+Loader {
+    id: part
+
+    required property int index
+    property int place: index // in the stack
+    property LazyStack stack: parent
+    readonly property bool wanted: stack?.current === place
+
+    function _show() {
+        if (wanted && status === Loader.Ready)
+            stack.shown = part
+    }
+    active: false
+    asynchronous: stack?.isLive ?? false
+    visible: stack?.shown === part
+    width: stack?.width ?? 0
+    onWantedChanged: {
+        active = active || wanted
+        _show()
+    }
+    onLoaded: _show()
+}

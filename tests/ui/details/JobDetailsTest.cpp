@@ -1,0 +1,346 @@
+#include "ui/details/JobDetails.h"
+
+#include "model/FieldArchive.h"
+#include "session/JobDetailsContext.h"
+#include "storage/Entities.h"
+#include "storage/JobDetails.h"
+#include "ui/details/DetailsSources.h"
+#include "ui/templating/OpenPage.h"
+
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+using namespace vardel;
+
+namespace {
+
+Json parse(const QByteArray &text)
+{
+    return Json::parse(text.begin(), text.end());
+}
+
+class JobDetailsTest : public testing::Test, protected OpenPage
+{
+protected:
+    JobDetailsTest()
+    {
+        job().createBlankDrawing();
+        job().createBlankDrawing();
+        sources = *DetailsSources::read(company.store);
+    }
+    JobContext &job() { return *page->session()->job; }
+
+    // Puts details below the job as another program would.
+    void store(const Json &attributes)
+    {
+        const QUuid id = QUuid::createUuid();
+        company.insert(
+            404, id, {company.companyId, company.workId, job().entity.id},
+            QByteArray::fromStdString(attributes.dump()));
+        job().entity.jobDetailsId = id;
+    }
+    Json stored()
+    {
+        Json json = parse(jobDetails::get(company.store, job().entity.jobDetailsId)->attributes());
+        for (const char *key : {"UpdatedAt", "UpdatedBy", "UpdatedByName"})
+            json.erase(key);
+        return json;
+    }
+    std::string id(int page)
+    {
+        return job().drawings()[page]->entity.id.toString(QUuid::WithoutBraces).toStdString();
+    }
+
+    // What a user may have entered: every switch is on, and of several options this one is taken.
+    Json filled(const TemplateField &field, std::size_t option)
+    {
+        const auto property = [](const char *type, Json value) {
+            return Json{{"type", type}, {"value", value}};
+        };
+        const auto nested = [&](const std::vector<TemplateField> &fields, Json own = Json::object()) {
+            for (const TemplateField &each : fields)
+                own[each.fieldNameId.toStdString()] = filled(each, option);
+            return property("Properties", own);
+        };
+        const Json isOn = property("Bool", true);
+        const std::string someone = "99999999-2222-3333-4444-555555555555"; // who has left the company
+        switch (field.type) {
+        case FieldType::Text:
+        case FieldType::MultilineText:
+            return property("Text", std::string(2000, 'x'));
+        case FieldType::Email:
+            return property("Email", "no address");
+        case FieldType::PhoneUS:
+            return property("PhoneUS", "12");
+        case FieldType::IntegerNumber:
+            return property("Integer", 3);
+        case FieldType::FloatNumberUom:
+            return property(
+                "Uom", field.showUom ? Json{{"value", 1.9}, {"uom", 2}} : Json{{"value", -0.3175}});
+        case FieldType::FloatNumberArea:
+            return property("Uom", {{"value", 30.123}});
+        case FieldType::Size:
+            return property("Size", {{"width", 78.1}, {"height", 0.1}});
+        case FieldType::AddressUS:
+            return property(
+                "AddressUS",
+                {{"streetLine1", "1 Mill Rd"},
+                 {"streetLine2", nullptr},
+                 {"city", ""},
+                 {"state", "ON"},
+                 {"postalCode", "K1A"}});
+        case FieldType::StagingAddress:
+            return property("StagingAddressId", someone);
+        case FieldType::UserId:
+            return property("UserId", someone);
+        case FieldType::Date:
+            return property("DateTimeUtc", "2024-05-06T07:08:09.1234567Z");
+        case FieldType::DropdownSelection:
+            return property("Text", "Cork");
+        case FieldType::DrawingSelection:
+            return property("DrawingIds", {id(1), id(0)});
+        case FieldType::EdgeStyleSelection: {
+            const EdgeStyleSetEntity &styles = *job().edgeStyleSet;
+            return property(
+                "EdgeStyles",
+                {{"edgeStyleSet", styles.id.toString(QUuid::WithoutBraces).toStdString()},
+                 {"edgeStyles", {styles.getFinishedStyle().styleId}},
+                 {"primaryEdgeName", property("Text", "Bullnose")}});
+        }
+        case FieldType::Checkbox:
+            return isOn;
+        case FieldType::ToggleSwitch:
+            return field.onProperties.empty() ? isOn : nested(field.onProperties, {{"isOn", isOn}});
+        case FieldType::RadioOptions: {
+            const auto &[name, fields] = field.optionProperties[option % field.optionProperties.size()];
+            return nested(fields, {{"radioOption", property("Text", name.toStdString())}});
+        }
+        case FieldType::Section:
+            return nested(field.properties);
+        default:
+            ADD_FAILURE() << field.fieldNameId.toStdString() << " has a type without a field";
+            return {};
+        }
+    }
+    Json filledForm(const char *category, std::size_t option = 0)
+    {
+        Json properties = filled(sources->forms.at(category).fields, option)["value"];
+        properties["ofALaterVersion"] = {{"type", "Text"}, {"value", "kept"}};
+        return {{"name", category}, {"properties", properties}};
+    }
+    Json filledDetails()
+    {
+        return {
+            {"account", filledForm("Account")},
+            {"customer", filledForm("Customer")},
+            {"jobInfo", filledForm("JobInfo")},
+            {"checklist", filledForm("Checklist")},
+            {"categories",
+             {{"Splash", {{{"name", "Splash"}, {"properties", Json::object()}}}}, // of a later version
+              {"Tearout", {filledForm("Tearout")}},
+              {"Cutout",
+               {filledForm("Cutout", 0), filledForm("Cutout", 1), filledForm("Cutout", 2),
+                filledForm("Cutout", 5)}},
+              {"Material", {filledForm("Material")}}}},
+            {"formatVersion", "1.0.0"}};
+    }
+
+    std::shared_ptr<const DetailsSources> sources;
+};
+
+} // namespace
+
+TEST_F(JobDetailsTest, OnlyWhatTheUserChangesChanges)
+{
+    store(filledDetails());
+    const Json before = stored();
+    JobDetails untouched({job(), sources});
+    EXPECT_TRUE(untouched.check());
+    ASSERT_TRUE(untouched.save());
+    EXPECT_EQ(stored().dump(1), before.dump(1));
+
+    // The last cutout is of another kind, with a circle, and lies two levels down.
+    JobDetails details({job(), sources});
+    auto *cutouts = qobject_cast<DetailsEntries *>(details.entries()[1]);
+    const auto *other = cutouts->index(3).data().value<QObject *>();
+    const QString path = "Cutout.cutoutType.cutoutShape.cutoutShapeCircularSize";
+    other->findChild<DetailsField *>(path)->setPart("length", 2.5);
+    details.account()->findChild<DetailsField *>("Account.name")->setValue("Lee");
+    details.info()->findChild<DetailsField *>("JobInfo.address")->setPart("city", "Dale");
+    ASSERT_TRUE(details.save());
+    QStringList changed;
+    for (const Json &change : Json::diff(before, stored()))
+        changed << QString::fromStdString(change["path"].get<std::string>() + " " + change["value"].dump());
+    EXPECT_EQ(
+        changed.join('\n').toStdString(),
+        "/account/properties/name/value \"Lee\"\n"
+        "/jobInfo/properties/address/value/city \"Dale\"\n"
+        "/categories/Cutout/3/properties/cutoutType/value/cutoutShape/value/cutoutShapeCircularSize/value/"
+        "value "
+        "2.5");
+}
+
+TEST_F(JobDetailsTest, WhatIsGoneFromTheJobGoesAtTheNextSave)
+{
+    store(filledDetails());
+    job().deleteDrawing(job().drawings()[0]);
+    JobDetails details({job(), sources});
+    ASSERT_TRUE(details.save());
+    const Json pages = stored()["categories"]["Material"][0]["properties"]["drawings"]["value"];
+    EXPECT_EQ(pages.dump(), Json({id(0)}).dump());
+    const Json location
+        = stored()["categories"]["Cutout"][0]["properties"]["cutoutType"]["value"]["location"]["value"];
+    EXPECT_EQ(location.dump(), Json({id(0)}).dump());
+}
+
+// A kitchen sink, from an empty form to the stored record
+TEST_F(JobDetailsTest, ACutoutIsEntered)
+{
+    settings.general.set("uomMode", int(UnitType::Inches));
+    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    ui().click("tab3");
+    ui().click("addEntry");
+    const QString sink = "Cutout.cutoutType.";
+    const auto enter = [&](const QString &field, const QString &text) {
+        ui().click(sink + field);
+        ui().type(text);
+    };
+    const auto press = [&](const QString &field, std::initializer_list<const char *> keys) {
+        ui().click(sink + field);
+        for (const char *key : keys)
+            ui().click(key);
+        ui().key(Qt::Key_Return);
+        ASSERT_TRUE(ui().waitGone("keyEnter"));
+    };
+    enter("brand", "B");
+    enter("model", "M");
+    press("quantity", {"key2"});
+    ui().click(sink + "undermount.switch");
+    ui().click(sink + "undermount.reveal.sign");
+    ui().key(Qt::Key_Up);
+    ui().key(Qt::Key_Return);
+    press("undermount.reveal", {"key1"});
+    press("size.height", {"key9"});
+    ui().click("fold0");
+    EXPECT_EQ(
+        ui().item("line0")->property("text").toString().toStdString(), "Sink (B, M) - Cutout size 9\" x 0\"");
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+
+    const Json cutout = stored()["categories"]["Cutout"][0]["properties"]["cutoutType"]["value"];
+    EXPECT_EQ(cutout["radioOption"]["value"], "cutoutSink");
+    EXPECT_EQ(cutout["quantity"]["value"], 2);
+    EXPECT_EQ(cutout["undermount"]["value"]["reveal"]["value"]["value"], -2.54);
+}
+
+TEST_F(JobDetailsTest, PagesAndEdgeStylesAreChosenFromTheJob)
+{
+    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    ui().click("tab2");
+    ui().click("addEntry");
+    ui().click("Material.drawings.pagesAdd");
+    ui().click("page2");
+    ui().click("page1");
+    ui().key(Qt::Key_Escape);
+    const EdgeStyle &finished = job().edgeStyleSet->getFinishedStyle();
+    const QString style = QString::number(finished.styleId);
+    ui().click("Material.edgeStyleSelection.stylesAdd");
+    ui().click("edgeStyle" + style);
+    ui().key(Qt::Key_Escape);
+    ui().click("Material.edgeStyleSelection.styles" + style);
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+
+    const Json material = stored()["categories"]["Material"][0]["properties"];
+    EXPECT_EQ(material["drawings"]["value"].dump(), Json({id(1), id(0)}).dump());
+    const Json styles = material["edgeStyleSelection"]["value"];
+    EXPECT_EQ(styles["edgeStyles"].dump(), Json({finished.styleId}).dump());
+    EXPECT_EQ(styles["primaryEdgeName"]["value"], finished.name.toStdString());
+}
+
+TEST_F(JobDetailsTest, AJobWithoutNameIsStoredOnlyAfterAQuestion)
+{
+    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    for (const char *field : {"detailsName", "detailsReference"}) {
+        ui().click(field);
+        ui().key(Qt::Key_A, Qt::ControlModifier);
+        ui().key(Qt::Key_Backspace);
+    }
+    ui().click("confirm");
+    EXPECT_EQ(ui().item("detailsTabs")->property("mistakes").toList(), QVariantList{0});
+    ui().click("questionCancel");
+    ASSERT_TRUE(ui().waitGone("questionCancel"));
+    EXPECT_EQ(job().entity.name, "Kitchen");
+    ui().click("confirm");
+    ui().click("questionConfirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    EXPECT_EQ(jobs::get(company.store, job().entity.id)->name, "");
+}
+
+TEST_F(JobDetailsTest, WhatCannotBeStoredStaysInTheDialog)
+{
+    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    ui().click("detailsDescription");
+    ui().type("Island");
+    EXPECT_TRUE(company.db.execute("alter table entity rename to elsewhere"));
+    ui().click("confirm");
+    EXPECT_TRUE(ui().item("detailsError"));
+    EXPECT_TRUE(company.db.execute("alter table elsewhere rename to entity"));
+    EXPECT_EQ(job().entity.description, "");
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    EXPECT_EQ(jobs::get(company.store, job().entity.id)->description, "Island");
+}
+
+TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
+{
+    const auto records = [&] {
+        return *entities::count(company.store, {job().entity.id, {EntityType::JobDetail}});
+    };
+    store(filledDetails());
+    const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid());
+    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    ui().click("cancel");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    EXPECT_EQ(job().entity.jobDetailsId, known) << "which the job did not name";
+
+    store({{"account", {{"name", "Account"}, {"properties", {{"x", {{"type", "Later"}, {"value", 1}}}}}}}});
+    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return page->toasts()->rowCount() > 0; })) << "it cannot be read";
+    EXPECT_FALSE(ui().has("detailsTabs"));
+    EXPECT_EQ(records(), 2);
+}
+
+// No form that comes with the program requires anything, but a shop's own may.
+TEST_F(JobDetailsTest, RequiredFieldsTellWhatTheyMiss)
+{
+    const QString phone = sources->forms.at("Account").fields.properties[1].validation;
+    const auto length = [](double value) { return QVariantMap{{"length", value}, {"sign", 1}}; };
+    const auto size = [](double height) { return QVariantMap{{"height", height}, {"width", 2}}; };
+    const struct {
+        FieldType type;
+        QVariant wrong, right;
+    } cases[]
+        = {{FieldType::Text, "ab", "abc"},
+           {FieldType::MultilineText, "", "a"},
+           {FieldType::PhoneUS, "5555550142", "(555) 555-0142"},
+           {FieldType::PhoneUS, "55555", ""},
+           {FieldType::IntegerNumber, 0, 1},
+           {FieldType::FloatNumberUom, length(0), length(0.5)},
+           {FieldType::FloatNumberArea, 0, 0.5},
+           {FieldType::Size, size(0), size(1)}};
+    for (const auto &each : cases) {
+        TemplateField form;
+        form.type = each.type;
+        form.minLength = 3;
+        form.validation = phone;
+        DetailsField field(form, {job(), sources});
+        field.setValue(each.wrong);
+        EXPECT_TRUE(field.check()) << "not required";
+        form.required = true;
+        EXPECT_FALSE(field.check()) << each.wrong.toString().toStdString();
+        EXPECT_FALSE(field.error().isEmpty());
+        field.setValue(each.right);
+        EXPECT_TRUE(field.check()) << each.right.toString().toStdString();
+    }
+}
