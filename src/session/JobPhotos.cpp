@@ -24,7 +24,7 @@ static Response<std::vector<PhotoEntity>> readPhotos(const Store &store, QUuid j
     return photos::query(store, jobId);
 }
 
-QCoro::Task<bool> JobPhotos::loadPhotos()
+QCoro::Task<Response<>> JobPhotos::loadPhotos()
 {
     const auto session = _job.session.weak_from_this();
     const Store store = _job.session.store;
@@ -35,12 +35,12 @@ QCoro::Task<bool> JobPhotos::loadPhotos()
         changes = _changes;
         read = co_await onWorker(&readPhotos, store, jobId);
         if (session.expired())
-            co_return false;
+            co_return RequestResult::Canceled;
     } while (changes != _changes);
     if (!read) {
         _job.session.designer().popup(
             UxDesignerPopupType::Error, _job.entity.name, textOf("Job_PhotosNotLoaded"), read.message);
-        co_return false;
+        co_return read;
     }
 
     const List before = std::exchange(_photos, {});
@@ -63,7 +63,7 @@ QCoro::Task<bool> JobPhotos::loadPhotos()
         _job.session.designer().popup(
             UxDesignerPopupType::Warning, _job.entity.name, textOf("Job_PhotosNotRead").arg(unreadable));
     emit _job.session.events.photosLoaded();
-    co_return true;
+    co_return RequestResult::Ok;
 }
 
 std::shared_ptr<PhotoContext> JobPhotos::addPhoto(PhotoEntity photo)

@@ -23,13 +23,14 @@ public:
 
     const List &all() const { return _photos; }
 
-    // Reads them all, also again: photos that were there keep their context. False: all is as it was, and the
-    // user is told.
-    QCoro::Task<bool> loadPhotos();
+    // Reads them all, also again: photos that were there keep their context. When that fails, all is as it
+    // was, and the user is told.
+    QCoro::Task<Response<>> loadPhotos();
     std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
     QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
     Response<> waitUntilSaved(); // stores again what could not be stored
     void noteChange() { ++_changes; }
+    const PhotoContext *inView = nullptr; // whose large picture was asked for last; only to compare with
 
 private:
     void setAssignedPageName(PhotoEntity &photo) const;

@@ -47,14 +47,15 @@ Response<> PhotoContext::waitUntilSaved()
     return *_stored.result();
 }
 
-void PhotoContext::updateThumbnail()
+void PhotoContext::updateThumbnail(TaskQueue::Turn turn)
 {
-    updatePicture(false);
+    updatePicture(false, turn);
 }
 
 void PhotoContext::updateOriginalImage()
 {
-    updatePicture(true);
+    job.photos.inView = this;
+    updatePicture(true, TaskQueue::Turn::Next);
 }
 
 static PhotoPicture paintPhoto(const Store &store, const PhotoEntity &photo, bool isOriginal)
@@ -68,7 +69,7 @@ static PhotoPicture paintPhoto(const Store &store, const PhotoEntity &photo, boo
     return picture;
 }
 
-void PhotoContext::updatePicture(bool isOriginal)
+void PhotoContext::updatePicture(bool isOriginal, TaskQueue::Turn turn)
 {
     if (job.session.isHeadless())
         return;
@@ -76,13 +77,15 @@ void PhotoContext::updatePicture(bool isOriginal)
                        isOriginal](std::stop_token) -> QCoro::Task<> {
         if (photo.expired() || session.expired())
             co_return;
+        if (isOriginal && photo.lock()->job.photos.inView != photo.lock().get())
+            co_return; // another one was asked for meanwhile
         const Store store = session.lock()->store;
         const PhotoEntity entity = photo.lock()->entity;
         const PhotoPicture picture = co_await onWorker(&paintPhoto, store, entity, isOriginal);
         if (!photo.expired() && !session.expired()) // the job may be closed while the worker paints
             photo.lock()->install(picture, isOriginal);
     };
-    job.session.work.add((isOriginal ? "photo:" : "photo thumbnail:") + entity.id.toString(), task);
+    job.session.work.add((isOriginal ? "photo:" : "photo thumbnail:") + entity.id.toString(), task, turn);
 }
 
 void PhotoContext::install(const PhotoPicture &picture, bool isOriginal)

@@ -2,6 +2,7 @@
 
 #include "model/entities/PhotoEntity.h"
 #include "session/PageWriter.h"
+#include "session/TaskQueue.h"
 
 #include <QFuture>
 #include <QImage>
@@ -28,11 +29,11 @@ public:
     void save(
         bool notify); // after every change; returns at once. The user is told when it could not be stored
     Response<> waitUntilSaved(); // how the latest save ended
-    void updateThumbnail();
+    void updateThumbnail(TaskQueue::Turn turn = TaskQueue::Turn::Last);
     void updateOriginalImage(); // only the photo last asked keeps such a large picture
 
 private:
-    void updatePicture(bool isOriginal);
+    void updatePicture(bool isOriginal, TaskQueue::Turn turn);
     void install(const PhotoPicture &picture, bool isOriginal);
 
     QFuture<SaveResult> _stored; // of the latest save

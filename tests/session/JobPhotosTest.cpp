@@ -39,7 +39,7 @@ protected:
         EXPECT_TRUE(photos::create(open.company.store, open.id, photo, jpeg({1000, 500}), jpeg({100, 50})));
         return photo.id;
     }
-    bool load() { return QCoro::waitFor(open.job().photos.loadPhotos()); }
+    bool load() { return bool(QCoro::waitFor(open.job().photos.loadPhotos())); }
     const JobPhotos::List &all() { return open.job().photos.all(); }
     Response<PhotoEntity> stored(QUuid id) { return photos::get(open.company.store, id); }
     void breakDatabase(bool isBroken)

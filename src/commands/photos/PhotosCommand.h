@@ -12,6 +12,9 @@ public:
     static const CommandRow kRow;
 
     PhotoList selectedPhotos; // kept up to date by the page
+
+protected:
+    void updateInputRequirementAndHint() override; // how many photos there are
 };
 
 } // namespace vardel

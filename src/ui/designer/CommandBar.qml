@@ -8,6 +8,7 @@ Card {
     required property CommandBarModel command
     required property bool low
     property alias fields: own.data // of the page, behind the inputs of the command
+    property alias buttons: ownButtons.data // of the page, at the end
     property bool isBelow: false // at the lower end of the page
     property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here
     readonly property bool _inputsRight: side.value !== 0
@@ -113,6 +114,10 @@ Card {
                 text: bar.command.steps
                 size: Theme.noteSize
                 color: Theme.ink2
+            }
+            Row {
+                id: ownButtons
+                spacing: 8
             }
             PushButton {
                 objectName: "commandDone"

@@ -17,38 +17,18 @@ Loader {
     Component {
         id: choice
 
-        ValueField {
-            id: value
+        ValueChoice {
             objectName: field.input.name
             width: 196
             caption: field.input.caption
             text: field.input.text
-            icon.name: "expand_more"
-            open: menu.visible
-            onClicked: menu.open()
-
-            FlyoutMenu {
-                id: menu
-                y: value.height + 4
-
-                Repeater {
-                    model: field.input.choices
-                    MenuEntry {
-                        required property int index
-                        required property string modelData
-
-                        objectName: field.input.name + index
-                        text: modelData
-                        checkable: true
-                        checked: index === field.input.index
-                        onTriggered: {
-                            if (index === 0 && field.input.kind === "fontSize")
-                                field.keypadWanted(value) // any other size
-                            else
-                                field.input.choose(index)
-                        }
-                    }
-                }
+            names: field.input.choices
+            index: field.input.index
+            onPicked: index => {
+                if (index === 0 && field.input.kind === "fontSize")
+                    field.keypadWanted(this) // any other size
+                else
+                    field.input.choose(index)
             }
         }
     }

@@ -10,8 +10,10 @@ FocusScope {
     property DesignerSurface canvas: null // that the keys zoom
     property alias menus: titleBar.actionMenus
     property alias selector: appBar.selector
+    property bool hasTools: true // beside the content, whenever a command of a group runs
     property Item sideBar: null // such as a bar of pages, at the left
     property alias commandFields: commandBar.fields // of the page, in the command bar
+    property alias commandButtons: commandBar.buttons
     default property alias content: content.data
 
     readonly property bool low: height < 840
@@ -20,8 +22,9 @@ FocusScope {
     readonly property rect freeArea: {
         const top = _commandBelow ? gap : commandBar.height + gap + (low ? 4 : 12)
         const bottom = _commandBelow ? commandBar.y : area.height
-        const left = toolsLeft ? tools.width + 2 * gap : gap
-        return Qt.rect(left, top, area.width - tools.width - 3 * gap, bottom - top - gap)
+        const beside = hasTools ? tools.width + gap : 0
+        const left = toolsLeft ? beside + gap : gap
+        return Qt.rect(left, top, area.width - beside - 2 * gap, bottom - top - gap)
     }
     property rect hintArea: freeArea // long hints stand in its left corner beside the command bar
     property rect toastArea: freeArea // toasts come in its upper corner on the side of the tools

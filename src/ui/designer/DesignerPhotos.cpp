@@ -77,7 +77,7 @@ QCoro::Task<bool> importPhotos(Page page)
 QCoro::Task<bool> deletePhotos(Page page)
 {
     const std::weak_ptr<SessionContext> opened = page->session();
-    const bool isLoaded = co_await page->session()->job->photos.loadPhotos();
+    const Response<> isLoaded = co_await page->session()->job->photos.loadPhotos();
     if (!isLoaded || !isOpen(page, opened))
         co_return false;
     PhotoPicker choice(*page->session()->job);

@@ -8,6 +8,7 @@ Flickable {
 
     property alias model: pictures.pictures
     property bool several: false
+    property bool fills: false
 
     signal chosen(int index, string itemId) // its place in the whole list
     signal held(int index, string itemId)
@@ -60,6 +61,7 @@ Flickable {
                     width: parent.width
                     model: group.modelData
                     several: view.several
+                    fills: view.fills
                     onActiveFocusChanged: if (activeFocus && currentItem) view._reach(currentItem)
                     onCurrentItemChanged: if (activeFocus && currentItem) view._reach(currentItem)
                     onChosen: (index, itemId) => view.chosen(group.modelData.rowInList(index), itemId)

@@ -30,9 +30,13 @@ void PagePicture::geometryChange(const QRectF &newGeometry, const QRectF &oldGeo
 }
 
 // Drawn straight into a much smaller place, thin lines would be missing.
-static QImage fit(const QImage &image, QSize size)
+static QImage fit(const QImage &image, QSize size, bool crops)
 {
-    return image.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    if (!crops)
+        return image.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    const QImage wide = image.scaled(size, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
+    return wide.copy(
+        (wide.width() - size.width()) / 2, (wide.height() - size.height()) / 2, size.width(), size.height());
 }
 
 void PagePicture::updatePolish()
@@ -42,7 +46,7 @@ void PagePicture::updatePolish()
         const QSize pixels = (self->size() * scale).toSize();
         QImage fitted;
         if (!self->_image.isNull() && !pixels.isEmpty())
-            fitted = co_await onWorker(&fit, self->_image, pixels);
+            fitted = co_await onWorker(&fit, self->_image, pixels, self->_crops);
         if (!self || self->_requests != request)
             co_return;
         self->_fitted = fitted;

@@ -12,6 +12,7 @@ class PagePicture : public QQuickItem
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QImage image READ image WRITE setImage NOTIFY imageChanged)
+    Q_PROPERTY(bool crops MEMBER _crops NOTIFY imageChanged) // fills its place, whatever lies beyond
 public:
     explicit PagePicture(QQuickItem *parent = nullptr);
 
@@ -28,6 +29,7 @@ protected:
 
 private:
     QImage _image, _fitted;
+    bool _crops = false;
     quint64 _requests = 0; // for a fitted picture; only the latest counts
 };
 

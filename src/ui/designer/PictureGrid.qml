@@ -11,7 +11,9 @@ GridView {
     property bool several: false
     property bool showsMarks: true
     property int columns: 3
+    property bool fills: false // photos fill their tiles, and these the whole width
     readonly property int gap: 6 // round each tile, so that its focus ring has room
+    readonly property int _cell: 176 + 2 * gap
 
     signal chosen(int index, string itemId)
     signal held(int index, string itemId) // by a finger, or with the right button
@@ -21,9 +23,9 @@ GridView {
             chosen(currentIndex, currentItem.model.itemId)
     }
 
-    implicitWidth: columns * cellWidth + gap // the scroll bar lies beside the tiles
+    implicitWidth: columns * _cell + gap // the scroll bar lies beside the tiles
     implicitHeight: contentHeight
-    cellWidth: 176 + 2 * gap
+    cellWidth: fills ? Math.floor((width - gap) / Math.max(1, Math.floor((width - gap) / _cell))) : _cell
     cellHeight: 148 + 2 * gap
     interactive: contentHeight > height
     clip: interactive
@@ -85,6 +87,7 @@ GridView {
                     anchors.fill: parent
                     anchors.margins: 4
                     image: cell.model.thumbnail
+                    crops: grid.fills
                 }
             }
         }

@@ -12,7 +12,7 @@
 namespace vardel {
 
 MarkUpModel::MarkUpModel(QObject *parent)
-    : PictureList(parent)
+    : QObject(parent)
 {
     static_assert(int(Stencil) == int(PhotoMarkUpMode::Stencil));
     for (const SettingRow &row : MarkUpPhotoCommand::settingRows())
@@ -38,37 +38,29 @@ MarkUpModel::MarkUpModel(QObject *parent)
 
 void MarkUpModel::setPage(DesignerPageModel *page)
 {
-    if (page == _page)
-        return;
-    if (_page)
-        _page->disconnect(this);
     _page = page;
-    if (_page)
-        connect(_page, &DesignerPageModel::sessionChanged, this, &MarkUpModel::followSession);
+    connect(_page, &DesignerPageModel::sessionChanged, this, &MarkUpModel::followSession);
     followSession();
     emit pageChanged();
 }
 
+// A page has one session for as long as it lives.
 void MarkUpModel::followSession()
 {
-    reload();
-    if (!_page || !_page->session())
+    if (!_page->session())
         return;
-    const SessionEvents *events = &_page->session()->events;
-    connect(events, &SessionEvents::photosLoaded, this, &MarkUpModel::reload);
+    const JobContext &job = *_page->session()->job;
+    _photos = std::make_unique<PhotoPicker>(job);
+    const SessionEvents *events = &job.session.events;
+    connect(events, &SessionEvents::photosLoaded, this, &MarkUpModel::listPhotos);
     for (auto signal : {&SessionEvents::photoAdded, &SessionEvents::photoRemoved})
-        connect(events, signal, this, &MarkUpModel::reload);
-    for (auto signal : {&SessionEvents::photoUpdated, &SessionEvents::photoThumbnail})
-        connect(events, signal, this, [this](const PhotoContext *photo) {
-            updateRow(_photos, photo);
-            if (photo == this->photo().get())
-                emit photoChanged();
-        });
+        connect(events, signal, this, &MarkUpModel::listPhotos);
     connect(events, &SessionEvents::commandStarted, this, &MarkUpModel::showCommand);
     connect(
         events, &SessionEvents::commandParameterChanged, this,
         [this](DesignCommand *, const QString &key) { showSetting(key); });
-    showCommand();
+    listPhotos();
+    emit photosChanged();
 }
 
 std::shared_ptr<MarkUpPhotoCommand> MarkUpModel::command() const
@@ -82,39 +74,21 @@ std::shared_ptr<PhotoContext> MarkUpModel::photo() const
     return running ? running->photoContext() : nullptr;
 }
 
-void MarkUpModel::reload()
+void MarkUpModel::listPhotos()
 {
-    beginResetModel();
-    _photos = _page && _page->session() ? _page->session()->job->photos.all() : JobPhotos::List();
-    _asked.clear();
-    endResetModel();
-    // The one shown may have gone.
-    if (const auto running = command(); running && !std::ranges::count(_photos, running->photoContext()))
-        select(_photos.empty() ? nullptr : _photos.front());
-    emit photoChanged();
-}
-
-void MarkUpModel::showCommand()
-{
-    if (const auto running = command())
-        for (const SettingRow &row : MarkUpPhotoCommand::settingRows())
-            showSetting(row.key);
-    emit photoChanged();
-    if (!_photos.empty())
-        emit dataChanged(index(0), index(rowCount() - 1), {Chosen});
-}
-
-void MarkUpModel::showSetting(const QString &key)
-{
-    if (const auto running = command())
-        _settings.insert(key, running->getSetting<QVariant>(key));
+    const JobPhotos::List &all = _page->session()->job->photos.all();
+    _photos->setPhotos(all);
+    if (photo() && !std::ranges::count(all, photo())) // the one shown has gone
+        select(all.empty() ? nullptr : all.front());
+    showCommand();
 }
 
 void MarkUpModel::choose(int row)
 {
-    if (!isRunning() || photo() == _photos.at(row))
+    const JobPhotos::List &all = _page->session()->job->photos.all();
+    if (!isRunning() || photo() == all.at(row))
         return;
-    select(_photos[row]);
+    select(all[row]);
     showCommand();
 }
 
@@ -123,6 +97,22 @@ void MarkUpModel::select(const std::shared_ptr<PhotoContext> &photo)
     command()->selectPhoto(photo);
     if (photo)
         emit _page->session()->events.photosSelected({photo}); // the page goes on with it afterwards
+}
+
+void MarkUpModel::showCommand()
+{
+    if (const auto running = command()) {
+        for (const SettingRow &row : MarkUpPhotoCommand::settingRows())
+            showSetting(row.key);
+        _photos->pick({running->photoContext()});
+    }
+    emit photoChanged();
+}
+
+void MarkUpModel::showSetting(const QString &key)
+{
+    if (const auto running = command())
+        _settings.insert(key, running->getSetting<QVariant>(key));
 }
 
 QVariantMap MarkUpModel::facts() const
@@ -137,29 +127,6 @@ QVariantMap MarkUpModel::facts() const
         {"time", entity.updatedAt ? Texts::exactly(timeOf(entity.updatedAt)) : QString()},
         {"author", entity.createdByName},
         {"notes", entity.description}};
-}
-
-QVariant MarkUpModel::data(const QModelIndex &index, int role) const
-{
-    const auto &photo = _photos.at(std::size_t(index.row()));
-    switch (role) {
-    case ItemId:
-        return photo->entity.id.toString(QUuid::WithoutBraces);
-    case Name:
-        return photo->entity.name;
-    case Thumbnail:
-        if (photo->thumbnail.isNull() && !_asked.contains(photo.get())) {
-            _asked << photo.get();
-            photo->updateThumbnail();
-        }
-        return photo->thumbnail;
-    case Chosen:
-        return photo == this->photo();
-    case Marks:
-        return QStringList();
-    default:
-        return {};
-    }
 }
 
 } // namespace vardel

@@ -24,13 +24,15 @@ Item {
             anchors.margins: 4
             cellWidth: 120
             cellHeight: 116
-            model: view.visible ? view.model : null
+            model: view.visible ? view.model.photos : null
             clip: true
             boundsBehavior: Flickable.StopAtBounds
             T.ScrollBar.vertical: SlimScrollBar {}
-            onCountChanged: positionViewAtIndex(Math.max(0, view.model.firstChosen()), GridView.Contain)
+            onCountChanged: positionViewAtIndex(Math.max(0, view.model.photos.firstChosen()), GridView.Contain)
 
             delegate: PictureTile {
+                id: tile
+
                 required property int index
                 required property var model
 
@@ -40,11 +42,12 @@ Item {
                 narrow: true
                 text: model.name
                 chosen: model.chosen
+                marks: model.marks
                 onClicked: view.model.choose(index)
 
                 PagePicture {
                     anchors.fill: parent
-                    image: parent.parent.parent.model.thumbnail
+                    image: tile.model.thumbnail
                 }
             }
         }

@@ -17,9 +17,17 @@ PhotoPicker::PhotoPicker(const JobContext &job)
         _isMissing[photo] = photo->thumbnail.isNull(); // though it was asked for
         updateRow(_photos, photo);
     });
-    for (const auto &photo : _photos)
-        if (photo->thumbnail.isNull())
-            photo->updateThumbnail();
+}
+
+void PhotoPicker::setPhotos(JobPhotos::List photos)
+{
+    if (photos == _photos)
+        return;
+    const JobPhotos::List before = picked();
+    beginResetModel();
+    _photos = std::move(photos);
+    pick(before);
+    endResetModel();
 }
 
 JobPhotos::List PhotoPicker::picked() const
@@ -28,6 +36,21 @@ JobPhotos::List PhotoPicker::picked() const
     for (const int row : pickedRows())
         picked.push_back(_photos[row]);
     return picked;
+}
+
+void PhotoPicker::pick(const JobPhotos::List &photos)
+{
+    std::vector<int> rows;
+    for (const auto &photo : photos)
+        if (const auto found = std::ranges::find(_photos, photo); found != _photos.end())
+            rows.push_back(int(found - _photos.begin()));
+    pickRows(std::move(rows));
+}
+
+QString PhotoPicker::groupOf(const PhotoContext &photo)
+{
+    const QString &page = photo.entity.assignedDrawingName;
+    return page.isEmpty() ? textOf("AssignToDrawing_General") : page;
 }
 
 QVariant PhotoPicker::valueOf(int row, int role) const
@@ -39,12 +62,15 @@ QVariant PhotoPicker::valueOf(int row, int role) const
     case Name:
         return photo.entity.name;
     case Thumbnail:
+        if (photo.thumbnail.isNull() && !_isMissing.contains(&photo)) {
+            _isMissing[&photo] = false;
+            _photos[row]->updateThumbnail(TaskQueue::Turn::Next);
+        }
         return photo.thumbnail;
     case Marks:
         return _isMissing.value(&photo) ? QStringList("cloud_download") : QStringList();
     case Group:
-        return photo.entity.assignedDrawingName.isEmpty() ? textOf("AssignToDrawing_General")
-                                                          : photo.entity.assignedDrawingName;
+        return groupOf(photo);
     default:
         return {};
     }

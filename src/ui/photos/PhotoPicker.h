@@ -15,14 +15,18 @@ public:
     explicit PhotoPicker(const JobContext &job);
 
     JobPhotos::List picked() const;
+    void pick(const JobPhotos::List &photos); // those of them that are listed
+    void setPhotos(JobPhotos::List photos); // what is picked stays so
     int rowCount(const QModelIndex & = {}) const override { return int(_photos.size()); }
 
 protected:
     QVariant valueOf(int row, int role) const override;
+    static QString groupOf(const PhotoContext &photo); // the page that it belongs to, or the job in general
 
 private:
     JobPhotos::List _photos;
-    QHash<const PhotoContext *, bool> _isMissing; // its files are not on this device
+    // Asked for when they come into sight. True: its files are not on this device.
+    mutable QHash<const PhotoContext *, bool> _isMissing;
 };
 
 } // namespace vardel

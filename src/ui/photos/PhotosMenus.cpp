@@ -7,6 +7,11 @@ static ActionRow marksUp(const char *name, const char *icon)
     return {"markUp", name, icon, "MarkUpPhotoCommand"};
 }
 
+static bool mayShareDxf(const DesignerPageModel &page)
+{
+    return page.may(FeatureType::ShareDxf);
+}
+
 std::span<const ActionRow> photosMenus()
 {
     // clang-format off
@@ -14,8 +19,15 @@ std::span<const ActionRow> photosMenus()
         // App bar
         acts("start", "home", "home"),
 
+        // Action bar
+        tools("photos", "photo_library", "PhotosCommand", {}),
+        tools("markUp", "draw", "MarkUpPhotoCommand", {}),
+        tools("importPhotos", "add_photo_alternate", "ImportPhotosCommand", {}),
+        tools("deletePhotos", "delete", "DeletePhotosCommand", {}),
+        tools("capturePhotos", "photo_camera", "CapturePhotoCommand", {}),
+
         // Menus
-        acts("menuFile", "saveJobPdf", "picture_as_pdf"),
+        {"menuFile", "saveJobPdf", "picture_as_pdf", nullptr, mayShareDxf}, // that right, too
         acts("menuFile", "saveManifest", "list_alt"),
         acts("menuFile", "saveJobZip", "folder_zip"),
         acts("menuFile", "saveJobCollection", "inventory_2"),

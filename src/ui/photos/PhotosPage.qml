@@ -1,11 +1,12 @@
 import QtQuick
 import Vardel.Ui
 
-// The photos of the site, with what was noted and drawn on them.
+// The photos of the site: the selected one with what was noted of it, and all others beside it.
 DesignerFrame {
     id: root
 
     page: PhotosPageModel {}
+    hasTools: page.isMarkingUp
     menus: [
         ActionMenu { place: "menuFile"; page: root.page },
         ActionMenu { place: "menuJob"; page: root.page },
@@ -14,18 +15,134 @@ DesignerFrame {
         SettingsMenu {},
         HelpMenu {}
     ]
+    commandFields: [
+        PhotosBar {
+            page: root.page
+            visible: !root.page.isMarkingUp
+        },
+        MarkUpFields { model: markUp }
+    ]
+    commandButtons: PushButton {
+        objectName: "syncPhotos"
+        height: 56
+        visible: !root.page.isMarkingUp
+        enabled: root.page.canSync
+        icon.name: root.page.isSyncing ? "" : "sync"
+        text: Texts.of(root.page.isSyncing ? "Photos_Syncing" : "Photos_Sync")
+        onClicked: root.page.sync()
+    }
+    toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
-    commandFields: MarkUpFields { model: markUp }
+    readonly property rect _all: freeArea
+    readonly property bool _hasPhotos: (root.page.photos?.count ?? 0) > 0 && !root.page.emptyText
 
+    Setting { id: grouping; group: "Photo"; key: "GroupPhotosBy" }
+    Setting { id: several; group: "Photo"; key: "MultiSelect" }
+
+    TextLabel {
+        objectName: "noPhotos"
+        x: root._all.x + 24
+        y: root._all.y
+        width: root._all.width - 48
+        height: root._all.height
+        horizontalAlignment: Text.AlignHCenter
+        visible: text
+        text: root.page.emptyText
+        wrapMode: Text.Wrap
+        color: Theme.ink2
+    }
     MarkUpModel {
         id: markUp
         page: root.page
     }
     MarkUpView {
-        x: root.freeArea.x
-        y: root.freeArea.y
-        width: root.freeArea.width
-        height: root.freeArea.height
+        x: root._all.x
+        y: root._all.y
+        width: root._all.width
+        height: root._all.height
         model: markUp
+    }
+    Item {
+        id: browsing
+        x: root._all.x
+        y: root._all.y
+        width: root._all.width
+        height: root._all.height
+        visible: root._hasPhotos && !root.page.isMarkingUp
+
+        PhotoCard {
+            id: card
+            width: Math.max(320, Math.min(splitter.part * parent.width, parent.width - 240))
+            height: parent.height
+            properties: root.page.properties
+        }
+        Item {
+            id: splitter
+
+            property real part: 0.46 // of the width, for the photo
+
+            x: card.width
+            width: 24
+            height: parent.height
+
+            Rectangle {
+                anchors.centerIn: parent
+                width: 4
+                height: 48
+                radius: 2
+                color: grip.pressed ? Theme.accent : Theme.edge
+            }
+            MouseArea {
+                id: grip
+                objectName: "photoSplitter"
+                anchors { fill: parent; margins: -12; topMargin: 0; bottomMargin: 0 }
+                cursorShape: Qt.SplitHCursor
+                preventStealing: true
+                onPositionChanged: mouse => splitter.part = (mapToItem(browsing, mouse.x, 0).x - splitter.width / 2) / browsing.width
+            }
+        }
+        Item {
+            id: all
+
+            property bool wasHeld: false // then the tap that ends it chooses nothing
+
+            function take(index) {
+                if (!wasHeld)
+                    root.page.photos.choose(index)
+            }
+
+            x: splitter.x + splitter.width
+            width: parent.width - x
+            height: parent.height
+
+            TapHandler { // on a photo or beside it
+                gesturePolicy: TapHandler.DragThreshold
+                dragThreshold: 10
+                longPressThreshold: 1.5
+                onPressedChanged: if (pressed) all.wasHeld = false
+                onLongPressed: {
+                    all.wasHeld = !several.value
+                    several.value = true
+                }
+            }
+            PictureGrid {
+                objectName: "photoGrid"
+                anchors.fill: parent
+                visible: grouping.value !== 1
+                model: visible ? root.page.photos : null
+                several: several.value ?? false
+                fills: true
+                onChosen: index => all.take(index)
+            }
+            GroupedPictures {
+                objectName: "photoGroups"
+                anchors.fill: parent
+                visible: grouping.value === 1
+                model: visible ? root.page.photos : null
+                several: several.value ?? false
+                fills: true
+                onChosen: index => all.take(index)
+            }
+        }
     }
 }

@@ -1,21 +1,175 @@
 #include "ui/photos/PhotosPageModel.h"
 
-#include "session/DesignCommand.h"
+#include "cloud/AssetTransfer.h"
+#include "commands/photos/DeletePhotosCommand.h"
+#include "commands/photos/MarkUpPhotoCommand.h"
+#include "commands/photos/PhotosCommand.h"
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "session/JobContext.h"
+#include "session/PhotoContext.h"
+#include "session/Services.h"
 #include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "session/settings/AppSettings.h"
+#include "storage/UserState.h"
+#include "ui/Shell.h"
 #include "ui/photos/PhotosMenus.h"
+
+#include <QPointer>
 
 namespace vardel {
 
 PhotosPageModel::PhotosPageModel(QObject *parent)
     : DesignerPageModel(Photos, photosMenus(), parent)
+    , _properties(this)
 {
+    connect(&shell(), &Shell::cloudChanged, this, &PhotosPageModel::syncChanged);
+    for (auto signal : {&Shell::suspending, &Shell::enteringBackground})
+        connect(&shell(), signal, &_properties, &PhotoProperties::save);
+}
+
+PhotosPageModel::~PhotosPageModel()
+{
+    _stop.request_stop();
 }
 
 void PhotosPageModel::onSession(bool)
 {
-    connect(
-        &session()->events, &SessionEvents::commandParameterChanged, this, &PhotosPageModel::updateActions);
+    logEvent("App.Navigate", {{"Photos Designer", {}}});
+    JobContext &job = *session()->job;
+    _photos = std::make_unique<PhotoBrowser>(job, services().settings.photo);
+    _properties.setSession(session());
+    connect(_photos.get(), &PhotoBrowser::pickedChanged, this, &PhotosPageModel::onSelection);
+
+    const SessionEvents &events = session()->events;
+    connect(&events, &SessionEvents::commandStarted, this, &PhotosPageModel::onCommand);
+    connect(&events, &SessionEvents::commandParameterChanged, this, &PhotosPageModel::updateActions);
+    connect(&events, &SessionEvents::photosSelected, this, [this](const JobPhotos::List &selected) {
+        if (isMarkingUp() && selected != _photos->picked()) // one goes on with it afterwards
+            _photos->pick(selected);
+    });
+    for (auto signal : {&SessionEvents::photoAdded, &SessionEvents::photoRemoved})
+        connect(&events, signal, this, &PhotosPageModel::photosChanged);
+    connect(&events, &SessionEvents::photosLoaded, this, &PhotosPageModel::photosChanged);
+    connect(this, &PhotosPageModel::photosChanged, this, [this] {
+        if (const auto command = running())
+            command->updateUi(); // it tells how many there are
+        updateActions();
+    });
+    session()->commands.createCommand(PhotosCommand::kRow.type, true);
+    emit photosChanged();
+    load();
+}
+
+void PhotosPageModel::load()
+{
+    start("photos of a job", [self = QPointer(this)]() -> QCoro::Task<> {
+        const Response<> loaded = co_await self->session()->job->photos.loadPhotos();
+        if (!self)
+            co_return;
+        self->_loaded = loaded;
+        self->_isLoading = false;
+        self->_photos->selectFirst();
+        emit self->photosChanged();
+    });
+}
+
+bool PhotosPageModel::hasPhotos() const
+{
+    return session() && !session()->job->photos.all().empty();
+}
+
+QString PhotosPageModel::emptyText() const
+{
+    if (hasPhotos() || _isLoading)
+        return {};
+    return _loaded ? textOf("Photos_None") : textOf("Job_PhotosNotLoaded") + ". " + _loaded.message;
+}
+
+QStringList PhotosPageModel::orders()
+{
+    QStringList names;
+    for (int order = 0; order <= int(SortPhotosBy::LastModifiedDescending); ++order)
+        names << textOf(textKey(SortPhotosBy(order)));
+    return names;
+}
+
+QStringList PhotosPageModel::groupings()
+{
+    return {textOf(textKey(GroupPhotosBy::Name)), textOf(textKey(GroupPhotosBy::AssignedPage))};
+}
+
+bool PhotosPageModel::isMarkingUp() const
+{
+    return dynamic_cast<MarkUpPhotoCommand *>(running().get());
+}
+
+void PhotosPageModel::onCommand(DesignCommand *command)
+{
+    _properties.save();
+    if (!command) // unless that was the end of this page
+        QMetaObject::invokeMethod(this, &PhotosPageModel::browse, Qt::QueuedConnection);
+    else if (auto *removal = dynamic_cast<DeletePhotosCommand *>(command))
+        removal->executeCommand(true);
+    else if (dynamic_cast<PhotosCommand *>(command))
+        onSelection();
+    emit photosChanged();
+}
+
+void PhotosPageModel::browse()
+{
+    if (isStaying() && shell().page() == "photos" && !running())
+        session()->commands.createCommand(PhotosCommand::kRow.type, true);
+}
+
+void PhotosPageModel::onSelection()
+{
+    const JobPhotos::List selected = _photos->picked();
+    if (auto *browsing = dynamic_cast<PhotosCommand *>(running().get())) {
+        browsing->selectedPhotos = selected;
+        if (selected.empty() && !services().settings.photo.get<bool>("MultiSelect"))
+            return _photos->selectFirst(); // which tells anew
+    }
+    _properties.show(selected);
     updateActions();
+    emit session()->events.photosSelected(selected);
+}
+
+void PhotosPageModel::selectAll()
+{
+    PhotoSettings &settings = services().settings.photo;
+    settings.selectAllPhotos(_photos->pickedCount() < _photos->count());
+}
+
+bool PhotosPageModel::canSync() const
+{
+    return !_isSyncing && shell().isCloudConnected() && services().store.user->access.canSyncJobs();
+}
+
+void PhotosPageModel::sync()
+{
+    if (!canSync() || !session())
+        return;
+    _properties.save();
+    _isSyncing = true;
+    emit syncChanged();
+    start("synchronize photos", [self = QPointer(this), stop = _stop.get_token()]() -> QCoro::Task<> {
+        const Store store = self->services().store;
+        const QUuid job = self->session()->job->entity.id;
+        const auto fetched = self->services().settings.photo.get<AssetSyncType>("AssetSyncType");
+        Cloud &cloud = self->services().cloud;
+        const Response<> done
+            = co_await onWorker(&synchronizePhotos, std::ref(cloud), store, job, stop, fetched);
+        if (!self)
+            co_return;
+        self->_isSyncing = false;
+        emit self->syncChanged();
+        if (done)
+            self->load();
+        else
+            self->toasts()->error(textOf("Photos_NotSynced"), done.message);
+    });
 }
 
 } // namespace vardel

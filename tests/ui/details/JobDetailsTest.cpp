@@ -28,6 +28,11 @@ protected:
         job().createBlankDrawing();
         sources = *DetailsSources::read(company.store);
     }
+    void openDialog()
+    {
+        QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+        ASSERT_TRUE(ui().item("detailsTabs"));
+    }
     JobContext &job() { return *page->session()->job; }
 
     // Puts details below the job as another program would.
@@ -197,7 +202,7 @@ TEST_F(JobDetailsTest, WhatIsGoneFromTheJobGoesAtTheNextSave)
 TEST_F(JobDetailsTest, ACutoutIsEntered)
 {
     settings.general.set("uomMode", int(UnitType::Inches));
-    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    openDialog();
     ui().click("tab3");
     ui().click("addEntry");
     const QString sink = "Cutout.cutoutType.";
@@ -235,7 +240,7 @@ TEST_F(JobDetailsTest, ACutoutIsEntered)
 
 TEST_F(JobDetailsTest, PagesAndEdgeStylesAreChosenFromTheJob)
 {
-    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    openDialog();
     ui().click("tab2");
     ui().click("addEntry");
     ui().click("Material.drawings.pagesAdd");
@@ -260,7 +265,7 @@ TEST_F(JobDetailsTest, PagesAndEdgeStylesAreChosenFromTheJob)
 
 TEST_F(JobDetailsTest, AJobWithoutNameIsStoredOnlyAfterAQuestion)
 {
-    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    openDialog();
     for (const char *field : {"detailsName", "detailsReference"}) {
         ui().click(field);
         ui().key(Qt::Key_A, Qt::ControlModifier);
@@ -279,7 +284,7 @@ TEST_F(JobDetailsTest, AJobWithoutNameIsStoredOnlyAfterAQuestion)
 
 TEST_F(JobDetailsTest, WhatCannotBeStoredStaysInTheDialog)
 {
-    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    openDialog();
     ui().click("detailsDescription");
     ui().type("Island");
     EXPECT_TRUE(company.db.execute("alter table entity rename to elsewhere"));
@@ -299,7 +304,7 @@ TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
     };
     store(filledDetails());
     const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid());
-    QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+    openDialog();
     ui().click("cancel");
     ASSERT_TRUE(ui().waitGone("detailsTabs"));
     EXPECT_EQ(job().entity.jobDetailsId, known) << "which the job did not name";

@@ -34,10 +34,7 @@ public:
         page = ui().item("PhotosPage")->property("page").value<PhotosPageModel *>();
         EXPECT_TRUE(QTest::qWaitFor([this] { return page->isOpen(); }));
         openedJob = page->session();
-        EXPECT_TRUE(QCoro::waitFor(page->session()->job->photos.loadPhotos()));
-        page->session()->commands.createCommand("MarkUpPhotoCommand");
-        command()->selectPhoto(all()[0]);
-        emit page->session()->events.commandStarted(command().get());
+        ui().click("markUp");
         ui().item("markupSinglePhotoView");
     }
     const JobPhotos::List &all() { return page->session()->job->photos.all(); }
@@ -112,9 +109,13 @@ TEST(MarkUpView, GoesFromPhotoToPhoto)
     ui.click("markupSinglePhotoView");
     EXPECT_TRUE(QTest::qWaitFor([&] { return ui.item("photoStrip")->width() > oneColumn + 100; }));
 
+    ui.key(Qt::Key_Escape);
+    ASSERT_TRUE(ui.waitGone("markUpCanvas"));
+    EXPECT_EQ(open.page->photos()->picked(), JobPhotos::List{open.all()[1]}) << "one goes on with it";
+
+    ui.click("markUp");
+    EXPECT_EQ(ui.item("photoName")->property("text"), "Window");
     ASSERT_TRUE(QCoro::waitFor(open.page->session()->job->photos.deletePhoto(open.all()[1])));
     EXPECT_EQ(ui.item("photoName")->property("text"), "Sink");
     EXPECT_EQ(open.command()->photoContext(), open.all()[0]);
-    ui.key(Qt::Key_Escape);
-    EXPECT_TRUE(ui.waitGone("markUpCanvas"));
 }

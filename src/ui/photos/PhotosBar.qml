@@ -1,0 +1,49 @@
+import QtQuick
+import Vardel.Ui
+
+// How the photos are listed, for the command bar.
+Row {
+    id: bar
+
+    required property PhotosPageModel page
+
+    spacing: 12
+
+    Setting { id: order; group: "Photo"; key: "SortPhotosBy" }
+    Setting { id: grouping; group: "Photo"; key: "GroupPhotosBy" }
+    Setting { id: severalSetting; group: "Photo"; key: "MultiSelect" }
+
+    ValueChoice {
+        objectName: "sortPhotos"
+        width: 176
+        caption: Texts.of("SortPhotosBy")
+        names: bar.page.orders
+        index: order.value ?? 0
+        onPicked: index => order.value = index
+    }
+    ValueChoice {
+        objectName: "groupPhotos"
+        width: 140
+        caption: Texts.of("GroupPhotosBy")
+        names: bar.page.groupings
+        index: grouping.value ?? 0
+        onPicked: index => grouping.value = index
+    }
+    TickBox {
+        objectName: "severalPhotos"
+        height: 56
+        rightPadding: 8
+        text: Texts.of("Photos_Several")
+        checked: severalSetting.value ?? false
+        onToggled: severalSetting.value = checked
+    }
+    PushButton {
+        objectName: "selectAllPhotos"
+        height: 56
+        visible: severalSetting.value ?? false
+        kind: PushButton.Quiet
+        icon.name: "select_all"
+        text: Texts.of(bar.page.photos?.count && bar.page.photos.pickedCount === bar.page.photos.count ? "Pages_Clear" : "Pages_SelectAll")
+        onClicked: bar.page.selectAll()
+    }
+}
