@@ -84,12 +84,12 @@ Item {
             }
 
             TextLabel {
-                objectName: "photoName"
+                objectName: "markedPhoto"
                 width: parent.width
                 text: view.model.facts.name
                 strong: true
             }
-            Fact { objectName: "photoPageName"; icon: "design_services"; text: view.model.facts.page }
+            Fact { icon: "design_services"; text: view.model.facts.page }
             PagePicture {
                 width: parent.width
                 height: 100
@@ -99,7 +99,6 @@ Item {
             Fact { icon: "event"; text: view.model.facts.time }
             Fact { icon: "person"; text: view.model.facts.author }
             Fact {
-                objectName: "photoSize"
                 icon: "photo_size_select_large"
                 text: area.canvas.photoSize.width > 0 ? area.canvas.photoSize.width + " × " + area.canvas.photoSize.height : ""
             }
@@ -111,7 +110,6 @@ Item {
             }
             TextLabel {
                 id: notes
-                objectName: "photoNotes"
                 visible: text
                 width: parent.width
                 text: view.model.facts.notes

@@ -1,39 +1,18 @@
 #include "commands/photos/MarkUpPhotoCommand.h"
-#include "session/JobContext.h"
-#include "session/PhotoContext.h"
-#include "session/SessionContext.h"
-#include "storage/Photos.h"
-#include "ui/PageWindow.h"
-#include "ui/photos/PhotosPageModel.h"
-
-#include <QBuffer>
-#include <QPainter>
+#include "ui/photos/PhotosWindow.h"
 
 using namespace vardel;
 
 namespace {
 
-// The photos page while the first of two photos is marked up
-class MarkingUp : public PageWindow
+// While the first of two photos is marked up
+class MarkingUp : public PhotosWindow
 {
 public:
     explicit MarkingUp(QSize size = {1600, 1000})
+        : PhotosWindow({{"Sink"}, {"Window"}}, size)
     {
-        const QUuid job = add("Miller kitchen", "A-104");
-        for (const char *name : {"Sink", "Window"}) {
-            QImage picture(800, 600, QImage::Format_RGB32);
-            picture.fill(name[0] == 'S' ? Qt::lightGray : Qt::darkCyan);
-            QBuffer file;
-            picture.save(&file, "jpg");
-            PhotoEntity photo(name);
-            photo.description = "15 mm gap on the left";
-            EXPECT_TRUE(photos::create(company.store, job, photo, file.data(), file.data()));
-        }
-        shell.openJob(job.toString());
-        open("PhotosPage", size);
-        page = ui().item("PhotosPage")->property("page").value<PhotosPageModel *>();
-        EXPECT_TRUE(QTest::qWaitFor([this] { return page->isOpen(); }));
-        openedJob = page->session();
+        shell.showDesigner("photos");
         ui().click("markUp");
         ui().item("markupSinglePhotoView");
     }
@@ -42,8 +21,6 @@ public:
     {
         return std::dynamic_pointer_cast<MarkUpPhotoCommand>(page->session()->commands.current());
     }
-
-    PhotosPageModel *page = nullptr;
 };
 
 } // namespace
@@ -96,12 +73,12 @@ TEST(MarkUpView, GoesFromPhotoToPhoto)
 {
     MarkingUp open;
     auto ui = open.ui();
-    EXPECT_EQ(ui.item("photoName")->property("text"), "Sink");
+    EXPECT_EQ(ui.item("markedPhoto")->property("text"), "Sink");
     ui.click("markUpText");
     ui.click("markUpCanvas");
     ui.type("15 mm");
     ui.click("stripPhoto2");
-    EXPECT_EQ(ui.item("photoName")->property("text"), "Window");
+    EXPECT_EQ(ui.item("markedPhoto")->property("text"), "Window");
     EXPECT_EQ(open.command()->photoContext(), open.all()[1]);
     ASSERT_EQ(open.all()[0]->entity.markUps.size(), 1u) << "what stood in the box";
 
@@ -111,11 +88,11 @@ TEST(MarkUpView, GoesFromPhotoToPhoto)
 
     ui.key(Qt::Key_Escape);
     ASSERT_TRUE(ui.waitGone("markUpCanvas"));
-    EXPECT_EQ(open.page->photos()->picked(), JobPhotos::List{open.all()[1]}) << "one goes on with it";
+    EXPECT_EQ(open.selected(), QStringList("Window")) << "one goes on with it";
 
     ui.click("markUp");
-    EXPECT_EQ(ui.item("photoName")->property("text"), "Window");
+    EXPECT_EQ(ui.item("markedPhoto")->property("text"), "Window");
     ASSERT_TRUE(QCoro::waitFor(open.page->session()->job->photos.deletePhoto(open.all()[1])));
-    EXPECT_EQ(ui.item("photoName")->property("text"), "Sink");
+    EXPECT_EQ(ui.item("markedPhoto")->property("text"), "Sink");
     EXPECT_EQ(open.command()->photoContext(), open.all()[0]);
 }
