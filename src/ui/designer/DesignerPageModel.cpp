@@ -5,7 +5,8 @@
 #include "session/DesignCommand.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
-#include "session/PageWriter.h"
+#include "session/LayoutContext.h"
+#include "session/PhotoContext.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
@@ -138,8 +139,10 @@ void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session,
             emit jobChanged();
             updateActions();
         });
-    connect(&events, &SessionEvents::drawingSaved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::recordSaved, this, &DesignerPageModel::savedChanged);
     connect(&events, &SessionEvents::drawingRemoved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::layoutRemoved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::photoRemoved, this, &DesignerPageModel::savedChanged);
     connect(&events, &SessionEvents::commandStarted, this, [this] {
         _command.update();
         emit commandChanged();
@@ -148,26 +151,6 @@ void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session,
     emit sessionChanged();
     session->job->activate();
     onSession(isTakenOver);
-}
-
-// What the user has done is stored, and the job list shows it.
-static void finishJob(const Store &store, QUuid id)
-{
-    waitForStoredPages();
-    jobs::updateSummary(store, id);
-}
-
-// For pages that could not be stored: the disk may have room by now. True when there are some.
-static bool saveAgain(const JobContext &job)
-{
-    bool isAny = false;
-    for (const auto &drawing : job.drawings()) {
-        if (!drawing->waitUntilSaved()) {
-            drawing->save();
-            isAny = true;
-        }
-    }
-    return isAny;
 }
 
 Response<> DesignerPageModel::close()
@@ -188,16 +171,21 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
         auto answer = PopupResult::Primary;
         while (page->isAttached() && answer == PopupResult::Primary) {
             page->_session->commands.cancelCommand(); // it can change its page
-            const Store store = page->_session->store;
-            const QUuid id = page->_session->job->entity.id;
-            co_await onWorker(&finishJob, store, id);
-            if (page && page->isAttached() && saveAgain(*page->_session->job))
-                co_await onWorker(&finishJob, store, id);
+            const std::weak_ptr<SessionContext> session = page->_session;
+            const Response<> stored = co_await SessionContext::whenSaved(session);
             if (!page)
                 co_return;
-            const Response<> stored = page->_session->close();
-            if (stored)
+            if (stored) {
+                const Store store = page->_services.store;
+                const QUuid id = page->_session->job->entity.id;
+                co_await onWorker(&jobs::updateSummary, store, id); // which the job list shows
+                if (!page)
+                    co_return;
+                page->_session->commands.cancelCommand();
+                if (page->_session->job->isSaving()) // the user has gone on meanwhile
+                    continue;
                 break;
+            }
             const PromptText text(
                 textOf("Job_LeaveUnsaved"), stored.message, textOf("Job_TryAgain"),
                 textOf("Job_LeaveAnyway"));
