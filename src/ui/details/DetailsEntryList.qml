@@ -6,7 +6,7 @@ Column {
     id: list
 
     required property DetailsEntries model
-    property bool _isLive: false // forms are made between frames; before, with the list
+    property bool _isLive: false // the first forms come with the list, the others follow between frames
 
     spacing: 16
     Component.onCompleted: _isLive = true
@@ -84,12 +84,17 @@ Column {
             }
             Loader {
                 id: fields
+                objectName: "fields" + entry.index
                 x: 16
                 y: head.height
                 width: parent.width - 32
-                visible: !entry.isFolded
+                visible: !entry.isFolded && status === Loader.Ready
+                active: list._isLive || entry.index < 2
                 asynchronous: list._isLive
-                sourceComponent: DetailsFlow { fields: entry.form.fieldsOf("") }
+                sourceComponent: DetailsFlow {
+                    width: fields.width
+                    fields: entry.form.fieldsOf("")
+                }
             }
         }
     }

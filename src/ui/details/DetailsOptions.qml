@@ -43,7 +43,10 @@ Column {
             LazyPart {
                 id: option
                 required property var modelData
-                sourceComponent: DetailsFlow { fields: column.detail.fieldsOf(option.modelData.id) }
+                sourceComponent: DetailsFlow {
+                    width: option.width // from the beginning: to lay them out again takes as long as to make them
+                    fields: column.detail.fieldsOf(option.modelData.id)
+                }
             }
         }
     }

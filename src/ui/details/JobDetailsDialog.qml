@@ -14,6 +14,10 @@ DialogCard {
     width: Math.min(1080, room.width)
     confirmText: Texts.of("Button_Save")
     takesEscape: false
+    onClosed: { // goes in pieces: all at once takes longer than a frame
+        model.entries.forEach(list => list.clear())
+        pages.isCleared = true
+    }
     onConfirmed: model.check() ? _save() : question.open()
 
     function _save() {
@@ -73,6 +77,7 @@ DialogCard {
             wrapMode: Text.Wrap
         }
         LazyStack {
+            id: pages
             width: parent.width
             current: tabs.currentIndex
 
