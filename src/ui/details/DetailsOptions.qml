@@ -10,15 +10,16 @@ Column {
 
     spacing: 8
 
-    TextLabel {
-        text: column.detail.label
-        size: Theme.fieldSize
-        strong: true
-    }
     Flow {
         width: parent.width
         spacing: 32
 
+        TextLabel {
+            height: 48
+            text: column.detail.label
+            size: Theme.fieldSize
+            strong: true
+        }
         Repeater {
             model: column._options
 
