@@ -25,7 +25,7 @@ void pageAction(benchmark::State &state, void (*act)(LargePage &))
             DrawingList others = session.job->drawings();
             std::erase(others, first);
             session.job->showDrawing(first);
-            session.job->deleteDrawings(others);
+            QCoro::waitFor(session.job->deleteDrawings(others));
             waitForStoredPages();
             (void)QTest::qWaitFor([&] { return open.isShown(); }, 60000);
             before = session.job->drawings().size();

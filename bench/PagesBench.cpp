@@ -73,7 +73,7 @@ void savePage(benchmark::State &state)
     LargePage open(int(state.range(0)));
     bool isStored = false;
     QObject::connect(
-        &open.page->session()->events, &SessionEvents::drawingSaved, open.page, [&] { isStored = true; });
+        &open.page->session()->events, &SessionEvents::recordSaved, open.page, [&] { isStored = true; });
     const auto save = [&] {
         isStored = false;
         open.drawing().save();
@@ -88,7 +88,7 @@ void copyPage(benchmark::State &state)
     LargePage open(int(state.range(0)));
     SessionContext &session = *open.page->session();
     bool isStored = false;
-    QObject::connect(&session.events, &SessionEvents::drawingSaved, open.page, [&] { isStored = true; });
+    QObject::connect(&session.events, &SessionEvents::recordSaved, open.page, [&] { isStored = true; });
     std::shared_ptr<DrawingContext> copy;
     const auto make = [&] {
         isStored = false;
@@ -98,7 +98,7 @@ void copyPage(benchmark::State &state)
         state, make, [&] { return isStored && !copy->thumbnail.isNull(); },
         [&] {
             if (copy)
-                session.job->deleteDrawing(copy);
+                QCoro::waitFor(session.job->deleteDrawing(copy));
         });
 }
 BENCHMARK(copyPage)->Arg(300)->Arg(5000)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -122,6 +122,7 @@ bool Application::open()
     if (_engine->rootObjects().isEmpty())
         return false;
     _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
+    _shell.dialogs.setWindow(_window);
     connect(&_shell, &Shell::quit, _window, &QWindow::close);
     connect(_window, &QWindow::windowStateChanged, this, &Application::onWindowState);
     connect( // not before the first frame

@@ -22,7 +22,9 @@ enum class DrawingStyle {
     SelectedFromHighlights,
     Running, // being drawn, or just measured
     Differing, // from the other version of the page
-    Plain // one colour for all edge styles
+    Plain, // one colour for all edge styles
+    Guide, // what pieces line up with: the edge that moves, and the one that stays
+    GuideAhead
 };
 
 // What one layer shows, in page centimetres: plain data that a worker paints while the drawing goes on

@@ -128,6 +128,15 @@ QPen DrawingLook::pen(int edgeStyle, DrawingStyle style) const
     case DrawingStyle::Error:
         pen.setColor(err);
         break;
+    case DrawingStyle::Guide:
+    case DrawingStyle::GuideAhead:
+        pen.setColor(reference);
+        pen.setWidthF(2);
+        if (style == DrawingStyle::GuideAhead) {
+            pen.setDashPattern({6, 4});
+            pen.setCapStyle(Qt::FlatCap);
+        }
+        break;
     case DrawingStyle::Plain:
         pen.setColor(ink);
         pen.setWidthF(1.5);

@@ -239,18 +239,21 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
     append(list, moved(std::move(names), {first - known.first}));
 }
 
+QString LayoutDisplay::nameOfPiece(const SlabShapeElement &shape) const
+{
+    return textOf("Layout_ShapeName")
+        .arg(nameOf(shape.jobDrawingUuid))
+        .arg(shape.partSequence)
+        .arg(shape.totalParts);
+}
+
 DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)
 {
     DisplayList piece;
     addShape(piece, shape);
     piece = moved(std::move(piece), way);
     if (aids.textLayer && aids.slabShapeReference && nameOf && !piece.fills.front().outline.empty())
-        piece.captions.push_back(
-            {DisplayList::Caption::Inside, roomForName(piece),
-             textOf("Layout_ShapeName")
-                 .arg(nameOf(shape.jobDrawingUuid))
-                 .arg(shape.partSequence)
-                 .arg(shape.totalParts)});
+        piece.captions.push_back({DisplayList::Caption::Inside, roomForName(piece), nameOfPiece(shape)});
     return piece;
 }
 

@@ -41,6 +41,7 @@ public:
         DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by = {0, 0},
         double radians = 0);
     static void addFaulty(DisplayList &list, const LayoutScene &scene, const Shapes &shapes);
+    QString nameOfPiece(const SlabShapeElement &shape) const; // "Kitchen - 1 of 2"
 
     struct Way;
 

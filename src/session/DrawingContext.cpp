@@ -2,7 +2,6 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/DrawnEdges.h"
-#include "core/TextOf.h"
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/TextMeasure.h"
@@ -20,6 +19,10 @@ namespace vardel {
 DrawingContext::DrawingContext(JobContext &job, DrawingEntity drawing)
     : job(job)
     , entity(std::move(drawing))
+    , saver(
+          job, entity,
+          [this](auto isSuperseded) { return storePage(this->job.session.store, snapshot(), isSuperseded); },
+          [this] { return entity.displayName(); })
 {
     orderLineStartEndPoints(entity.elements);
     entity.finalizeForRendering();
@@ -70,34 +73,7 @@ void DrawingContext::save()
     ++changes;
     _snapshot.reset();
     emit job.session.events.drawingChanged(this);
-    if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
-        return;
-    _isSuperseded.request_stop();
-    _isSuperseded = std::stop_source();
-    _stored = storePage(job.session.store, snapshot(), _isSuperseded.get_token());
-    const auto tellFailure = [page = weak_from_this(), session = job.session.weak_from_this(),
-                              stored = _stored]() -> QCoro::Task<> {
-        co_await stored;
-        const auto open = session.lock();
-        const auto self = page.lock();
-        if (!open || !self || !stored.result()) // the save that followed tells how it went
-            co_return;
-        const Response<> response = *stored.result();
-        emit open->events.drawingSaved(self.get(), bool(response));
-        if (!response)
-            open->designer().popup(
-                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(self->entity.displayName()),
-                response.message);
-    };
-    start("store page", tellFailure);
-}
-
-Response<> DrawingContext::waitUntilSaved()
-{
-    if (!_stored.isValid())
-        return {};
-    waitForStoredPages();
-    return *_stored.result();
+    saver.save();
 }
 
 void DrawingContext::geometryChanged()

@@ -3,7 +3,7 @@
 #include "model/entities/DrawingEntity.h"
 #include "session/CommandUndoRedo.h"
 #include "session/DrawingFindings.h"
-#include "session/PageWriter.h"
+#include "session/RecordSaver.h"
 
 #include <QFuture>
 #include <QImage>
@@ -29,6 +29,7 @@ public:
 
     JobContext &job;
     DrawingEntity entity;
+    RecordSaver saver;
     CommandUndoRedo undoRedo;
     QImage thumbnail;
     std::shared_ptr<const Adornments> adornments; // null until they were computed
@@ -44,8 +45,7 @@ public:
     std::shared_ptr<const DrawingEntity> snapshot() const;
 
     void activate(); // prepares the page for editing
-    void save(); // after every change; returns at once. The user is told when the page could not be stored
-    Response<> waitUntilSaved(); // how the latest save ended
+    void save(); // after every change; returns at once
     void geometryChanged(); // what derives from the elements is computed again in the background
     void updateAdornments();
     bool isAdorned() const { return _adorned == _geometry; } // for the elements as they are now
@@ -71,8 +71,6 @@ private:
     quint64 _geometry = 0; // counts its changes
     quint64 _adorned = 0; // the geometry of the last run
     std::vector<std::function<void()>> _waiting; // for its end
-    QFuture<SaveResult> _stored; // of the latest save
-    std::stop_source _isSuperseded;
 };
 
 } // namespace vardel

@@ -8,15 +8,16 @@
 #include "session/DrawingContext.h"
 #include "session/ElementMigration.h"
 #include "session/JobDetailsContext.h"
+#include "session/LayoutContext.h"
 #include "session/PageWriter.h"
+#include "session/PhotoContext.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "storage/Drawings.h"
+#include "storage/Entities.h"
 #include "storage/Jobs.h"
 #include "storage/LoadedJob.h"
 #include "storage/UserState.h"
-
-#include <QScopeGuard>
 
 namespace vardel {
 
@@ -25,6 +26,10 @@ JobContext::JobContext(SessionContext &session, JobEntity job, bool isMemoryOnly
     , entity(std::move(job))
     , isMemoryOnly(isMemoryOnly)
     , edgeStyleSet(session.store.user->firstOrDefaultEdgeStyleSet())
+    , _saver(*this, entity, [this](auto) {
+        return QtFuture::makeReadyFuture(
+            storeAtOnce(this->session.store, [this] { return jobs::update(this->session.store, entity); }));
+    })
 {
     if (const auto &company = session.store.user->company)
         _status = company->getJobStatus(entity.jobStatusId);
@@ -97,8 +102,10 @@ void JobContext::activate()
     emit session.events.edgeStyleActivated();
     emit session.events.drawingsLoaded();
     emit session.events.layoutActivated(_layouts.active().get());
-    notifyNotRead("Job_PagesNotRead", _unreadable.size());
-    notifyNotRead("Job_LayoutsNotRead", _layouts.unreadable());
+    if (!std::exchange(_isKnown, true)) {
+        notifyNotRead("Job_PagesNotRead", _unreadable.size());
+        notifyNotRead("Job_LayoutsNotRead", _layouts.unreadable());
+    }
     updateDrawingThumbnails();
 }
 
@@ -112,34 +119,77 @@ bool JobContext::save()
 {
     if (isMemoryOnly || entity.isDeleted() || session.isLeft())
         return false;
-    const Response<> response
-        = storeAtOnce(session.store, [this] { return jobs::update(session.store, entity); });
-    notifyNotSaved(entity.name, response);
+    _saver.save();
     emit session.events.jobChanged();
-    return bool(response);
+    return !_saver.isUnsaved();
 }
 
-bool JobContext::remove()
+QCoro::Task<bool> JobContext::remove()
 {
+    const std::weak_ptr<SessionContext> open = session.weak_from_this();
     session.commands.cancelCommand();
-    waitUntilSaved(); // a late save would bring the rows back
-    if (!storeAtOnce(session.store, [this] { return jobs::remove(session.store, entity.id); }))
-        return false;
-    entity.status = EntityStatus::Deleted;
-    return true;
+    entity.status = EntityStatus::Deleted; // nothing more of it is stored
+    const QFuture<Response<>> removed
+        = storeInTurn([store = session.store, id = entity.id] { return jobs::remove(store, id); });
+    co_await removed;
+    if (removed.result())
+        co_return true;
+    if (open.expired())
+        co_return false;
+    entity.status = EntityStatus::Active;
+    for (RecordSaver *saver : savers())
+        saver->save(); // it may have changed meanwhile
+    co_return false;
+}
+
+std::vector<RecordSaver *> JobContext::savers() const
+{
+    std::vector<RecordSaver *> savers;
+    if (!session.isLeft()) // another session may have the job open now
+        savers.push_back(&_saver);
+    for (const auto &drawing : _drawings)
+        savers.push_back(&drawing->saver);
+    for (const auto &layout : _layouts.list())
+        savers.push_back(&layout->saver);
+    for (const auto &photo : photos.all())
+        savers.push_back(&photo->saver);
+    return savers;
+}
+
+bool JobContext::isSaved() const
+{
+    return std::ranges::none_of(savers(), &RecordSaver::isUnsaved);
+}
+
+bool JobContext::isSaving() const
+{
+    return std::ranges::any_of(savers(), &RecordSaver::isBusy);
+}
+
+void JobContext::saveAgain()
+{
+    for (RecordSaver *saver : savers())
+        if (saver->isUnsaved() && !saver->isBusy())
+            saver->save();
+}
+
+Response<> JobContext::saved()
+{
+    Response<> all;
+    for (RecordSaver *saver : savers())
+        if (const Response<> response = saver->result(); !response)
+            all = response;
+    return all;
 }
 
 Response<> JobContext::waitUntilSaved()
 {
     waitForStoredPages();
-    Response<> result = _layouts.waitUntilSaved();
-    if (const Response<> response = photos.waitUntilSaved(); !response)
-        result = response;
-    for (const auto &drawing : _drawings) {
-        if (const Response<> response = drawing->waitUntilSaved(); !response)
-            result = response;
-    }
-    return result;
+    if (const Response<> stored = saved())
+        return stored;
+    saveAgain();
+    waitForStoredPages();
+    return saved();
 }
 
 void JobContext::notifyNotSaved(const QString &name, const Response<> &response) const
@@ -308,18 +358,48 @@ void JobContext::showDrawing(const std::shared_ptr<DrawingContext> &drawing)
         session.commands.createCommand(command->type(), true);
 }
 
-bool JobContext::removeDrawing(DrawingContext &drawing)
+static Response<> removePages(const Store &store, const QList<QUuid> &ids)
 {
-    drawing.waitUntilSaved(); // a late save would bring the row back
-    if (!storeAtOnce(session.store, [&] { return drawings::remove(session.store, drawing.entity.id); }))
-        return false;
-    drawing.entity.status = EntityStatus::Deleted;
-    entity.drawingSequence.removeOne(drawing.entity.id);
-    _removed << drawing.entity.id;
-    const auto context = drawing.shared_from_this();
-    std::erase(_drawings, context);
-    emit session.events.drawingRemoved(context.get());
-    return true;
+    Database::Transaction transaction(store.db);
+    for (const QUuid id : ids) {
+        if (const Response<> removed = drawings::remove(store, id); !removed) {
+            logError("InternalError", "Delete Drawing Failed", {{"id", id.toString(QUuid::WithoutBraces)}});
+            return removed;
+        }
+    }
+    return transaction.commit() ? Response<>() : entities::notWritten();
+}
+
+QCoro::Task<bool> JobContext::removeDrawings(DrawingList drawings)
+{
+    const std::weak_ptr<SessionContext> open = session.weak_from_this();
+    std::erase_if(drawings, [](const auto &drawing) { return drawing->entity.isDeleted(); }); // a second tap
+    if (drawings.empty())
+        co_return false;
+    QList<QUuid> ids;
+    for (const auto &drawing : drawings) {
+        drawing->entity.status = EntityStatus::Deleted; // nothing more of it is stored
+        ids << drawing->entity.id;
+    }
+    const QFuture<Response<>> removed
+        = storeInTurn([store = session.store, ids] { return removePages(store, ids); });
+    co_await removed;
+    if (open.expired())
+        co_return false;
+    if (!removed.result()) {
+        for (const auto &drawing : drawings) {
+            drawing->entity.status = EntityStatus::Active;
+            drawing->saver.save(); // it may have changed meanwhile
+        }
+        co_return false;
+    }
+    for (const auto &drawing : drawings) {
+        entity.drawingSequence.removeOne(drawing->entity.id);
+        std::erase(_drawings, drawing);
+        emit session.events.drawingRemoved(drawing.get());
+    }
+    _removed += ids;
+    co_return true;
 }
 
 // The numbers follow the places again: the next new page takes the one after the last.
@@ -333,31 +413,26 @@ static void renumber(JobContext &job)
     }
 }
 
-bool JobContext::deleteDrawing(const std::shared_ptr<DrawingContext> &drawing)
+QCoro::Task<bool> JobContext::deleteDrawing(std::shared_ptr<DrawingContext> drawing)
 {
-    if (!removeDrawing(*drawing))
-        return false;
-    renumber(*this);
-    save();
-    return true;
+    const bool isRemoved = co_await removeDrawings(DrawingList(1, drawing));
+    if (isRemoved) {
+        renumber(*this);
+        save();
+    }
+    co_return isRemoved;
 }
 
-bool JobContext::deleteDrawings(DrawingList drawings)
+QCoro::Task<bool> JobContext::deleteDrawings(DrawingList drawings)
 {
-    const auto numbered = qScopeGuard([this] { renumber(*this); });
-    for (const auto &drawing : drawings) {
-        if (!removeDrawing(*drawing)) {
-            logError(
-                "InternalError", "Delete Drawing Failed",
-                {{"id", drawing->entity.id.toString(QUuid::WithoutBraces)}});
-            return false;
-        }
+    const auto count = drawings.size();
+    const bool areRemoved = co_await removeDrawings(std::move(drawings));
+    if (areRemoved) {
+        renumber(*this);
+        save();
+        logEvent("Template.Drawing", {{"Delete", {}}}, {{"DrawingCount", QString::number(count)}});
     }
-    if (drawings.empty())
-        return false;
-    save();
-    logEvent("Template.Drawing", {{"Delete", {}}}, {{"DrawingCount", QString::number(drawings.size())}});
-    return true;
+    co_return areRemoved;
 }
 
 void JobContext::updateJobDrawingSequence()

@@ -5,6 +5,7 @@
 #include "session/Designer.h"
 #include "session/JobLayouts.h"
 #include "session/JobPhotos.h"
+#include "session/RecordSaver.h"
 #include "storage/Response.h"
 
 namespace vardel {
@@ -35,10 +36,17 @@ public:
 
     void load(LoadedJob loaded);
     QCoro::Task<Response<>> loadDrawings(); // those that an import has stored; what is open stays as it is
-    void activate(); // tells a page that has just attached itself what is open
-    bool save();
-    bool remove(); // nothing of it is stored any more
-    Response<> waitUntilSaved();
+    void activate(); // tells a page that has just attached itself what is open, and the first also what is
+                     // not
+    bool save(); // its own row, at once
+    QCoro::Task<bool> remove(); // nothing of it is stored any more
+
+    // Its row, pages, layouts and photos: a failure when one could not be stored. The latest saves count.
+    Response<> saved();
+    bool isSaved() const;
+    bool isSaving() const;
+    void saveAgain(); // what could not be stored
+    Response<> waitUntilSaved(); // for the end of the program: elsewhere SessionContext::whenSaved() waits
     void notifyNotSaved(const QString &name, const Response<> &response) const; // unless it was
 
     // The record that the job names, read when it is first asked for. Null when there is none or when it
@@ -68,22 +76,25 @@ public:
         const DrawingEntity &source, DrawingEntity &target, float gapOffset, bool includeCapturedPoints);
 
     void showDrawing(const std::shared_ptr<DrawingContext> &drawing); // and goes on with the running command
-    bool deleteDrawing(const std::shared_ptr<DrawingContext> &drawing);
-    bool deleteDrawings(DrawingList drawings);
+    QCoro::Task<bool> deleteDrawing(std::shared_ptr<DrawingContext> drawing);
+    QCoro::Task<bool> deleteDrawings(DrawingList drawings); // all or none
     void updateJobDrawingSequence(); // after the pages got new sequence indexes
     void updateDrawingThumbnails();
 
 private:
     void openDrawing(DrawingEntity stored);
-    bool removeDrawing(DrawingContext &drawing);
+    QCoro::Task<bool> removeDrawings(DrawingList drawings);
+    std::vector<RecordSaver *> savers() const;
     void notifyNotRead(const char *text, qsizetype count) const;
 
     std::shared_ptr<const HeldJob> _held; // outlives the pages and their last save
+    mutable RecordSaver _saver;
     DrawingList _drawings;
     std::shared_ptr<DrawingContext> _drawing;
     JobLayouts _layouts{*this};
     QList<QUuid> _unreadable; // pages that are not opened and keep their stored text
     QList<QUuid> _removed; // pages, since the job was opened
+    bool _isKnown = false; // what could not be read
     JobStatus _status;
     std::shared_ptr<JobDetailsContext> _details;
 };

@@ -30,15 +30,6 @@ void JobLayouts::addFirst()
     addLayout(std::move(first));
 }
 
-Response<> JobLayouts::waitUntilSaved() const
-{
-    Response<> result;
-    for (const auto &layout : _list)
-        if (const Response<> response = layout->waitUntilSaved(); !response)
-            result = response;
-    return result;
-}
-
 std::shared_ptr<LayoutContext> JobLayouts::addLayout(LayoutEntity layout)
 {
     const auto context = std::make_shared<LayoutContext>(_job, std::move(layout));
@@ -62,6 +53,7 @@ QCoro::Task<bool> JobLayouts::deleteLayout(std::shared_ptr<LayoutContext> layout
         if (const Response<> response = removed.result(); !response) {
             layout->entity.status = EntityStatus::Active;
             _job.notifyNotSaved(layout->entity.name, response);
+            layout->saver.save(); // it may have changed meanwhile
             co_return false;
         }
     }

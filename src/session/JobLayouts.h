@@ -1,7 +1,6 @@
 #pragma once
 
 #include "model/entities/LayoutEntity.h"
-#include "storage/Response.h"
 
 #include <QCoroTask>
 
@@ -25,7 +24,6 @@ public:
     int unreadable() const { return _unreadable; } // that are not opened and keep their stored text
 
     void load(std::vector<LayoutEntity> layouts); // a job without any gets one to begin with
-    Response<> waitUntilSaved() const;
 
     std::shared_ptr<LayoutContext> addLayout(LayoutEntity layout); // stored with its first change
     // Once what is being stored is done. The user is told when it failed. In place of the one shown its

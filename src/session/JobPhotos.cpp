@@ -92,24 +92,13 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
         photo->entity.status = EntityStatus::Active;
         _job.session.designer().popup(
             UxDesignerPopupType::Error, textOf("Job_NotDeleted").arg(photo->entity.name), response.message);
+        photo->saver.save(); // it may have changed meanwhile
         co_return false;
     }
     std::erase(_photos, photo);
     _job.save();
     emit _job.session.events.photoRemoved(photo.get());
     co_return true;
-}
-
-Response<> JobPhotos::waitUntilSaved()
-{
-    Response<> result;
-    for (const auto &photo : _photos) {
-        if (!photo->waitUntilSaved())
-            photo->save(false);
-        if (const Response<> response = photo->waitUntilSaved(); !response)
-            result = response;
-    }
-    return result;
 }
 
 void JobPhotos::setAssignedPageName(PhotoEntity &photo) const

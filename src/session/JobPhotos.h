@@ -28,7 +28,6 @@ public:
     QCoro::Task<Response<>> loadPhotos();
     std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
     QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
-    Response<> waitUntilSaved(); // stores again what could not be stored
     void noteChange() { ++_changes; }
     const PhotoContext *inView = nullptr; // whose large picture was asked for last; only to compare with
 

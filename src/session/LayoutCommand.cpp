@@ -131,27 +131,36 @@ LayoutCommand::Shape LayoutCommand::lastSelection() const
     return shapes.empty() ? nullptr : shapes.back();
 }
 
+void LayoutCommand::select(const QList<QUuid> &shapes)
+{
+    if (shapes == _shapeSelection)
+        return;
+    _shapeSelection = shapes;
+    onShapeSelection();
+}
+
 void LayoutCommand::shapeSelectionAdd(const Shape &shape)
 {
     if (!_shapeSelection.contains(shape->uuid))
-        _shapeSelection << shape->uuid;
+        select(_shapeSelection + QList{shape->uuid});
 }
 
 void LayoutCommand::shapeSelectionRemove(const Shape &shape)
 {
-    _shapeSelection.removeOne(shape->uuid);
+    QList<QUuid> rest = _shapeSelection;
+    rest.removeOne(shape->uuid);
+    select(rest);
 }
 
 void LayoutCommand::shapeSelectionAs(const Shape &shape)
 {
     if (!_shapeSelection.contains(shape->uuid))
-        _shapeSelection = {shape->uuid};
+        select({shape->uuid});
 }
 
 void LayoutCommand::shapeSelectionToggle(const Shape &shape)
 {
-    if (!_shapeSelection.removeOne(shape->uuid))
-        _shapeSelection << shape->uuid;
+    _shapeSelection.contains(shape->uuid) ? shapeSelectionRemove(shape) : shapeSelectionAdd(shape);
 }
 
 } // namespace vardel

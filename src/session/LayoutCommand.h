@@ -30,13 +30,14 @@ public:
     Shape lastSelection() const; // null: none
     void shapeSelectionAdd(const Shape &shape);
     void shapeSelectionRemove(const Shape &shape);
-    void shapeSelectionClear() { _shapeSelection.clear(); }
+    void shapeSelectionClear() { select({}); }
     void shapeSelectionAs(const Shape &shape); // only this one, unless it is selected already
     void shapeSelectionToggle(const Shape &shape);
 
 protected:
     LayoutContext *layoutContext() const; // of the layout shown, or null
     LayoutEntity *layout() const;
+    virtual void onShapeSelection() { } // when other pieces are chosen
     void layoutUpdate(LayoutChange change, bool shouldBestFit); // after every change
     LayoutEntity::Slab slabAt(Point point) const; // null: none
     void editShapes(); // ends with the command that rests on the page
@@ -45,6 +46,7 @@ protected:
 
 private:
     void exchange();
+    void select(const QList<QUuid> &shapes);
 
     QList<QUuid> _shapeSelection;
     LayoutChange _layoutChange = LayoutChange::Properties; // of the last update, for undo and redo

@@ -1,7 +1,6 @@
 #include "session/LayoutContext.h"
 
 #include "core/Logger.h"
-#include "core/TextOf.h"
 #include "model/outline/ShapeBuilderException.h"
 #include "render/LayoutDisplay.h"
 #include "render/TextMeasure.h"
@@ -46,6 +45,7 @@ void completeLayout(
 LayoutContext::LayoutContext(JobContext &job, LayoutEntity layout)
     : job(job)
     , entity(std::move(layout))
+    , saver(job, entity, std::bind_front(&LayoutContext::store, this))
 {
     updateValidation();
 }
@@ -63,24 +63,10 @@ void LayoutContext::save(LayoutChange change)
 {
     ++changes;
     emit job.session.events.layoutChanged(this, change);
-    if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
-        return;
-    store();
-    const auto tellFailure = [layout = weak_from_this(), session = job.session.weak_from_this(),
-                              stored = _stored]() -> QCoro::Task<> {
-        co_await stored;
-        const SaveResult response = stored.result();
-        const auto open = session.lock();
-        const auto self = layout.lock();
-        if (open && self && response && !*response)
-            open->designer().popup(
-                UxDesignerPopupType::Error, textOf("Job_PageNotSaved").arg(self->entity.name),
-                response->message);
-    };
-    start("store layout", tellFailure);
+    saver.save();
 }
 
-void LayoutContext::store()
+QFuture<Response<>> LayoutContext::store(std::stop_token isSuperseded)
 {
     if (entity.id.isNull()) {
         // Its row comes first, still without the slabs: every later save needs its id.
@@ -92,27 +78,10 @@ void LayoutContext::store()
         entity.unassignedSlabShapes = unassigned;
         if (!made) {
             entity.id = {};
-            _stored = QtFuture::makeReadyFuture(SaveResult(made));
-            return;
+            return QtFuture::makeReadyFuture(made);
         }
     }
-    _isSuperseded.request_stop();
-    _isSuperseded = std::stop_source();
-    _stored = storeLayout(job.session.store, entity, _isSuperseded.get_token());
-}
-
-Response<> LayoutContext::latestSave() const
-{
-    waitForStoredPages();
-    return _stored.isValid() ? *_stored.result() : Response<>();
-}
-
-Response<> LayoutContext::waitUntilSaved()
-{
-    if (const Response<> stored = latestSave(); stored || entity.isDeleted())
-        return stored;
-    store();
-    return latestSave();
+    return storeLayout(job.session.store, entity, isSuperseded);
 }
 
 void LayoutContext::processLayoutChange(LayoutChange change)

@@ -4,7 +4,7 @@
 #include "session/CommandUndoRedo.h"
 #include "session/LayoutIssues.h"
 #include "session/LayoutSummary.h"
-#include "session/PageWriter.h"
+#include "session/RecordSaver.h"
 
 #include <QFuture>
 #include <QImage>
@@ -30,6 +30,7 @@ public:
 
     JobContext &job;
     LayoutEntity entity;
+    RecordSaver saver;
     CommandUndoRedo undoRedo;
     QImage thumbnail;
     quint64 changes = 0; // counts edits, so that a worker's late result is recognised
@@ -38,9 +39,7 @@ public:
     const LayoutIssues &issues() const { return _issues; }
     bool hasIssues() const { return !_issues.seamedShapesWithIssues().empty(); }
 
-    // After every change; returns at once. The user is told when the layout could not be stored.
-    void save(LayoutChange change = LayoutChange::Properties);
-    Response<> waitUntilSaved(); // tries once more what has failed
+    void save(LayoutChange change = LayoutChange::Properties); // after every change; returns at once
 
     void processLayoutChange(LayoutChange change); // numbers, marks and figures, as far as it touches them
     void updateValidation(); // marks and figures
@@ -48,14 +47,11 @@ public:
     void resetSlabLayouts();
 
 private:
-    void store();
+    QFuture<Response<>> store(std::stop_token isSuperseded);
     QFuture<QImage> paintInBackground();
-    Response<> latestSave() const;
 
     LayoutIssues _issues;
     std::optional<LayoutSummary> _summary;
-    QFuture<SaveResult> _stored; // of the latest save
-    std::stop_source _isSuperseded;
 };
 
 } // namespace vardel

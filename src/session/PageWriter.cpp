@@ -23,32 +23,32 @@ static QThreadPool &writer()
 }
 
 template <class Kind>
-static QFuture<SaveResult> storeNext(
+static QFuture<Response<>> storeNext(
     const Store &store, Kind entity, std::stop_token isSuperseded,
     Response<> (*update)(const Store &, Kind &))
 {
     return QtConcurrent::run(&writer(), [=, entity = std::move(entity)]() mutable {
-        return isSuperseded.stop_requested() ? SaveResult() : SaveResult(update(store, entity));
+        return isSuperseded.stop_requested() ? Response<>() : update(store, entity);
     });
 }
 
-QFuture<SaveResult> storePage(
+QFuture<Response<>> storePage(
     const Store &store, std::shared_ptr<const DrawingEntity> page, std::stop_token isSuperseded)
 {
     return QtConcurrent::run(&writer(), [=] {
         if (isSuperseded.stop_requested())
-            return SaveResult();
+            return Response<>();
         DrawingEntity stored = *page; // which notes who has changed it, and when
-        return SaveResult(drawings::update(store, stored));
+        return drawings::update(store, stored);
     });
 }
 
-QFuture<SaveResult> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)
+QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded)
 {
     return storeNext(store, std::move(layout), isSuperseded, &layouts::update);
 }
 
-QFuture<SaveResult> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded)
+QFuture<Response<>> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded)
 {
     return storeNext(store, std::move(photo), isSuperseded, &photos::update);
 }

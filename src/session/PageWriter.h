@@ -4,7 +4,6 @@
 
 #include <QFuture>
 #include <memory>
-#include <optional>
 #include <stop_token>
 
 namespace vardel {
@@ -14,15 +13,12 @@ class LayoutEntity;
 class PhotoEntity;
 struct Store;
 
-// How a save has ended; nothing when a newer state came before its turn, so that it was left out.
-using SaveResult = std::optional<Response<>>;
-
 // Pages, layouts and photos are stored one by one on a thread of their own: writing a large one takes longer
-// than a frame.
-QFuture<SaveResult> storePage(
+// than a frame. One is left out when a newer state of it comes before its turn.
+QFuture<Response<>> storePage(
     const Store &store, std::shared_ptr<const DrawingEntity> page, std::stop_token isSuperseded);
-QFuture<SaveResult> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded);
-QFuture<SaveResult> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded);
+QFuture<Response<>> storeLayout(const Store &store, LayoutEntity layout, std::stop_token isSuperseded);
+QFuture<Response<>> storePhoto(const Store &store, PhotoEntity photo, std::stop_token isSuperseded);
 QFuture<Response<>> storeInTurn(std::function<Response<>()> change); // any other change among these
 
 // A small row from the UI thread: the user goes on while the disk works.

@@ -1,6 +1,5 @@
 #include "session/PhotoContext.h"
 
-#include "core/TextOf.h"
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/PhotoPicture.h"
@@ -12,6 +11,9 @@ namespace vardel {
 PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
     : job(job)
     , entity(std::move(photo))
+    , saver(job, entity, [this](auto isSuperseded) {
+        return storePhoto(this->job.session.store, entity, isSuperseded);
+    })
 {
 }
 
@@ -20,31 +22,11 @@ void PhotoContext::save(bool notify)
     if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     job.photos.noteChange();
-    _isSuperseded.request_stop();
-    _isSuperseded = std::stop_source();
-    _stored = storePhoto(job.session.store, entity, _isSuperseded.get_token());
-    start(
-        "store photo",
-        [photo = weak_from_this(), session = job.session.weak_from_this(),
-         stored = _stored]() -> QCoro::Task<> {
-            co_await stored;
-            const auto open = session.lock();
-            const auto self = photo.lock();
-            if (open && self && stored.result()) // else the save that followed tells how it went
-                self->job.notifyNotSaved(self->entity.name, *stored.result());
-        });
+    saver.save();
     if (notify)
         emit job.session.events.photoUpdated(this);
     updateThumbnail();
     updateOriginalImage();
-}
-
-Response<> PhotoContext::waitUntilSaved()
-{
-    if (!_stored.isValid())
-        return {};
-    waitForStoredPages();
-    return *_stored.result();
 }
 
 void PhotoContext::updateThumbnail(TaskQueue::Turn turn)

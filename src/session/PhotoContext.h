@@ -1,7 +1,7 @@
 #pragma once
 
 #include "model/entities/PhotoEntity.h"
-#include "session/PageWriter.h"
+#include "session/RecordSaver.h"
 #include "session/TaskQueue.h"
 
 #include <QFuture>
@@ -23,21 +23,17 @@ public:
 
     JobContext &job;
     PhotoEntity entity;
+    RecordSaver saver;
     QImage thumbnail, originalImage; // with its mark-ups
     QSize originalImageSize; // of the file, in pixels; the picture is no larger than screens need it
 
-    void save(
-        bool notify); // after every change; returns at once. The user is told when it could not be stored
-    Response<> waitUntilSaved(); // how the latest save ended
+    void save(bool notify); // after every change; returns at once
     void updateThumbnail(TaskQueue::Turn turn = TaskQueue::Turn::Last);
     void updateOriginalImage(); // only the photo last asked keeps such a large picture
 
 private:
     void updatePicture(bool isOriginal, TaskQueue::Turn turn);
     void install(const PhotoPicture &picture, bool isOriginal);
-
-    QFuture<SaveResult> _stored; // of the latest save
-    std::stop_source _isSuperseded;
 };
 
 } // namespace vardel

@@ -9,6 +9,7 @@
 #include "session/LayoutContext.h"
 #include "session/PageWriter.h"
 #include "session/Services.h"
+#include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "storage/Jobs.h"
 #include "storage/LoadedJob.h"
@@ -76,13 +77,6 @@ SessionContext::SessionContext(const SessionServices &services)
             if (key == "edgeStylesShowing" && job)
                 job->updateDrawingThumbnails();
         });
-    QObject::connect(
-        &events, &SessionEvents::drawingSaved, &events, [this](const DrawingContext *page, bool isStored) {
-            isStored ? void(_unsaved.remove(page)) : void(_unsaved.insert(page));
-        });
-    QObject::connect(&events, &SessionEvents::drawingRemoved, &events, [this](const DrawingContext *page) {
-        _unsaved.remove(page);
-    });
     QObject::connect(&work, &TaskQueue::started, &events, &SessionEvents::workStarted);
     QObject::connect(&work, &TaskQueue::progress, &events, &SessionEvents::workProgress);
     QObject::connect(&work, &TaskQueue::idle, &events, &SessionEvents::workCompleted);
@@ -92,6 +86,25 @@ SessionContext::~SessionContext()
 {
     if (!job || !job->isMemoryOnly)
         waitForStoredPages(); // the database may be closed next
+}
+
+QCoro::Task<Response<>> SessionContext::whenSaved(std::weak_ptr<SessionContext> session)
+{
+    if (const auto open = session.lock(); open && open->job)
+        open->job->saveAgain();
+    for (;;) {
+        co_await onWorker(&waitForStoredPages);
+        const auto open = session.lock();
+        if (!open || !open->job)
+            co_return Response<>();
+        if (!open->job->isSaving())
+            co_return open->job->saved();
+    }
+}
+
+bool SessionContext::isSaved() const
+{
+    return !job || job->isSaved();
 }
 
 Response<> SessionContext::close()

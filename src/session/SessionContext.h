@@ -8,7 +8,6 @@
 #include "storage/Response.h"
 #include "storage/Store.h"
 
-#include <QSet>
 #include <memory>
 
 namespace vardel {
@@ -34,7 +33,10 @@ public:
     explicit SessionContext(const SessionServices &services); // without a job
     ~SessionContext();
 
-    // Ends unfinished work and waits for what is being stored. When that failed, the session still has it.
+    // Once all is stored. What could not be stored before is tried again; what fails then is still in the
+    // session, which nothing holds meanwhile.
+    static QCoro::Task<Response<>> whenSaved(std::weak_ptr<SessionContext> session);
+    // Ends unfinished work and stops the thread until all is stored: only for the end of the program.
     Response<> close();
 
     void attach(Designer *designer); // the page that shows the session; null when the user leaves the job
@@ -42,7 +44,7 @@ public:
     Designer &designer() const { return *_designer; }
     bool isHeadless() const { return _designer == &Designer::headless(); }
     Units units() const; // follows the settings
-    bool isSaved() const { return _unsaved.isEmpty(); } // false: a page could not be stored
+    bool isSaved() const; // false: something of the job could not be stored
 
     const Store store;
     AppSettings &settings;
@@ -55,7 +57,6 @@ public:
 private:
     Designer *_designer = &Designer::headless();
     bool _isLeft = false;
-    QSet<const DrawingContext *> _unsaved;
 };
 
 } // namespace vardel

@@ -8,6 +8,7 @@ namespace vardel {
 
 class DesignCommand;
 class DrawingContext;
+class Entity;
 class LayoutContext;
 class PhotoContext;
 struct BuildError;
@@ -27,6 +28,7 @@ signals:
 
     void jobActivated();
     void jobChanged();
+    void recordSaved(const Entity *record, bool isStored); // the job itself or what belongs to it
     void edgeStyleActivated();
 
     void drawingsLoaded();
@@ -41,7 +43,6 @@ signals:
     void drawingCalibrationPoint(DrawingContext *drawing);
     void drawingProjectionDefined(DrawingContext *drawing);
     void drawingError(DrawingContext *drawing, const BuildError &error);
-    void drawingSaved(DrawingContext *drawing, bool isStored);
 
     void layoutActivated(LayoutContext *layout);
     void layoutChanged(LayoutContext *layout, LayoutChange change);

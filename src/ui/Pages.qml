@@ -65,5 +65,4 @@ FocusScope {
         page: "photos"
         sourceComponent: PhotosPage {}
     }
-    ProgramDialogs {}
 }

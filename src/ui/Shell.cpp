@@ -43,6 +43,7 @@ void Shell::show(const QString &page, const QString &jobId)
         return;
     _page = page;
     _jobId = jobId;
+    dialogs.pageChanged();
     emit pageChanged();
 }
 
@@ -61,10 +62,13 @@ void Shell::openJob(const QString &id)
     show("templating", id);
 }
 
-void Shell::showDialog(const QString &name, const QString &page)
+void Shell::showDialog(const QString &type, const QString &page)
 {
-    logEvent("App.Action", {{"Show", name}});
-    emit dialogWanted(name, page);
+    logEvent("App.Action", {{"Show", type}});
+    QVariantMap properties;
+    if (!page.isEmpty())
+        properties["page"] = page;
+    dialogs.open(type, properties);
 }
 
 void Shell::showDesigner(const QString &page)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ui/Dialogs.h"
+
 #include <QDateTime>
 #include <QObject>
 #include <QUuid>
@@ -46,6 +48,7 @@ public:
     QVariantMap supportEmails; // where they are not the usual ones
     QString labelText; // in the code on labels; empty: the usual one
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
+    Dialogs dialogs;
     // Of the open job. The designer that opened it leaves it here for the next one.
     std::shared_ptr<SessionContext> session;
 
@@ -76,9 +79,9 @@ public:
     void setLastSync(const QDateTime &time);
     void setSyncing(bool isSyncing, double progress = 0);
 
-    // Opens a dialog of the program itself over any page: "settings", "help" ... The page is that of the
-    // dialog.
-    Q_INVOKABLE void showDialog(const QString &name, const QString &page = {});
+    // Opens a dialog of the program itself over any page: "SettingsDialog", "HelpDialog" ... The page is that
+    // of the dialog.
+    Q_INVOKABLE void showDialog(const QString &type, const QString &page = {});
 
     // Files that the user opened with the program and that no page has imported yet. Of other kinds than
     // pages, jobs and DXF drawings nothing is kept.
@@ -96,8 +99,6 @@ signals:
     void noticesChanged(); // the system's record was fetched anew, with the notices to users
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
-    void dialogWanted(const QString &name, const QString &page);
-    void dialogClosed(const QString &name, bool wasShown); // not when the user went to another page meanwhile
     void leaving(); // the open job is to be closed, then the program
     void closing(); // the window closes
     void suspending(); // the computer goes to sleep: store what is open, now

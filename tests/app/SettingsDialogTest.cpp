@@ -4,7 +4,7 @@
 
 namespace vardel {
 
-class Dialogs : public Program
+class ProgramDialogs : public Program
 {
 protected:
     void begin()
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(Dialogs, SettingsCountAtOnceAndShowingThemStoresNothing)
+TEST_F(ProgramDialogs, SettingsCountAtOnceAndShowingThemStoresNothing)
 {
     begin();
     AppSettings &settings = app->shell().services.settings;
@@ -53,7 +53,7 @@ TEST_F(Dialogs, SettingsCountAtOnceAndShowingThemStoresNothing)
     close("settingsTabs");
 }
 
-TEST_F(Dialogs, HelpAndNewsOpenFromEachPage)
+TEST_F(ProgramDialogs, HelpAndNewsOpenFromEachPage)
 {
     begin();
     for (const auto &[entry, content] :
@@ -71,7 +71,7 @@ TEST_F(Dialogs, HelpAndNewsOpenFromEachPage)
     close("noNotices");
 }
 
-TEST_F(Dialogs, NoticesShowAndARequiredVersionEndsTheProgramWhenRefused)
+TEST_F(ProgramDialogs, NoticesShowAndARequiredVersionEndsTheProgramWhenRefused)
 {
     begin();
     auto system = std::make_shared<SystemBootstrap>(*app->shell().services.store.system);

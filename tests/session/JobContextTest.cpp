@@ -4,6 +4,8 @@
 #include "adornments/Adornments.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/SeamLineElement.h"
+#include "session/LayoutContext.h"
+#include "session/Worker.h"
 #include "storage/Drawings.h"
 #include "storage/HeldJob.h"
 
@@ -83,12 +85,12 @@ TEST_F(JobContextTest, ADeletedPageStaysDeleted)
     addPage("B");
     open.job().showDrawing(page);
     page->save();
-    ASSERT_TRUE(open.job().deleteDrawing(page));
+    ASSERT_TRUE(QCoro::waitFor(open.job().deleteDrawing(page)));
     page->save(); // a command that still runs on it
     open.reopen();
     EXPECT_EQ(names(), QStringList("B (P1)"));
 
-    ASSERT_TRUE(open.job().remove());
+    ASSERT_TRUE(QCoro::waitFor(open.job().remove()));
     open.job().drawings()[0]->save();
     open.job().save();
     EXPECT_TRUE(open.session->close());
@@ -120,7 +122,7 @@ TEST_F(JobContextTest, APageDeletedWhileTheyAreReadStaysAway)
     const auto page = addPage("A");
     QCoro::Task<Response<>> reading = open.job().loadDrawings();
     workers().waitForDone(); // all pages are read, and not looked at yet
-    ASSERT_TRUE(open.job().deleteDrawing(page));
+    ASSERT_TRUE(QCoro::waitFor(open.job().deleteDrawing(page)));
     EXPECT_TRUE(QCoro::waitFor(std::move(reading)));
     EXPECT_EQ(names(), QStringList());
 }
@@ -196,7 +198,7 @@ TEST_F(JobContextTest, CopiesOfAPage)
 
 TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
 {
-    QSignalSpy saved(&open.session->events, &SessionEvents::drawingSaved);
+    QSignalSpy saved(&open.session->events, &SessionEvents::recordSaved);
     const auto page = addPage("A");
     ASSERT_TRUE(saved.wait());
     saved.clear();
@@ -214,6 +216,45 @@ TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
     ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
     page->save();
     EXPECT_TRUE(open.session->close());
+}
+
+TEST_F(JobContextTest, TheNextGoodSaveStoresAllThatWaits)
+{
+    const auto page = addPage("A"), deleted = addPage("B"), other = addPage("C");
+    LayoutContext &layout = *open.job().layouts().active();
+    layout.save();
+    ASSERT_TRUE(QCoro::waitFor(SessionContext::whenSaved(open.session)));
+    const auto breakDisk = [&](bool isFull) {
+        ASSERT_TRUE(open.company.db.execute(
+            isFull ? "create trigger full before update on entity begin select raise(abort, 'full'); end"
+                   : "drop trigger full"));
+    };
+    const auto change = [&] {
+        page->entity.name = deleted->entity.name = "Island";
+        page->save();
+        deleted->save();
+        layout.entity.description = "Cheaper";
+        layout.save();
+        open.job().entity.reference = "A-7";
+        EXPECT_FALSE(open.job().save());
+    };
+    breakDisk(true);
+    change();
+    EXPECT_FALSE(QCoro::waitFor(SessionContext::whenSaved(open.session)));
+    change();
+    EXPECT_FALSE(QCoro::waitFor(SessionContext::whenSaved(open.session)));
+    EXPECT_EQ(open.designer.popups.size(), 4) << open.designer.popups.join('\n').toStdString();
+    EXPECT_FALSE(open.session->isSaved());
+
+    breakDisk(false);
+    ASSERT_TRUE(QCoro::waitFor(open.job().deleteDrawing(deleted)));
+    other->save();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->isSaved(); }));
+    const Response<LoadedJob> stored = jobs::load(open.company.store, open.id);
+    EXPECT_EQ(stored->job.reference, "A-7");
+    EXPECT_EQ(stored->layouts.front().description, "Cheaper");
+    EXPECT_EQ(stored->drawings.size(), 2u);
+    EXPECT_EQ(drawings::get(open.company.store, page->entity.id)->name, "Island");
 }
 
 TEST_F(JobContextTest, AChangedPageIsMeasuredAnew)

@@ -96,7 +96,7 @@ TEST_F(JobPhotosTest, AChangeDuringLoadingIsNotLost)
     all()[0]->save(true);
     ASSERT_TRUE(QCoro::waitFor(std::move(loading)));
     EXPECT_EQ(all()[0]->entity.description, "Window");
-    ASSERT_TRUE(all()[0]->waitUntilSaved());
+    ASSERT_TRUE(open.job().waitUntilSaved());
     EXPECT_EQ(stored(id)->description, "Window");
 }
 

@@ -71,7 +71,7 @@ TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutItsNeighbourIsShown)
     JobLayouts &layouts = open.job().layouts();
     layouts.active()->save();
     const auto first = layouts.active(), second = layouts.addLayout({});
-    ASSERT_TRUE(layouts.waitUntilSaved());
+    ASSERT_TRUE(open.job().waitUntilSaved());
     ASSERT_TRUE(open.company.db.execute("alter table entity rename to elsewhere"));
     EXPECT_FALSE(QCoro::waitFor(layouts.deleteLayout(first)));
     EXPECT_EQ(open.designer.popups.size(), 1);
@@ -98,6 +98,7 @@ TEST_F(LayoutContextTest, ALayoutThatCannotBeReadIsKeptAndNamed)
     }
     open.reopen();
     open.job().activate();
+    open.job().activate(); // on the next tab
     EXPECT_EQ(open.designer.popups.size(), 1);
     EXPECT_EQ(open.layout().entity.name, "Layout 1");
     open.layout().save();

@@ -15,6 +15,7 @@
 #include "support/Ui.h"
 #include "ui/Shell.h"
 #include "ui/Ui.h"
+#include "ui/designer/FileQuestion.h"
 
 #include <QQmlComponent>
 #include <QQmlEngine>
@@ -58,6 +59,10 @@ public:
 
     Ui ui() { return Ui(window.get()); }
 
+    // What the dialog for files asks; null while there is none
+    FileQuestion *fileQuestion() const { return shell.dialogs.findChild<FileQuestion *>(); }
+    FileQuestion *waitForFileQuestion() { return ui().item("files") ? fileQuestion() : nullptr; }
+
 protected:
     void open(const QByteArray &page, QSize size) // a type of QML; its item is found by this name
     {
@@ -67,9 +72,11 @@ protected:
             "import QtQuick; import Vardel.Ui; AppWindow { visible: true; " + page + " { objectName: '" + page
                 + "'; anchors.fill: parent; focus: true } }",
             {});
-        window.reset(qobject_cast<QQuickWindow *>(component.create()));
+        window.reset(qobject_cast<QQuickWindow *>(component.beginCreate(engine.rootContext())));
         if (!window)
             throw std::runtime_error(component.errorString().toStdString());
+        shell.dialogs.setWindow(window.get());
+        component.completeCreate();
         window->resize(size);
         window->requestActivate();
         (void)QTest::qWaitForWindowActive(window.get());

@@ -4,7 +4,6 @@
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
-#include "session/Worker.h"
 
 namespace vardel {
 
@@ -40,9 +39,10 @@ QCoro::Task<bool> CombinePagesCommand::combinePages()
     if (!isReady || !deletesSources)
         co_return isReady;
 
-    co_await onWorker(&waitForStoredPages);
-    const bool isStored = !target->entity.isDeleted() && target->waitUntilSaved();
-    const bool areDeleted = isStored && open->job->deleteDrawings(sources);
+    co_await SessionContext::whenSaved(open);
+    bool areDeleted = false;
+    if (!target->entity.isDeleted() && !target->saver.isUnsaved())
+        areDeleted = co_await open->job->deleteDrawings(sources);
     if (!areDeleted)
         notifyError(textOf("Page_NotDeleted"));
     _isFinal = std::ranges::any_of(sources, [](const auto &page) { return page->entity.isDeleted(); });

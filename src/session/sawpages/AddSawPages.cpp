@@ -4,16 +4,20 @@
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
-#include "session/Worker.h"
 
 #include <QCoroTimer>
 
 namespace vardel {
 
-static void replace(JobContext &job, const DrawingList &earlier)
+// The earlier pages go last, when the new ones are on the disk.
+static QCoro::Task<> replace(JobContext &job, DrawingList earlier)
 {
-    if (!earlier.empty() && !job.deleteDrawings(earlier))
-        job.session.designer().popup(
+    if (earlier.empty())
+        co_return;
+    const std::weak_ptr<SessionContext> session = job.session.weak_from_this();
+    const bool areGone = co_await job.deleteDrawings(std::move(earlier));
+    if (const auto open = session.lock(); open && !areGone)
+        open->designer().popup(
             UxDesignerPopupType::Error, textOf("SawPages_Title"), textOf("Page_NotDeleted"));
 }
 
@@ -36,18 +40,18 @@ QCoro::Task<bool> addSawPages(
             break;
         added.push_back(drawing);
     }
-    co_await onWorker(&waitForStoredPages);
+    co_await SessionContext::whenSaved(session);
     const auto open = session.lock();
     if (!open)
         co_return false;
     for (const auto &page : added)
-        isStored = page->waitUntilSaved() && isStored;
+        isStored = isStored && !page->saver.isUnsaved();
     if (!isStored) {
-        open->job->deleteDrawings(added);
+        co_await open->job->deleteDrawings(added);
         co_return false;
     }
     open->designer().showDrawing(*added.front());
-    replace(*open->job, earlier);
+    co_await replace(*open->job, earlier);
     co_return true;
 }
 

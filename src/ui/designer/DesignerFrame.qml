@@ -143,35 +143,4 @@ FocusScope {
         laser: frame.page.laser
     }
     function renameLaser() { rename.open() }
-
-    property DialogCard _dialog: null
-    Connections {
-        target: frame._dialog
-        function onClosed() {
-            frame._dialog.destroy()
-            frame.page.dialogClosed()
-        }
-    }
-    MessagePrompt {
-        id: question
-        onAnswered: answer => frame.page.answer(answer)
-    }
-    Connections {
-        target: frame.page
-        function onDialogWanted(type, model) {
-            const made = Qt.createComponent(type + ".qml")
-            if (made.status === Component.Error)
-                console.error(made.errorString())
-            frame._dialog = made.createObject(frame, { model: model })
-            frame._dialog.open()
-        }
-        function onAsked(title, text, primary, secondary, cancel) {
-            question.title = title
-            question.message = text
-            question.confirmText = primary
-            question.secondaryText = secondary
-            question.cancelText = cancel
-            question.open()
-        }
-    }
 }

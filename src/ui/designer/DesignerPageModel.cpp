@@ -5,7 +5,8 @@
 #include "session/DesignCommand.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
-#include "session/PageWriter.h"
+#include "session/LayoutContext.h"
+#include "session/PhotoContext.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
@@ -80,7 +81,7 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
     });
     connect(&_shell, &Shell::filesOpened, this, &DesignerPageModel::lookForFiles);
     connect( // who has asked, or opened the session, goes on first
-        this, &DesignerPageModel::askingEnded, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
+        &_shell.dialogs, &Dialogs::changed, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
     connect(
         this, &DesignerPageModel::sessionChanged, this, &DesignerPageModel::lookForFiles,
         Qt::QueuedConnection);
@@ -88,8 +89,6 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
 
 DesignerPageModel::~DesignerPageModel()
 {
-    answer(int(PopupResult::None));
-    dialogClosed();
     if (!isAttached())
         return;
     _session->attach(nullptr);
@@ -140,8 +139,10 @@ void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session,
             emit jobChanged();
             updateActions();
         });
-    connect(&events, &SessionEvents::drawingSaved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::recordSaved, this, &DesignerPageModel::savedChanged);
     connect(&events, &SessionEvents::drawingRemoved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::layoutRemoved, this, &DesignerPageModel::savedChanged);
+    connect(&events, &SessionEvents::photoRemoved, this, &DesignerPageModel::savedChanged);
     connect(&events, &SessionEvents::commandStarted, this, [this] {
         _command.update();
         emit commandChanged();
@@ -150,26 +151,6 @@ void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session,
     emit sessionChanged();
     session->job->activate();
     onSession(isTakenOver);
-}
-
-// What the user has done is stored, and the job list shows it.
-static void finishJob(const Store &store, QUuid id)
-{
-    waitForStoredPages();
-    jobs::updateSummary(store, id);
-}
-
-// For pages that could not be stored: the disk may have room by now. True when there are some.
-static bool saveAgain(const JobContext &job)
-{
-    bool isAny = false;
-    for (const auto &drawing : job.drawings()) {
-        if (!drawing->waitUntilSaved()) {
-            drawing->save();
-            isAny = true;
-        }
-    }
-    return isAny;
 }
 
 Response<> DesignerPageModel::close()
@@ -190,16 +171,21 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
         auto answer = PopupResult::Primary;
         while (page->isAttached() && answer == PopupResult::Primary) {
             page->_session->commands.cancelCommand(); // it can change its page
-            const Store store = page->_session->store;
-            const QUuid id = page->_session->job->entity.id;
-            co_await onWorker(&finishJob, store, id);
-            if (page && page->isAttached() && saveAgain(*page->_session->job))
-                co_await onWorker(&finishJob, store, id);
+            const std::weak_ptr<SessionContext> session = page->_session;
+            const Response<> stored = co_await SessionContext::whenSaved(session);
             if (!page)
                 co_return;
-            const Response<> stored = page->_session->close();
-            if (stored)
+            if (stored) {
+                const Store store = page->_services.store;
+                const QUuid id = page->_session->job->entity.id;
+                co_await onWorker(&jobs::updateSummary, store, id); // which the job list shows
+                if (!page)
+                    co_return;
+                page->_session->commands.cancelCommand();
+                if (page->_session->job->isSaving()) // the user has gone on meanwhile
+                    continue;
                 break;
+            }
             const PromptText text(
                 textOf("Job_LeaveUnsaved"), stored.message, textOf("Job_TryAgain"),
                 textOf("Job_LeaveAnyway"));
@@ -221,7 +207,8 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
 void DesignerPageModel::lookForFiles()
 {
     // They may bring dialogs of their own, which wait for the one that is open.
-    if (_shell.hasFiles() && isStaying() && !isAsking() && _shell.page() == QLatin1String(kPages[tab]))
+    if (_shell.hasFiles() && isStaying() && !_shell.dialogs.isOpen()
+        && _shell.page() == QLatin1String(kPages[tab]))
         importOpenedFiles();
 }
 
@@ -435,45 +422,22 @@ void DesignerPageModel::showDrawing(DrawingContext &drawing)
 
 QCoro::Task<PopupResult> DesignerPageModel::prompt(PromptText text)
 {
-    answer(int(PopupResult::None)); // an earlier one makes room
-    _answer.emplace();
-    _answer->start();
-    auto answer = _answer->future();
-    const QString cancel = text.canBeCancelled ? textOf("Button_Cancel") : QString();
-    emit asked(text.title, text.text, text.primary, text.secondary, cancel);
-    co_return co_await answer;
+    const QPointer self(this);
+    ++_questions;
+    const PopupResult answer = co_await _shell.dialogs.prompt(text, this);
+    if (self)
+        --_questions;
+    co_return answer;
 }
 
 QCoro::Task<bool> DesignerPageModel::showDialog(const char *type, QObject &model)
 {
-    if (_dialog)
-        co_return false;
-    _dialog.emplace();
-    _dialog->start();
-    auto closed = _dialog->future();
-    emit dialogWanted(type, &model);
-    co_return co_await closed;
-}
-
-void DesignerPageModel::dialogClosed()
-{
-    if (!_dialog)
-        return;
-    _dialog->addResult(true);
-    _dialog->finish();
-    _dialog.reset();
-    emit askingEnded();
-}
-
-void DesignerPageModel::answer(int popupResult)
-{
-    if (!_answer)
-        return;
-    QPromise<PopupResult> asked = std::move(*_answer);
-    _answer.reset();
-    asked.addResult(PopupResult(popupResult));
-    asked.finish();
-    emit askingEnded();
+    const QPointer self(this);
+    ++_questions;
+    const bool isShown = co_await _shell.dialogs.showDialog(type, model, this);
+    if (self)
+        --_questions;
+    co_return isShown;
 }
 
 } // namespace vardel

@@ -10,8 +10,6 @@
 #include "ui/designer/WorkProgress.h"
 #include "ui/kit/Toasts.h"
 
-#include <QPromise>
-#include <optional>
 #include <span>
 
 namespace vardel {
@@ -73,16 +71,12 @@ public:
     Q_INVOKABLE QObject *action(const QString &name) const { return findChild<PageAction *>(name); }
     Q_INVOKABLE void showDesigner(int tab);
     Q_INVOKABLE void cancelCommand() { _command.cancel(); }
-    Q_INVOKABLE void answer(int popupResult); // the question asked last
     Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
     void goHome();
     void updateActions(); // after anything on which they depend
 
     QCoro::Task<PopupResult> prompt(PromptText text) override;
-    // Opens a dialog of QML, which shows the model in its property of that name, and goes on when it has
-    // closed. False: another one is open, and nothing happens.
-    QCoro::Task<bool> showDialog(const char *type, QObject &model);
-    Q_INVOKABLE void dialogClosed();
+    QCoro::Task<bool> showDialog(const char *type, QObject &model); // as Dialogs has it; goes with this page
 
 signals:
     void sessionChanged();
@@ -93,16 +87,11 @@ signals:
 
     void uxUpdated(vardel::UxDesignerUpdateType type); // what the canvas shows beside the drawing is new
     void bestFitWanted();
-    void asked(
-        const QString &title, const QString &text, const QString &primary, const QString &secondary,
-        const QString &cancel);
-    void dialogWanted(const QString &type, QObject *model);
-    void askingEnded(); // a dialog or question has gone
 
 protected:
     DesignerPageModel(Tab tab, std::span<const ActionRow> actions, QObject *parent);
 
-    bool isAsking() const { return _answer || _dialog; }
+    bool isAsking() const { return _questions > 0; } // by a dialog or question of its own
     bool isStaying() const { return isAttached() && !_isLeaving; }
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
@@ -148,8 +137,7 @@ private:
     Sounds _sounds;
     const std::span<const ActionRow> _rows;
     std::vector<Action> _actions;
-    std::optional<QPromise<PopupResult>> _answer;
-    std::optional<QPromise<bool>> _dialog; // the open one
+    int _questions = 0;
     bool _isPanHeld = false;
     bool _isLeaving = false;
 };

@@ -8,6 +8,7 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "storage/Photos.h"
+#include "ui/Shell.h"
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/WorkSign.h"
@@ -68,7 +69,8 @@ QCoro::Task<bool> importPhotos(Page page)
 {
     const QStringList kinds{"jpg", "jpeg", "png"};
     const QString none, folder = userFolder(QStandardPaths::PicturesLocation);
-    const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFiles, kinds, none, folder);
+    const QStringList files
+        = co_await askForFiles(page->shell().dialogs, FileQuestion::OpenFiles, kinds, none, folder);
     if (!page || !page->session() || files.isEmpty())
         co_return false;
     co_return co_await addPhotosFrom(page, files);

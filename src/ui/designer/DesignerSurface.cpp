@@ -194,7 +194,7 @@ void DesignerSurface::released(const CanvasPointer &pointer)
     if (const auto dragging = std::exchange(_dragging, nullptr))
         dragging->onPointerUp(pointer.at, pointer.time);
     else if (command && &command->row() == _pressed && (command->asCapture() || !isRepeated(pointer)))
-        command->onPagePointClicked(pointer.at);
+        tapped(*command, pointer.at);
     showInteraction();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "session/DesignCommand.h"
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/DrawingCanvas.h"
 
@@ -54,6 +55,7 @@ protected:
     void moved(const CanvasPointer &pointer) override;
     void released(const CanvasPointer &pointer) override;
     void cancelled() override;
+    virtual void tapped(DesignCommand &command, Point at) { command.onPagePointClicked(at); }
     // What a tap there would choose for the running command; null: nothing.
     virtual const Element *elementAt(Point) const { return nullptr; }
 

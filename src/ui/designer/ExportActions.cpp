@@ -13,7 +13,7 @@
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
-#include "ui/designer/UnstoredPages.h"
+#include "ui/designer/UnstoredRecords.h"
 #include "ui/designer/WorkSign.h"
 
 #include <QPointer>
@@ -33,7 +33,7 @@ struct Order {
     QUuid jobId;
     QList<QUuid> pages = {}; // none: all
     QString target = {}; // a file, or a folder with one for each page
-    UnstoredPages unstored = {};
+    UnstoredRecords unstored = {};
 
     bool is(const char *name) const { return !qstrcmp(which->name, name); }
 };
@@ -61,7 +61,7 @@ ExportJob read(const Order &order)
     Response<LoadedJob> loaded = SessionContext::loadJob(order.store, order.jobId);
     if (!loaded)
         throw std::runtime_error(loaded.message.toStdString());
-    putInto(*loaded, order.unstored);
+    order.unstored.putInto(*loaded);
     ExportJob job(std::move(*loaded), order.store, order.options);
     if (!order.pages.isEmpty())
         std::erase_if(job.pages, [&](const DrawingEntity &page) { return !order.pages.contains(page.id); });
@@ -141,7 +141,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             co_return;
         for (const auto &drawing : picked)
             order.pages << drawing->entity.id;
-        order.unstored = co_await unstoredPages(page);
+        order.unstored = co_await unstoredRecords(page->session());
         const QString reason = co_await onWorker(&whyNothing, order);
         if (!page)
             co_return;
@@ -158,7 +158,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         which->subject == Export::Page ? &page->drawing()->entity : nullptr);
     const QStringList suffixes{name.section('.', -1)};
     const auto kind = isFolder ? FileQuestion::Folder : FileQuestion::SaveFile;
-    const QStringList target = co_await askForFiles(*page, kind, suffixes, name);
+    const QStringList target = co_await askForFiles(page->shell().dialogs, kind, suffixes, name);
     if (!page || target.isEmpty())
         co_return;
     order.target = target.front();
@@ -166,7 +166,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     {
         const WorkSign sign(page->session());
         try {
-            order.unstored = co_await unstoredPages(page);
+            order.unstored = co_await unstoredRecords(page->session());
             outcome = co_await onWorker(&make, order);
         } catch (const std::exception &error) {
             logException("InternalError", which->name, error);

@@ -2,7 +2,7 @@
 
 #include "core/TextOf.h"
 #include "session/Worker.h"
-#include "ui/designer/DesignerPageModel.h"
+#include "ui/Dialogs.h"
 #include "ui/kit/Texts.h"
 
 #include <QDir>
@@ -259,11 +259,10 @@ QHash<int, QByteArray> FileQuestion::roleNames() const
 }
 
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion,
-    QString folder)
+    Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion, QString folder)
 {
-    const QPointer question(new FileQuestion(kind, suffixes, suggestion, &page, folder));
-    co_await page.showDialog("FileQuestionDialog", *question);
+    const QPointer question(new FileQuestion(kind, suffixes, suggestion, &dialogs, folder));
+    co_await dialogs.showDialog("FileQuestionDialog", *question);
     if (!question)
         co_return QStringList();
     question->deleteLater();

@@ -13,7 +13,7 @@
 
 namespace vardel {
 
-class DesignerPageModel;
+class Dialogs;
 
 // What the user is asked when he chooses files, the folder that he looks into meanwhile, and what he chose.
 class FileQuestion : public QAbstractListModel
@@ -90,10 +90,10 @@ private:
     bool _isAnswered = false;
 };
 
-// Empty: the user changed his mind, another dialog is open, or the page has gone. No folder: that of
+// Empty: the user changed his mind, or another dialog is open. No folder: that of
 // documents.
 QCoro::Task<QStringList> askForFiles(
-    DesignerPageModel &page, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
+    Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
     QString folder = {});
 
 } // namespace vardel

@@ -9,7 +9,7 @@
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/PagePicker.h"
 #include "ui/designer/PrintDialog.h"
-#include "ui/designer/UnstoredPages.h"
+#include "ui/designer/UnstoredRecords.h"
 
 #include <QPointer>
 
@@ -25,12 +25,12 @@ struct Pieces {
 };
 
 Response<Pieces> readPieces(
-    Store store, QUuid jobId, UnstoredPages unstored, ExportOptions options, PrintSlabLabelSize size)
+    Store store, QUuid jobId, UnstoredRecords unstored, ExportOptions options, PrintSlabLabelSize size)
 {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
     if (!loaded)
         return loaded;
-    putInto(*loaded, unstored);
+    unstored.putInto(*loaded);
     const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
     return Pieces{job, piecesForLabels(*job, size)};
 }
@@ -53,7 +53,7 @@ void printLabels(Page &page, PrintSlabLabelSize size)
         const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
         Response<Pieces> read(RequestResult::Invalid);
         try {
-            const UnstoredPages unstored = co_await unstoredPages(page);
+            const UnstoredRecords unstored = co_await unstoredRecords(page->session());
             read = co_await onWorker(&readPieces, store, job, unstored, options, size);
         } catch (const std::exception &failure) {
             read.message = QString::fromUtf8(failure.what());

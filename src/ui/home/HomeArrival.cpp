@@ -104,7 +104,7 @@ QCoro::Task<> HomePage::importFiles()
 // One thing after the other, and none over a dialog or a job
 void HomePage::goOn()
 {
-    if (!_isFree || !isShown() || _isOpening || _isImporting || !_greeting.isEmpty())
+    if (!_isFree || !isShown() || _isOpening || _isImporting || _isGreeting)
         return;
     if (const auto job = std::exchange(_newJob, {})) {
         if (_services.store.user->access.canUpdate(*job)) // its name and so on are still to be told
@@ -119,8 +119,8 @@ void HomePage::goOn()
                                     : _shell.isCloudConnected()
             && !bootstrap::availableReleases(_services.store, QCoreApplication::applicationVersion()).empty();
     if (isWanted) {
-        _greeting = next;
-        return _shell.showDialog(next);
+        logEvent("App.Action", {{"Show", next}});
+        return start("greet", [this, next] { return greet(next); });
     }
     if (isWelcome)
         _toasts.show(
@@ -130,13 +130,16 @@ void HomePage::goOn()
     goOn();
 }
 
-void HomePage::onDialogClosed(const QString &name, bool wasShown)
+QCoro::Task<> HomePage::greet(QString dialog)
 {
-    if (name != _greeting)
-        return;
-    _greeting.clear();
-    if (!wasShown)
-        _greetings.prepend(name);
+    const QPointer self(this);
+    _isGreeting = true;
+    const bool isShown = co_await _shell.dialogs.show(dialog);
+    if (!self)
+        co_return;
+    _isGreeting = false;
+    if (!isShown) // the user went to a job before
+        _greetings.prepend(dialog);
     goOn();
 }
 

@@ -46,7 +46,6 @@ HomePage::HomePage(QObject *parent)
     connect(&_shell, &Shell::userChanged, this, &HomePage::refresh);
     connect(&_shell, &Shell::cloudChanged, this, &HomePage::onCloudChanged);
     connect(&_shell, &Shell::filesOpened, this, &HomePage::importOpenedFiles);
-    connect(&_shell, &Shell::dialogClosed, this, &HomePage::onDialogClosed);
     connect(this, &HomePage::freeChanged, this, &HomePage::goOn);
     connect(&_shell, &Shell::jobsChanged, this, [this] {
         if (isShown())
@@ -64,6 +63,14 @@ HomePage::HomePage(QObject *parent)
     connect(&_jobs, &JobListModel::failed, this, [this](const QString &reason) {
         _toasts.error(textOf("Home_NotRead"), reason);
     });
+    connect(&_dialog, &JobDialog::opened, this, [this] {
+        start("show job details", [this]() -> QCoro::Task<> {
+            const QPointer self(this);
+            co_await _shell.dialogs.showDialog("JobDialog", _dialog);
+            if (self)
+                _dialog.leave();
+        });
+    });
     connect(&_dialog, &JobDialog::created, this, [this](QUuid id, const QString &name) {
         logEvent("Dashboard.Job", {{"Add", {}}});
         enterJob(id, name);
@@ -75,6 +82,14 @@ HomePage::HomePage(QObject *parent)
     });
     connect(&_dialog, &JobDialog::notOpened, this, [this](const QString &reason) {
         _toasts.error(textOf("Home_NotOpened"), reason);
+    });
+    connect(&_conflicts, &ConflictDialog::opened, this, [this] {
+        start("show conflicts", [this]() -> QCoro::Task<> {
+            const QPointer self(this);
+            const bool isShown = co_await _shell.dialogs.showDialog("ConflictDialog", _conflicts);
+            if (self && !isShown)
+                _conflicts.cancel();
+        });
     });
     connect(&_conflicts, &ConflictDialog::notOpened, this, [this](const QString &reason) {
         _isOpening = false;

@@ -62,7 +62,7 @@ private:
     void importOpenedFiles();
     QCoro::Task<> importFiles();
     void goOn();
-    void onDialogClosed(const QString &name, bool wasShown);
+    QCoro::Task<> greet(QString dialog);
 
     Shell &_shell;
     Services &_services;
@@ -80,7 +80,7 @@ private:
     int _importSign = 0; // its toast
     std::optional<JobEntity> _newJob; // made of such files, to be opened
     QStringList _greetings{kUpdate, kWelcome}; // dialogs that may be due after signing in
-    QString _greeting; // the one that is open
+    bool _isGreeting = false; // one is open
 };
 
 } // namespace vardel

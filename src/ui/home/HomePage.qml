@@ -10,7 +10,6 @@ FocusScope {
     readonly property HomePageModel home: HomePageModel {}
     readonly property bool low: height < 840
     property date now: new Date()
-    property ConflictDialog _conflicts: null
     readonly property bool _free: visible && !T.Overlay.overlay?.visible
 
     function _search(text) {
@@ -185,36 +184,5 @@ FocusScope {
         anchors.top: table.top
         anchors.topMargin: 12
         toasts: page.home.toasts
-    }
-    Loader { // large: the page is there before
-        id: jobDialog
-
-        property bool isWanted: false
-
-        function show() {
-            isWanted = status !== Loader.Ready
-            if (!isWanted)
-                item.show()
-        }
-
-        asynchronous: true
-        sourceComponent: JobDialog { model: page.home.dialog }
-        onLoaded: if (isWanted && Shell.page === "home") show()
-    }
-    Connections {
-        target: page.home.dialog
-        function onOpened() { jobDialog.show() }
-    }
-    Component { // rarely needed, and large
-        id: conflictDialog
-        ConflictDialog { model: page.home.conflicts }
-    }
-    Connections {
-        target: page.home.conflicts
-        function onOpened() {
-            if (!page._conflicts)
-                page._conflicts = conflictDialog.createObject(page)
-            page._conflicts.show()
-        }
     }
 }

@@ -13,7 +13,6 @@ DialogCard {
     width: Math.min(760, room.width)
     takesEscape: false
 
-    onClosed: model.leave()
     onConfirmed: model.save({
         name: name.text,
         reference: reference.text,
@@ -24,7 +23,7 @@ DialogCard {
         isCalibrated: calibrated.checked
     })
 
-    function show() {
+    onAboutToShow: {
         const job = model.job
         name.text = job.name
         reference.text = job.reference
@@ -33,7 +32,6 @@ DialogCard {
         location.currentIndex = location.indexOfValue(job.locationId)
         styles.currentIndex = styles.indexOfValue(job.edgeStyleSetId)
         calibrated.checked = true
-        open()
         name.input.forceActiveFocus()
         name.input.cursorPosition = name.text.length
     }

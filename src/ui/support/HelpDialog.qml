@@ -26,7 +26,7 @@ DialogCard {
         text: Texts.of("Support_Title")
         onClicked: {
             dialog.close()
-            Shell.dialogWanted("SupportDialog", "") // the log tells of the first dialog only
+            Dialogs.open("SupportDialog") // the log tells of the first dialog only
         }
     }
 

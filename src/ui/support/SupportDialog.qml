@@ -26,7 +26,7 @@ DialogCard {
         text: Texts.of("Help_Title")
         onClicked: {
             dialog.close()
-            Shell.dialogWanted("HelpDialog", "") // the log tells of the first dialog only
+            Dialogs.open("HelpDialog") // the log tells of the first dialog only
         }
     }
 

@@ -10,6 +10,7 @@
 #include "session/Services.h"
 #include "session/Worker.h"
 #include "storage/Drawings.h"
+#include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/WorkSign.h"
@@ -84,7 +85,8 @@ void importDxf(Page &page)
 {
     start("import a drop-in", [page = QPointer(&page)]() -> QCoro::Task<> {
         const QStringList suffixes{"dxf"};
-        const QStringList files = co_await askForFiles(*page, FileQuestion::OpenFile, suffixes);
+        const QStringList files
+            = co_await askForFiles(page->shell().dialogs, FileQuestion::OpenFile, suffixes);
         if (!page || files.isEmpty())
             co_return;
         const EdgeStyles styles = page->session()->job->edgeStyleSet;

@@ -4,9 +4,7 @@
 #include "core/TextOf.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
-#include "session/PageWriter.h"
 #include "session/SessionContext.h"
-#include "session/Worker.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/templating/CombineChoice.h"
@@ -19,17 +17,19 @@ namespace vardel {
 
 using Page = TemplatingPageModel;
 
-static void deleteJob(Page &page)
+static QCoro::Task<> deleteJob(QPointer<Page> self)
 {
-    JobContext &job = *page.session()->job;
+    JobContext &job = *self->session()->job;
+    const QString name = job.entity.name, id = job.entity.id.toString(QUuid::WithoutBraces);
     logEvent("Template.Job", {{"Delete", {}}});
-    if (!job.remove()) {
-        logCritical(
-            "InternalError",
-            QString("Delete Job %1 failed").arg(job.entity.id.toString(QUuid::WithoutBraces)));
-        emit page.shell().warned(textOf("Job_NotDeleted").arg(job.entity.name), {});
+    const bool isDeleted = co_await job.remove();
+    if (!self)
+        co_return;
+    if (!isDeleted) {
+        logCritical("InternalError", QString("Delete Job %1 failed").arg(id));
+        emit self->shell().warned(textOf("Job_NotDeleted").arg(name), {});
     }
-    page.goHome();
+    self->goHome();
 }
 
 static void deletePages(Page &page)
@@ -39,13 +39,15 @@ static void deletePages(Page &page)
         co_await self->showDialog("DeletePagesDialog", pages);
         if (!self || !pages.isConfirmed)
             co_return;
-        co_await onWorker(&waitForStoredPages); // a late save would hold up the window
+        JobContext &job = *self->session()->job;
+        if (pages.pickedCount() == int(job.drawings().size())) {
+            co_await deleteJob(self);
+            co_return;
+        }
+        const bool areDeleted = co_await job.deleteDrawings(pages.picked());
         if (!self)
             co_return;
-        JobContext &job = *self->session()->job;
-        if (pages.pickedCount() == int(job.drawings().size()))
-            co_return deleteJob(*self);
-        if (!job.deleteDrawings(pages.picked()))
+        if (!areDeleted)
             self->toasts()->error(textOf("Page_NotDeleted"));
         self->show(job.drawings().front());
     });
@@ -83,11 +85,11 @@ static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingCont
     const PopupResult answer = co_await self->prompt(question);
     if (!self || answer != PopupResult::Primary)
         co_return;
-    co_await onWorker(&waitForStoredPages);
+    JobContext &job = *self->session()->job;
+    const bool isDeleted = co_await job.deleteDrawing(page);
     if (!self)
         co_return;
-    JobContext &job = *self->session()->job;
-    if (!job.deleteDrawing(page)) {
+    if (!isDeleted) {
         self->toasts()->error(textOf("Page_NotDeleted"));
         co_return;
     }

@@ -78,7 +78,7 @@ QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
 void insertFrom(Page &page, FileQuestion::Kind kind, const QStringList &suffixes)
 {
     start("insert pages", [page = QPointer(&page), kind, suffixes]() -> QCoro::Task<> {
-        const QStringList files = co_await askForFiles(*page, kind, suffixes);
+        const QStringList files = co_await askForFiles(page->shell().dialogs, kind, suffixes);
         if (page)
             page->importFiles(files);
     });

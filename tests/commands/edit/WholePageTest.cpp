@@ -2,6 +2,7 @@
 #include "commands/page/CombinePagesCommand.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/Make.h"
+#include "session/PageWriter.h"
 
 using namespace vardel;
 

@@ -110,7 +110,7 @@ TEST_F(PhotoCommandsTest, EachMarkIsOneStepBackAndStored)
     takePhoto(), takePhoto();
     const auto photo = photos()[1];
     const auto stored = [&] {
-        EXPECT_TRUE(photo->waitUntilSaved());
+        EXPECT_TRUE(open.job().waitUntilSaved());
         return photos::get(open.company.store, photo->entity.id)->markUps;
     };
     start<PhotosCommand>("PhotosCommand")->selectedPhotos = {photo, photos()[0]};

@@ -42,7 +42,7 @@ protected:
     bool import(const QList<const char *> &names)
     {
         begin(PhotoAction::Import);
-        auto *question = open.page->findChild<FileQuestion *>();
+        FileQuestion *question = open.waitForFileQuestion();
         EXPECT_TRUE(question);
         QList<QUrl> files;
         for (const char *name : names)

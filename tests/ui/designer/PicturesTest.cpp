@@ -209,7 +209,7 @@ TEST_F(Pictures, APhotoBelongsToAPageOrToTheJob)
     choice.show(third->entity.id);
     addPages(1);
     EXPECT_EQ(shown(), "Page 3") << "stays when the job gets another page";
-    ASSERT_TRUE(open.job().deleteDrawing(third));
+    ASSERT_TRUE(QCoro::waitFor(open.job().deleteDrawing(third)));
     EXPECT_EQ(shown(), "General");
 }
 

@@ -188,7 +188,7 @@ TEST_F(JobDetailsTest, OnlyWhatTheUserChangesChanges)
 TEST_F(JobDetailsTest, WhatIsGoneFromTheJobGoesAtTheNextSave)
 {
     store(filledDetails());
-    job().deleteDrawing(job().drawings()[0]);
+    EXPECT_TRUE(QCoro::waitFor(job().deleteDrawing(job().drawings()[0])));
     JobDetails details({job(), sources});
     ASSERT_TRUE(details.save());
     const Json pages = stored()["categories"]["Material"][0]["properties"]["drawings"]["value"];

@@ -259,22 +259,20 @@ TEST(HomePage, TellsNewsOneAfterTheOther)
 {
     QCoreApplication::setApplicationVersion("1.0.0");
     HomeWindow home;
+    home.settings.general.set("ShowNotWelcomeMessage", false);
     auto system = std::make_shared<SystemBootstrap>(*home.services.store.system);
     system->releases.append(SystemBootstrap::Release());
     system->releases.last().latestVersion = "9.9.9.9";
     system->releases.last().targetId = SystemBootstrap::TargetId;
     home.services.store.system = system;
     home.shell.setCloudConnected(true);
-    QSignalSpy wanted(&home.shell, &Shell::dialogWanted);
+    const auto openJob = [&] { home.shell.openJob("a job"); }; // while the dialog is being made
+    QObject::connect(&home.shell.dialogs, &Dialogs::changed, &home.shell, openJob, Qt::SingleShotConnection);
     home.show();
-    ASSERT_TRUE(wanted.size() == 1 || wanted.wait());
-    home.shell.openJob("a job");
-    emit home.shell.dialogClosed("UpdateDialog", false);
-    EXPECT_EQ(wanted.size(), 1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !home.shell.dialogs.isOpen(); }));
+    EXPECT_FALSE(home.ui().has("releaseTitle"));
     home.shell.showHome();
-    emit home.shell.dialogClosed("UpdateDialog", true);
-    ASSERT_EQ(wanted.size(), 3);
-    const char *names[] = {"UpdateDialog", "UpdateDialog", "WelcomeMessage"};
-    for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(wanted[i][0], names[i]);
+    ASSERT_TRUE(home.ui().item("releaseTitle"));
+    home.ui().key(Qt::Key_Escape);
+    EXPECT_TRUE(home.ui().item("htmlPage"));
 }

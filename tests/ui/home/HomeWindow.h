@@ -9,7 +9,11 @@ namespace vardel {
 class HomeWindow : public PageWindow
 {
 public:
-    using PageWindow::PageWindow;
+    explicit HomeWindow(const QByteArray &letters = "crud")
+        : PageWindow(letters)
+    {
+        settings.general.set("ShowNotWelcomeMessage", true);
+    }
 
     void show(QSize size = {1280, 800})
     {

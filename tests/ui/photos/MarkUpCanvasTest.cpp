@@ -20,7 +20,7 @@ protected:
     }
     std::vector<MarkUp> stored(int photo = 0)
     {
-        EXPECT_TRUE(open.photo(photo)->waitUntilSaved());
+        EXPECT_TRUE(open.photo(photo)->job.waitUntilSaved());
         return photos::get(open.company().store, open.photo(photo)->entity.id)->markUps;
     }
     void tap(QPointF at) { open.ui().click(open.inWindow(at)); }

@@ -38,9 +38,8 @@ protected:
     {
         open.ui().click(menu);
         open.ui().click(action);
-        FileQuestion *question = nullptr;
-        EXPECT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }))
-            << action;
+        FileQuestion *question = open.waitForFileQuestion();
+        EXPECT_TRUE(question) << action;
         if (!question)
             return {};
         const QString suggested = question->name();
@@ -48,8 +47,8 @@ protected:
         for (const QString &file : files)
             urls << QUrl::fromLocalFile(file);
         question->choose(urls);
-        EXPECT_TRUE(QTest::qWaitFor(
-            [&] { return !open.page->findChild<FileQuestion *>() && !QGuiApplication::overrideCursor(); }));
+        EXPECT_TRUE(
+            QTest::qWaitFor([&] { return !open.fileQuestion() && !QGuiApplication::overrideCursor(); }));
         return suggested;
     }
 
@@ -113,14 +112,12 @@ TEST_F(Files, AreChosenInTheirFolders)
 {
     Ui ui = open.ui();
     const auto look = [&](const QString &folder) -> FileQuestion * {
-        FileQuestion *question = nullptr;
-        EXPECT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }));
+        FileQuestion *question = open.waitForFileQuestion();
         question->open(folder);
         EXPECT_TRUE(QTest::qWaitFor([&] { return question->folder() == folder && !question->isReading(); }));
         return question;
     };
-    const auto isClosed
-        = [&] { return QTest::qWaitFor([&] { return !open.page->findChild<FileQuestion *>(); }); };
+    const auto isClosed = [&] { return QTest::qWaitFor([&] { return !open.fileQuestion(); }); };
     const QString top = open.company.folder.path() + "/files", unit = top + "/Unit #302, 100% Küche";
     ASSERT_TRUE(QDir().mkpath(unit));
 
@@ -128,7 +125,7 @@ TEST_F(Files, AreChosenInTheirFolders)
     ui.click("savePageDxf");
     look(top);
     ui.click("file0"); // the folder
-    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->findChild<FileQuestion *>()->folder() == unit; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.fileQuestion()->folder() == unit; }));
     ui.item("fileName")->setProperty("text", "");
     ui.click("fileName");
     ui.type("Bar #1, 50%");
@@ -154,7 +151,7 @@ TEST_F(Files, AreChosenInTheirFolders)
         EXPECT_EQ(QFileInfo(saved).size(), 3);
         ui.click(answer);
         if (!qstrcmp(answer, "cancel")) {
-            EXPECT_TRUE(open.page->findChild<FileQuestion *>()) << "another name can be given";
+            EXPECT_TRUE(open.fileQuestion()) << "another name can be given";
             question->choose({});
         }
         ASSERT_TRUE(isClosed());
@@ -249,7 +246,7 @@ TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
         open.ui().click(menu);
         open.ui().click(action);
         EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << action;
-        EXPECT_FALSE(open.page->findChild<FileQuestion *>()) << action;
+        EXPECT_FALSE(open.fileQuestion()) << action;
         return takeToasts();
     };
     picker.picked = {empty};

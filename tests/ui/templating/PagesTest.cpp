@@ -148,7 +148,7 @@ TEST_F(Pages, TheLastPageGoesWithTheJob)
 
 TEST_F(Pages, TheLastPageMakesRoomForANewOne)
 {
-    job().deleteDrawings({job().drawings()[1], job().drawings()[2]});
+    ASSERT_TRUE(QCoro::waitFor(job().deleteDrawings({job().drawings()[1], job().drawings()[2]})));
     const QUuid before = job().drawing()->entity.id;
     ui.click("menuEdit");
     ui.click("pageProperties");

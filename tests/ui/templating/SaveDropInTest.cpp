@@ -120,8 +120,8 @@ TEST_F(SaveDropInTest, AnImportedOneIsPlacedEvenWhenItIsNotSaved)
         "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n20\n21\n0\n"
         "0\nLINE\n8\n0\n10\n20\n20\n0\n11\n20\n21\n10\n0\nENDSEC\n0\nEOF\n"));
     static_cast<PageAction *>(open.page->action("dropInImportDxf"))->trigger();
-    FileQuestion *question = nullptr;
-    ASSERT_TRUE(QTest::qWaitFor([&] { return (question = open.page->findChild<FileQuestion *>()); }));
+    FileQuestion *question = open.waitForFileQuestion();
+    ASSERT_TRUE(question);
     question->choose({QUrl::fromLocalFile(file)});
     EXPECT_EQ(shown("dropInName"), "sink");
     open.ui().click("cancel");

@@ -10,10 +10,7 @@ DialogCard {
     readonly property ConflictListModel conflicts: model.conflicts
     readonly property bool undecided: conflicts.openCount > 0
 
-    function show() {
-        open()
-        list.forceActiveFocus()
-    }
+    onAboutToShow: list.forceActiveFocus()
 
     title: Texts.of("Conflicts_Title").arg(model.jobName)
     note: !conflicts.total ? "" : undecided ? Texts.of("Conflicts_StillOpen").arg(conflicts.openCount).arg(conflicts.total)

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "session/Designer.h"
+
+#include <QObject>
+#include <QPointer>
+#include <QQuickWindow>
+#include <QVariantMap>
+#include <QtQml/qqmlregistration.h>
+
+class QJSEngine;
+class QQmlEngine;
+
+namespace vardel {
+
+class OpenDialog;
+
+// Asks the user something over whatever page is shown. There is one, that of the shell. Dialogs are made when
+// they are wanted, between frames, and go with who asked.
+class Dialogs : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+    Q_PROPERTY(bool isOpen READ isOpen NOTIFY changed)
+public:
+    using QObject::QObject;
+    static Dialogs *create(QQmlEngine *, QJSEngine *); // hands the one instance to QML
+
+    void setWindow(QQuickWindow *window); // in which they open; without one nobody is asked
+    bool isOpen() const; // or is being made
+
+    // One question over all else. A later one takes its place: then, and when the asker has gone, the answer
+    // is None.
+    QCoro::Task<PopupResult> prompt(PromptText text, const QObject *asker = nullptr);
+    // Opens a dialog of QML, which shows the model in its property of that name, and goes on when it has
+    // closed. False: another one is open, it can't be made, or the user went to another page meanwhile.
+    QCoro::Task<bool> showDialog(const char *type, QObject &model, const QObject *asker = nullptr);
+    // The same for one that has other properties or none
+    QCoro::Task<bool> show(QString type, QVariantMap properties = {}, const QObject *asker = nullptr);
+    Q_INVOKABLE void open(
+        const QString &type, const QVariantMap &properties = {}); // when nobody waits for it
+    void pageChanged(); // what is still being made no longer opens
+
+signals:
+    void changed();
+
+private:
+    OpenDialog *make(const QString &type, const QVariantMap &properties, const QObject *asker);
+
+    QPointer<QQuickWindow> _window;
+    QPointer<OpenDialog> _dialog, _question;
+};
+
+} // namespace vardel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QFuture>
+#include <QPointer>
+#include <QPromise>
+#include <QQmlComponent>
+#include <QQmlIncubator>
+#include <QQuickWindow>
+
+namespace vardel {
+
+// One dialog of QML, from the wish for it until it has closed
+class OpenDialog : public QObject, private QQmlIncubator
+{
+    Q_OBJECT
+public:
+    enum { NotShown = -1 };
+
+    OpenDialog(QQuickWindow &window, const QString &type, const QVariantMap &properties);
+    ~OpenDialog() override;
+
+    QFuture<int> answer() { return _answer.future(); } // that of a question; else 0, or NotShown
+    bool isMade() const { return _popup; }
+    void abandon(); // who has asked no longer wants to know
+
+signals:
+    void closing();
+
+private slots:
+    void finish(int answer = 0);
+    void onClosed();
+
+private:
+    void make();
+    void setInitialState(QObject *popup) override;
+    void statusChanged(Status status) override;
+    void fail(const QString &reason);
+
+    QQuickWindow &_window;
+    QQmlComponent _component;
+    QPointer<QObject> _popup;
+    QPromise<int> _answer;
+    bool _isFinished = false;
+};
+
+} // namespace vardel

@@ -1,0 +1,1 @@
+TextDialog { name: "ReleaseNotes" }

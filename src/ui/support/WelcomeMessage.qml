@@ -1,0 +1,9 @@
+import Vardel.Ui
+
+TextDialog {
+    name: "WelcomeMessage"
+    height: Math.min(420, room.height)
+    onOpened: seen.value = true
+
+    Setting { id: seen; group: "General"; key: "ShowNotWelcomeMessage" }
+}
