@@ -160,6 +160,9 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
         }));
         open.shell.openFiles({file});
         ++pages;
+        ASSERT_TRUE(open.ui().item("uses0")); // its layer
+        open.ui().click("confirm");
+        open.ui().click("confirm"); // its unit
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.session->job->drawings().size() == pages; }));
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
     }
