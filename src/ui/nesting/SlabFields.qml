@@ -9,6 +9,7 @@ Row {
     required property SlabChoice model
     default property alias options: own.data // below the fields
 
+    objectName: "slabFields"
     spacing: 24
 
     Favorites { id: sizes; key: "slabSize" }

@@ -5,6 +5,7 @@
 #include "shapes/SlabBuilder.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/PrintDialog.h"
+#include "ui/nesting/SlabChoice.h"
 
 #include <QFile>
 
@@ -188,16 +189,13 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
         drawing.finalizeForRendering();
         job().addDrawing(std::move(drawing), true);
     }
-    const auto isReady = [&] { return ui.item("confirm", 0) != nullptr; };
-    const auto nest = [&](const char *action) {
-        ui.click(action);
-        return ui.item("slabName")->property("model");
-    };
-    nest("nest");
+    ui.click("nest");
+    ASSERT_TRUE(ui.item("slabFields"));
+    auto &choice = *ui.item("slabFields")->property("model").value<SlabChoice *>();
+    const auto isReady = [&] { return choice.property("isReady").toBool(); };
     EXPECT_FALSE(isReady()) << "the stone has no name yet";
     ui.type("Grey");
     EXPECT_TRUE(isReady());
-    SlabChoice &choice = *ui.item("NestingAssistant")->property("model").value<SlabChoice *>();
     choice.setProperty("width", 2600);
     EXPECT_FALSE(isReady()) << "too wide";
     EXPECT_FALSE(choice.property("widthError").toString().isEmpty());
@@ -208,6 +206,20 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "1 slab, 2 shapes"; }))
         << open.page->figures()->counts().toStdString();
     EXPECT_EQ(running(), "ShapeEditCommand");
+
+    ui.click("addSlab"); // of the same stone
+    EXPECT_EQ(text("slabName"), "Grey");
+    ui.click("moreSlabs");
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "3 slabs, 2 shapes"; }));
+    EXPECT_EQ(open.layout().slabProducts.size(), 2u) << "beside the one of these tests";
+
+    ui.click("nest");
+    EXPECT_TRUE(ui.item("slabProduct1"));
+    ui.click("slabName");
+    ui.type("2"); // another stone: slabs are made of the first
+    ui.click("removeProduct1");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("question"); })) << "it is used";
 }
 
 TEST_F(NestingPage, HalvesThatLieApartAreFound)
