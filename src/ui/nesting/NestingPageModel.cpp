@@ -126,7 +126,7 @@ QString NestingPageModel::notice() const
 std::shared_ptr<LayoutContext> NestingPageModel::find(const QString &id) const
 {
     for (const auto &layout : session()->job->layouts().list())
-        if (layout->entity.id == QUuid(id))
+        if (LayoutListModel::idOf(*layout) == id)
             return layout;
     return {};
 }
@@ -150,9 +150,7 @@ void NestingPageModel::addLayout()
     LayoutEntity added;
     for (int i = 1; added.name.isEmpty() || isTaken(added.name); ++i)
         added.name = QString("Layout %1").arg(i);
-    const auto layout = layouts.addLayout(std::move(added));
-    layout->save(); // its row tells it from the others
-    layouts.layoutActivate(layout);
+    layouts.layoutActivate(layouts.addLayout(std::move(added)));
     session()->commands.createCommand("NestingCommand", true);
 }
 

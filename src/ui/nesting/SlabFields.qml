@@ -36,6 +36,7 @@ Row {
             text: modelData.name
             note: modelData.size
             chosen: modelData.chosen
+            ticked: false
             onClicked: fields.model.choose(modelData.id)
             trailing: IconButton {
                 objectName: "removeProduct" + (row.index + 1)
