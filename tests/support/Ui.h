@@ -39,6 +39,15 @@ public:
         if (auto *found = item(name))
             click(settled(found));
     }
+    // What lies in something that covers others of that name, such as the pictures of a dialog
+    void clickIn(const QString &container, const QString &name)
+    {
+        const QQuickItem *around = item(container);
+        if (around && QTest::qWaitFor([&] { return around->isAncestorOf(find(name)); }))
+            click(name);
+        else
+            qWarning("no item %s in %s", qPrintable(name), qPrintable(container));
+    }
     void click(QPoint at)
     {
         waitLonger(at);
