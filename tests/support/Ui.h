@@ -2,11 +2,13 @@
 
 #include <QElapsedTimer>
 #include <QGuiApplication>
+#include <QPointer>
 #include <QPointingDevice>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QStyleHints>
 #include <QtTest>
+#include <optional>
 
 namespace vardel {
 
@@ -36,8 +38,8 @@ public:
 
     void click(const QString &name)
     {
-        if (auto *found = item(name))
-            click(settled(found));
+        if (const auto at = placeOf(name))
+            click(*at);
     }
     void click(QPoint at)
     {
@@ -46,8 +48,8 @@ public:
     }
     void tap(const QString &name)
     {
-        if (auto *found = item(name))
-            tap(settled(found));
+        if (const auto at = placeOf(name))
+            tap(*at);
     }
     void tap(QPoint at)
     {
@@ -75,16 +77,28 @@ public:
     // Where it stays: the entries of a menu get their places a frame after it opened.
     static QPoint settled(const QQuickItem *item)
     {
+        const QPointer kept(item);
         QPoint at;
         int looks = 0;
         (void)QTest::qWaitFor([&] {
-            looks = std::exchange(at, centre(item)) == at ? looks + 1 : 0;
-            return looks == 2;
+            looks = kept && std::exchange(at, centre(item)) == at ? looks + 1 : 0;
+            return looks == 2 || !kept;
         });
         return at;
     }
 
 private:
+    // A page that goes may take the item along while one looks; the next page has its own.
+    std::optional<QPoint> placeOf(const QString &name)
+    {
+        while (const QPointer found = item(name)) {
+            const QPoint at = settled(found);
+            if (found)
+                return at;
+        }
+        return {};
+    }
+
     static constexpr int kDoubleTap = 60; // milliseconds
 
     // Two taps that are meant as such
