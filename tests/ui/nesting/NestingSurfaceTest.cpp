@@ -255,6 +255,12 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
     open.ui().key(Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(lower->slabUuid, first->uuid);
     EXPECT_EQ(open.canvas->viewport().transform(), zoomed) << "only slabs have it fitted";
+
+    open.session().commands.createCommand("RemoveSlabCommand", true);
+    open.ui().tap(slabAt(1));
+    EXPECT_FALSE(first->isDeleted) << "pieces lie on it";
+    open.ui().tap(slabAt(0));
+    EXPECT_TRUE(open.layout().slabs[0]->isDeleted);
 }
 
 // Without a command there is nothing to do with the pieces.
