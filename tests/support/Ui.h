@@ -2,14 +2,12 @@
 
 #include <QElapsedTimer>
 #include <QGuiApplication>
-#include <QPointer>
 #include <QPointingDevice>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QStyleHints>
 #include <QtTest>
 #include <map>
-#include <optional>
 
 namespace vardel {
 
@@ -39,8 +37,8 @@ public:
 
     void click(const QString &name)
     {
-        if (const auto at = placeOf(name))
-            click(*at);
+        if (item(name))
+            click(settled(name));
     }
     void click(QPoint at)
     {
@@ -49,8 +47,8 @@ public:
     }
     void tap(const QString &name)
     {
-        if (const auto at = placeOf(name))
-            tap(*at);
+        if (item(name))
+            tap(settled(name));
     }
     void tap(QPoint at)
     {
@@ -136,30 +134,20 @@ public:
     }
 
     // Where it stays: the entries of a menu get their places a frame after it opened.
-    static QPoint settled(const QQuickItem *item)
+    // Looked up each time, since a page gives way to another one.
+    QPoint settled(const QString &name)
     {
-        const QPointer kept(item);
         QPoint at;
         int looks = 0;
         (void)QTest::qWaitFor([&] {
-            looks = kept && std::exchange(at, centre(item)) == at ? looks + 1 : 0;
-            return looks == 2 || !kept;
+            const QQuickItem *found = find(name);
+            looks = found && std::exchange(at, centre(found)) == at ? looks + 1 : 0;
+            return looks == 2;
         });
         return at;
     }
 
 private:
-    // A page that goes may take the item along while one looks; the next page has its own.
-    std::optional<QPoint> placeOf(const QString &name)
-    {
-        while (const QPointer found = item(name)) {
-            const QPoint at = settled(found);
-            if (found)
-                return at;
-        }
-        return {};
-    }
-
     static constexpr int kDoubleTap = 60; // milliseconds
     static constexpr QPoint kTremble{4, -3};
 
