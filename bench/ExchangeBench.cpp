@@ -95,17 +95,19 @@ double splitIntoNumbers(std::string_view text)
 }
 
 // A drawing of another program; throws when it cannot be written.
-void writeLines(const QString &path, std::size_t lines)
+void writeLines(const QString &path, std::size_t lines, std::size_t layers = 1)
 {
     QByteArray text = "0\nSECTION\n2\nENTITIES\n";
     for (std::size_t i = 0; i < lines; ++i)
-        text += QStringLiteral(
-                    "0\nLINE\n5\n%1\n330\n1F\n100\nAcDbEntity\n8\n0\n100\nAcDbLine\n10\n%2.25\n20\n%3.5\n30\n"
-                    "0.0\n11\n%3.125\n21\n%2.75\n31\n0.0\n")
-                    .arg(i + 100, 0, 16)
-                    .arg(i % 1000)
-                    .arg(i / 1000)
-                    .toLatin1();
+        text
+            += QStringLiteral(
+                   "0\nLINE\n5\n%1\n330\n1F\n100\nAcDbEntity\n8\n%4\n100\nAcDbLine\n10\n%2.25\n20\n%3.5\n30\n"
+                   "0.0\n11\n%3.125\n21\n%2.75\n31\n0.0\n")
+                   .arg(i + 100, 0, 16)
+                   .arg(i % 1000)
+                   .arg(i / 1000)
+                   .arg(i % layers)
+                   .toLatin1();
     if (const auto written = writeFile(path, text + "0\nENDSEC\n0\nEOF\n"); !written)
         throw std::runtime_error(written.message.toStdString());
 }
@@ -135,20 +137,32 @@ void readDxf(benchmark::State &state)
 }
 BENCHMARK(readDxf)->Arg(100'000)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// The same as a new page of the open job, for the UI thread
+// The same as a new page of the open job, for the UI thread; each question is answered with what is proposed.
 void importDxf(benchmark::State &state)
 {
     OpenPage open;
     const QString path = open.company.folder.filePath("lines.dxf");
-    writeLines(path, std::size_t(state.range(0)));
+    writeLines(path, std::size_t(state.range(0)), std::size_t(state.range(1)));
     SessionContext &session = *open.page->session();
     std::size_t pages = 0;
     UiThread::measure(
         state, [&] { open.page->importFiles({path}); },
-        [&] { return session.job->drawings().size() > pages && session.work.isIdle(); },
+        [&] {
+            if (open.ui().has("confirm"))
+                open.ui().key(Qt::Key_Return);
+            return session.job->drawings().size() > pages && session.work.isIdle()
+                && !open.shell.dialogs.isOpen();
+        },
         [&] { pages = session.job->drawings().size(); });
 }
-BENCHMARK(importDxf)->Arg(300)->Arg(5000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(importDxf)
+    ->ArgNames({"lines", "layers"})
+    ->Args({300, 1})
+    ->Args({300, 100})
+    ->Args({1000, 1000})
+    ->Iterations(5)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 // A whole job in one zip, beside the files in it: below 1.3.
 void writeZip(benchmark::State &state)

@@ -26,21 +26,16 @@ namespace vardel {
 class PageWindow
 {
 public:
-    explicit PageWindow(const QByteArray &letters = "crud")
-        : company(letters)
+    explicit PageWindow(const QByteArray &letters = "crud", bool nests = false)
+        : company(letters, nests)
     {
     }
     // What the page has begun ends while all that it uses is still there.
     ~PageWindow()
     {
         window.reset();
-        int quietLooks = 0;
-        const auto isQuiet = [&] {
-            quietLooks = openedJob.expired() && !workers().activeThreadCount() ? quietLooks + 1 : 0;
-            return quietLooks == 2; // what a worker has answered was heard between them
-        };
-        EXPECT_TRUE(QTest::qWaitFor(isQuiet))
-            << (openedJob.expired() ? "a worker is stuck" : "the job is still held");
+        EXPECT_TRUE(QTest::qWaitFor([this] { return openedJob.expired(); })) << "the job is still held";
+        EXPECT_TRUE(waitForWorkers()) << "a worker is stuck";
         waitForStoredPages();
     }
 
@@ -58,6 +53,15 @@ public:
     }
 
     Ui ui() { return Ui(window.get()); }
+
+    bool waitForWorkers() // until all that was begun has ended
+    {
+        int quietLooks = 0;
+        return QTest::qWaitFor([&] {
+            quietLooks = workers().activeThreadCount() ? 0 : quietLooks + 1;
+            return quietLooks == 2; // what a worker has answered was heard between them
+        });
+    }
 
     // What the dialog for files asks; null while there is none
     FileQuestion *fileQuestion() const { return shell.dialogs.findChild<FileQuestion *>(); }

@@ -1,5 +1,6 @@
 #include "commands/photos/DeletePhotosCommand.h"
 
+#include "commands/photos/MarkUpPhotoCommand.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 
@@ -18,6 +19,8 @@ void DeletePhotosCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
     if (previous)
         _previousCommandId = previous->type();
+    if (const auto *markingUp = dynamic_cast<MarkUpPhotoCommand *>(previous))
+        _photoBefore = markingUp->photoContext();
 }
 
 void DeletePhotosCommand::executeCommand(bool)

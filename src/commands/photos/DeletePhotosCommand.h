@@ -13,6 +13,7 @@ public:
 
     const PhotoList &selectedPhotos() const { return _selectedPhotos; }
     void selectPhotos(const PhotoList &photos); // an empty list changes nothing
+    const std::shared_ptr<PhotoContext> &photoBefore() const { return _photoBefore; } // that was marked up
 
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     bool isReadyToExecute() const override { return !_selectedPhotos.empty(); }
@@ -21,6 +22,7 @@ public:
 private:
     QString _previousCommandId;
     PhotoList _selectedPhotos;
+    std::shared_ptr<PhotoContext> _photoBefore;
 };
 
 } // namespace vardel

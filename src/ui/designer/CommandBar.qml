@@ -91,7 +91,7 @@ Card {
                         required property var modelData
                         input: modelData
                         open: keypad.item?.visible === true && keypad.item.input === input
-                        onKeypadWanted: below => keypad.item?.edit(input, below)
+                        onKeypadWanted: below => keypad.edit(input, below)
                         onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
                     }
                 }
@@ -129,10 +129,14 @@ Card {
                 onClicked: bar.command.done()
             }
             PushButton {
+                readonly property bool _isDone: text === Texts.of("Command_Done")
+
                 objectName: "commandCancel"
                 height: 56
                 visible: text
+                kind: _isDone ? PushButton.Primary : PushButton.Normal
                 text: bar.command.end
+                icon.name: _isDone ? "check" : ""
                 onClicked: bar.command.cancel()
             }
         }
@@ -156,8 +160,16 @@ Card {
     }
     Loader { // once the page is there
         id: keypad
+
+        property var wanted: null // what was tapped before
+
+        function edit(input, field) {
+            wanted = item ? null : [input, field]
+            item?.edit(input, field)
+        }
         asynchronous: true
         sourceComponent: CommandKeypad {}
+        onLoaded: if (wanted) edit(...wanted)
     }
     CommandTextDialog { id: words }
     Loader {
@@ -173,6 +185,7 @@ Card {
     Connections {
         target: bar.command
         function onInputsChanged() {
+            keypad.wanted = null
             keypad.item?.close()
             words.close()
             sequence.item?.close()

@@ -31,6 +31,7 @@ DialogCard {
         spacing: 12
 
         TextLabel {
+            objectName: "question"
             width: parent.width
             visible: text !== ""
             text: prompt.message

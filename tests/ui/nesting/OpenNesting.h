@@ -20,6 +20,7 @@ public:
     using Shape = LayoutEntity::Shape;
 
     explicit OpenNesting(int slabs = 2, QSize size = {1280, 800})
+        : PageWindow("crud", true)
     {
         const QUuid styles = QUuid::createUuid();
         company.insert(301, styles, {company.companyId}, EdgeStyleSetEntity::builtIn().attributes());

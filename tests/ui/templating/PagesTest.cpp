@@ -78,8 +78,7 @@ TEST_F(Pages, AFingersTapOnlyShowsThePage)
 {
     ui.tap("barPicture2");
     EXPECT_EQ(shown(), "Island (P2)");
-    QTest::qWait(50);
-    EXPECT_FALSE(ui.has("pageName")) << "that is for a held finger or the right button";
+    EXPECT_FALSE(open.shell.dialogs.isOpen()) << "that is for a held finger or the right button";
 }
 
 TEST_F(Pages, PropertiesAreSavedOnceNameOrPurposeIsNew)
@@ -105,13 +104,13 @@ TEST_F(Pages, DeletingAsksOnceMore)
     ui.click("selectAll");
     EXPECT_TRUE(ui.item("deletesJob"));
     ui.click("confirm");
+    ASSERT_TRUE(ui.item("question"));
     ui.click("cancel"); // No
-    ASSERT_TRUE(QTest::qWaitFor([&] { return ui.item("deletesJob"); }));
-    QTest::qWait(300);
+    ASSERT_TRUE(ui.waitGone("question"));
     ui.click("page3");
     EXPECT_FALSE(ui.has("deletesJob"));
     ui.click("confirm");
-    QTest::qWait(300);
+    ASSERT_TRUE(ui.item("question"));
     ui.click("confirm"); // Yes
     ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 1; }));
     EXPECT_EQ(shown(), "Window sill (P1)") << "the number is free for the next page";
@@ -139,7 +138,7 @@ TEST_F(Pages, TheLastPageGoesWithTheJob)
     ui.click("deletePages");
     ui.click("selectAll");
     ui.click("confirm");
-    QTest::qWait(300);
+    ASSERT_TRUE(ui.item("question"));
     ui.click("confirm"); // Yes
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
     const auto stored = jobs::load(open.company.store, id);

@@ -68,11 +68,10 @@ TEST_F(SawPagesDialog, CancelEndsTheWork)
     ui.click("confirm");
     ui.click("replacesEarlierPages");
     ui.click("confirm");
-    QTest::qWait(20);
-    ASSERT_TRUE(ui.has("cancel"));
+    ASSERT_TRUE(QTest::qWaitFor([] { return workers().activeThreadCount() > 0; }));
     ui.key(Qt::Key_Escape);
     ASSERT_TRUE(ui.waitGone("cancel"));
-    QTest::qWait(1500);
+    ASSERT_TRUE(open.waitForWorkers());
     EXPECT_EQ(pages(), 8);
     EXPECT_EQ(open.page->toasts()->rowCount(), 0);
 }
