@@ -69,8 +69,8 @@ public:
     }
     void press(const QString &name, int finger = 0)
     {
-        if (auto *found = item(name))
-            press(settled(found), finger);
+        if (item(name))
+            press(settled(name), finger);
     }
     void move(QPoint to, int finger = 0)
     {
