@@ -40,6 +40,15 @@ public:
         if (item(name))
             click(settled(name));
     }
+    // What lies in something that covers others of that name, such as the pictures of a dialog
+    void clickIn(const QString &container, const QString &name)
+    {
+        const QQuickItem *around = item(container);
+        if (around && QTest::qWaitFor([&] { return around->isAncestorOf(find(name)); }))
+            click(name);
+        else
+            qWarning("no item %s in %s", qPrintable(name), qPrintable(container));
+    }
     void click(QPoint at)
     {
         waitLonger(at);

@@ -102,12 +102,10 @@ public:
         shell.openJob(add("Kitchen").toString());
         open("Pages", {1600, 1000});
     }
-    DesignerPageModel *page(const char *type)
+    DesignerPageModel *page(const char *type) // once it is there and the one before has gone
     {
-        for (auto *page : window->findChildren<DesignerPageModel *>())
-            if (page->isOpen() && page->inherits(type))
-                return page;
-        return nullptr;
+        const auto pages = window->findChildren<DesignerPageModel *>();
+        return pages.size() == 1 && pages[0]->isOpen() && pages[0]->inherits(type) ? pages[0] : nullptr;
     }
 };
 
@@ -156,7 +154,7 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
     for (const char *tab : {"tab1", "tab2"}) {
         open.ui().click(tab);
         ASSERT_TRUE(QTest::qWaitFor([&] {
-            return !open.page("vardel::TemplatingPageModel") && open.page("vardel::DesignerPageModel");
+            return open.page("vardel::NestingPageModel") || open.page("vardel::PhotosPageModel");
         }));
         open.shell.openFiles({file});
         ++pages;

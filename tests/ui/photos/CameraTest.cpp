@@ -119,8 +119,9 @@ TEST(PhotosPage, TakesPhotosOfAPageUntilTheCameraIsPulledOut)
     PhotosWindow open({{"Photo 1", "Kitchen"}, {"Photo 2"}});
     Ui ui = open.ui();
     ui.click("capturePhotos");
+    ASSERT_TRUE(ui.item("takePhoto"));
     ui.click("photoPage");
-    ui.click("page2"); // Kitchen, behind the job in general
+    ui.clickIn("pagesToPick", "page2"); // Kitchen, behind the job in general
     for (const int count : {3, 4}) {
         ui.click("takePhoto");
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->photos()->count() == count; }));
