@@ -11,6 +11,7 @@
 #include "exchange/dxf/PageDxf.h"
 #include "model/elements/LineElement.h"
 #include "session/TaskQueue.h"
+#include "ui/home/HomeWindow.h"
 #include "ui/templating/OpenPage.h"
 
 #include <QBuffer>
@@ -95,17 +96,19 @@ double splitIntoNumbers(std::string_view text)
 }
 
 // A drawing of another program; throws when it cannot be written.
-void writeLines(const QString &path, std::size_t lines)
+void writeLines(const QString &path, std::size_t lines, std::size_t layers = 1)
 {
     QByteArray text = "0\nSECTION\n2\nENTITIES\n";
     for (std::size_t i = 0; i < lines; ++i)
-        text += QStringLiteral(
-                    "0\nLINE\n5\n%1\n330\n1F\n100\nAcDbEntity\n8\n0\n100\nAcDbLine\n10\n%2.25\n20\n%3.5\n30\n"
-                    "0.0\n11\n%3.125\n21\n%2.75\n31\n0.0\n")
-                    .arg(i + 100, 0, 16)
-                    .arg(i % 1000)
-                    .arg(i / 1000)
-                    .toLatin1();
+        text
+            += QStringLiteral(
+                   "0\nLINE\n5\n%1\n330\n1F\n100\nAcDbEntity\n8\n%4\n100\nAcDbLine\n10\n%2.25\n20\n%3.5\n30\n"
+                   "0.0\n11\n%3.125\n21\n%2.75\n31\n0.0\n")
+                   .arg(i + 100, 0, 16)
+                   .arg(i % 1000)
+                   .arg(i / 1000)
+                   .arg(i % layers)
+                   .toLatin1();
     if (const auto written = writeFile(path, text + "0\nENDSEC\n0\nEOF\n"); !written)
         throw std::runtime_error(written.message.toStdString());
 }
@@ -135,20 +138,60 @@ void readDxf(benchmark::State &state)
 }
 BENCHMARK(readDxf)->Arg(100'000)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// The same as a new page of the open job, for the UI thread
+// The same as a new page of the open job, for the UI thread; each question is answered with what is proposed.
 void importDxf(benchmark::State &state)
 {
     OpenPage open;
     const QString path = open.company.folder.filePath("lines.dxf");
-    writeLines(path, std::size_t(state.range(0)));
+    writeLines(path, std::size_t(state.range(0)), std::size_t(state.range(1)));
     SessionContext &session = *open.page->session();
     std::size_t pages = 0;
     UiThread::measure(
         state, [&] { open.page->importFiles({path}); },
-        [&] { return session.job->drawings().size() > pages && session.work.isIdle(); },
+        [&] {
+            if (open.ui().has("confirm"))
+                open.ui().key(Qt::Key_Return);
+            return session.job->drawings().size() > pages && session.work.isIdle()
+                && !open.shell.dialogs.isOpen();
+        },
         [&] { pages = session.job->drawings().size(); });
 }
-BENCHMARK(importDxf)->Arg(300)->Arg(5000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(importDxf)
+    ->ArgNames({"lines", "layers"})
+    ->Args({300, 1})
+    ->Args({300, 100})
+    ->Args({1000, 1000})
+    ->Iterations(5)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+// A large job of another shop, from the choice of its edge styles into the list of jobs
+void importJob(benchmark::State &state)
+{
+    HomeWindow home;
+    home.show();
+    Kitchen kitchen;
+    kitchen.loaded.job.edgeStyleSetId = QUuid::createUuid();
+    DrawingEntity &page = kitchen.addPage("Tops", "[]");
+    for (int i = 0; i < 1000; ++i)
+        page.elements.push_back(std::make_shared<LineElement>(Point(0, float(i)), Point(80, float(i))));
+    for (int i = 0; i < int(state.range(0)); ++i)
+        kitchen.loaded.drawings.push_back(page.duplicate());
+    const QString path = home.company.folder.filePath("kitchen.trovic");
+    if (const auto written = writeFile(path, jobPackage(kitchen.job()).content); !written)
+        return state.SkipWithError("the file cannot be written");
+    int jobs = 0;
+    const auto count = [&] { return *jobs::queryCount(home.company.store); };
+    UiThread::measure(
+        state, [&] { home.shell.openFiles({path}); },
+        [&] {
+            if (home.ui().has("confirm"))
+                home.ui().key(Qt::Key_Return);
+            return !home.shell.dialogs.isOpen() && count() > jobs;
+        },
+        [&] { jobs = count(); });
+}
+BENCHMARK(importJob)->Arg(50)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // A whole job in one zip, beside the files in it: below 1.3.
 void writeZip(benchmark::State &state)

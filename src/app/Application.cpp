@@ -211,6 +211,7 @@ void Application::watchSystem()
     connect(&*_system, &SystemWatcher::suspending, this, &Application::suspend);
     connect(&*_system, &SystemWatcher::resuming, this, [this] { tell("Resuming", &Shell::resuming); });
     connect(&*_system, &SystemWatcher::networkChanged, this, &Application::checkCloud);
+    connect(&_shell, &Shell::screenNeeded, &_screen, &ScreenKeeper::keep);
 }
 
 void Application::logDevice(EventType type, const Device &device)

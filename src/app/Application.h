@@ -3,6 +3,7 @@
 #include "app/CloudConfiguration.h"
 #include "app/CompanyWork.h"
 #include "app/StartUp.h"
+#include "app/platform/ScreenKeeper.h"
 #include "app/platform/SystemWatcher.h"
 #include "cloud/Cloud.h"
 #include "hardware/HardwareManager.h"
@@ -71,6 +72,7 @@ private:
     QTimer _cloudTimer;
     bool _isCheckingCloud = false, _isInBackground = false;
     std::optional<SystemWatcher> _system;
+    ScreenKeeper _screen;
     std::unique_ptr<QQmlApplicationEngine> _engine;
     QQuickWindow *_window = nullptr;
 };

@@ -1,5 +1,6 @@
 #include "exchange/Importer.h"
 
+#include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/Packages.h"
 #include "model/elements/DropInElement.h"
@@ -75,10 +76,12 @@ static bool isDxf(const QString &path)
 
 void sortFiles(QStringList &paths)
 {
-    if (std::ranges::all_of(paths, &isDxf))
-        sortDrawingFiles(paths);
-    else
-        sortPageFiles(paths);
+    QStringList drawings, pages, jobs;
+    for (const QString &path : paths)
+        (isDxf(path) ? drawings : isJobFile(kindOfFile(path)) ? jobs : pages) << path;
+    sortDrawingFiles(drawings);
+    sortPageFiles(pages);
+    paths = drawings + pages + jobs;
 }
 
 Response<Importer> Importer::read(const Store &store, const QString &path, EdgeStyles styles)
@@ -111,7 +114,13 @@ Response<Importer> Importer::read(const Store &store, const QString &path, EdgeS
     return file;
 }
 
-Response<ImportedPages> Importer::makePages(const EdgeStyles &styles, const DxfChoices &choices) &&
+QString Importer::name() const
+{
+    return QFileInfo(_path).fileName();
+}
+
+Response<ImportedPages> Importer::makePages(
+    const EdgeStyles &styles, const DxfChoices &choices, const QHash<int, int> &replaced) &&
 {
     ImportedPages made;
     if (_drawing) {
@@ -123,23 +132,29 @@ Response<ImportedPages> Importer::makePages(const EdgeStyles &styles, const DxfC
     }
     for (DrawingEntity &page : _loaded.drawings) {
         page.id = {}; // a new one is given when it is stored
+        page.updateElementsWithEdgeStyleMap(replaced);
         made.pages.push_back(std::move(page));
     }
     return made;
 }
 
-Response<DropinEntity> Importer::makeDropIn(const EdgeStyles &styles, const DxfChoices &choices) &&
+Response<ImportedDropIn> Importer::makeDropIn(const EdgeStyles &styles, const DxfChoices &choices) &&
 {
-    Response<DropinEntity> dropIn = vardel::makeDropIn(*_drawing, *styles, choices);
-    if (dropIn && dropIn->dropInElement->elements()->empty())
-        return {RequestResult::Invalid, textOf("DropIn_EmptyFile").arg(QFileInfo(_path).fileName())};
-    return dropIn;
+    Response<ImportedDropIn> made = vardel::makeDropIn(*_drawing, *styles, choices);
+    if (made && made->dropIn.dropInElement->elements()->empty())
+        return {RequestResult::Invalid, textOf("DropIn_EmptyFile").arg(name())};
+    return made;
 }
 
-LoadedJob Importer::makeJob(const EdgeStyles &styles) &&
+LoadedJob Importer::makeJob(const EdgeStyles &styles, const QHash<int, int> &replaced) &&
 {
     LoadedJob made = std::move(_loaded);
-    made.job.edgeStyleSetId = styles->id;
+    if (made.job.edgeStyleSetId != styles->id) {
+        made.job.edgeStyleSetId = styles->id;
+        made.layouts.clear();
+        for (DrawingEntity &page : made.drawings)
+            page.updateElementsWithEdgeStyleMap(replaced);
+    }
     if (made.job.name.isEmpty() && made.job.reference.isEmpty())
         made.job.name = QFileInfo(_path).completeBaseName();
     return made;
@@ -153,7 +168,7 @@ DxfChoices proposeChoices(const std::vector<Importer> &files, const Units &units
     return choices;
 }
 
-Response<JobEntity> newJobFor(const Store &store, const QStringList &files)
+Response<LoadedJob> newJobFor(const Store &store, const QStringList &files, std::vector<DrawingEntity> pages)
 {
     const auto &company = store.user->company;
     const std::optional<int> status = company ? company->getInitialJobStatusId() : std::nullopt;
@@ -165,79 +180,57 @@ Response<JobEntity> newJobFor(const Store &store, const QStringList &files)
     QStringList added;
     for (const QString &file : files)
         added << "Added " + QFileInfo(file).fileName();
-    JobEntity job;
+    LoadedJob loaded;
+    JobEntity &job = loaded.job;
+    job.id = QUuid::createUuid();
     job.name = textOf("NewProjectName").arg(*count + 1);
     job.reference = textOf("NewProject_JobPrefix").arg(*count + 1);
     job.description = added.join(", ");
     job.edgeStyleSetId = store.user->firstOrDefaultEdgeStyleSet()->id;
     job.jobStatusId = *status;
-    return job;
+    for (DrawingEntity &page : pages) {
+        page.id = QUuid::createUuid();
+        job.drawingSequence << page.id;
+    }
+    loaded.drawings = std::move(pages);
+    return loaded;
 }
 
 Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &files)
 {
-    Response<JobEntity> job = newJobFor(store, files);
-    if (job)
-        if (const Response<> created = jobs::create(store, *job); !created)
-            return created;
-    return job;
+    Response<LoadedJob> made = newJobFor(store, files);
+    if (!made)
+        return made;
+    if (const Response<> created = jobs::create(store, made->job); !created)
+        return created;
+    return std::move(made->job);
 }
 
-static Response<JobEntity> storeJob(const Store &store, LoadedJob loaded)
+static Response<> storeJob(const Store &store, LoadedJob &loaded)
 {
     std::vector<Entity> children;
     for (const DrawingEntity &page : loaded.drawings)
         children.push_back(page.row());
     for (const LayoutEntity &layout : loaded.layouts)
         children.push_back(layout.row());
-    if (const Response<> stored = jobs::import(store, loaded.job, std::move(children)); !stored)
-        return stored;
-    return std::move(loaded.job);
+    return jobs::import(store, loaded.job, std::move(children));
 }
 
-NewJob importPages(const Store &store, QStringList files, const Units &units)
+StoredJobs storeJobs(const Store &store, std::vector<LoadedJob> jobs)
 {
-    NewJob result{newJobFor(store, files), {}};
-    if (!result.job)
-        return result;
-    const EdgeStyles styles = store.user->firstOrDefaultEdgeStyleSet();
-    std::vector<Importer> read;
-    sortFiles(files);
-    for (const QString &file : files) {
-        if (auto importer = Importer::read(store, file, styles))
-            read.push_back(std::move(*importer));
+    StoredJobs result;
+    for (LoadedJob &loaded : jobs) {
+        const Response<> stored = storeJob(store, loaded);
+        const QString &name = loaded.job.name.isEmpty() ? loaded.job.reference : loaded.job.name;
+        logEvent(
+            "Dashboard.Job", {{"Add Imported Job", stored ? "Success" : "Failure"}},
+            {{"jobName", loaded.job.name}, {"jobRef", loaded.job.reference}});
+        if (stored)
+            result.jobs.push_back(std::move(loaded.job));
         else
-            result.unread << importer.message;
+            result.errors << textOf("Import_NotStored").arg(name, stored.message);
     }
-    LoadedJob loaded;
-    loaded.job = *result.job;
-    loaded.job.id = QUuid::createUuid();
-    const DxfChoices choices = proposeChoices(read, units);
-    for (Importer &file : read) {
-        Response<ImportedPages> made = std::move(file).makePages(styles, choices);
-        if (!made)
-            result.unread << made.message;
-        for (DrawingEntity &page : made->pages) {
-            page.id = QUuid::createUuid();
-            loaded.job.drawingSequence << page.id;
-            loaded.drawings.push_back(std::move(page));
-        }
-    }
-    result.job = loaded.drawings.empty() ? Response<JobEntity>(RequestResult::Invalid, {})
-                                         : storeJob(store, std::move(loaded));
     return result;
-}
-
-Response<JobEntity> importJobFile(const Store &store, const QString &path)
-{
-    EdgeStyles styles = store.user->firstOrDefaultEdgeStyleSet();
-    Response<Importer> file = Importer::read(store, path, styles);
-    if (!file)
-        return file;
-    for (const EdgeStyles &own : store.user->activeEdgeStyleSets())
-        if (own->id == file->job().edgeStyleSetId)
-            styles = own;
-    return storeJob(store, std::move(*file).makeJob(styles));
 }
 
 } // namespace vardel

@@ -21,7 +21,7 @@ constexpr bool isJobFile(FileKind kind) // whole jobs, in place of drawings for 
 // Files of pages are named with their number, such as "kitchen_10.trovip": puts them in the order of the
 // pages.
 void sortPageFiles(QStringList &paths);
-void sortFiles(QStringList &paths); // in the order in which a job takes them
+void sortFiles(QStringList &paths); // drawings of other programs first, then pages, then jobs
 
 using EdgeStyles = std::shared_ptr<const EdgeStyleSetEntity>;
 
@@ -38,6 +38,7 @@ public:
     static Response<Importer> read(const Store &store, const QString &path, EdgeStyles styles);
 
     const QString &path() const { return _path; }
+    QString name() const; // of the file
     bool isJob() const { return isJobFile(kindOfFile(_path)); }
     bool isDrawing() const { return bool(_drawing); } // of another program
     bool hasUnit() const { return !_drawing || _drawing->unit() != DxfUnit::Unitless; }
@@ -46,10 +47,13 @@ public:
     const EdgeStyles &edgeStyles() const { return _loaded.edgeStyles; } // null: it brings none
     const std::vector<int> &usedStyles() const { return _usedStyles; } // by its pages, each once
 
-    // A file becomes one of these: what was read goes into it.
-    Response<ImportedPages> makePages(const EdgeStyles &styles, const DxfChoices &choices) &&;
-    Response<DropinEntity> makeDropIn(const EdgeStyles &styles, const DxfChoices &choices) &&;
-    LoadedJob makeJob(const EdgeStyles &styles) &&; // with a name, so that it can be found
+    // A file becomes one of these: what was read goes into it. Other edge styles take the place of some of
+    // its pages' own; what gets a negative one is left out.
+    Response<ImportedPages> makePages(
+        const EdgeStyles &styles, const DxfChoices &choices, const QHash<int, int> &replaced = {}) &&;
+    Response<ImportedDropIn> makeDropIn(const EdgeStyles &styles, const DxfChoices &choices) &&;
+    // With a name, so that it can be found. With a set other than its own it comes without layouts.
+    LoadedJob makeJob(const EdgeStyles &styles, const QHash<int, int> &replaced = {}) &&;
 
 private:
     QString _path;
@@ -61,17 +65,16 @@ private:
 
 DxfChoices proposeChoices(const std::vector<Importer> &files, const Units &units);
 
-// A job for the drawings in these files. It is named by the number of jobs and described by the files.
-Response<JobEntity> newJobFor(const Store &store, const QStringList &files);
-Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &files); // and stores it
+// A job for the drawings in these files, with the pages made of them. It is named by the number of jobs and
+// described by the files.
+Response<LoadedJob> newJobFor(
+    const Store &store, const QStringList &files, std::vector<DrawingEntity> pages = {});
+Response<JobEntity> createJobFromFiles(const Store &store, const QStringList &files); // stores it, empty
 
-// All files at once with what is proposed for them, stored as jobs
-
-struct NewJob {
-    Response<JobEntity> job; // without a message when no file could be read
-    QStringList unread; // why files are left out, one each
+struct StoredJobs {
+    std::vector<JobEntity> jobs;
+    QStringList errors; // of the others
 };
-NewJob importPages(const Store &store, QStringList files, const Units &units); // one job for all
-Response<JobEntity> importJobFile(const Store &store, const QString &path);
+StoredJobs storeJobs(const Store &store, std::vector<LoadedJob> jobs); // each one whole or not at all
 
 } // namespace vardel

@@ -20,10 +20,26 @@ static QByteArray jpegOf(const QImage &picture, int quality)
     return jpeg.data();
 }
 
+static constexpr QSize kThumbnail(360, 360);
+
+static QImage smallerThan(QSize size, const QImage &picture)
+{
+    return picture.width() > size.width() || picture.height() > size.height()
+        ? picture.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+        : picture;
+}
+
+PhotoFile PhotoFile::of(const QImage &shot)
+{
+    PhotoFile photo;
+    photo.original = jpegOf(shot, 95);
+    photo.thumbnail = jpegOf(smallerThan(kThumbnail, shot), 85);
+    return photo;
+}
+
 Response<PhotoFile> PhotoFile::read(const QString &path)
 {
     constexpr qint64 kLargest = 100 << 20; // bytes
-    constexpr QSize kThumbnail(360, 360);
     const auto notRead = [&path](const QString &reason) {
         return Response<PhotoFile>(
             RequestResult::Invalid, textOf("Import_NotRead").arg(QFileInfo(path).fileName(), reason));
@@ -46,12 +62,10 @@ Response<PhotoFile> PhotoFile::read(const QString &path)
     QImage picture = reader.read();
     if (picture.isNull())
         return notRead(reader.errorString());
-    if (!isJpeg) {
-        photo.original = jpegOf(picture, 95);
-        if (picture.width() > kThumbnail.width() || picture.height() > kThumbnail.height())
-            picture = picture.scaled(kThumbnail, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    }
-    photo.thumbnail = jpegOf(picture, 85);
+    if (isJpeg)
+        photo.thumbnail = jpegOf(picture, 85);
+    else
+        photo = of(picture);
     if (photo.original.isEmpty() || photo.thumbnail.isEmpty()) // JPEG has no room for such a width or height
         return notRead(textOf("Import_TooLarge"));
     return photo;

@@ -3,6 +3,7 @@
 #include "storage/Response.h"
 
 #include <QByteArray>
+#include <QImage>
 
 namespace vardel {
 
@@ -11,6 +12,7 @@ class PhotoFile
 {
 public:
     static Response<PhotoFile> read(const QString &path); // of a JPEG or PNG file; callable from any thread
+    static PhotoFile of(const QImage &shot); // the same
 
     QByteArray original, thumbnail;
 };

@@ -95,6 +95,7 @@ public:
 
     // For the command bar
     virtual QString name() const;
+    virtual QString icon() const { return _row.icon; }
     virtual QString description() const; // the hint of the first step
     QString hintText() const { return _hintText; }
     int currentStep() const { return _currentStep; }

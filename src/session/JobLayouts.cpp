@@ -57,12 +57,11 @@ QCoro::Task<bool> JobLayouts::deleteLayout(std::shared_ptr<LayoutContext> layout
             co_return false;
         }
     }
-    const auto place = std::ranges::find(_list, layout) - _list.begin();
     std::erase(_list, layout);
     if (_list.empty())
         addFirst();
     if (layout == _active)
-        layoutActivate(_list[std::min(std::size_t(place), _list.size() - 1)]);
+        layoutActivate(_list.front());
     _job.save();
     emit _job.session.events.layoutRemoved(layout.get());
     co_return true;

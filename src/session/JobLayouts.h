@@ -26,8 +26,8 @@ public:
     void load(std::vector<LayoutEntity> layouts); // a job without any gets one to begin with
 
     std::shared_ptr<LayoutContext> addLayout(LayoutEntity layout); // stored with its first change
-    // Once what is being stored is done. The user is told when it failed. In place of the one shown its
-    // neighbour is shown.
+    // Once what is being stored is done. The user is told when it failed. In place of the one shown the
+    // first one is shown.
     QCoro::Task<bool> deleteLayout(std::shared_ptr<LayoutContext> layout);
     void layoutActivate(const std::shared_ptr<LayoutContext> &layout);
 

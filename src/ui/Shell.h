@@ -118,6 +118,7 @@ signals:
     void activateCompany(const QUuid &id);
     void signOut();
     void quit();
+    void screenNeeded(bool isNeeded); // it must not turn dark, though nobody touches anything
 
 private:
     void show(const QString &page, const QString &jobId = {});

@@ -29,42 +29,46 @@ TEST(Importer, DrawingsGetAJobOfTheirOwn)
     EXPECT_EQ(jobs::get(company.store, job->id)->description, "Added x.kvd, Added y.dxf");
 }
 
-TEST_F(Exporter, OpenedFilesBecomeJobs)
+TEST_F(Exporter, FilesBecomeJobsThatAreStoredWhole)
 {
     StoredCompany company;
+    const EdgeStyles styles = company.store.user->firstOrDefaultEdgeStyleSet();
     LoadedJob job;
     job.job.name = "Smith";
     job.job.jobStatusId = 77; // of another company, as its edge styles
     job.job.edgeStyleSetId = QUuid::createUuid();
-    QStringList files{folder.filePath("gone.dxf")};
-    for (const char *name : {"kitchen_10.trovip", "kitchen_2.TROVIP"}) {
-        job.drawings = {page(name, rectangle(0, 0, 100, 50))};
-        files << saved(pagePackage(exported(job), 0).content, name);
-    }
-    job.drawings.push_back(page("Bath", {}));
+    job.job.jobDetailsId = QUuid::createUuid(); // stay there
+    job.drawings = {page("Kitchen", rectangle(0, 0, 100, 50)), page("Bath", {line({0, 0}, {9, 0}, 7)})};
+    job.layouts.emplace_back();
     const QString whole = saved(jobPackage(exported(job)).content, "smith.trovic");
 
-    const NewJob made = importPages(company.store, files, Units());
-    ASSERT_TRUE(made.job) << made.job.message.toStdString();
-    EXPECT_EQ(made.unread.size(), 1);
-    EXPECT_TRUE(made.unread.value(0).contains("gone.dxf"));
-    auto stored = jobs::load(company.store, made.job->id);
-    ASSERT_EQ(stored->drawings.size(), 2u);
-    stored->orderPages(stored->job.drawingSequence);
-    EXPECT_EQ(stored->drawings[0].name, "kitchen_2.TROVIP");
+    Response<Importer> file = Importer::read(company.store, whole, styles);
+    ASSERT_TRUE(file) << file.message.toStdString();
+    EXPECT_EQ(file->usedStyles(), (std::vector{4, 7}));
+    std::vector<LoadedJob> made{std::move(*file).makeJob(styles, {{7, 2}})};
+    EXPECT_EQ(*jobs::queryCount(company.store), 0) << "nothing is stored yet";
+    Response<LoadedJob> ofPages
+        = newJobFor(company.store, {"/a/bar.kvd"}, {page("Bar", {}), page("Island", {})});
+    made.push_back(std::move(*ofPages));
+    std::vector<LoadedJob> again = made;
+    const StoredJobs stored = storeJobs(company.store, std::move(made));
+    ASSERT_EQ(stored.jobs.size(), 2u) << stored.errors.join('\n').toStdString();
 
-    const auto imported = importJobFile(company.store, whole);
-    ASSERT_TRUE(imported) << imported.message.toStdString();
-    const auto read = jobs::load(company.store, imported->id);
-    EXPECT_EQ(read->drawings.size(), 2u);
-    EXPECT_EQ(read->job.edgeStyleSetId, company.stylesId);
+    const auto read = jobs::load(company.store, stored.jobs[0].id);
+    ASSERT_EQ(read->drawings.size(), 2u);
+    EXPECT_EQ(read->job.edgeStyleSetId, styles->id);
     EXPECT_EQ(read->job.jobStatusId, 1);
+    EXPECT_TRUE(read->job.jobDetailsId.isNull());
+    for (const DrawingEntity &page : read->drawings)
+        EXPECT_EQ(page.elements.front()->edgeStyle, page.name == "Bath" ? 2 : 4);
+    EXPECT_TRUE(read->layouts.empty()) << "their pieces had other styles";
+    EXPECT_EQ(jobs::load(company.store, stored.jobs[1].id)->job.drawingSequence.size(), 2);
 
-    const NewJob none = importPages(company.store, files.first(1), Units());
-    EXPECT_FALSE(none.job);
-    EXPECT_TRUE(none.job.message.isEmpty()) << "the files' own messages tell all";
     ASSERT_TRUE(company.db.execute(
-        "create trigger full before insert on entity begin select raise(abort, 'the disk is full'); end"));
-    EXPECT_FALSE(importPages(company.store, files, Units()).job.message.isEmpty());
+        "create trigger full before insert on entity when new.type_id = 401 begin select raise(abort, 'the "
+        "disk is full'); end"));
+    for (LoadedJob &other : again)
+        other.job.id = QUuid::createUuid();
+    EXPECT_EQ(storeJobs(company.store, std::move(again)).errors.size(), 2);
     EXPECT_EQ(*jobs::queryCount(company.store), 2) << "nothing half-made stays";
 }

@@ -21,18 +21,18 @@ public:
     const QUuid workId{"{00000000-0000-0000-0000-00000000000c}"};
     const QUuid stylesId{"{00000000-0000-0000-0000-00000000000d}"};
 
-    explicit StoredCompany(const QByteArray &letters = "crud")
+    explicit StoredCompany(const QByteArray &letters = "crud", bool nests = false)
     {
         EXPECT_TRUE(db.open());
         {
             Database::Transaction seeding(db);
-            seed(letters);
+            seed(letters, nests);
             EXPECT_TRUE(seeding.commit());
         }
         signIn();
     }
 
-    void seed(const QByteArray &letters)
+    void seed(const QByteArray &letters, bool nests)
     {
         insert(
             10, QUuid::createUuid(), {CompanyBootstrap::SystemId},
@@ -48,13 +48,15 @@ public:
                 + text(companyId) + R"(","name":"Shop","userCapabilities":[1]}]})");
         insert(
             12, QUuid::createUuid(), {companyId},
-            R"({"id":")" + text(companyId) + R"(","name":"Shop","features":[1,3,6,7,9],
+            R"({"id":")" + text(companyId) + R"(","name":"Shop","features":[1,)" + (nests ? "5," : "")
+                + R"(3,6,7,9],
                 "rootContainers":[{"id":")"
                 + text(workId) + R"(","entityTypeId":1000,"name":"Work"}],
                 "jobStatuses":[
                     {"id":2,"displayOrder":2,"name":"Templated","isActive":true},
                     {"id":1,"displayOrder":1,"name":"To template","bgColor":"#FFD98200","isActive":true,
-                     "entityPermissions":[{"id":400,"permissions":"cru"}]}]})");
+                     "entityPermissions":[{"id":)"
+                + (nests ? "402" : "400") + R"(,"permissions":"cru"}]}]})");
         insert(100, userId, {}, "{}");
         insert(200, companyId, {}, "{}");
         insert(1, QUuid::createUuid(), {userId, companyId}, R"({"capabilities":[1]})");

@@ -7,6 +7,7 @@
 #include <QQuickWindow>
 #include <QStyleHints>
 #include <QtTest>
+#include <map>
 
 namespace vardel {
 
@@ -36,8 +37,17 @@ public:
 
     void click(const QString &name)
     {
-        if (auto *found = item(name))
-            click(settled(found));
+        if (item(name))
+            click(settled(name));
+    }
+    // What lies in something that covers others of that name, such as the pictures of a dialog
+    void clickIn(const QString &container, const QString &name)
+    {
+        const QQuickItem *around = item(container);
+        if (around && QTest::qWaitFor([&] { return around->isAncestorOf(find(name)); }))
+            click(name);
+        else
+            qWarning("no item %s in %s", qPrintable(name), qPrintable(container));
     }
     void click(QPoint at)
     {
@@ -46,8 +56,8 @@ public:
     }
     void tap(const QString &name)
     {
-        if (auto *found = item(name))
-            tap(settled(found));
+        if (item(name))
+            tap(settled(name));
     }
     void tap(QPoint at)
     {
@@ -56,10 +66,70 @@ public:
     }
     void tapAgain(QPoint at) // so soon that it may be the second half of a double tap
     {
-        static QPointingDevice *touch = QTest::createTouchDevice();
-        QTest::touchEvent(_window, touch).press(0, at, _window);
-        QTest::touchEvent(_window, touch).release(0, at, _window);
+        press(at);
+        move(at + kTremble);
+        lift();
     }
+
+    // Fingers one by one: several may be down at once, and none lies still.
+    void press(QPoint at, int finger = 0)
+    {
+        touch([&](auto &fingers) { fingers.press(finger, _fingers[finger] = at, _window); }, finger);
+    }
+    void press(const QString &name, int finger = 0)
+    {
+        if (item(name))
+            press(settled(name), finger);
+    }
+    void move(QPoint to, int finger = 0)
+    {
+        touch([&](auto &fingers) { fingers.move(finger, _fingers[finger] = to, _window); }, finger);
+    }
+    void lift(int finger = 0)
+    {
+        touch([&](auto &fingers) { fingers.release(finger, _fingers[finger], _window); }, finger);
+        _fingers.erase(finger);
+    }
+    void drag(QPoint to, int finger = 0) // at the speed of a hand
+    {
+        constexpr int kSteps = 6, kFrame = 16; // milliseconds
+        const QPoint from = _fingers[finger];
+        for (int step = 1; step <= kSteps; ++step) {
+            QTest::qWait(kFrame);
+            move(from + (to - from) * step / kSteps, finger);
+        }
+    }
+    void flick(QPoint from, QPoint by)
+    {
+        press(from);
+        drag(from + by);
+        lift();
+    }
+    void hold(QPoint at, int ms, QPoint slip = kTremble)
+    {
+        press(at);
+        move(at + slip);
+        QTest::qWait(ms);
+        lift();
+    }
+    void pinch(QPoint center, int from, int to) // how far the fingers are from there
+    {
+        press(center - QPoint(from, 0), 0);
+        press(center + QPoint(from, 0), 1);
+        for (const int out : {(from + to) / 2, to}) {
+            move(center - QPoint(out, 0), 0);
+            move(center + QPoint(out, 0), 1);
+        }
+        lift(0);
+        lift(1);
+    }
+    void takeTouchBack() // as the system does when it sees a palm or a gesture of its own
+    {
+        QTouchEvent event(QEvent::TouchCancel, touchScreen());
+        QCoreApplication::sendEvent(_window, &event);
+        _fingers.clear();
+    }
+
     void type(const QString &text)
     {
         for (const QChar letter : text)
@@ -73,12 +143,14 @@ public:
     }
 
     // Where it stays: the entries of a menu get their places a frame after it opened.
-    static QPoint settled(const QQuickItem *item)
+    // Looked up each time, since a page gives way to another one.
+    QPoint settled(const QString &name)
     {
         QPoint at;
         int looks = 0;
         (void)QTest::qWaitFor([&] {
-            looks = std::exchange(at, centre(item)) == at ? looks + 1 : 0;
+            const QQuickItem *found = find(name);
+            looks = found && std::exchange(at, centre(found)) == at ? looks + 1 : 0;
             return looks == 2;
         });
         return at;
@@ -86,6 +158,21 @@ public:
 
 private:
     static constexpr int kDoubleTap = 60; // milliseconds
+    static constexpr QPoint kTremble{4, -3};
+
+    static QPointingDevice *touchScreen()
+    {
+        static QPointingDevice *device = QTest::createTouchDevice();
+        return device;
+    }
+    template <class F> void touch(F change, int finger)
+    {
+        auto fingers = QTest::touchEvent(_window, touchScreen());
+        for (const auto &[other, at] : _fingers)
+            if (other != finger)
+                fingers.stationary(other);
+        change(fingers);
+    }
 
     // Two taps that are meant as such
     static void waitLonger(QPoint at)
@@ -117,6 +204,7 @@ private:
     }
 
     QQuickWindow *_window;
+    inline static std::map<int, QPoint> _fingers; // that are down
 };
 
 } // namespace vardel

@@ -26,8 +26,8 @@ namespace vardel {
 class PageWindow
 {
 public:
-    explicit PageWindow(const QByteArray &letters = "crud")
-        : company(letters)
+    explicit PageWindow(const QByteArray &letters = "crud", bool nests = false)
+        : company(letters, nests)
     {
     }
     // What the page has begun ends while all that it uses is still there.

@@ -1,5 +1,6 @@
 #include "commands/photos/DeletePhotosCommand.h"
 
+#include "commands/photos/MarkUpPhotoCommand.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 
@@ -14,10 +15,17 @@ void DeletePhotosCommand::selectPhotos(const PhotoList &photos)
         _selectedPhotos = photos;
 }
 
+std::shared_ptr<PhotoContext> DeletePhotosCommand::photoBefore() const
+{
+    return std::ranges::count(jobContext()->photos.all(), _photoBefore) ? _photoBefore : nullptr;
+}
+
 void DeletePhotosCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
     if (previous)
         _previousCommandId = previous->type();
+    if (const auto *markingUp = dynamic_cast<MarkUpPhotoCommand *>(previous))
+        _photoBefore = markingUp->photoContext();
 }
 
 void DeletePhotosCommand::executeCommand(bool)

@@ -13,6 +13,8 @@ public:
 
     const PhotoList &selectedPhotos() const { return _selectedPhotos; }
     void selectPhotos(const PhotoList &photos); // an empty list changes nothing
+    // The one that was marked up, unless it is deleted
+    std::shared_ptr<PhotoContext> photoBefore() const;
 
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     bool isReadyToExecute() const override { return !_selectedPhotos.empty(); }
@@ -21,6 +23,7 @@ public:
 private:
     QString _previousCommandId;
     PhotoList _selectedPhotos;
+    std::shared_ptr<PhotoContext> _photoBefore;
 };
 
 } // namespace vardel

@@ -1,6 +1,9 @@
 #include "commands/photos/MarkUpPhotoCommand.h"
 
+#include "commands/photos/DeletePhotosCommand.h"
 #include "commands/photos/PhotosCommand.h"
+#include "core/TextOf.h"
+#include "session/JobContext.h"
 #include "session/PhotoContext.h"
 #include "session/SessionContext.h"
 
@@ -23,11 +26,45 @@ std::span<const SettingRow> MarkUpPhotoCommand::settingRows()
 const CommandRow MarkUpPhotoCommand::kRow = commandRow<MarkUpPhotoCommand>(
     "MarkUpPhotoCommand", CommandGroup::PhotoView, "draw", {}, nullptr, CommandEnd::Done);
 
+static constexpr struct {
+    const char *text, *icon;
+} kTools[]
+    = {{"MarkUpPhotoCommand", "draw"},
+       {"PhotoMarkUpMode_Pen", "edit"},
+       {"PhotoMarkUpMode_Highlight", "border_color"},
+       {"PhotoMarkUpMode_Erase", "eraser"},
+       {"PhotoMarkUpMode_Text", "title"},
+       {"PhotoMarkUpMode_Arrow", "north_east"},
+       {"PhotoMarkUpMode_Stencil", "category"}};
+
+QString MarkUpPhotoCommand::name() const
+{
+    return textOf(kTools[getSetting<int>(kMode)].text);
+}
+
+QString MarkUpPhotoCommand::icon() const
+{
+    return kTools[getSetting<int>(kMode)].icon;
+}
+
+void MarkUpPhotoCommand::onSettingSet(const QString &key)
+{
+    if (key == kMode)
+        notifyHint(textOf(kTools[getSetting<int>(kMode)].text + QStringLiteral("_Hint")), 1);
+}
+
 void MarkUpPhotoCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
     if (const auto *same = dynamic_cast<MarkUpPhotoCommand *>(previous)) {
         _photo = same->_photo; // the next mark, with the same tool
-        return;
+        return onSettingSet(kMode);
+    }
+    if (const auto *deletion = dynamic_cast<DeletePhotosCommand *>(previous)) { // it goes on as it was
+        const PhotoList &all = jobContext()->photos.all();
+        _photo = deletion->photoBefore();
+        if (!_photo)
+            _photo = all.empty() ? nullptr : all.front();
+        return onSettingSet(kMode);
     }
     if (const auto *browsing = dynamic_cast<PhotosCommand *>(previous);
         browsing && !browsing->selectedPhotos.empty())

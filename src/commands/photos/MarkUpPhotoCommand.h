@@ -20,11 +20,16 @@ public:
     void selectPhoto(const std::shared_ptr<PhotoContext> &photo) { _photo = photo; }
     void addSerializableMarkUp(const MarkUp &markUp);
 
+    QString name() const override; // of the tool in use, as its icon
+    QString icon() const override;
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     bool isReadyToExecute() const override { return _photo && _markUp; }
     void executeCommand(bool shouldContinue) override;
     void undo() override;
     void redo() override;
+
+protected:
+    void onSettingSet(const QString &key) override;
 
 private:
     std::shared_ptr<PhotoContext> _photo;

@@ -119,6 +119,9 @@ ElementList DxfConversion::importForDropIn(QString &description)
     DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
         if (std::ranges::find(kKinds, entity.type) == std::end(kKinds))
             return skip(entity.type);
+        const DxfLayerToEdge *layer = findLayer(entity.text(8));
+        if (layer && !layer->included)
+            return;
         if (entity.type == "TEXT")
             description += ", " + _document.decode(entity.text(1));
         convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);

@@ -27,7 +27,8 @@ public:
         DxfScale scale);
 
     ElementList importEntities(); // on layers that are included; throws when a curve cannot be evaluated
-    // The kinds of which drop-ins are made, whatever their layer; its texts are put into the description.
+    // The kinds of which drop-ins are made, but for layers that are left out; its texts are put into the
+    // description.
     ElementList importForDropIn(QString &description);
 
     QMap<QString, int> skipped; // what could not be taken over, by kind

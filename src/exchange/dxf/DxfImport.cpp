@@ -126,19 +126,20 @@ Response<ImportedDxf> makePage(
     });
 }
 
-Response<DropinEntity> makeDropIn(
+Response<ImportedDropIn> makeDropIn(
     const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices)
 {
     return attempt(document.path(), [&] {
         DxfConversion conversion(document, styles, choices.layers, scaleOf(document, choices));
-        DropinEntity entity;
+        ImportedDropIn imported;
         auto dropIn = std::make_shared<DropInElement>();
-        *dropIn->elements() = conversion.importForDropIn(entity.description);
+        *dropIn->elements() = conversion.importForDropIn(imported.dropIn.description);
         dropIn->addElementCompleted();
-        entity.name = QFileInfo(document.path()).completeBaseName();
-        entity.dropInElement = std::move(dropIn);
-        logSkipped(document.path(), conversion.skipped);
-        return entity;
+        imported.dropIn.name = QFileInfo(document.path()).completeBaseName();
+        imported.dropIn.dropInElement = std::move(dropIn);
+        imported.skipped = conversion.skipped;
+        logSkipped(document.path(), imported.skipped);
+        return imported;
     });
 }
 
@@ -176,7 +177,10 @@ Response<DropinEntity> readDxfDropIn(
     const auto document = openDxfFile(path);
     if (!document)
         return document;
-    return makeDropIn(**document, *styles, choices);
+    Response<ImportedDropIn> imported = makeDropIn(**document, *styles, choices);
+    if (!imported)
+        return imported;
+    return std::move(imported->dropIn);
 }
 
 void sortDrawingFiles(QStringList &paths)

@@ -35,7 +35,11 @@ struct ImportedDxf {
 };
 Response<ImportedDxf> makePage(
     const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices);
-Response<DropinEntity> makeDropIn(
+struct ImportedDropIn {
+    DropinEntity dropIn; // not stored yet
+    QMap<QString, int> skipped;
+};
+Response<ImportedDropIn> makeDropIn(
     const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfChoices &choices);
 
 // The same for files that are read for this alone

@@ -66,6 +66,8 @@ Rectangle {
                 required property var modelData
                 entry: modelData
                 text: bar._paired ? Texts.of("Action_" + entry.name + "_Short") : entry.text
+                checkable: entry.checkable
+                checked: entry.checkable && entry.checked
                 width: bar.width / views.columns
                 height: bar._tileHeight
             }

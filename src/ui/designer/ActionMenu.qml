@@ -12,7 +12,10 @@ FlyoutMenu {
     objectName: place
     title: Texts.of("Action_" + place)
 
-    onAboutToShow: _wasOpened = true
+    onAboutToShow: {
+        _wasOpened = true
+        page.menuOpened(place)
+    }
 
     Repeater {
         model: menu._wasOpened ? menu.page.actions(menu.place) : []

@@ -80,10 +80,12 @@ struct ActionCode {
     OnPage<void> run;
     OnPage<bool> isEnabled = {}, isVisible = {}; // empty: always
     OnPage<const char *> text = {}; // key of a text that changes
+    OnPage<bool> isChecked = {}; // empty: while the command of its row runs
 
     bool fits(const DesignerPageModel &page) const
     {
-        return run.fits(page) && isEnabled.fits(page) && isVisible.fits(page) && text.fits(page);
+        return run.fits(page) && isEnabled.fits(page) && isVisible.fits(page) && text.fits(page)
+            && isChecked.fits(page);
     }
 };
 

@@ -129,10 +129,14 @@ Card {
                 onClicked: bar.command.done()
             }
             PushButton {
+                readonly property bool _isDone: text === Texts.of("Command_Done")
+
                 objectName: "commandCancel"
                 height: 56
                 visible: text
+                kind: _isDone ? PushButton.Primary : PushButton.Normal
                 text: bar.command.end
+                icon.name: _isDone ? "check" : ""
                 onClicked: bar.command.cancel()
             }
         }

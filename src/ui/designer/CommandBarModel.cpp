@@ -33,7 +33,7 @@ void CommandBarModel::update()
     _isRunning = command != nullptr;
     if (command) {
         _name = command->name();
-        _icon = command->row().icon;
+        _icon = command->icon();
         _hint = command->hintText();
         const int steps = command->maxSteps();
         _steps = steps > 1 ? textOf("Command_Steps").arg(command->currentStep()).arg(steps) : QString();

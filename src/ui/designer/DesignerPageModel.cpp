@@ -360,9 +360,10 @@ void DesignerPageModel::updateActions()
         PageAction::State state;
         state.text = textOf(code && code->text ? code->text(*this) : QString("Action_") + row->name);
         state.icon = row->icon ? row->icon : starts ? starts->icon : "";
-        state.isChecked = isToolGroup(*row) ? group == row->name
-            : row->setting                  ? row->settings(_services.settings).get<bool>(row->setting)
-                                            : command && isToolOf(*row, *command);
+        state.isChecked = code && code->isChecked ? code->isChecked(*this)
+            : isToolGroup(*row)                   ? group == row->name
+            : row->setting                        ? row->settings(_services.settings).get<bool>(row->setting)
+                                                  : command && isToolOf(*row, *command);
         const bool isBuilt = code || row->setting || (starts && starts->make);
         state.isEnabled = isBuilt && holds(row->isEnabled) && (!code || holds(code->isEnabled));
         state.isVisible = !code || holds(code->isVisible);

@@ -72,6 +72,7 @@ public:
     Q_INVOKABLE void showDesigner(int tab);
     Q_INVOKABLE void cancelCommand() { _command.cancel(); }
     Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
+    Q_INVOKABLE virtual void menuOpened(const QString &) { updateActions(); }
     void goHome();
     void updateActions(); // after anything on which they depend
 

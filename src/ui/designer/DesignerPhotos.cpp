@@ -12,6 +12,7 @@
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/WorkSign.h"
+#include "ui/photos/PhotoCapture.h"
 #include "ui/photos/PhotoPicker.h"
 
 #include <QFileInfo>
@@ -76,6 +77,15 @@ QCoro::Task<bool> importPhotos(Page page)
     co_return co_await addPhotosFrom(page, files);
 }
 
+QCoro::Task<bool> capturePhotos(Page page)
+{
+    logEvent("App.Action", {{"Show", "CapturePhotosDialog"}});
+    PhotoCapture model(page->session(), page->shell());
+    co_await page->showDialog("CapturePhotosDialog", model);
+    logInfo("Photo.Command", QStringLiteral("Photos added: %1").arg(model.count()));
+    co_return model.count() > 0;
+}
+
 QCoro::Task<bool> deletePhotos(Page page)
 {
     const std::weak_ptr<SessionContext> opened = page->session();
@@ -114,7 +124,7 @@ QCoro::Task<bool> DesignerPageModel::photos(PhotoAction action)
         return importPhotos(this);
     if (action == PhotoAction::Delete)
         return deletePhotos(this);
-    return Designer::photos(action); // the camera has its own dialog
+    return capturePhotos(this);
 }
 
 } // namespace vardel

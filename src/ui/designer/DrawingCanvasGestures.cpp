@@ -128,6 +128,8 @@ void DrawingCanvas::wheelEvent(QWheelEvent *event)
 
 void DrawingCanvas::touchEvent(QTouchEvent *event)
 {
+    if (event->type() == QEvent::TouchCancel) // its places are not to be trusted
+        return endGesture();
     for (const QEventPoint &point : event->points()) {
         if (point.state() == QEventPoint::Pressed)
             press(point.id(), point.position(), event->modifiers());

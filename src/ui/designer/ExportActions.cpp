@@ -7,6 +7,7 @@
 #include "model/entities/JobDetailsEntity.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
+#include "session/LayoutContext.h"
 #include "session/Services.h"
 #include "session/Worker.h"
 #include "storage/JobDetails.h"
@@ -33,6 +34,7 @@ struct Order {
     QUuid jobId;
     QList<QUuid> pages = {}; // none: all
     QString target = {}; // a file, or a folder with one for each page
+    QUuid layout = {}; // of which it is made; null: of the job or its pages
     UnstoredRecords unstored = {};
 
     bool is(const char *name) const { return !qstrcmp(which->name, name); }
@@ -84,8 +86,10 @@ Outcome make(Order order)
     const ExportJob job = read(order);
     const bool isFolder = order.is("saveShopSheet");
     Outcome outcome;
+    const auto layout = std::ranges::find(job.layouts, order.layout, &LayoutEntity::id);
+    const std::size_t first = order.layout.isNull() ? 0 : std::size_t(layout - job.layouts.begin());
     const std::size_t count = isFolder ? job.pages.size() : 1;
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = first; i < first + count; ++i) {
         const QString path = !isFolder ? order.target
                                        : order.target + '/'
                 + suggestedFileName(*order.which, job.job, order.options.fileNameFormat, &job.pages[i]);
@@ -114,8 +118,13 @@ void tellLater(const Order &order, const Outcome &outcome)
 
 void tell(Page &page, const Order &order, const Outcome &outcome)
 {
+    const QString result = outcome.files.isEmpty() ? "Failure" : "Success";
     if (order.is("savePageDxf"))
-        logEvent("Template.Drawing", {{"Export DXF", outcome.files.isEmpty() ? "Failure" : "Success"}});
+        logEvent("Template.Drawing", {{"Export DXF", result}});
+    else if (order.is("saveManufacturingZip"))
+        logEvent("Layout.Share", {{"Export Manufacturing", result}});
+    else if (order.is("saveLayoutManifest"))
+        logEvent("Layout.Share", {{"Export PDF", result}});
     const QString title = textOf(QString("Saved_") + order.which->name);
     const bool isSilent = order.is("saveManifest"); // as long as all goes well
     if (!outcome.files.isEmpty() && outcome.missing.isEmpty() && !isSilent)
@@ -124,6 +133,22 @@ void tell(Page &page, const Order &order, const Outcome &outcome)
         page.toasts()->warning(title, textOf("Save_Missing").arg(outcome.missing.join(", ")));
     if (!outcome.errors.isEmpty())
         page.toasts()->error(textOf("Save_Failed"), outcome.errors.join('\n'));
+}
+
+std::shared_ptr<LayoutContext> layoutOf(const Page &page)
+{
+    return page.session()->job->layouts().active();
+}
+
+// A layout with halves of one top on several slabs goes to the saw only when the user says so.
+QCoro::Task<bool> isLayoutWanted(QPointer<Page> page, const Export &which)
+{
+    if (qstrcmp(which.name, "saveManufacturingZip") || !layoutOf(*page)->hasIssues())
+        co_return true;
+    const PromptText question
+        = PromptText::yesNo(textOf("ProblemFoundWithLayout_Title"), textOf("ProblemFoundWithLayout_Content"));
+    const PopupResult answer = co_await page->prompt(question);
+    co_return page &&answer == PopupResult::Primary;
 }
 
 // Asks for the pages where there is a choice, and where the file goes.
@@ -151,6 +176,8 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         }
     } else if (which->subject == Export::Page) {
         order.pages << page->drawing()->entity.id;
+    } else if (which->subject == Export::Layout && !co_await isLayoutWanted(page, *which)) {
+        co_return;
     }
 
     const QString name = suggestedFileName(
@@ -162,6 +189,8 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     if (!page || target.isEmpty())
         co_return;
     order.target = target.front();
+    if (which->subject == Export::Layout)
+        order.layout = layoutOf(*page)->entity.id;
     Outcome outcome;
     {
         const WorkSign sign(page->session());
@@ -186,8 +215,8 @@ ActionCode saves(const char *name, std::initializer_list<FeatureType> rights)
                 co_await save(page, which);
             });
         },
-        [rights = std::vector(rights)](Page &page) {
-            return page.drawing()
+        [which = findExport(name), rights = std::vector(rights)](Page &page) {
+            return (which->subject == Export::Layout ? page.isOpen() : page.drawing() != nullptr)
                 && std::ranges::any_of(rights, [&](FeatureType right) { return page.may(right); });
         }};
 }
@@ -206,6 +235,9 @@ std::vector<ActionCode> exportActions()
         saves("saveJobZip", {ShareDxf, SharePdf, ShareExchange}),
         saves("saveJobCollection", {ShareExchange}),
         saves("saveShopSheet", {SharePdf}),
+        saves("saveLayoutManifest", {SharePdf}),
+        saves("saveCutSheet", {SharePdf}),
+        saves("saveManufacturingZip", {SharePdf}),
     };
 }
 

@@ -17,6 +17,7 @@ Flyout {
 
     PictureGrid {
         id: grid
+        objectName: "pagesToPick"
         anchors.fill: parent
         model: flyout.model
         several: true

@@ -6,12 +6,22 @@ Column {
     id: list
 
     required property DetailsEntries model
-    property bool _isLive: false // forms are made between frames; before, with the list
+    property bool _isLive: false // the first forms come with the list, the others follow between frames
 
     spacing: 16
     Component.onCompleted: _isLive = true
 
+    TextLabel {
+        objectName: "noEntries"
+        width: parent.width
+        height: 200
+        visible: repeater.count === 0
+        horizontalAlignment: Text.AlignHCenter
+        text: Texts.of("Details_None").arg(list.model.name)
+        color: Theme.ink2
+    }
     Repeater {
+        id: repeater
         model: list.model
 
         Card {
@@ -20,11 +30,13 @@ Column {
             required property int index
             required property DetailsForm form
             property bool isFolded: false
+            property bool _isNew: false // comes into sight, as all that takes the keyboard does
 
             objectName: "entry" + index
             width: list.width
             height: isFolded ? 64 : head.height + fields.height + 24
             floating: false
+            Component.onCompleted: _isNew = list._isLive
 
             Item {
                 id: head
@@ -84,12 +96,18 @@ Column {
             }
             Loader {
                 id: fields
+                objectName: "fields" + entry.index
                 x: 16
                 y: head.height
                 width: parent.width - 32
-                visible: !entry.isFolded
+                visible: !entry.isFolded && status === Loader.Ready
+                active: list._isLive || entry.index < 2
                 asynchronous: list._isLive
-                sourceComponent: DetailsFlow { fields: entry.form.fieldsOf("") }
+                onLoaded: if (entry._isNew) Qt.callLater(entry.forceActiveFocus)
+                sourceComponent: DetailsFlow {
+                    width: fields.width
+                    fields: entry.form.fieldsOf("")
+                }
             }
         }
     }

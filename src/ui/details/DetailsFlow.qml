@@ -8,29 +8,28 @@ Flow {
     property var fields: [] // of DetailsField
     readonly property var _fields: fields.filter(field => !field.isPanel).concat(fields.filter(field => field.isPanel))
 
+    readonly property var _least: _fields.map(field => field.width)
+
     // Of each field: its width, and how much lower it stands to be in line with fields below their labels
     readonly property var _places: {
         const places = []
-        let row = []
-        const least = field => Math.min(field.width, width)
-        const taken = fields => fields.reduce((sum, field) => sum + least(field) + spacing, 0)
-        const close = () => {
-            const growing = row.filter(field => !field.isBeside)
-            const share = (width + spacing - taken(row)) / growing.reduce((sum, field) => sum + least(field), 0)
-            for (const field of row)
-                places.push({
-                    width: Math.floor(least(field) * (field.isBeside ? 1 : 1 + share)),
-                    drop: field.isBeside && growing.length ? 24 : 0
-                })
-            row = []
+        for (let first = 0, end = 0; width > 0 && first < _fields.length; first = end) {
+            let taken = 0, growing = 0
+            const hasPanels = _fields[first].isPanel
+            while (end < _fields.length && _fields[end].isPanel === hasPanels) {
+                const least = Math.min(_least[end], width)
+                if (end > first && taken + spacing + least > width)
+                    break
+                taken += least + (end > first ? spacing : 0)
+                growing += _fields[end].isBeside ? 0 : least
+                ++end
+            }
+            for (let i = first; i < end; ++i) {
+                const least = Math.min(_least[i], width)
+                places.push(_fields[i].isBeside ? { width: least, drop: growing ? 24 : 0 }
+                                                : { width: Math.floor(least * (1 + (width - taken) / growing)), drop: 0 })
+            }
         }
-        for (const field of _fields) {
-            const isFirstPanel = field.isPanel && row.length > 0 && !row[0].isPanel
-            if (isFirstPanel || (row.length && taken(row) + least(field) > width))
-                close()
-            row.push(field)
-        }
-        close()
         return places
     }
 
@@ -53,7 +52,7 @@ Flow {
                 objectName: place.modelData.objectName
                 y: flow._places[place.index]?.drop ?? 0
                 width: parent.width
-                Component.onCompleted: setSource(place.modelData.look + ".qml", { detail: place.modelData })
+                Component.onCompleted: setSource(place.modelData.look + ".qml", { detail: place.modelData, width: width })
             }
         }
     }

@@ -38,7 +38,7 @@ public:
     std::vector<Category> categories() const;
     Q_INVOKABLE void add();
     Q_INVOKABLE void remove(int row);
-    void clear();
+    Q_INVOKABLE void clear();
     bool check();
 
     int rowCount(const QModelIndex &parent = {}) const override;

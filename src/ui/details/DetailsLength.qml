@@ -10,22 +10,25 @@ Row {
 
     spacing: 8
 
-    ChoiceField {
+    Loader {
         id: sign
-        objectName: row.detail.objectName + ".sign"
-        width: 150
-        visible: row.detail.hasSign
-        label: Texts.of("Details_SignOf").arg(row.detail.label)
-        model: [Texts.of("Details_Negative"), Texts.of("Details_Flush"), Texts.of("Details_Positive")]
-        currentIndex: row._value.sign + 1
-        onActivated: index => {
-            row.detail.setPart("sign", index - 1)
-            if (index === 1)
-                row.detail.setPart("length", 0)
+        width: active ? 150 : 0
+        active: row.detail.hasSign
+        visible: active
+        sourceComponent: ChoiceField {
+            objectName: row.detail.objectName + ".sign"
+            label: Texts.of("Details_SignOf").arg(row.detail.label)
+            model: [Texts.of("Details_Negative"), Texts.of("Details_Flush"), Texts.of("Details_Positive")]
+            currentIndex: row._value.sign + 1
+            onActivated: index => {
+                row.detail.setPart("sign", index - 1)
+                if (index === 1)
+                    row.detail.setPart("length", 0)
+            }
         }
     }
     NumberField {
-        width: row.width - (sign.visible ? 158 : 0) - (unit.visible ? 118 : 0)
+        width: row.width - (sign.active ? sign.width + 8 : 0) - (unit.active ? unit.width + 8 : 0)
         enabled: row._value.sign !== 0
         label: row.detail.label
         kind: KeypadModel.Length
@@ -38,18 +41,20 @@ Row {
         onUnitPicked: type => row.detail.setPart("unit", type)
         onClosed: row.detail.check()
     }
-    ChoiceField {
+    Loader {
         id: unit
+        width: active ? 110 : 0
+        active: row.detail.hasUnit
+        visible: active
+        sourceComponent: ChoiceField {
+            readonly property var _types: [0, 1, 3]
 
-        readonly property var _types: [0, 1, 3]
-
-        objectName: row.detail.objectName + ".unit"
-        width: 110
-        visible: row.detail.hasUnit
-        label: Texts.of("Details_Unit")
-        model: [Texts.of("Details_Inches"), Texts.of("Details_Centimetres"), Texts.of("Details_Millimetres")]
-        currentIndex: _types.indexOf(row._value.unit)
-        onActivated: index => row.detail.setPart("unit", _types[index])
+            objectName: row.detail.objectName + ".unit"
+            label: Texts.of("Details_Unit")
+            model: [Texts.of("Details_Inches"), Texts.of("Details_Centimetres"), Texts.of("Details_Millimetres")]
+            currentIndex: _types.indexOf(row._value.unit)
+            onActivated: index => row.detail.setPart("unit", _types[index])
+        }
     }
     Favorites {
         id: kept

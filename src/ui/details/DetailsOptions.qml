@@ -10,15 +10,16 @@ Column {
 
     spacing: 8
 
-    TextLabel {
-        text: column.detail.label
-        size: Theme.fieldSize
-        strong: true
-    }
     Flow {
         width: parent.width
         spacing: 32
 
+        TextLabel {
+            height: 48
+            text: column.detail.label
+            size: Theme.fieldSize
+            strong: true
+        }
         Repeater {
             model: column._options
 
@@ -43,7 +44,10 @@ Column {
             LazyPart {
                 id: option
                 required property var modelData
-                sourceComponent: DetailsFlow { fields: column.detail.fieldsOf(option.modelData.id) }
+                sourceComponent: DetailsFlow {
+                    width: option.width // from the beginning: to lay them out again takes as long as to make them
+                    fields: column.detail.fieldsOf(option.modelData.id)
+                }
             }
         }
     }

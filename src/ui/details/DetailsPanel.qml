@@ -6,12 +6,12 @@ Item {
     id: panel
 
     property alias head: head.data
-    property alias fields: flow.fields
+    property var fields: []
     property bool areEnabled: true
     property bool isQuiet: fields.length > 0 // has the ground
     readonly property int _rim: isQuiet ? 16 : 0
 
-    implicitHeight: flow.fields.length ? flow.y + flow.height + _rim : head.height
+    implicitHeight: head.height + (below.active ? below.height + 8 + 1.5 * _rim : 0)
 
     Rectangle {
         anchors.fill: parent
@@ -25,11 +25,15 @@ Item {
         y: panel._rim / 2
         height: childrenRect.height
     }
-    DetailsFlow {
-        id: flow
+    Loader {
+        id: below
         x: panel._rim
         y: head.y + head.height + 8
-        width: panel.width - 2 * x
+        active: panel.fields.length > 0
         enabled: panel.areEnabled
+        sourceComponent: DetailsFlow {
+            width: panel.width - 2 * panel._rim
+            fields: panel.fields
+        }
     }
 }

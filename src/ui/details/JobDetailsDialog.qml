@@ -7,6 +7,7 @@ DialogCard {
 
     required property JobDetailsModel model
 
+    readonly property real _least: Math.min(472, middleRoom) // so that the tabs stay where they are
     readonly property var _list: model.entries[tabs.currentIndex - 2] ?? null // of which there may be several
 
     title: Texts.of("Details_Title")
@@ -14,6 +15,10 @@ DialogCard {
     width: Math.min(1080, room.width)
     confirmText: Texts.of("Button_Save")
     takesEscape: false
+    onClosed: { // goes in pieces: all at once takes longer than a frame
+        model.entries.forEach(list => list.clear())
+        pages.isCleared = true
+    }
     onConfirmed: model.check() ? _save() : question.open()
 
     function _save() {
@@ -73,7 +78,9 @@ DialogCard {
             wrapMode: Text.Wrap
         }
         LazyStack {
+            id: pages
             width: parent.width
+            height: Math.max(implicitHeight, dialog._least)
             current: tabs.currentIndex
 
             LazyPart {
@@ -98,7 +105,7 @@ DialogCard {
                 index: 5
                 sourceComponent: InputArea {
                     objectName: "detailsNotes"
-                    height: 360
+                    height: dialog._least
                     label: Texts.of("Details_Notes")
                     text: dialog.model.notes
                     onEdited: dialog.model.notes = text

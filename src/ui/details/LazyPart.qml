@@ -8,6 +8,7 @@ Loader {
     property int place: index // in the stack
     property LazyStack stack: parent
     readonly property bool wanted: stack?.current === place
+    readonly property bool _isCleared: stack?.isCleared ?? false
 
     function _show() {
         if (wanted && status === Loader.Ready)
@@ -21,5 +22,6 @@ Loader {
         active = active || wanted
         _show()
     }
+    on_IsClearedChanged: if (_isCleared) active = false
     onLoaded: _show()
 }

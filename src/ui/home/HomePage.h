@@ -59,6 +59,9 @@ public:
     Q_INVOKABLE void showAllJobs();
     Q_INVOKABLE void showMyJobs();
 
+    Q_INVOKABLE void importJobs();
+    Q_INVOKABLE void importDropIn();
+
     // They have come by copying or importing. Where search or filter hides them, the user is told.
     void showNewJobs(std::vector<JobEntity> jobs);
 
@@ -78,8 +81,10 @@ private:
     void onCloudChanged();
     void prepareJob(QUuid id, const QString &name); // then enters it
     void enterJob(QUuid id, const QString &name);
+    bool mayImportJobs(); // else the user is told
     void importOpenedFiles();
-    QCoro::Task<> importFiles();
+    void importFiles(const QStringList &files);
+    QCoro::Task<> importWaitingFiles();
     void goOn();
     QCoro::Task<> greet(QString dialog);
 
@@ -97,9 +102,8 @@ private:
     bool _isHere = false;
     bool _isOpening = false; // a job: taps on others do nothing
     bool _isFree = false;
-    QStringList _files; // that the user opened and that are not read yet
+    QStringList _files; // to be imported after those that are
     bool _isImporting = false;
-    int _importSign = 0; // its toast
     std::optional<JobEntity> _newJob; // made of such files, to be opened
     QStringList _greetings{kUpdate, kWelcome}; // dialogs that may be due after signing in
     bool _isGreeting = false; // one is open

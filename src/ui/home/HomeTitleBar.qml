@@ -20,8 +20,19 @@ TitleBar {
                 enabled: bar.home.canTemplate
                 onTriggered: bar.home.createJob("File")
             }
-            MenuEntry { text: Texts.of("Home_Menu_ImportJobs"); icon.name: "file_open"; enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_ImportDropin"); icon.name: "dropin"; enabled: false }
+            MenuEntry {
+                objectName: "menuImportJobs"
+                text: Texts.of("Home_Menu_ImportJobs")
+                icon.name: "file_open"
+                onTriggered: bar.home.importJobs()
+            }
+            MenuEntry {
+                objectName: "menuImportDropin"
+                text: Texts.of("Home_Menu_ImportDropin")
+                icon.name: "dropin"
+                enabled: bar.home.canTemplate
+                onTriggered: bar.home.importDropIn()
+            }
             MenuEntry {
                 objectName: "menuExportJob"
                 text: Texts.of("Home_Menu_ExportJob")

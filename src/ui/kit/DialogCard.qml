@@ -134,7 +134,8 @@ T.Popup {
                 if (!above || !interactive)
                     return
                 const y = focused.mapToItem(middle, 0, 0).y
-                contentY = Math.max(y + focused.height + 8 - height, Math.min(contentY, y - 32))
+                const top = Math.max(-topMargin, y - 32) // never out of sight
+                contentY = Math.max(Math.min(y + focused.height + 8 - height, top), Math.min(contentY, top))
             }
 
             Item {

@@ -1,7 +1,7 @@
 import QtQuick
 import Vardel.Ui
 
-// A photo in the middle of the room it has, drawn on with pen, finger or mouse.
+// A photo as large as it fits, drawn on with pen, finger or mouse.
 Item {
     id: area
 
@@ -21,7 +21,7 @@ Item {
     MarkUpCanvas {
         id: canvas
         objectName: "markUpCanvas"
-        anchors.centerIn: parent
+        anchors.horizontalCenter: parent.horizontalCenter
         room: Qt.size(area.width, area.height)
 
         Tip { pointer: MarkUpCanvas.Pen; acceptedPointerTypes: PointerDevice.Pen }
@@ -47,6 +47,8 @@ Item {
                 clear()
                 if (visible)
                     forceActiveFocus()
+                else if (activeFocus) // no field gives it up by itself
+                    area.forceActiveFocus()
             }
             onTextChanged: canvas.type(editor.text)
             onPreeditTextChanged: canvas.type(getText(0, cursorPosition) + preeditText + getText(cursorPosition, length))

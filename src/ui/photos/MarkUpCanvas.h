@@ -29,6 +29,7 @@ class MarkUpCanvas : public QQuickItem
     QML_ELEMENT
     Q_PROPERTY(std::shared_ptr<vardel::PhotoContext> photo READ photo WRITE setPhoto NOTIFY photoChanged)
     Q_PROPERTY(QSizeF room READ room WRITE setRoom NOTIFY roomChanged) // into which the photo is fitted
+    Q_PROPERTY(QSize photoSize MEMBER _fileSize NOTIFY pictureChanged) // in pixels of its file
     Q_PROPERTY(bool isMissing MEMBER _isMissing NOTIFY pictureChanged) // its files are not on this device
     Q_PROPERTY(bool isTyping READ isTyping NOTIFY typingChanged)
     Q_PROPERTY(QPointF textPosition READ textPosition NOTIFY typingChanged)
@@ -101,6 +102,7 @@ private:
     bool _isMissing = false;
 
     std::optional<MarkUp> _drawing, _text;
+    Points _passed; // by the stroke being drawn since its last point but one
     std::vector<MarkUp> _finished; // shown with what is being drawn until the layer of marks has them
     std::vector<quint32> _strokes; // drawn since the photo is shown: what can become a shape together
     std::optional<Pointer> _pointer; // that is down

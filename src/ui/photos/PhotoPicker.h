@@ -16,12 +16,12 @@ public:
 
     JobPhotos::List picked() const;
     void pick(const JobPhotos::List &photos); // those of them that are listed
+    void setPhotos(JobPhotos::List photos); // what is picked stays so
     int rowCount(const QModelIndex & = {}) const override { return int(_photos.size()); }
 
 protected:
     QVariant valueOf(int row, int role) const override;
     static QString groupOf(const PhotoContext &photo); // the page that it belongs to, or the job in general
-    void setPhotos(JobPhotos::List photos); // what is picked stays so
 
 private:
     JobPhotos::List _photos;

@@ -2,6 +2,11 @@
 
 namespace vardel {
 
+static ActionRow marksUp(const char *name, const char *icon)
+{
+    return {"markUp", name, icon, "MarkUpPhotoCommand"};
+}
+
 static bool mayShareDxf(const DesignerPageModel &page)
 {
     return page.may(FeatureType::ShareDxf);
@@ -33,6 +38,14 @@ std::span<const ActionRow> photosMenus()
         acts("menuPrint", "printCountertopLabels", "qr_code_2"),
         acts("menuPrint", "printBacksplashLabels", "qr_code_2"),
         acts("menuPrint", "saveShopSheet", "receipt_long"),
+
+        // Tools
+        marksUp("markUpPen", "edit"),
+        marksUp("markUpHighlighter", "border_color"),
+        marksUp("markUpEraser", "eraser"),
+        marksUp("markUpText", "title"),
+        marksUp("markUpArrow", "north_east"),
+        marksUp("markUpStencil", "category"),
     };
     // clang-format on
     return table;

@@ -15,10 +15,13 @@ DesignerFrame {
         SettingsMenu {},
         HelpMenu {}
     ]
-    commandFields: PhotosBar {
-        page: root.page
-        visible: !root.page.isMarkingUp
-    }
+    commandFields: [
+        PhotosBar {
+            page: root.page
+            visible: !root.page.isMarkingUp
+        },
+        MarkUpFields { model: markUp }
+    ]
     commandButtons: PushButton {
         objectName: "syncPhotos"
         height: 56
@@ -47,6 +50,17 @@ DesignerFrame {
         text: root.page.emptyText
         wrapMode: Text.Wrap
         color: Theme.ink2
+    }
+    MarkUpModel {
+        id: markUp
+        page: root.page
+    }
+    MarkUpView {
+        x: root._all.x
+        y: root._all.y
+        width: root._all.width
+        height: root._all.height
+        model: markUp
     }
     Item {
         id: browsing

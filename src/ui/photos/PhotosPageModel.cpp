@@ -44,6 +44,11 @@ void PhotosPageModel::onSession(bool)
 
     const SessionEvents &events = session()->events;
     connect(&events, &SessionEvents::commandStarted, this, &PhotosPageModel::onCommand);
+    connect(&events, &SessionEvents::commandParameterChanged, this, &PhotosPageModel::updateActions);
+    connect(&events, &SessionEvents::photosSelected, this, [this](const JobPhotos::List &selected) {
+        if (isMarkingUp() && selected != _photos->picked()) // one goes on with it afterwards
+            _photos->pick(selected);
+    });
     for (auto signal : {&SessionEvents::photoAdded, &SessionEvents::photoRemoved})
         connect(&events, signal, this, &PhotosPageModel::photosChanged);
     connect(&events, &SessionEvents::photosLoaded, this, &PhotosPageModel::photosChanged);
@@ -97,7 +102,9 @@ QStringList PhotosPageModel::groupings()
 
 bool PhotosPageModel::isMarkingUp() const
 {
-    return dynamic_cast<MarkUpPhotoCommand *>(running().get());
+    const auto command = running();
+    const auto *deletion = dynamic_cast<DeletePhotosCommand *>(command.get());
+    return dynamic_cast<MarkUpPhotoCommand *>(command.get()) || (deletion && deletion->photoBefore());
 }
 
 void PhotosPageModel::onCommand(DesignCommand *command)

@@ -3,6 +3,7 @@
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/FieldArchive.h"
+#include "ui/photos/FolderCamera.h"
 
 #include <QCameraDevice>
 #include <QMediaDevices>
@@ -11,9 +12,11 @@
 
 namespace vardel {
 
-CameraAndResolutions::CameraAndResolutions(QString id, QString name, std::vector<VideoEncoding> resolutions)
+CameraAndResolutions::CameraAndResolutions(
+    QString id, QString name, std::vector<VideoEncoding> resolutions, bool isBack)
     : id(std::move(id))
     , name(std::move(name))
+    , isBack(isBack)
     , availableResolutions(std::move(resolutions))
 {
     const auto pixels = [](const VideoEncoding &format) { return quint64(format.width) * format.height; };
@@ -32,6 +35,8 @@ CameraAndResolutions::CameraAndResolutions(QString id, QString name, std::vector
 
 std::vector<CameraAndResolutions> getAvailableCamerasAndResolutions()
 {
+    if (const QString folder = FolderCamera::folder(); !folder.isEmpty())
+        return FolderCamera::available(folder);
     std::vector<CameraAndResolutions> cameras;
     for (const QCameraDevice &camera : QMediaDevices::videoInputs()) {
         std::vector<VideoEncoding> formats;
@@ -45,7 +50,9 @@ std::vector<CameraAndResolutions> getAvailableCamerasAndResolutions()
             format.subType = QVideoFrameFormat::pixelFormatToString(offered.pixelFormat());
             formats.push_back(std::move(format));
         }
-        cameras.emplace_back(QString::fromUtf8(camera.id()), camera.description(), std::move(formats));
+        cameras.emplace_back(
+            QString::fromUtf8(camera.id()), camera.description(), std::move(formats),
+            camera.position() == QCameraDevice::BackFace);
     }
     if (cameras.empty())
         logError("PhotoDialog", "Returned no video devices.");

@@ -11,9 +11,11 @@ namespace vardel {
 
 // A camera with the formats that it offers, and the few of them that a user chooses from.
 struct CameraAndResolutions {
-    CameraAndResolutions(QString id, QString name, std::vector<VideoEncoding> resolutions);
+    CameraAndResolutions(
+        QString id, QString name, std::vector<VideoEncoding> resolutions, bool isBack = false);
 
     QString id, name;
+    bool isBack; // it looks away from the user
     std::vector<VideoEncoding> availableResolutions; // the largest first
     std::vector<VideoEncoding> availableFriendlyResolutions; // one for each usual size
 };

@@ -1,23 +1,22 @@
 // Drop-ins that are made of a page or a drawing
 #include "commands/dropin/DropInAddCommand.h"
 #include "core/TextOf.h"
-#include "exchange/Importer.h"
 #include "exchange/PageCopies.h"
 #include "model/elements/DropInElement.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/Services.h"
+#include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "storage/Drawings.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
-#include "ui/designer/WorkSign.h"
 #include "ui/dropins/SaveDropIn.h"
+#include "ui/import/ImportAssistant.h"
 #include "ui/templating/TemplatingPageModel.h"
 
-#include <QFileInfo>
 #include <QPointer>
 
 namespace vardel {
@@ -38,15 +37,6 @@ Response<DropinEntity> dropInOfPage(const Store &store, QUuid id, const QString 
     if (dropIn.dropInElement->elements()->empty())
         return {RequestResult::Invalid, textOf("DropIn_EmptyPage")};
     return dropIn;
-}
-
-// Layers take the styles proposed for them.
-Response<DropinEntity> dropInOfFile(const Store &store, const QString &path, EdgeStyles styles, Units units)
-{
-    Response<Importer> file = Importer::read(store, path, styles);
-    if (!file)
-        return file;
-    return std::move(*file).makeDropIn(styles, DxfChoices(units, file->layers()));
 }
 
 // Has the user file it, and goes on with placing it.
@@ -89,19 +79,14 @@ void importDxf(Page &page)
             = co_await askForFiles(page->shell().dialogs, FileQuestion::OpenFile, suffixes);
         if (!page || files.isEmpty())
             co_return;
-        const EdgeStyles styles = page->session()->job->edgeStyleSet;
-        const Units units = page->session()->units();
-        std::optional<WorkSign> sign(page->session());
         const Store store = page->services().store;
-        const Response<DropinEntity> dropIn
-            = co_await onWorker(&dropInOfFile, store, files.front(), styles, units);
-        sign.reset();
-        if (!page)
+        const Units units = page->session()->units();
+        const EdgeStyles styles = page->session()->job->edgeStyleSet;
+        ImportAssistant assistant(store, units, styles, files, ImportAssistant::DropIn);
+        const bool isWanted = co_await assistant.run(page->shell().dialogs);
+        if (!page || !isWanted)
             co_return;
-        if (dropIn)
-            co_await fileAndPlace(page, *dropIn, true);
-        else
-            page->toasts()->error(textOf("DropInDxf_Title"), dropIn.message);
+        co_await fileAndPlace(page, *std::move(assistant.made.dropIn), true);
     });
 }
 

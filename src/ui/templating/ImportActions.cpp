@@ -1,7 +1,6 @@
 // Pages that come from files
 #include "core/Logger.h"
 #include "core/TextOf.h"
-#include "exchange/Importer.h"
 #include "exchange/PageCopies.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -12,9 +11,9 @@
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/WorkSign.h"
+#include "ui/import/ImportAssistant.h"
 #include "ui/templating/TemplatingPageModel.h"
 
-#include <QFileInfo>
 #include <QPointer>
 
 namespace vardel {
@@ -23,55 +22,34 @@ namespace {
 
 using Page = TemplatingPageModel;
 
-Response<ImportedPages> makePagesOf(Importer file, EdgeStyles styles, DxfChoices choices)
-{
-    return std::move(file).makePages(styles, choices);
-}
-
-QCoro::Task<> addPagesFrom(QPointer<Page> page, QStringList files)
+// Pages come behind those of the job; whole jobs become new ones.
+QCoro::Task<> import(QPointer<Page> page, QStringList files)
 {
     const std::weak_ptr<SessionContext> opened = page->session();
-    const WorkSign sign(page->session());
     const Store store = page->services().store;
+    const Units units = page->session()->units();
     const EdgeStyles styles = page->session()->job->edgeStyleSet;
+    ImportAssistant assistant(store, units, styles, files);
+    const bool isWanted = co_await assistant.run(page->shell().dialogs);
     const auto isHere = [&] { return page && page->session() == opened.lock(); };
-    std::vector<Importer> arrived;
-    for (const QString &path : files) {
-        Response<Importer> file = co_await onWorker(&Importer::read, store, path, styles);
-        if (!isHere())
-            co_return;
-        if (file)
-            arrived.push_back(std::move(*file));
-        else
-            page->toasts()->error(textOf("Import_Title"), file.message);
-    }
-    const DxfChoices choices = proposeChoices(arrived, page->session()->units());
-    QUuid first;
-    for (Importer &file : arrived) {
-        const bool isJob = file.isJob();
-        const QString name = QFileInfo(file.path()).fileName();
-        Response<ImportedPages> made = co_await onWorker(&makePagesOf, std::move(file), styles, choices);
-        if (!isHere())
-            co_return;
-        const auto count = made->pages.size();
-        Response<DrawingList> added(made.result, made.message);
-        if (made)
-            added = co_await addPagesToJob(opened, std::move(made->pages));
-        if (first.isNull() && !added->empty())
-            first = added->front()->entity.id;
-        if (made && isJob)
-            logEvent(
-                "Template.Job", {{"Import", {}}},
-                {{"fileName", name}, {"drawingCount", QString::number(count)}});
-        if (!isHere())
-            co_return;
-        if (!added)
-            page->toasts()->error(textOf("Import_Title"), added.message);
-    }
-    if (first.isNull())
+    if (!isHere() || !isWanted)
         co_return;
-    if (const auto drawing = page->session()->job->findDrawing(first))
-        page->showNew(drawing);
+    const WorkSign sign(page->session());
+    ImportedFiles made = std::move(assistant.made);
+    const Response<DrawingList> added = co_await addPagesToJob(opened, std::move(made.pages));
+    const StoredJobs jobs = co_await onWorker(&storeJobs, store, std::move(made.jobs));
+    if (!isHere())
+        co_return;
+    Toasts &toasts = *page->toasts();
+    if (!added)
+        toasts.error(textOf("Import_Title"), added.message);
+    for (const QString &reason : jobs.errors)
+        toasts.error(textOf("Import_Title"), reason);
+    for (const JobEntity &job : jobs.jobs)
+        toasts.success(textOf("Import_NewJob"), job.name.isEmpty() ? job.reference : job.name);
+    if (added->empty())
+        co_return;
+    page->showNew(added->front());
     emit page->session()->events.jobChanged();
 }
 
@@ -102,10 +80,8 @@ void TemplatingPageModel::importFiles(QStringList files)
         return;
     if (files.size() == 1 && isJobFile(kindOfFile(files.front())))
         return insertFromJob(files.front());
-    sortFiles(files);
-    start("import files", [page = QPointer(this), files]() -> QCoro::Task<> {
-        co_await addPagesFrom(page, files);
-    });
+    start(
+        "import files", [page = QPointer(this), files]() -> QCoro::Task<> { co_await import(page, files); });
 }
 
 void TemplatingPageModel::importOpenedFiles()

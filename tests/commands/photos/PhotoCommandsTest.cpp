@@ -105,6 +105,27 @@ TEST_F(PhotoCommandsTest, DeletingReturnsToWhatRanWhilePhotosAreLeft)
     }
 }
 
+TEST_F(PhotoCommandsTest, DeletingLeavesThePhotoThatIsMarkedUpAndTheTool)
+{
+    takePhoto(), takePhoto();
+    const auto second = photos()[1];
+    for (const bool isDeleted : {false, true}) {
+        const auto before = start<MarkUpPhotoCommand>("MarkUpPhotoCommand");
+        before->selectPhoto(second);
+        before->setSetting("markupMode", PhotoMarkUpMode::Arrow);
+        const auto deletion = start<DeletePhotosCommand>("DeletePhotosCommand");
+        if (isDeleted) {
+            ASSERT_TRUE(QCoro::waitFor(open.job().photos.deletePhoto(second)));
+        }
+        deletion->executeCommand(false);
+        const auto after = std::dynamic_pointer_cast<MarkUpPhotoCommand>(open.session->commands.current());
+        ASSERT_TRUE(after);
+        EXPECT_EQ(after->photoContext(), isDeleted ? photos()[0] : second);
+        EXPECT_EQ(after->name(), "Arrow");
+        start<PhotosCommand>("PhotosCommand");
+    }
+}
+
 TEST_F(PhotoCommandsTest, EachMarkIsOneStepBackAndStored)
 {
     takePhoto(), takePhoto();

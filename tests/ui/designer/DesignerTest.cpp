@@ -102,12 +102,10 @@ public:
         shell.openJob(add("Kitchen").toString());
         open("Pages", {1600, 1000});
     }
-    DesignerPageModel *page(const char *type)
+    DesignerPageModel *page(const char *type) // once it is there and the one before has gone
     {
-        for (auto *page : window->findChildren<DesignerPageModel *>())
-            if (page->isOpen() && page->inherits(type))
-                return page;
-        return nullptr;
+        const auto pages = window->findChildren<DesignerPageModel *>();
+        return pages.size() == 1 && pages[0]->isOpen() && pages[0]->inherits(type) ? pages[0] : nullptr;
     }
 };
 
@@ -155,11 +153,13 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
     std::size_t pages = 0;
     for (const char *tab : {"tab1", "tab2"}) {
         open.ui().click(tab);
-        ASSERT_TRUE(QTest::qWaitFor([&] {
-            return !open.page("vardel::TemplatingPageModel") && open.page("vardel::DesignerPageModel");
-        }));
+        ASSERT_TRUE(QTest::qWaitFor(
+            [&] { return open.page("vardel::NestingPageModel") || open.page("vardel::PhotosPageModel"); }));
         open.shell.openFiles({file});
         ++pages;
+        ASSERT_TRUE(open.ui().item("uses0")); // its layer
+        open.ui().click("confirm");
+        open.ui().click("confirm"); // its unit
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.session->job->drawings().size() == pages; }));
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
     }
@@ -195,50 +195,53 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
     SessionContext &session = *open.page->session();
     static const CommandRow row = unbuilt("ListeningCommand", CommandGroup::Multi, "");
-    static QPointingDevice *device = QTest::createTouchDevice();
+    Ui ui = open.ui();
     QPoint at = Ui::centre(canvas);
-    const auto fingers = [&] { return QTest::touchEvent(open.window.get(), device); };
     const auto by = [&](int pixels) { return at + QPoint(pixels, 0); };
 
     const std::pair<const char *, std::function<void()>> gestures[] = {
         {"tap",
          [&] {
-             fingers().press(0, at);
-             fingers().move(0, by(15));
-             fingers().release(0, by(15));
+             ui.press(at);
+             ui.move(by(15));
+             ui.lift();
          }},
         {"drag",
          [&] {
-             fingers().press(0, at);
-             fingers().move(0, by(30));
-             fingers().move(0, by(60));
-             fingers().release(0, by(60));
+             ui.press(at);
+             ui.move(by(30));
+             ui.move(by(60));
+             ui.lift();
          }},
         {"pinch after a drag",
          [&] {
-             fingers().press(0, at);
-             fingers().move(0, by(30));
-             fingers().stationary(0).press(1, by(100));
-             fingers().stationary(0).move(1, by(170));
-             fingers().stationary(0).release(1, by(170));
-             fingers().move(0, by(60));
-             fingers().release(0, by(60));
+             ui.press(at);
+             ui.move(by(30));
+             ui.press(by(100), 1);
+             ui.move(by(170), 1);
+             ui.lift(1);
+             ui.move(by(60));
+             ui.lift();
          }},
         {"other command during a drag",
          [&] {
-             fingers().press(0, at);
-             fingers().move(0, by(30));
+             ui.press(at);
+             ui.move(by(30));
              QTest::qWait(50); // moves arrive with the next frame
              session.commands.cancelCommand();
-             fingers().move(0, by(60));
-             fingers().release(0, by(60));
+             ui.move(by(60));
+             ui.lift();
          }},
         {"double tap",
          [&] {
-             for (int i = 0; i < 2; ++i) {
-                 fingers().press(0, at);
-                 fingers().release(0, at);
-             }
+             ui.tapAgain(at);
+             ui.tapAgain(at);
+         }},
+        {"taken back by the system",
+         [&] {
+             ui.press(at);
+             ui.drag(by(60));
+             ui.takeTouchBack();
          }},
     };
     const struct {
@@ -255,6 +258,8 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         {true, 3, "down move cancel", false},
         {false, 1, "move click", false, true},
         {false, 4, "click", false},
+        {true, 5, "down move cancel", false},
+        {false, 0, "click", false},
     };
     for (const auto &[wantsDrags, gesture, heard, movesView, isPanLocked] : cases) {
         at += QPoint(0, 25); // taps on one spot would be a double one

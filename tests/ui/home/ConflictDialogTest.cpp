@@ -403,7 +403,7 @@ TEST(ConflictPreview, BothVersionsMoveTogether)
     auto *cloud = qobject_cast<ConflictPreview *>(home.ui().item("preview"));
     ASSERT_TRUE(cloud && cloud->partner());
     ConflictPreview *local = cloud->partner();
-    const QPoint at = Ui::settled(cloud);
+    const QPoint at = home.ui().settled("preview");
     const auto isInStep = [&] { return cloud->viewport().transform() == local->viewport().transform(); };
     EXPECT_TRUE(isInStep());
 

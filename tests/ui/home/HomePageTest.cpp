@@ -220,6 +220,7 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
     home.settings.general.set("ShowNotWelcomeMessage", true);
     home.shell.openFiles({home.page, home.job, "/gone.trovip"});
     home.show();
+    home.ui().click("confirm"); // the one that could not be read is named
     ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
     EXPECT_EQ(jobs::load(home.company.store, QUuid(home.shell.jobId()))->drawings.size(), 1u);
     EXPECT_EQ(*jobs::queryCount(home.company.store), 2);

@@ -20,6 +20,7 @@ public:
     using Shape = LayoutEntity::Shape;
 
     explicit OpenNesting(int slabs = 2, QSize size = {1280, 800})
+        : PageWindow("crud", true)
     {
         const QUuid styles = QUuid::createUuid();
         company.insert(301, styles, {company.companyId}, EdgeStyleSetEntity::builtIn().attributes());
@@ -29,6 +30,8 @@ public:
         EXPECT_TRUE(QTest::qWaitFor([this] { return page->isOpen(); }));
         openedJob = page->session();
         canvas = qobject_cast<NestingSurface *>(ui().item("canvas"));
+        ui().click("cancel"); // it asks what is to be nested on the empty layout
+        EXPECT_TRUE(ui().waitGone("cancel"));
 
         SlabProduct grey;
         grey.productUuid = "grey";

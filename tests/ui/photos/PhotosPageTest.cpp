@@ -87,10 +87,7 @@ TEST(PhotosPage, AfterADeletionOneGoesOnWithThePhotoThatOneHad)
     Ui ui = open.ui();
     const auto remove = [&](const char *tile) {
         ui.click("deletePhotos");
-        const QQuickItem *dialog = ui.item("pickPages");
-        ASSERT_TRUE(QTest::qWaitFor([&] { return dialog->isAncestorOf(ui.item(tile)); }))
-            << "of the page behind";
-        ui.click(tile);
+        ui.clickIn("pickPages", tile);
         ui.click("confirm");
         ASSERT_TRUE(ui.waitGone("pickPages"));
         ui.click("confirm");

@@ -166,6 +166,7 @@ TEST_F(Files, AreChosenInTheirFolders)
     ui.click("file1");
     ui.click("confirm");
     ASSERT_TRUE(isClosed());
+    ui.click("confirm"); // what its layers become
     EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 3; }));
     EXPECT_EQ(job().drawings().back()->entity.name, "Bar #2");
 }
@@ -198,17 +199,19 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     ASSERT_TRUE(writeFile(path("broken.dxf"), "no drawing"));
     takeToasts();
 
+    const auto hasPages = [&](std::size_t count) {
+        return QTest::qWaitFor([&] { return job().drawings().size() == count; });
+    };
     run("menuInsert", "insertFromDxf", {path("part.dxf"), path("broken.dxf")});
-    ASSERT_EQ(job().drawings().size(), 2u);
-    EXPECT_EQ(job().drawing(), job().drawings()[1]) << "the new page is shown";
+    EXPECT_TRUE(open.ui().item("importErrors")->property("text").toString().contains("broken.dxf"));
+    open.ui().click("confirm");
+    ASSERT_TRUE(hasPages(2));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawing() == job().drawings()[1]; })) << "it is shown";
     EXPECT_EQ(job().drawing()->entity.name, "part");
     EXPECT_EQ(job().drawing()->entity.elements.size(), 4u);
-    const QStringList told = takeToasts();
-    EXPECT_EQ(told.size(), 2);
-    EXPECT_TRUE(told.value(1).contains("broken.dxf")) << told.join('\n').toStdString();
 
     run("menuInsert", "insertFromFile", {path("part_1.trovip")});
-    EXPECT_EQ(job().drawings().size(), 3u);
+    EXPECT_TRUE(hasPages(3));
     open.ui().click("menuFile");
     open.ui().click("savePageDxf");
     ASSERT_TRUE(open.ui().item("fileName"));
@@ -219,7 +222,9 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     EXPECT_TRUE(open.shell.hasFiles());
     EXPECT_EQ(job().drawings().size(), 3u);
     open.ui().click("confirm");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return job().drawings().size() == 5; }));
+    ASSERT_TRUE(open.ui().item("uses0"));
+    open.ui().click("confirm");
+    EXPECT_TRUE(hasPages(5));
     EXPECT_TRUE(takeToasts().isEmpty());
     for (const auto &page : job().drawings())
         EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();

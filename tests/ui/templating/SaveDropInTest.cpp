@@ -123,6 +123,10 @@ TEST_F(SaveDropInTest, AnImportedOneIsPlacedEvenWhenItIsNotSaved)
     FileQuestion *question = open.waitForFileQuestion();
     ASSERT_TRUE(question);
     question->choose({QUrl::fromLocalFile(file)});
+    ASSERT_TRUE(open.ui().item("styleFor0")); // of its layer
+    open.ui().click("confirm");
+    open.ui().click("unit1"); // inches
+    open.ui().click("confirm");
     EXPECT_EQ(shown("dropInName"), "sink");
     open.ui().click("cancel");
     const auto dropIn

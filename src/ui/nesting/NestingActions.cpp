@@ -1,0 +1,150 @@
+// Layouts, their check and their labels
+#include "core/Logger.h"
+#include "core/TextOf.h"
+#include "session/JobContext.h"
+#include "session/LayoutContext.h"
+#include "session/Services.h"
+#include "session/SessionContext.h"
+#include "session/Worker.h"
+#include "ui/Shell.h"
+#include "ui/designer/ActionTable.h"
+#include "ui/designer/PrintDialog.h"
+#include "ui/designer/SlabPicker.h"
+#include "ui/designer/UnstoredRecords.h"
+#include "ui/nesting/NestingPageModel.h"
+
+#include <QPointer>
+#include <QSet>
+
+namespace vardel {
+
+namespace {
+
+using Page = NestingPageModel;
+
+void check(Page &page)
+{
+    LayoutContext &layout = *page.layout();
+    layout.updateValidation();
+    QSet<QString> tops;
+    for (const auto &shape : layout.issues().seamedShapesWithIssues())
+        tops << shape->splitSeamedShapeUuid;
+    if (tops.isEmpty())
+        page.toasts()->success(textOf("Nesting_CheckTitle"), textOf("Nesting_AllWell"));
+    else
+        page.toasts()->warning(
+            textOf("Nesting_CheckTitle"),
+            textOf(tops.size() == 1 ? "Nesting_SeparatedTop" : "Nesting_SeparatedTops").arg(tops.size()));
+}
+
+void editShownLayout(Page &page)
+{
+    page.editLayout(LayoutListModel::idOf(*page.layout()));
+}
+
+void fit(Page &page)
+{
+    logEvent("Layout.Action", {{"BestFit", {}}});
+    emit page.bestFitWanted();
+}
+
+struct Labels {
+    PrintDialog::Job job;
+    PrintLabels labels;
+};
+
+// The slabs are those of the layout as it is shown: stored ones have no ids.
+Response<Labels> readLabels(
+    Store store, QUuid jobId, UnstoredRecords shown, ExportOptions options, QList<QUuid> picked,
+    bool withUnassigned, PrintSlabLabelSize size)
+{
+    Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
+    if (!loaded)
+        return loaded;
+    shown.putInto(*loaded);
+    const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
+    const auto layout = std::ranges::find(job->layouts, shown.layouts.back()->id, &LayoutEntity::id);
+    if (layout == job->layouts.end())
+        return {RequestResult::Invalid, textOf("Export_NoSlabs")};
+    std::vector<LayoutEntity::Slab> slabs;
+    for (const QUuid id : picked)
+        for (const LayoutEntity::Slab &slab : layout->slabs)
+            if (slab->uuid == id)
+                slabs.push_back(slab);
+    return Labels{job, slabLabels(*job, *layout, slabs, withUnassigned, size)};
+}
+
+QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString caption)
+{
+    SlabPicker choice(*page->layout(), size == PrintSlabLabelSize::Size3x4);
+    choice.title = textOf("SlabSelection_Title");
+    choice.message = textOf("SlabSelection_Hint") + ' ' + caption;
+    if (size == PrintSlabLabelSize::Size3x4Remnant)
+        choice.pickOnly(-1);
+    else if (page->lastLabels)
+        choice.pick(page->lastLabels->slabs, page->lastLabels->withUnassigned);
+    co_await page->showDialog("PickPicturesDialog", choice);
+    if (!page)
+        co_return;
+    if (!choice.isConfirmed) {
+        logPrinting(size, 0);
+        co_return;
+    }
+    const auto &last = page->lastLabels = Page::LabelChoice{choice.picked(), choice.isUnassignedPicked()};
+    QList<QUuid> picked;
+    for (const auto &slab : last->slabs)
+        picked << slab->uuid;
+    const bool withUnassigned = last->withUnassigned;
+
+    const Store store = page->services().store;
+    const QUuid job = page->session()->job->entity.id;
+    const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
+    Response<Labels> read(RequestResult::Invalid);
+    try {
+        UnstoredRecords shown = co_await unstoredRecords(page->session());
+        if (!page)
+            co_return;
+        shown.layouts.push_back(std::make_shared<const LayoutEntity>(page->layout()->entity));
+        read = co_await onWorker(&readLabels, store, job, shown, options, picked, withUnassigned, size);
+    } catch (const std::exception &failure) {
+        read.message = QString::fromUtf8(failure.what());
+    }
+    if (!page)
+        co_return;
+    if (read)
+        co_await showPrintDialog(*page, read->job, read->labels, size);
+    else
+        page->toasts()->error(textOf("Print_FailedToPrint_Title"), read.message);
+}
+
+ActionCode prints(const char *name, PrintSlabLabelSize size)
+{
+    return {
+        name,
+        [name, size](DesignerPageModel &page) {
+            const QString caption = textOf(QString("Action_") + name);
+            start(name, [page = QPointer(static_cast<Page *>(&page)), size, caption]() -> QCoro::Task<> {
+                co_await printLabels(page, size, caption);
+            });
+        },
+        &Page::canPrintLabels};
+}
+
+} // namespace
+
+std::vector<ActionCode> nestingActions()
+{
+    return {
+        {"check", check, &DesignerPageModel::isOpen},
+        {"checkNesting", check, &Page::canChangeSlabs},
+        {"addLayout", &Page::addLayout, &Page::canNest},
+        {"layoutProperties", editShownLayout, &Page::canNest},
+        {"layoutBestFit", fit},
+        prints("printSlabCountertops", PrintSlabLabelSize::Size4x6),
+        prints("printSlabBacksplashes", PrintSlabLabelSize::Size3x4),
+        prints("printSmallEdges", PrintSlabLabelSize::SizeSmallEdge),
+        prints("printRemnants", PrintSlabLabelSize::Size3x4Remnant),
+    };
+}
+
+} // namespace vardel

@@ -1,0 +1,278 @@
+#include "ui/nesting/OpenNesting.h"
+
+#include "session/DesignCommand.h"
+#include "session/DrawingContext.h"
+#include "shapes/SlabBuilder.h"
+#include "ui/designer/FileQuestion.h"
+#include "ui/designer/PrintDialog.h"
+#include "ui/nesting/SlabChoice.h"
+
+#include <QFile>
+
+using namespace vardel;
+
+namespace {
+
+class NestingPage : public testing::Test
+{
+protected:
+    NestingPage() { open.settings.designerLayout.set("summaryDetails", true); }
+
+    // Makes a page of each drawing and lays their pieces on grey slabs of 320 x 160.
+    void nest(const std::vector<std::pair<QString, ElementList>> &drawings)
+    {
+        SlabProduct grey;
+        grey.productUuid = "quartz";
+        grey.name = grey.description = "Grey";
+        grey.thickness = "3 cm";
+        grey.width = 320, grey.height = 160;
+        open.layout().addSlabProduct(grey);
+        SlabShapes shapes;
+        std::vector<DrawingEntity> pages;
+        for (const auto &[name, elements] : drawings) {
+            DrawingEntity drawing;
+            drawing.name = name;
+            drawing.elements = elements;
+            drawing.finalizeForRendering();
+            const auto added = job().addDrawing(std::move(drawing), true);
+            const BuildResult built = buildShapesFromDrawing(added->entity, *job().edgeStyleSet, {});
+            shapes.insert(shapes.end(), built.shapes.begin(), built.shapes.end());
+            pages.push_back(added->entity);
+        }
+        (void)layoutShapesOnSlab(open.layout(), grey, shapes, {pages, *job().edgeStyleSet});
+        for (const auto &slab : open.layout().slabs)
+            slab->completeShapeSetup(*job().edgeStyleSet);
+        LayoutContext &layout = *open.page->layout();
+        layout.processLayoutChange(LayoutChange::CreateLayout);
+        layout.updateValidation();
+        layout.save(LayoutChange::CreateLayout);
+        layout.updateThumbnail();
+    }
+    JobContext &job() { return *open.page->session()->job; }
+
+    // The large top fits on no slab.
+    void nestKitchen()
+    {
+        nest(
+            {{"Kitchen", lShape()},
+             {"Island", rectangle(0, 0, 210, 100)},
+             {"Sill", rectangle(0, 0, 120, 20)}});
+    }
+    // Its halves lie on two slabs.
+    void separateTop()
+    {
+        const auto seam = std::make_shared<SeamLineElement>(kSeamEdge);
+        *seam->elements() = chain({{150, 0}, {150, 60}}, kSeamEdge);
+        ElementList top = rectangle(0, 0, 300, 60);
+        top.push_back(seam);
+        nest({{"Bar", top}});
+        const auto slab = open.layout().slabs.back();
+        const auto shape = slab->shapes.front();
+        ASSERT_TRUE(shape->isSplitSeamedShape());
+        slab->unassignShapeFromSlab(shape);
+        open.layout().slabs.front()->assignShapeToSlab(shape);
+        open.page->layout()->updateValidation();
+    }
+    QString text(const char *name)
+    {
+        const QQuickItem *item = ui.item(name);
+        return item ? item->property("text").toString() : "nothing";
+    }
+    bool isEnabled(const char *action)
+    {
+        return qobject_cast<PageAction *>(open.page->action(action))->isEnabled();
+    }
+    QString toast()
+    {
+        const Toasts &toasts = *open.page->toasts();
+        return toasts.index(toasts.rowCount() - 1).data(toasts.roleNames().key("synopsis")).toString();
+    }
+    QString names()
+    {
+        QStringList names;
+        for (const auto &layout : job().layouts().list())
+            names << (layout.get() == open.page->layout() ? "*" : "") + layout->entity.name;
+        return names.join(", ");
+    }
+    QString running() { return open.page->running() ? open.page->running()->type() : QString(); }
+
+    OpenNesting open{0, {1600, 1000}};
+    Ui ui = open.ui();
+};
+
+} // namespace
+
+TEST_F(NestingPage, TellsWhatTheSlabsAreUsedFor)
+{
+    EXPECT_EQ(text("emptyLayout"), text("summaryNotice"));
+    EXPECT_FALSE(ui.has("summaryYield")) << "no zeros";
+    nestKitchen();
+    EXPECT_EQ(text("summaryYield"), "94 %");
+    EXPECT_EQ(text("summaryCounts"), "1 slab, 3 shapes");
+    EXPECT_EQ(text("summaryUnassigned"), "1 shape unassigned");
+    EXPECT_FALSE(ui.has("emptyLayout"));
+    EXPECT_EQ(open.page->figures()->area(), "52.30 sq ft");
+    open.settings.general.set("uomMode", 1);
+    EXPECT_EQ(open.page->figures()->area(), "4.86 sq m");
+}
+
+TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
+{
+    nestKitchen();
+    ui.click("layoutSelector");
+    ui.click("addLayout");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return names() == "Layout 1, *Layout 2"; })) << names().toStdString();
+    ui.click("cancel"); // the assistant
+    ASSERT_TRUE(ui.waitGone("cancel"));
+    EXPECT_EQ(text("layoutSelector"), "Layout 2");
+    EXPECT_TRUE(ui.item("emptyLayout"));
+
+    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
+    ui.click("layoutName");
+    ui.key(Qt::Key_A, Qt::ControlModifier);
+    ui.type("layout 3 ");
+    ui.click("confirm");
+    ASSERT_TRUE(ui.waitGone("layoutName"));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return names() == "Layout 1, *layout 3"; })) << names().toStdString();
+    open.page->addLayout();
+    open.page->addLayout();
+    EXPECT_EQ(names(), "Layout 1, layout 3, Layout 2, *Layout 4");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("cancel"));
+
+    const auto remove = [&](const char *tile) {
+        QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item(tile)));
+        ui.click("removeLayout");
+        ASSERT_TRUE(ui.waitGone("removeLayout"));
+        ui.click("confirm");
+        ASSERT_TRUE(ui.waitGone("confirm"));
+    };
+    remove("barPicture3");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return names() == "*Layout 1, layout 3, Layout 4"; }))
+        << names().toStdString();
+    ui.click("barPicture2");
+    EXPECT_EQ(names(), "Layout 1, *layout 3, Layout 4");
+}
+
+TEST_F(NestingPage, WhatCannotBeDoneIsOff)
+{
+    for (const char *action :
+         {"edit", "addSlab", "deleteSlab", "resetLayout", "saveLayoutManifest", "moveSlab"})
+        EXPECT_FALSE(isEnabled(action)) << action;
+    EXPECT_TRUE(isEnabled("nest"));
+    nestKitchen();
+    for (const char *action :
+         {"edit", "addSlab", "deleteSlab", "resetLayout", "saveLayoutManifest", "saveManufacturingZip",
+          "printSlabCountertops"})
+        EXPECT_TRUE(isEnabled(action)) << action;
+
+    job().layouts().addLayout({});
+    open.layout().willManufacturer = false;
+    ui.click("menuPrint");
+    EXPECT_FALSE(toast().isEmpty()) << "it is not the one to be manufactured";
+    EXPECT_FALSE(isEnabled("saveManufacturingZip"));
+
+    job().updateJobStatus({}); // which allows nothing
+    emit open.page->session()->events.jobChanged();
+    for (const char *action : {"nest", "edit", "addSlab", "addLayout"})
+        EXPECT_FALSE(isEnabled(action)) << action;
+    EXPECT_EQ(running(), "");
+}
+
+TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
+{
+    for (const auto &[name, elements] :
+         {std::pair("Kitchen", lShape()), std::pair("Island", rectangle(0, 0, 210, 100))}) {
+        DrawingEntity drawing;
+        drawing.name = name;
+        drawing.elements = elements;
+        drawing.finalizeForRendering();
+        job().addDrawing(std::move(drawing), true);
+    }
+    ui.click("nest");
+    ASSERT_TRUE(ui.item("slabFields"));
+    auto &choice = *ui.item("slabFields")->property("model").value<SlabChoice *>();
+    const auto isReady = [&] { return choice.property("isReady").toBool(); };
+    EXPECT_FALSE(isReady()) << "the stone has no name yet";
+    ui.type("Grey");
+    EXPECT_TRUE(isReady());
+    choice.setProperty("width", 2600);
+    EXPECT_FALSE(isReady()) << "too wide";
+    EXPECT_FALSE(choice.property("widthError").toString().isEmpty());
+    choice.setProperty("width", 320);
+    ui.click("confirm");
+    EXPECT_EQ(choice.pages()->pickedCount(), 2);
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "1 slab, 2 shapes"; }))
+        << open.page->figures()->counts().toStdString();
+    EXPECT_EQ(running(), "ShapeEditCommand");
+
+    ui.click("addSlab"); // of the same stone
+    EXPECT_EQ(text("slabName"), "Grey");
+    ui.click("moreSlabs");
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "3 slabs, 2 shapes"; }));
+    EXPECT_EQ(open.layout().slabProducts.size(), 2u) << "beside the one of these tests";
+
+    ui.click("nest");
+    EXPECT_TRUE(ui.item("slabProduct1"));
+    ui.click("slabName");
+    ui.type("2"); // another stone: slabs are made of the first
+    ui.click("removeProduct1");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("question"); })) << "it is used";
+}
+
+TEST_F(NestingPage, HalvesThatLieApartAreFound)
+{
+    nestKitchen();
+    ui.click("check");
+    EXPECT_EQ(toast(), "The halves of each seamed top lie on one slab.");
+    separateTop();
+    ui.click("check");
+    EXPECT_EQ(toast(), "1 seamed top lies on several slabs.");
+    EXPECT_FALSE(isEnabled("printSlabCountertops"));
+}
+
+TEST_F(NestingPage, FilesAreMadeOfTheLayoutShown)
+{
+    nestKitchen();
+    const auto save = [&](const char *action, const QString &file) {
+        ui.click("menuFile");
+        ui.click(action);
+        FileQuestion *question = open.waitForFileQuestion();
+        ASSERT_TRUE(question) << action;
+        question->choose({QUrl::fromLocalFile(file)});
+        open.page->toasts()->clear();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << action;
+    };
+    for (const char *action : {"saveLayoutManifest", "saveManufacturingZip"}) {
+        const QString file = open.company.folder.filePath(action);
+        save(action, file);
+        EXPECT_EQ(toast(), "Finished exporting.\r\n" + file);
+        EXPECT_TRUE(QFile::exists(file));
+    }
+    save("saveLayoutManifest", "/nowhere/a.pdf");
+    EXPECT_TRUE(toast().contains("/nowhere/a.pdf")) << toast().toStdString();
+}
+
+TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)
+{
+    nestKitchen();
+    const auto countLabels = [&](const char *action, const std::vector<const char *> &toggled) {
+        ui.click("menuPrint");
+        ui.click(action);
+        for (const char *tile : toggled)
+            ui.click(tile);
+        ui.click("confirm");
+        if (!ui.item("printPages"))
+            return -1;
+        const int count = open.page->findChild<PrintDialog *>()->count();
+        ui.click("cancel");
+        EXPECT_TRUE(ui.waitGone("printPages"));
+        return count;
+    };
+    EXPECT_EQ(countLabels("printSlabCountertops", {}), 3);
+    EXPECT_EQ(countLabels("printSlabCountertops", {"page2"}), 2) << "without the piece on no slab";
+    EXPECT_EQ(countLabels("printSmallEdges", {}), 2) << "the same choice again";
+    EXPECT_EQ(countLabels("printRemnants", {"page1"}), 1) << "which begins without one";
+}
