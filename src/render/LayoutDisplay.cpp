@@ -215,7 +215,7 @@ void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
             {.at = box.center(),
              .text = QString::number(shape.seamedSplitSequence),
              .tag = DisplayList::Tag::Watermark,
-             .height = std::min(box.width(), box.height())});
+             .height = 0.7f * std::min(box.width(), box.height())});
     }
     if (!aids.textLayer)
         return;
