@@ -85,6 +85,7 @@ void NestingSurface::updateAids()
 
 void NestingSurface::redraw()
 {
+    _hovered = nullptr; // it may be gone
     showContent();
     showInteraction();
 }
