@@ -41,6 +41,8 @@ QCoro::Task<> showDetails(QPointer<Page> page)
     if (!page || page->session() != session)
         co_return;
 
+    if (!job.entity.jobDetailsId.isNull()) // by now, after a second tap
+        known = job.entity.jobDetailsId;
     const auto refuse
         = [&](const QString &reason) { page->toasts()->error(textOf("Details_Title"), reason); };
     if (!sources || !known)
@@ -57,7 +59,7 @@ QCoro::Task<> showDetails(QPointer<Page> page)
     }
     if (!job.jobDetails()) // the user is told
         co_return;
-    JobDetails details({job, *sources});
+    JobDetails details({job, *sources}, page->jobTitle());
     co_await page->showDialog("JobDetailsDialog", details);
 }
 
