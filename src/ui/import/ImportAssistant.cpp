@@ -150,11 +150,13 @@ QCoro::Task<bool> ImportAssistant::run(Dialogs &dialogs)
             break;
         co_await qCoro(&dialogs, &Dialogs::changed); // the user has opened another one meanwhile
     }
-    if (_hasEnded && !_isWanted) {
+    if (!_hasEnded || _isCancelled) // what is still being made comes to nothing
+        co_return false;
+    if (!hasMade()) {
         const PromptText text(textOf("Import_None"), _allErrors.join('\n'), textOf("Button_Close"));
         co_await dialogs.prompt(text, this);
     }
-    co_return _isWanted;
+    co_return hasMade();
 }
 
 void ImportAssistant::tell()
@@ -166,10 +168,9 @@ void ImportAssistant::tell()
     _hasNews.reset();
 }
 
-void ImportAssistant::end(bool isWanted)
+void ImportAssistant::end()
 {
     _hasEnded = true;
-    _isWanted = isWanted;
     emit ended();
     tell();
 }
@@ -244,13 +245,10 @@ QCoro::Task<> ImportAssistant::make()
         if (!one->skipped.isEmpty())
             _leftOut << toldOf(path, one->skipped);
     }
-    const bool isAny = !made.pages.empty() || !made.jobs.empty() || made.dropIn;
-    if (isAny && !(_errors.isEmpty() && _leftOut.isEmpty())) {
-        _step = Summary;
-        tell();
-    } else {
-        end(isAny);
-    }
+    if (!hasMade() || (_errors.isEmpty() && _leftOut.isEmpty()))
+        co_return end();
+    _step = Summary;
+    tell();
 }
 
 // The company's own set, or the one that the user has chosen for jobs from elsewhere
@@ -327,7 +325,7 @@ std::size_t ImportAssistant::following() const
 void ImportAssistant::next()
 {
     if (_step == Summary)
-        return end(true);
+        return end();
     if (!canGoOn())
         return;
     _errors.clear();
