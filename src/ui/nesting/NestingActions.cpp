@@ -39,7 +39,7 @@ void check(Page &page)
 
 void editShownLayout(Page &page)
 {
-    page.editLayout(page.layout()->entity.id.toString());
+    page.editLayout(LayoutListModel::idOf(*page.layout()));
 }
 
 void fit(Page &page)

@@ -289,6 +289,8 @@ static bool isForPieces(int key)
 void NestingSurface::keyPressEvent(QKeyEvent *event)
 {
     event->setAccepted(event->key() == Qt::Key_S || isForPieces(event->key()));
+    if (isForPieces(event->key()) && !event->isAutoRepeat())
+        _keysAtPress = event->modifiers(); // they may go up before the arrow
     if (event->key() == Qt::Key_S && !event->isAutoRepeat() && session())
         session()->settings.designerLayout.toggle("autoSnapShapeMode");
     if (event->key() == Qt::Key_Control) {
@@ -310,7 +312,7 @@ void NestingSurface::keyReleaseEvent(QKeyEvent *event)
     if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown)
         restack(*edit, event->key() == Qt::Key_PageUp);
     else
-        nudge(*edit, event->key(), event->modifiers());
+        nudge(*edit, event->key(), _keysAtPress);
 }
 
 // A name that has no room on its piece shows after a while.
