@@ -46,7 +46,7 @@ try {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, id);
     if (!loaded)
         return loaded;
-    return saveExport(*findExport(kExport), ExportJob(std::move(*loaded), store, options), 0, path);
+    return saveExport(*findExport(kExport), ExportJob(std::move(*loaded), store, options), {}, path);
 } catch (const std::exception &error) {
     logException("InternalError", kExport, error);
     return {RequestResult::Unavailable, QString::fromUtf8(error.what())};
