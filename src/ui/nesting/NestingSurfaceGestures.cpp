@@ -36,10 +36,12 @@ NestingSurface::OneFinger NestingSurface::oneFinger() const
 void NestingSurface::pressed(const CanvasPointer &pointer)
 {
     stopHovering();
+    show(Issue, {});
     if (const auto edit = runs<ShapeEditCommand>())
         return beginDrag(edit, pointer);
     if (const auto move = runs<MoveSlabCommand>()) {
         move->source = scene()->slabAt(pointer.at);
+        _drag.last = pointer.at;
         return showInteraction();
     }
     DesignerSurface::pressed(pointer);
@@ -66,6 +68,7 @@ void NestingSurface::released(const CanvasPointer &pointer)
             move->executeCommand(true);
         else
             move->source = move->target = nullptr;
+        _drag = {};
         return showInteraction();
     }
     if (!_drag.edit)
