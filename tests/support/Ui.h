@@ -78,8 +78,11 @@ public:
     }
     void press(const QString &name, int finger = 0)
     {
-        if (item(name))
-            press(settled(name), finger);
+        if (!item(name))
+            return;
+        const QPoint at = settled(name);
+        waitLonger(at);
+        press(at, finger);
     }
     void move(QPoint to, int finger = 0)
     {

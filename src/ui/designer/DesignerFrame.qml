@@ -66,8 +66,9 @@ FocusScope {
         page.isPanHeld = false
         canvas?.endLook()
     }
-    Shortcut { sequences: ["Ctrl+Z"]; onActivated: frame.page.action("undo")?.trigger() }
-    Shortcut { sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: frame.page.action("redo")?.trigger() }
+    readonly property bool _hasKeys: !Window.window?.isCovered
+    Shortcut { enabled: frame._hasKeys; sequences: ["Ctrl+Z"]; onActivated: frame.page.action("undo")?.trigger() }
+    Shortcut { enabled: frame._hasKeys; sequences: ["Ctrl+Y", "Ctrl+Shift+Z"]; onActivated: frame.page.action("redo")?.trigger() }
 
     DesignerTitleBar {
         id: titleBar

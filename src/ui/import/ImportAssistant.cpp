@@ -95,13 +95,26 @@ QString toldOf(const QString &path, const QMap<QString, int> &skipped)
     return nameOf(path) + ": " + kinds.join(", ");
 }
 
-void logImport(const QString &path, const LogProperties &facts, bool isRead)
+const char *eventOf(const QString &path)
+{
+    return kindOfFile(path) == FileKind::Dxf ? "Template.Job" : "Dashboard.Job";
+}
+
+QString whatOf(const QString &path)
 {
     const FileKind kind = kindOfFile(path);
-    const char *what = kind == FileKind::Dxf ? "Import DXF" : isJobFile(kind) ? "Import Job" : "Import KVD";
-    logEvent(
-        kind == FileKind::Dxf ? "Template.Job" : "Dashboard.Job", {{what, isRead ? "Success" : "Failure"}},
-        LogProperties{{"fileName", nameOf(path)}} + facts);
+    return kind == FileKind::Dxf ? "Import DXF" : isJobFile(kind) ? "Import Job" : "Import KVD";
+}
+
+void logMade(const QString &path, const ImportedFiles &made)
+{
+    LogProperties facts;
+    for (const LoadedJob &loaded : made.jobs)
+        facts = {{"fileName", nameOf(path)}, {"jobName", loaded.job.name}, {"jobRef", loaded.job.reference}};
+    if (kindOfFile(path) != FileKind::Dxf)
+        for (const DrawingEntity &page : made.pages)
+            facts = {{"drawingName", page.displayName()}};
+    logEvent(eventOf(path), {{whatOf(path), "Success"}}, facts);
 }
 
 void logLayers(const DxfLayers &layers)
@@ -185,7 +198,7 @@ void ImportAssistant::work(Step step, const QString &path, qsizetype filesLeft)
 
 void ImportAssistant::fail(const QString &path, const QString &reason)
 {
-    logImport(path, {{"error", reason}}, false);
+    logEvent(eventOf(path), {{whatOf(path), "Failure"}}, {{"fileName", nameOf(path)}, {"error", reason}});
     _errors << reason;
     _allErrors << reason;
     emit changed();
@@ -237,7 +250,7 @@ QCoro::Task<> ImportAssistant::make()
             fail(path, one.message);
             continue;
         }
-        logImport(path, {}, true);
+        logMade(path, one->made);
         std::ranges::move(one->made.pages, std::back_inserter(made.pages));
         std::ranges::move(one->made.jobs, std::back_inserter(made.jobs));
         if (one->made.dropIn)

@@ -9,6 +9,9 @@ T.ApplicationWindow {
 
     property alias page: guard.page // whose place the next one takes
     property bool isSeen: false // the first frame is there
+    readonly property var _shades: Array.from(T.Overlay.overlay?.children ?? []).filter(item => item instanceof Shade)
+    readonly property bool isCovered: _shades.length > 0 // by whatever is open over the page: keys are not for it
+    readonly property bool isAsking: _shades.some(shade => shade.isDialog)
     readonly property bool _resizable: visibility === Window.Windowed
 
     width: 1600
@@ -19,6 +22,7 @@ T.ApplicationWindow {
     color: Theme.canvas
     font.family: "Open Sans"
 
+    onIsCoveredChanged: guard.comeFirst()
     Connections {
         target: window
         enabled: !window.isSeen
@@ -27,9 +31,10 @@ T.ApplicationWindow {
     TapGuard {
         id: guard
         window: window
+        onHasMouseChanged: Theme.hasMouse = hasMouse
     }
     Repeater {
-        parent: window.contentItem
+        parent: window.contentItem.parent // beside all that opens over the page
         model: !window.isSeen ? [] : [
             Qt.LeftEdge, Qt.RightEdge, Qt.TopEdge, Qt.BottomEdge,
             Qt.LeftEdge | Qt.TopEdge, Qt.RightEdge | Qt.TopEdge, Qt.LeftEdge | Qt.BottomEdge, Qt.RightEdge | Qt.BottomEdge
@@ -45,7 +50,7 @@ T.ApplicationWindow {
 
             property point _at
 
-            z: 1000 // above the pages
+            z: 10000000 // above that, too
             x: atRight ? window.width - rim : 0
             y: atBottom ? window.height - rim : 0
             width: atLeft || atRight ? rim : window.width
@@ -54,7 +59,11 @@ T.ApplicationWindow {
             cursorShape: (atLeft && atTop) || (atRight && atBottom) ? Qt.SizeFDiagCursor : (atLeft || atRight) && (atTop || atBottom) ? Qt.SizeBDiagCursor
                        : atLeft || atRight ? Qt.SizeHorCursor : Qt.SizeVerCursor
             // Not at once: after a mere tap the system would hold the window until the next one.
-            onPressed: mouse => _at = Qt.point(mouse.x, mouse.y)
+            // Fingers are too thick for it: they want what lies there.
+            onPressed: mouse => {
+                mouse.accepted = mouse.source === Qt.MouseEventNotSynthesized
+                _at = Qt.point(mouse.x, mouse.y)
+            }
             onPositionChanged: mouse => {
                 if (Math.abs(mouse.x - _at.x) + Math.abs(mouse.y - _at.y) > 3)
                     window.startSystemResize(modelData)

@@ -13,7 +13,7 @@ T.AbstractButton {
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: Math.max(implicitBackgroundHeight + topInset + bottomInset, implicitContentHeight + topPadding + bottomPadding)
     focusPolicy: Qt.TabFocus
-    hoverEnabled: true
+    hoverEnabled: Theme.hasMouse
     onVisualFocusChanged: if (visualFocus) _hadRing = true
 
     function _return(event) {

@@ -35,7 +35,7 @@ LabelledField {
 
         parent: field
         focus: true
-        hoverEnabled: true
+        hoverEnabled: Theme.hasMouse
         implicitHeight: 48
         Accessible.name: field.label
         onActivated: index => field.activated(index)
@@ -89,7 +89,7 @@ LabelledField {
             height: 48
             text: combo.textRole ? model[combo.textRole] ?? model.modelData?.[combo.textRole] ?? "" : model.modelData
             highlighted: combo.highlightedIndex === index
-            hoverEnabled: true
+            hoverEnabled: Theme.hasMouse
 
             background: Rectangle {
                 radius: Theme.fieldRadius
@@ -127,9 +127,9 @@ LabelledField {
             height: Math.min(list.contentHeight, 8 * 48) + 12
             margins: 8
             padding: 6
-            modal: true
+            dim: true
             closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
-            T.Overlay.modal: Item {}
+            T.Overlay.modeless: Shade {}
             background: Card {}
             enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }
             contentItem: ListView {

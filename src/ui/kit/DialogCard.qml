@@ -42,7 +42,7 @@ T.Popup {
     implicitHeight: contentHeight + topPadding + bottomPadding
     padding: 24
     topPadding: 22
-    modal: true
+    dim: true
     focus: true
     closePolicy: T.Popup.NoAutoClose
     onAboutToShow: shield.enabled = false
@@ -59,8 +59,8 @@ T.Popup {
         color: Theme.panel
         border.color: Theme.lift
     }
-    T.Overlay.modal: Rectangle {
-        color: Theme.scrim
+    T.Overlay.modeless: Shade {
+        isDialog: true
         Behavior on opacity { NumberAnimation { duration: Theme.dialogFade } }
     }
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.dialogFade } }

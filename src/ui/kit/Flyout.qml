@@ -11,8 +11,8 @@ T.Popup {
     margins: room
     padding: 12
     focus: true
-    modal: true
-    T.Overlay.modal: Item {}
+    dim: true
+    T.Overlay.modeless: Shade {}
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
 

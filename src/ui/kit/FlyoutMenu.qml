@@ -18,8 +18,8 @@ T.Menu {
     overlap: 2
     focus: true
     cascade: true
-    modal: !(parent instanceof T.MenuItem)
-    T.Overlay.modal: Item { y: menu.barHeight }
+    dim: !(parent instanceof T.MenuItem)
+    T.Overlay.modeless: Shade { y: menu.barHeight }
     implicitWidth: Math.max(232, contentItem.widest + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
 

@@ -14,7 +14,7 @@ T.MenuItem {
 
     implicitWidth: 50 + caption.implicitWidth + (keys.text ? keys.implicitWidth + 24 : 0) + (subMenu ? 36 : 20)
     implicitHeight: visible ? 50 : 0
-    hoverEnabled: true
+    hoverEnabled: Theme.hasMouse
 
     background: Rectangle {
         radius: Theme.fieldRadius

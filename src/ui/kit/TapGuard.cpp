@@ -9,11 +9,26 @@ namespace vardel {
 void TapGuard::setWindow(QQuickWindow *window)
 {
     _window = window;
-    window->installEventFilter(this);
+    comeFirst();
+}
+
+void TapGuard::comeFirst()
+{
+    _window->installEventFilter(this);
+}
+
+void TapGuard::setHasMouse(bool hasMouse)
+{
+    if (std::exchange(_hasMouse, hasMouse) != hasMouse)
+        emit hasMouseChanged();
 }
 
 bool TapGuard::eventFilter(QObject *, QEvent *event)
 {
+    if (event->type() == QEvent::TouchBegin)
+        setHasMouse(false);
+    else if (event->type() == QEvent::MouseMove)
+        setHasMouse(_hasMouse || static_cast<QMouseEvent *>(event)->source() == Qt::MouseEventNotSynthesized);
     switch (event->type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
@@ -46,14 +61,14 @@ bool TapGuard::isRepeated(QPointF at)
     return false;
 }
 
-// Tool tips come and go by themselves; all others are modal.
+// Tool tips come and go by themselves; all others dim the page.
 int TapGuard::openPopups() const
 {
     int count = 0;
     for (const QQuickItem *layer : _window->contentItem()->childItems())
         if (layer->inherits("QQuickOverlay"))
             for (const QQuickItem *item : layer->childItems())
-                count += item->isVisible() && item->parent() && item->parent()->property("modal").toBool();
+                count += item->isVisible() && item->parent() && item->parent()->property("dim").toBool();
     return count;
 }
 

@@ -16,22 +16,29 @@ class TapGuard : public QObject
     QML_ELEMENT
     Q_PROPERTY(QQuickWindow *window READ window WRITE setWindow)
     Q_PROPERTY(QString page MEMBER _page) // that fills the window
+    Q_PROPERTY(bool hasMouse MEMBER _hasMouse NOTIFY hasMouseChanged) // else fingers are in use
 public:
     using QObject::QObject;
 
     QQuickWindow *window() const { return _window; }
     void setWindow(QQuickWindow *window);
+    Q_INVOKABLE void comeFirst(); // before the filter that closes popups, which comes with the first of them
+
+signals:
+    void hasMouseChanged();
 
 private:
     bool eventFilter(QObject *window, QEvent *event) override;
     bool isRepeated(QPointF at);
     int openPopups() const;
+    void setHasMouse(bool hasMouse);
 
     QPointer<QQuickWindow> _window;
     QElapsedTimer _sinceTap;
     QPointF _at;
     int _popups = 0; // open when the last tap began
     QString _page, _pageAtTap;
+    bool _hasMouse = true;
     bool _eats = false; // until the finger is lifted
 };
 

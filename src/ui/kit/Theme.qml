@@ -7,6 +7,7 @@ QtObject {
     id: theme
 
     property bool dark: false
+    property bool hasMouse: true // it is in use, no finger: things show that it is over them
 
     readonly property color title: dark ? "#0C1013" : "#1E272F"
     readonly property color titleHi: dark ? "#252D34" : "#34404A"
@@ -67,6 +68,7 @@ QtObject {
     readonly property int displaySize: 34
 
     // Radii
+    readonly property int titleBarHeight: 48 // of each window
     readonly property int tagRadius: 4
     readonly property int fieldRadius: 8
     readonly property int tileRadius: 10

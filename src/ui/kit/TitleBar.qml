@@ -11,8 +11,9 @@ Rectangle {
     property alias menus: left.data
     property alias notes: right.data
     readonly property var _window: Window.window
+    readonly property bool _isCovered: _window?.isAsking ?? false // all but the window's own buttons
 
-    implicitHeight: 48
+    implicitHeight: Theme.titleBarHeight
     color: Theme.title
 
     function _resize() {
@@ -26,7 +27,9 @@ Rectangle {
     MouseArea {
         property point from
 
+        z: bar._isCovered ? 1 : 0
         anchors.fill: parent
+        hoverEnabled: bar._isCovered
         onPressed: mouse => from = Qt.point(mouse.x, mouse.y)
         onPositionChanged: mouse => {
             if (Math.abs(mouse.x - from.x) + Math.abs(mouse.y - from.y) > 6)
@@ -67,6 +70,7 @@ Rectangle {
     }
     Row {
         id: buttons
+        z: 2
         anchors.right: parent.right
 
         Repeater {

@@ -322,11 +322,11 @@ TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
         return *entities::count(company.store, {job().entity.id, {EntityType::JobDetail}});
     };
     store(filledDetails());
-    const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid());
+    const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid::createUuid());
     openDialog();
     ui().click("cancel");
     ASSERT_TRUE(ui().waitGone("detailsTabs"));
-    EXPECT_EQ(job().entity.jobDetailsId, known) << "which the job did not name";
+    EXPECT_EQ(job().entity.jobDetailsId, known) << "while the one that it named has gone";
 
     store({{"account", {{"name", "Account"}, {"properties", {{"x", {{"type", "Later"}, {"value", 1}}}}}}}});
     QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");

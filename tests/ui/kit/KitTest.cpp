@@ -393,3 +393,114 @@ TEST(Kit, ListsTakeOneOrSeveral)
         stage.ui.tap(row);
     EXPECT_EQ(stage.happened(), "2 2+0 0 none 0+1+2");
 }
+
+// One holds a tablet with a thumb on the screen, or lays a hand on it.
+TEST(Kit, WhatIsOpenTakesEachFingerThatMissesItAndNoneHoldsUpTheOthers)
+{
+    Stage stage(R"(
+        PushButton { objectName: "below"; width: 800; height: 700; onClicked: log("below") }
+        PushButton { objectName: "ask"; text: "Ask"; onClicked: dialog.open() }
+        PushButton { objectName: "show"; x: 200; text: "Show"; onClicked: flyout.open() }
+        DialogCard {
+            id: dialog
+            confirmText: "Create"
+            onConfirmed: { log("confirmed"); close() }
+            InputField { objectName: "name"; width: parent.width }
+        }
+        Flyout {
+            id: flyout
+            x: 300; y: 300
+            PushButton { objectName: "inside"; text: "Inside"; onClicked: log("inside") }
+        }
+    )");
+    Ui &ui = stage.ui;
+    const QPoint corner(20, 680), card(300, 320);
+    for (const QPoint thumb : {corner, card}) {
+        SCOPED_TRACE(thumb == corner ? "on the shade" : "on the card");
+        ui.tap("ask");
+        ui.item("confirm");
+        ui.press(thumb, 1);
+        ui.press("name");
+        ui.lift();
+        EXPECT_TRUE(ui.item("name")->hasActiveFocus());
+        ui.press("confirm");
+        ui.lift();
+        EXPECT_TRUE(ui.waitGone("name"));
+        ui.lift(1);
+        EXPECT_EQ(stage.happened(), "confirmed") << "the thumb opens nothing";
+    }
+    for (const bool byMouse : {false, true}) {
+        ui.tap("show");
+        ui.tap("inside");
+        EXPECT_EQ(stage.happened(), "inside");
+        byMouse ? ui.click(corner) : ui.tap(corner);
+        EXPECT_TRUE(ui.waitGone("inside"));
+        EXPECT_EQ(stage.happened(), "") << "a tap that closes does nothing else";
+        byMouse ? ui.click(corner) : ui.tap(corner);
+        EXPECT_EQ(stage.happened(), "below");
+    }
+}
+
+// What the window itself offers stays in reach, but no menu of the page.
+TEST(Kit, ADialogLeavesTheWindowFree)
+{
+    Stage stage(R"(
+        TitleBar {
+            id: bar
+            width: parent.width
+            menus: TitleMenus { FlyoutMenu { objectName: "menu"; title: "File"; MenuEntry { objectName: "entry"; text: "New" } } }
+        }
+        DialogCard { id: dialog; InputField { objectName: "name"; focus: true } }
+        Shortcut { enabled: !isCovered; sequences: ["Ctrl+Z"]; onActivated: log("undone") }
+        onClosing: close => { log("closing"); close.accepted = false }
+        Component.onCompleted: dialog.open()
+    )");
+    Ui &ui = stage.ui;
+    ASSERT_TRUE(ui.item("name"));
+    ui.tap("menu");
+    EXPECT_FALSE(ui.has("entry"));
+    ui.key(Qt::Key_Z, Qt::ControlModifier);
+    for (int i = 0; i < 3; ++i)
+        ui.key(Qt::Key_Tab);
+    EXPECT_EQ(stage.happened(), "");
+    ui.tap("closeWindow");
+    EXPECT_EQ(stage.happened(), "closing");
+    ui.tap("minimizeWindow");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stage.window->visibility() == QWindow::Minimized; }));
+    stage.window->showNormal();
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("name"));
+    ui.tap("menu");
+    EXPECT_TRUE(ui.item("entry"));
+    ui.key(Qt::Key_Escape);
+    ui.key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(stage.happened(), "undone");
+}
+
+TEST(Kit, FromOneMenuToTheNextTakesOneTap)
+{
+    Stage stage(R"(
+        TitleBar {
+            width: parent.width
+            menus: TitleMenus {
+                FlyoutMenu { objectName: "menuFile"; title: "File"; MenuEntry { objectName: "new"; text: "New" } }
+                FlyoutMenu { objectName: "menuView"; title: "View"; MenuEntry { objectName: "zoom"; text: "Zoom" } }
+            }
+        }
+    )");
+    stage.ui.tap("menuFile");
+    ASSERT_TRUE(stage.ui.item("new"));
+    stage.ui.tap("menuView");
+    EXPECT_TRUE(stage.ui.item("zoom"));
+    EXPECT_FALSE(stage.ui.has("new"));
+    stage.ui.tap("menuView");
+    EXPECT_TRUE(stage.ui.waitGone("zoom"));
+
+    // The second half of a double tap closes nothing.
+    const QPoint view = Ui::centre(stage.ui.item("menuView"));
+    for (int i = 0; i < 2; ++i) {
+        stage.ui.tap(view);
+        stage.ui.tapAgain(view);
+        EXPECT_EQ(stage.ui.has("zoom"), i == 0);
+    }
+}
