@@ -46,6 +46,8 @@ private:
 
 namespace {
 
+constexpr std::chrono::seconds kTidyUp{10};
+
 // Tells the event log how it ended, too.
 SyncResult synchronizeAndLog(
     Cloud &cloud, const Store &store, const SyncRequest &request, EventType event, std::stop_token stop,
@@ -212,7 +214,8 @@ void CompanyWork::refresh()
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
     _services.work.add("remove old files", [this, days](std::stop_token stop) -> QCoro::Task<> {
         const Store store = _services.store;
-        const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop);
+        const QDeadlineTimer time(kTidyUp); // the rest goes next time: other work waits behind this
+        const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop, time);
         co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
     });
 }
