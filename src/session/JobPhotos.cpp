@@ -92,7 +92,7 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
         photo->entity.status = EntityStatus::Active;
         _job.session.designer().popup(
             UxDesignerPopupType::Error, textOf("Job_NotDeleted").arg(photo->entity.name), response.message);
-        photo->saver.save(); // it may have changed meanwhile
+        photo->saver.saveMissed();
         co_return false;
     }
     std::erase(_photos, photo);

@@ -17,7 +17,8 @@ RecordSaver::RecordSaver(JobContext &job, const Entity &record, Store store, std
 
 void RecordSaver::save()
 {
-    if (_job.isMemoryOnly || _job.entity.isDeleted() || _record.isDeleted())
+    _isMissed = _job.entity.isDeleted() || _record.isDeleted();
+    if (_job.isMemoryOnly || _isMissed)
         return;
     _session = _job.session.weak_from_this();
     _isSuperseded.request_stop();
@@ -26,6 +27,12 @@ void RecordSaver::save()
     _stored = _store(_isSuperseded.get_token());
     _watcher.setFuture(_stored);
     noteEnd(); // small ones are stored at once
+}
+
+void RecordSaver::saveMissed()
+{
+    if (_isMissed)
+        save();
 }
 
 bool RecordSaver::isBusy() const
