@@ -49,17 +49,19 @@ Item {
             color: Theme.alt
             border.color: Theme.line
         }
-        Shape {
-            ShapePath {
-                readonly property real radius: dial._disc - 12 - 11 * dial._grown
-                fillColor: Theme.soft
-                strokeColor: "transparent"
-                PathAngleArc {
-                    radiusX: dial._disc - 12 - 11 * dial._grown
-                    radiusY: radiusX
-                    sweepAngle: -dial.degrees
+        Loader {
+            active: visible // a shape that comes back into the window crashes Qt's software renderer
+            sourceComponent: Shape {
+                ShapePath {
+                    fillColor: Theme.soft
+                    strokeColor: "transparent"
+                    PathAngleArc {
+                        radiusX: dial._disc - 12 - 11 * dial._grown
+                        radiusY: radiusX
+                        sweepAngle: -dial.degrees
+                    }
+                    PathLine { x: 0; y: 0 }
                 }
-                PathLine { x: 0; y: 0 }
             }
         }
         Rectangle {
