@@ -179,8 +179,9 @@ TEST(Designer, TheWindowClosesOnceTheJobIsStored)
     ASSERT_TRUE(open.ui().waitGone("cancel"));
     EXPECT_FALSE(wantsToQuit);
 
-    ASSERT_TRUE(open.company.db.open());
     EXPECT_FALSE(open.shell.mayClose());
+    ASSERT_TRUE(open.ui().item("confirm"));
+    ASSERT_TRUE(open.company.db.open());
     open.ui().click("confirm"); // tries again
     ASSERT_TRUE(QTest::qWaitFor([&] { return wantsToQuit; }));
     EXPECT_TRUE(open.shell.mayClose());
