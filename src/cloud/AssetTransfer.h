@@ -1,7 +1,9 @@
 #pragma once
 
 #include "cloud/Synchronize.h"
+#include "storage/Assets.h"
 
+#include <QDeadlineTimer>
 #include <QList>
 
 namespace vardel {
@@ -19,6 +21,11 @@ Response<> download(
 Response<> syncLocal(
     Cloud &cloud, const Store &store, QUuid rootId, const QList<EntityType> &types,
     std::stop_token stop = {});
+
+// Asks the cloud for the beginning of a file, while there is time. One that it lacks is sent once more.
+IsInCloud askingCloud(
+    Cloud &cloud, const Store &store, std::stop_token stop = {},
+    QDeadlineTimer time = QDeadlineTimer::Forever);
 
 } // namespace assets
 

@@ -107,13 +107,9 @@ void addShape(DisplayList &list, const SlabShapeElement &shape, Point by, const 
 // is room.
 Rect roomForName(const DisplayList &piece)
 {
-    const Rect box = [&piece] {
-        Rect box;
-        box.setMinMax();
-        box.adjustRectangle(piece.fills.front().outline);
-        return box;
-    }();
-    Rect widest;
+    Rect box, widest;
+    box.setMinMax();
+    box.adjustRectangle(piece.fills.front().outline);
     for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f}) {
         const float y = box.top + part * box.height();
         std::vector<float> crossings;
@@ -215,7 +211,7 @@ void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
             {.at = box.center(),
              .text = QString::number(shape.seamedSplitSequence),
              .tag = DisplayList::Tag::Watermark,
-             .height = std::min(box.width(), box.height())});
+             .height = 0.7f * std::min(box.width(), box.height())});
     }
     if (!aids.textLayer)
         return;

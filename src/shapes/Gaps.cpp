@@ -173,6 +173,11 @@ void Joint::meetAt(Point point, Element &current, Element &next) const
     next.finalizeGeometry();
 }
 
+static ElementPtr pointerTo(const Element &element)
+{
+    return std::const_pointer_cast<Element>(element.weak_from_this().lock());
+}
+
 Point meetingOf(const Joint &joint, const Element &current, const Element &next)
 {
     constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
@@ -189,6 +194,7 @@ Point meetingOf(const Joint &joint, const Element &current, const Element &next)
              = "FilletCurrentElementToNext: unable to complete FinishedOutline because of a gap "
                "between outline elements",
              .status = ShapeBuildStatus::GapInOutline,
+             .elements = {pointerTo(current), pointerTo(next)},
              .locations = {joint.exit, joint.entry}});
     return meeting;
 }
@@ -274,7 +280,8 @@ void trimCrossedCorners(const ElementList &elements, QUuid drawing)
                  .reason = AutoFixReason::GeometryOutlineGapRequiringFillet,
                  .drawing = drawing,
                  .callingFunction = "FilletCurrentElementToNext",
-                 .distance = beyond});
+                 .distance = beyond},
+                {ends[i].element.get(), ends[j].element.get()});
             break;
         }
 }

@@ -76,6 +76,15 @@ TEST(DrawingEntity, KeepsWhatItCannotRead)
     EXPECT_EQ(page.elements.size(), 1u);
 }
 
+TEST(DrawingEntity, CapturedPointsNeedNotNameTheirKind)
+{
+    DrawingEntity page;
+    ASSERT_TRUE(page.setAttributes(R"({"capturedPoints":[{"origin":{"x":1.0,"y":2.0}}]})"));
+    ASSERT_EQ(page.capturedPoints.size(), 1u);
+    EXPECT_TRUE(page.capturedPoints[0]->origin().equals({1, 2}));
+    EXPECT_EQ(page.attributes().count("\"origin\""), 1);
+}
+
 TEST(DrawingEntity, HasABoxWithAnExtent)
 {
     DrawingEntity page;
