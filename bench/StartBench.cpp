@@ -1,49 +1,11 @@
+#include "StockedProgram.h"
 #include "UiThread.h"
-#include "app/Program.h"
-#include "model/entities/EdgeStyleSetEntity.h"
-#include "model/entities/JobEntity.h"
-#include "storage/Jobs.h"
-#include "storage/UserState.h"
 
 #include <QQmlApplicationEngine>
 
 using namespace vardel;
 
 namespace {
-
-class StockedProgram : public Program
-{
-public:
-    explicit StockedProgram(int jobs)
-    {
-        SetUp();
-        start();
-        if (!isHome())
-            return;
-        const Store &store = app->shell().services.store;
-        Database::Transaction transaction(store.db);
-        for (int i = 0; i < jobs; ++i) {
-            JobEntity job;
-            job.name = "Job " + QString::number(i);
-            job.jobStatusId = store.user->company->jobStatuses.front().id;
-            job.edgeStyleSetId = store.user->firstOrDefaultEdgeStyleSet()->id;
-            if (!jobs::create(store, job) || !jobs::updateSummary(store, job.id))
-                return;
-        }
-        isStocked = transaction.commit();
-    }
-    void start()
-    {
-        launch();
-        signIn();
-    }
-    bool isUsable() { return app->shell().page() == "home" && ui->has("jobRow0"); }
-    using Program::app, Program::launch, Program::ui;
-    bool isStocked = false;
-
-private:
-    void TestBody() override { }
-};
 
 // From the start of the program over the sign-in to the list of jobs
 void startProgram(benchmark::State &state)
