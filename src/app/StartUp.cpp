@@ -272,7 +272,7 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bo
     }
     QString reason;
     if (_configuration.baseUri.isEmpty())
-        reason = textOf("SignIn_NoCloudAddress");
+        reason = textOf("ConfigurationError_Message").arg(_configuration.userFile);
     else if (!isReached)
         reason = textOf(isKeyStoreMissing ? "SignIn_NoKeyStore" : local.message);
     else if (cloud.result == RequestResult::Unauthorized)

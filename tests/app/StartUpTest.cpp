@@ -308,7 +308,25 @@ TEST_F(StartUpTest, ABrokenCloudFileIsTold)
     EXPECT_EQ(said(), textOf("Cloud_FileBrokenHelp"));
     QSignalSpy warned(&app->shell(), &Shell::warned);
     EXPECT_FALSE(app->shell().checkConfigured()); // nothing of the file counts
-    EXPECT_EQ(warned.size(), 1);
+    ASSERT_EQ(warned.size(), 1);
+    EXPECT_TRUE(warned[0][1].toString().contains(folder.filePath("Settings/CloudSettings.json")));
+}
+
+TEST_F(StartUpTest, OnASmallScreenTheWindowStaysWithinIt)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    QWindow &window = *app->window();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+    ui->click("minimizeWindow");
+    EXPECT_TRUE(window.windowStates() & Qt::WindowMinimized);
+    app->comeToFront();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+    ui->click("crop_squareWindow");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return window.windowStates() == Qt::WindowNoState; }));
+    const QSize room = window.screen()->availableSize();
+    EXPECT_EQ(window.size().boundedTo(room), window.size());
 }
 
 TEST_F(StartUpTest, TheLogTellsOfTheWindowAndWhatTheProgramUses)
