@@ -19,7 +19,8 @@ public:
 
     void start();
     void stop();
-    void setResting(bool isResting); // with long pauses, which spare the battery and the link of a head in use
+    void setResting(
+        bool isResting); // with long pauses, which spare the battery and the link of a head in use
 
 signals:
     void found(const QBluetoothDeviceInfo &device); // again in each pass
