@@ -32,7 +32,10 @@ Item {
     }
 
     TapHandler {
-        onTapped: point => dial.picked(dial._tap(point.position.x - dial.width / 2, point.position.y - dial.height / 2))
+        onPressedChanged: {
+            if (pressed)
+                dial.picked(dial._tap(point.position.x - dial.width / 2, point.position.y - dial.height / 2))
+        }
     }
 
     Item {

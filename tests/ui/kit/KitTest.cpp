@@ -504,3 +504,40 @@ TEST(Kit, FromOneMenuToTheNextTakesOneTap)
         EXPECT_EQ(stage.ui.has("zoom"), i == 0);
     }
 }
+
+TEST(Kit, TheTapThatStopsAListChoosesNothing)
+{
+    Stage stage(R"(
+        ListView {
+            objectName: "list"
+            width: 300; height: 700
+            model: 200
+            delegate: ListRow {
+                required property int index
+                objectName: "row" + index
+                width: 300
+                text: index
+                onClicked: log(text)
+            }
+        }
+    )");
+    Ui &ui = stage.ui;
+    QQuickItem *list = ui.item("list");
+    const auto isMoving = [&] { return list->property("moving").toBool(); };
+    const QPoint at(150, 600);
+    for (const bool byMouse : {false, true}) {
+        SCOPED_TRACE(byMouse ? "mouse" : "finger");
+        ui.flick(at, {0, -200});
+        for (const int speed : {0, 1}) { // as it is now, and when it has almost stopped
+            ASSERT_TRUE(QTest::qWaitFor([&] { return !speed || list->property("verticalVelocity").toReal() < 100; }));
+            ASSERT_TRUE(isMoving());
+            byMouse ? ui.click(at) : ui.tap(at);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
+            EXPECT_EQ(stage.happened(), "");
+            byMouse ? ui.click(at) : ui.tap(at);
+            EXPECT_NE(stage.happened(), "");
+            ui.flick(at, {0, -200});
+        }
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
+    }
+}
