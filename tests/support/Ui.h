@@ -90,7 +90,8 @@ public:
     }
     void lift(int finger = 0)
     {
-        touch([&](auto &fingers) { fingers.release(finger, _fingers[finger], _window); }, finger);
+        const QPoint at = _fingers[finger] + QPoint(2, 1); // it rolls off
+        touch([&](auto &fingers) { fingers.release(finger, at, _window); }, finger);
         _fingers.erase(finger);
     }
     void drag(QPoint to, int finger = 0) // at the speed of a hand

@@ -11,7 +11,7 @@ PointHandler {
     signal held
 
     readonly property Timer _timer: Timer {
-        interval: Application.styleHints.mousePressAndHoldInterval
+        interval: Qt.styleHints.mousePressAndHoldInterval
         onTriggered: {
             const from = hold.point.scenePressPosition, at = hold.point.scenePosition
             hold.isTap = false

@@ -58,13 +58,16 @@ static QQuickItem *movingList(QQuickItem *item)
     return item;
 }
 
-// The tap that stops a list does no more. Had the finger moved the list, this would have taken the touch over.
+// The tap that stops a list does no more: had the finger moved the list, this would have taken the touch
+// over. And a slider stays as it was dragged, although the finger rolls off when it is lifted.
 void TapGuard::letGo(const QPointerEvent &event)
 {
     for (const QEventPoint &point : event.points()) {
         auto *pressed = qobject_cast<QQuickItem *>(event.exclusiveGrabber(point));
         if (point.state() != QEventPoint::Released || !pressed)
             continue;
+        if (pressed->inherits("QQuickSlider") && pressed->keepTouchGrab())
+            pressed->ungrabTouchPoints();
         if (QQuickItem *list = movingList(pressed->parentItem())) {
             pressed->ungrabMouse();
             pressed->ungrabTouchPoints();
