@@ -11,6 +11,7 @@
 #include "exchange/dxf/PageDxf.h"
 #include "model/elements/LineElement.h"
 #include "session/TaskQueue.h"
+#include "ui/home/HomeWindow.h"
 #include "ui/templating/OpenPage.h"
 
 #include <QBuffer>
@@ -163,6 +164,34 @@ BENCHMARK(importDxf)
     ->Iterations(5)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
+
+// A large job of another shop, from the choice of its edge styles into the list of jobs
+void importJob(benchmark::State &state)
+{
+    HomeWindow home;
+    home.show();
+    Kitchen kitchen;
+    kitchen.loaded.job.edgeStyleSetId = QUuid::createUuid();
+    DrawingEntity &page = kitchen.addPage("Tops", "[]");
+    for (int i = 0; i < 1000; ++i)
+        page.elements.push_back(std::make_shared<LineElement>(Point(0, float(i)), Point(80, float(i))));
+    for (int i = 0; i < int(state.range(0)); ++i)
+        kitchen.loaded.drawings.push_back(page.duplicate());
+    const QString path = home.company.folder.filePath("kitchen.trovic");
+    if (const auto written = writeFile(path, jobPackage(kitchen.job()).content); !written)
+        return state.SkipWithError("the file cannot be written");
+    int jobs = 0;
+    const auto count = [&] { return *jobs::queryCount(home.company.store); };
+    UiThread::measure(
+        state, [&] { home.shell.openFiles({path}); },
+        [&] {
+            if (home.ui().has("confirm"))
+                home.ui().key(Qt::Key_Return);
+            return !home.shell.dialogs.isOpen() && count() > jobs;
+        },
+        [&] { jobs = count(); });
+}
+BENCHMARK(importJob)->Arg(50)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // A whole job in one zip, beside the files in it: below 1.3.
 void writeZip(benchmark::State &state)

@@ -29,13 +29,16 @@ void drawOnPhoto(benchmark::State &state)
     };
     (void)QTest::qWaitFor([&] { return open.open.session->work.isIdle(); }, 60000);
     open.press({100, 300});
+    for (int i = 0; i < state.range(1); ++i) // a long stroke already
+        open.moveTo({450 + 300 * std::sin(i * 0.013), 350 + 300 * std::sin(i * 0.017)});
     UiThread::measure(state, move, [&] { return frames > 0; });
     open.release({100, 300});
 }
 BENCHMARK(drawOnPhoto)
-    ->ArgName("marks")
-    ->Arg(0)
-    ->Arg(200)
+    ->ArgNames({"marks", "points"})
+    ->Args({0, 0})
+    ->Args({200, 0})
+    ->Args({0, 3000})
     ->Iterations(200)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);

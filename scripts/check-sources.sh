@@ -17,6 +17,11 @@ for layer in "${layers[@]}"; do
   fi
 done
 
+if grep -rniE --include='*.cpp' --include='*.h' '"(select|insert into|update|delete from) [a-z*(]' src/ui src/app; then
+  echo "What is stored is asked for in src/storage only" >&2
+  failed=1
+fi
+
 mapfile -t files < <(git ls-files '*.h' '*.cpp')
 if [ ${#files[@]} -gt 0 ] && ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
   grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u

@@ -51,8 +51,10 @@ Application::Application(const Options &options)
     , _companyWork(_shell, _configuration)
     , _startUp(_shell, _startPage, _companyWork, Credentials("Vardel"), _configuration)
 {
-    _settingsFile.load([this](const QByteArray &text) { _settings.setContent(text); });
-    _userSettingsFile.load([this](const QByteArray &text) { _userSettings.setContent(text); });
+    _unreadSettings << _settingsFile.load([this](const QByteArray &text) {
+        _settings.setContent(text);
+    }) << _userSettingsFile.load([this](const QByteArray &text) { _userSettings.setContent(text); });
+    _unreadSettings.removeAll(QString());
     connect(&_settings, &AppSettings::saveWanted, &_settingsFile, &SettingsFile::save);
     connect(&_userSettings, &UserSettings::saveWanted, &_userSettingsFile, &SettingsFile::save);
     for (const SettingsFile *file : {&_settingsFile, &_userSettingsFile})
@@ -97,6 +99,16 @@ Application::Application(const Options &options)
     connect(&_hardware, &HardwareManager::connectFailure, this, [this](const Device *device) {
         logDevice(EventType::ClientHardwareLaserFailure, *device);
     });
+    const auto tellHead = [this](void (Shell::*notice)(), void (Device::*hook)()) {
+        connect(&_shell, notice, this, [this, hook] {
+            if (Device *head = _hardware.connectedDevice())
+                (head->*hook)();
+        });
+    };
+    tellHead(&Shell::suspending, &Device::appSuspending);
+    tellHead(&Shell::resuming, &Device::appResuming);
+    tellHead(&Shell::enteringBackground, &Device::appEnteringBackground);
+    tellHead(&Shell::leavingBackground, &Device::appLeavingBackground);
     if (options.mockDevices) {
         _hardware.setupDebugMocks();
         _hardware.startDebugMockDiscovery();
@@ -128,7 +140,15 @@ bool Application::open()
     connect( // not before the first frame
         _window, &QQuickWindow::frameSwapped, this, &Application::watchSystem,
         Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
-    _startUp.begin();
+    if (_unreadSettings.isEmpty()) {
+        _startUp.begin();
+        return true;
+    }
+    _startPage.showProblem(
+        {"settings",
+         "Settings_NotRead",
+         textOf("Settings_NotReadHelp").arg(_unreadSettings.join(", ")),
+         {{"Start_Exit", [this] { emit _shell.quit(); }}, {"Start_Continue", [this] { _startUp.begin(); }}}});
     return true;
 }
 

@@ -63,6 +63,7 @@ private:
     AppSettings _settings;
     UserSettings _userSettings;
     SettingsFile _settingsFile, _userSettingsFile;
+    QStringList _unreadSettings; // where files lie now that could not be read
     TaskQueue _work;
     Services _services;
     Shell _shell;

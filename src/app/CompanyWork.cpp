@@ -1,6 +1,7 @@
 #include "app/CompanyWork.h"
 
 #include "app/CloudConfiguration.h"
+#include "cloud/AssetTransfer.h"
 #include "cloud/Cloud.h"
 #include "cloud/DataReset.h"
 #include "cloud/EventUpload.h"
@@ -209,9 +210,10 @@ void CompanyWork::refresh()
             _shell.setUser(*user);
     });
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
-    _services.work.add("remove old files", [this, days](std::stop_token) -> QCoro::Task<> {
+    _services.work.add("remove old files", [this, days](std::stop_token stop) -> QCoro::Task<> {
         const Store store = _services.store;
-        co_await onWorker(&assets::removeOldFiles, store, days);
+        const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop);
+        co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
     });
 }
 

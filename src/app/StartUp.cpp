@@ -91,14 +91,24 @@ void logLogin(const QString &kind, const Response<std::shared_ptr<const UserStat
             : text.arg("failed", kResults[int(answer.result)], answer.message));
 }
 
-// Another company whose record is on this device.
-QUuid findStoredCompany(Database &db, std::shared_ptr<const UserState> user, QUuid except)
+struct StoredData {
+    QUuid otherCompany; // whose record is on this device
+    bool isDamaged = false; // the cloud sends what it changed, but not what was lost here
+};
+
+StoredData findStoredData(Database &db, std::shared_ptr<const UserState> user, QUuid except)
 {
-    for (const UserCompany &company : user->user.companies)
-        if (company.id != except && company.id != CompanyBootstrap::SystemId
-            && bootstrap::queryCompany(db, company.id))
-            return company.id;
-    return {};
+    StoredData found;
+    found.isDamaged = db.isDamaged();
+    for (const UserCompany &company : user->user.companies) {
+        if (company.id == CompanyBootstrap::SystemId)
+            continue;
+        const auto record = bootstrap::queryCompany(db, company.id);
+        found.isDamaged |= record.result == RequestResult::Unavailable;
+        if (record && company.id != except)
+            found.otherCompany = company.id;
+    }
+    return found;
 }
 
 } // namespace
@@ -341,12 +351,12 @@ QCoro::Task<> StartUp::failCompany(QUuid id, User user, QString reason)
 {
     logCritical("Service.Database", QStringLiteral("No company to work in: %1").arg(reason));
     const QPointer self(this);
-    const QUuid stored = co_await onWorker(&findStoredCompany, std::ref(_services.store.db), user, id);
+    const StoredData stored = co_await onWorker(&findStoredData, std::ref(_services.store.db), user, id);
     if (self)
-        explainCompany(reason, stored, user);
+        explainCompany(reason, stored.otherCompany, stored.isDamaged, user);
 }
 
-void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User user)
+void StartUp::explainCompany(const QString &reason, QUuid storedCompany, bool isDamaged, User user)
 {
     StartPage::Problem::Answers answers;
     if (!storedCompany.isNull())
@@ -356,6 +366,8 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, User us
     answers.emplace(answers.begin(), "Start_Exit", [this] { emit _shell.quit(); });
     answers.emplace_back(
         "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
+    if (isDamaged)
+        answers.emplace_back("Start_ResetNow", [this] { resetWanted(); });
     _page.showProblem({"business", "Start_NoCompany", reason, std::move(answers)});
 }
 
@@ -374,8 +386,10 @@ void StartUp::offerReset(int unsent)
         _resetTitle = "Start_Reset";
         _shell.showHome();
     };
+    // With data that nobody can work with
+    const bool isStarting = _shell.page() == "start" && _resetTitle == kResetWanted;
     const bool isHome = _shell.page() == "home";
-    if (!isHome || HeldJob::isAny(_services.store.db)) {
+    if (!isStarting && (!isHome || HeldJob::isAny(_services.store.db))) {
         if (_resetTitle != kResetWanted)
             return; // it comes again with the next synchronisation there
         if (isHome) // the job is being stored
@@ -393,7 +407,9 @@ void StartUp::offerReset(int unsent)
         {"storage",
          _resetTitle,
          textOf("Start_ResetUnsent").arg(unsent),
-         {{"Start_ResetNow", reset}, {"Start_KeepWorking", keepWorking}}});
+         {{"Start_ResetNow", reset},
+          isStarting ? std::pair<QString, std::function<void()>>("Start_Exit", [this] { emit _shell.quit(); })
+                     : std::pair<QString, std::function<void()>>("Start_KeepWorking", keepWorking)}});
 }
 
 QCoro::Task<> StartUp::resetData(Store store)

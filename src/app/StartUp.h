@@ -54,7 +54,7 @@ private:
     void explainNoCloud(StartPage::Problem::Answers more = {});
     void explainDatabase(const Database::Opened &opened);
     void explainSignIn(const Response<> &cloud, const Response<> &local, bool isKeyStoreMissing);
-    void explainCompany(const QString &reason, QUuid storedCompany, User user);
+    void explainCompany(const QString &reason, QUuid storedCompany, bool isDamaged, User user);
 
     Shell &_shell;
     Services &_services;

@@ -81,6 +81,21 @@ Response<> syncLocal(
     return result;
 }
 
+IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop)
+{
+    return [&cloud, store, stop](const AssetEntity &asset) {
+        constexpr qint64 kBeginning = 4096; // cameras begin all their pictures alike
+        QFile file(store.files.path(asset));
+        if (stop.stop_requested() || !cloud.isConnected() || !file.open(QFile::ReadOnly))
+            return false;
+        const QByteArray beginning = file.read(kBeginning);
+        const CloudResponse response = cloud.getBeginning(cloudPath(asset), kBeginning, stop);
+        if (response.status == 404)
+            (void)upload(cloud, store, asset, stop); // it is asked again next time
+        return response.isOk() && !beginning.isEmpty() && response.bytes.left(kBeginning) == beginning;
+    };
+}
+
 } // namespace assets
 
 Response<> synchronizePhotos(

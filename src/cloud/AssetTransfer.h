@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cloud/Synchronize.h"
+#include "storage/Assets.h"
 
 #include <QList>
 
@@ -19,6 +20,9 @@ Response<> download(
 Response<> syncLocal(
     Cloud &cloud, const Store &store, QUuid rootId, const QList<EntityType> &types,
     std::stop_token stop = {});
+
+// Asks the cloud for the beginning of a file. One that it lacks is sent once more.
+IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop = {});
 
 } // namespace assets
 

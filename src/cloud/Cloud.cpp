@@ -60,6 +60,7 @@ struct Cloud::Call {
     QByteArray body = {}; // JSON text
     QIODevice *content = nullptr; // in place of the body
     int timeoutMs = kTimeoutMs;
+    qint64 enoughBytes = 0; // of the answer; 0: all
 
     bool isSecret() const { return path.contains(QStringLiteral("/auth/")); }
 };
@@ -109,6 +110,13 @@ CloudResponse Cloud::postUnsigned(const QString &path, const QByteArray &body)
 CloudResponse Cloud::get(const QString &path, const QByteArray &body, std::stop_token stop)
 {
     return submit({"GET", path, stop, body});
+}
+
+CloudResponse Cloud::getBeginning(const QString &path, qint64 bytes, std::stop_token stop)
+{
+    Call call{"GET", path, stop};
+    call.enoughBytes = bytes;
+    return submit(call);
 }
 
 CloudResponse Cloud::post(const QString &path, const QByteArray &body, std::stop_token stop)
@@ -283,6 +291,11 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     QEventLoop loop;
     const std::unique_ptr<QNetworkReply> reply(network.sendCustomRequest(request, call.method, content));
     QObject::connect(reply.get(), &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    if (call.enoughBytes > 0)
+        QObject::connect(reply.get(), &QNetworkReply::readyRead, &loop, [&] {
+            if (reply->bytesAvailable() >= call.enoughBytes)
+                loop.quit();
+        });
     // Nobody else gets token and data, such as the network that wants a password for its guests first.
     QObject::connect(reply.get(), &QNetworkReply::redirected, &loop, [&](const QUrl &to) {
         const QUrl from = request.url(); // that of the reply has changed already

@@ -55,6 +55,7 @@ public:
     // For who cannot sign in: goes out without a token, and nobody is signed in for it.
     CloudResponse postUnsigned(const QString &path, const QByteArray &body);
     CloudResponse get(const QString &path, const QByteArray &body = {}, std::stop_token stop = {});
+    CloudResponse getBeginning(const QString &path, qint64 bytes, std::stop_token stop = {}); // or a bit more
     CloudResponse post(const QString &path, const QByteArray &body, std::stop_token stop = {});
     CloudResponse put(const QString &path, const QByteArray &body, std::stop_token stop = {});
     CloudResponse remove(const QString &path, std::stop_token stop = {});

@@ -57,8 +57,8 @@ Response<std::shared_ptr<const UserState>> loginLocal(
             RequestResult::Invalid,
             QStringLiteral("Local cached password has expired, please connect to the cloud")};
     const auto id = db.value(
-        "select json_extract(attributes, '$.id') from entity "
-        "where type_id = @TypeId and json_extract(attributes, '$.email') = @Email",
+        "select json_extract(attributes, '$.id') from entity where type_id = @TypeId "
+        "and case when json_valid(attributes) then json_extract(attributes, '$.email') end = @Email",
         {{"@TypeId", int(EntityType::BootstrapUser)}, {"@Email", email}});
     if (!id)
         return {RequestResult::Unavailable, QStringLiteral("The local database cannot be read")};

@@ -5,6 +5,7 @@
 #include <memory>
 
 class QDateTime;
+class QString;
 
 namespace vardel {
 
@@ -23,6 +24,11 @@ Response<std::shared_ptr<const UserState>> loginCloud(
 Response<std::shared_ptr<const UserState>> loginLocal(
     Cloud &cloud, Database &db, const QString &email, const QString &password, const QString &cachedPassword,
     const QDateTime &expiryDate);
+
+inline Response<bool> cachedLoginAvailable(const QString &) // loginLocal() tells whether it is good
+{
+    return true;
+}
 
 Response<> forgotPassword(Cloud &cloud, const QString &email); // the cloud sends a mail
 

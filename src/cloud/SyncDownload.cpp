@@ -5,6 +5,7 @@
 #include "model/JsonMembers.h"
 #include "storage/Conflicts.h"
 #include "storage/Database.h"
+#include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
@@ -76,7 +77,7 @@ void SyncRun::downloadRevisions()
     qint64 since = ticksNow() - kTicksPerDay * (_request.days > 0 ? _request.days : kAllDays);
     if (!_request.relations && _request.lastSyncTime > since)
         since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
-    const qint64 epoch = timeOf(since).toMSecsSinceEpoch();
+    const qint64 epoch = dateTimeToUnixTimeMilliseconds(timeOf(since));
     logDebug(
         "Service.Cloud",
         QStringLiteral("Syncing types [%1] since %2")
@@ -197,7 +198,7 @@ bool SyncRun::upsertEntity(const Entity &entity)
             .arg(QUuid().toString(QUuid::WithoutBraces))
             .arg(int(EntityStatus::Deleted))
             .arg(HeldJob::condition("entity")));
-    return execute(sql, upsertArgs(entity)) > 0;
+    return execute(sql, EntityColumns().args(entity)) > 0;
 }
 
 void SyncRun::determineRemainingEntities()
@@ -281,7 +282,7 @@ static bool isSameChange(const Entity &local, const Entity &cloudCopy)
     const Json ours = content(local);
     return ours.is_object() && local.status == cloudCopy.status && local.name == cloudCopy.name
         && local.description == cloudCopy.description && local.tags == cloudCopy.tags
-        && ours == content(cloudCopy);
+        && isJsonEquivalent(ours, content(cloudCopy));
 }
 
 // The local row is judged as it is now, not as it was at the listing.
@@ -306,7 +307,7 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
             return; // its job is open: the next run settles it
     } else if (local && isSameChange(*local, cloudCopy)) {
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
-        if (!execute(sql, upsertArgs(cloudCopy)))
+        if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;
     } else if (local && type == EntityType::Dropin) {
         keepBoth(cloudCopy);
@@ -319,7 +320,7 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
     } else {
         _conflicts << cloudCopy.id.toString(QUuid::WithoutBraces);
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
-        if (!execute(sql, upsertArgs(cloudCopy)))
+        if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;
         ++counts[type].conflicts;
     }
@@ -331,7 +332,7 @@ void SyncRun::keepBoth(const Entity &cloudCopy)
 {
     if (!conflicts::copyLocal(_store.db, cloudCopy.id))
         throw std::runtime_error(_databaseError);
-    execute(upsertSql("entity"), upsertArgs(cloudCopy));
+    execute(upsertSql("entity"), EntityColumns().args(cloudCopy));
 }
 
 } // namespace vardel

@@ -6,6 +6,7 @@
 #include "model/bootstrap/SystemBootstrap.h"
 #include "storage/Database.h"
 #include "storage/DatabaseRow.h"
+#include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 #include "storage/Jobs.h"
 #include "storage/Store.h"
@@ -160,40 +161,9 @@ void SyncRun::report(const QString &message, qsizetype current, qsizetype total)
 
 QString upsertSql(const QString &table, const QString &condition)
 {
-    static const QStringList columns
-        = QStringLiteral("id type_id path name description tags attributes attachments version status "
-                         "created_at created_by "
-                         "created_by_name updated_at updated_by updated_by_name revision local_revision")
-              .split(' ');
-    QStringList updates;
-    for (const QString &column : columns)
-        updates += QStringLiteral("%1 = excluded.%1").arg(column);
-    return QStringLiteral("insert into %1 (%2) values (@%3) on conflict (id) do update set %4 where %5")
-        .arg(table, columns.join(", "), columns.join(", @"), updates.join(", "), condition);
-}
-
-QVariantMap upsertArgs(const Entity &entity)
-{
-    return {
-        {"@id", entity.id},
-        {"@type_id", int(entity.typeId)},
-        {"@path", entity.path},
-        {"@name", entity.name},
-        {"@description", entity.description},
-        {"@tags", entity.tags},
-        {"@attributes", entity.attributes()},
-        {"@attachments", entity.attachments},
-        {"@version", entity.version},
-        {"@status", int(entity.status)},
-        {"@created_at", entity.createdAt},
-        {"@created_by", entity.createdBy},
-        {"@created_by_name", entity.createdByName},
-        {"@updated_at", entity.updatedAt},
-        {"@updated_by", entity.updatedBy},
-        {"@updated_by_name", entity.updatedByName},
-        {"@revision", entity.revision},
-        {"@local_revision", entity.localRevision},
-    };
+    static const EntityColumns columns;
+    return QStringLiteral("insert into %1 (%2) values (%3) on conflict (id) do update set %4 where %5")
+        .arg(table, columns.joined(), columns.joined("@%1"), columns.joined("%1 = excluded.%1"), condition);
 }
 
 void SyncRun::queueAsset(const Entity &entity)
@@ -204,7 +174,7 @@ void SyncRun::queueAsset(const Entity &entity)
         QStringLiteral("asset.revision <> '%1' or excluded.revision = '%1'")
             .arg(QUuid().toString(QUuid::WithoutBraces)));
     if (_store.system->isAssetEntity(entity.typeId))
-        execute(sql, upsertArgs(entity));
+        execute(sql, EntityColumns().args(entity));
 }
 
 } // namespace vardel

@@ -83,6 +83,7 @@ private:
         const QString &sql, const QVariantMap &args = {}); // the number of rows changed; throws on failure
     void flush(); // after each batch, whose pieces are not flushed one by one
     void queueAsset(const Entity &entity);
+    void clearAssetTable() { execute("delete from asset where true"); } // forgets what waits
     bool hasType(EntityType type) const;
     QString typeSet() const { return typeSet(_request.typeIds); }
     static QString typeSet(const EntityTypes &types) { return '(' + joined(types) + ')'; }
@@ -104,6 +105,5 @@ private:
 // Writes all columns but the local summary into "entity", "asset" or "conflict"; a row with the same id is
 // replaced where the condition holds.
 QString upsertSql(const QString &table, const QString &condition = QStringLiteral("true"));
-QVariantMap upsertArgs(const Entity &entity);
 
 } // namespace vardel

@@ -71,7 +71,7 @@ Response<bool> isDatabaseResetRequired(Cloud &cloud, const Store &store)
 {
     const auto fingerprint = store.db.value(
         "select coalesce(json_extract(attributes, '$.database.fingerprint'), '') from entity "
-        "where type_id = @TypeId and path = @Path",
+        "where type_id = @TypeId and path = @Path and json_valid(attributes)",
         {{"@TypeId", int(BootstrapSystem)}, {"@Path", formatCanonical(CompanyBootstrap::SystemId)}});
     if (!fingerprint)
         return {RequestResult::Unavailable, QStringLiteral("The local database cannot be read")};

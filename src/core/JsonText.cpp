@@ -209,6 +209,26 @@ QVariant variantOf(const Json &json)
     return map;
 }
 
+bool isJsonEquivalent(const Json &a, const Json &b)
+{
+    return nlohmann::json(a) == nlohmann::json(b); // which sorts its keys
+}
+
+bool isJsonEquivalent(const QByteArray &a, const QByteArray &b)
+try {
+    const Json first = parseJson(a), second = parseJson(b);
+    return first.is_object() && second.is_object() && isJsonEquivalent(first, second);
+} catch (const std::exception &) {
+    return false;
+}
+
+bool isJsonChildEquivalent(const char *name, const QByteArray &a, const QByteArray &b)
+{
+    const Json first = parseJson(a), second = parseJson(b);
+    const auto child = [name](const Json &json) { return json.contains(name) ? json[name] : Json(); };
+    return first.contains(name) == second.contains(name) && isJsonEquivalent(child(first), child(second));
+}
+
 QString camelCase(const QString &name)
 {
     return name.left(1).toLower() + name.mid(1);
@@ -256,6 +276,16 @@ QString isoFromTicks(qint64 ticks)
 QDateTime timeOf(qint64 ticks)
 {
     return QDateTime::fromMSecsSinceEpoch(ticks / (kTicksPerSecond / 1000) - kSecondsToEpoch * 1000, Qt::UTC);
+}
+
+QDateTime unixTimeMillisecondsToDateTime(qint64 milliseconds)
+{
+    return QDateTime::fromMSecsSinceEpoch(milliseconds, Qt::UTC);
+}
+
+qint64 dateTimeToUnixTimeMilliseconds(const QDateTime &time)
+{
+    return QDateTime(time.date(), time.time(), Qt::UTC).toMSecsSinceEpoch();
 }
 
 } // namespace vardel

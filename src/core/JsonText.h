@@ -31,6 +31,11 @@ QString stringOf(const Json &json); // null is a null text, a number its digits
 Json jsonOf(const QVariantMap &values);
 QVariant variantOf(const Json &json);
 
+// Whether both hold the same, in any order of their keys. Text that is no object is like no other.
+bool isJsonEquivalent(const Json &a, const Json &b);
+bool isJsonEquivalent(const QByteArray &a, const QByteArray &b);
+bool isJsonChildEquivalent(const char *name, const QByteArray &a, const QByteArray &b); // of these members
+
 QString camelCase(const QString &name); // "DrawLineCommand" is stored as "drawLineCommand"
 
 // Times are counts of 100 nanoseconds since the year 1, UTC.
@@ -39,5 +44,8 @@ qint64 ticksNow();
 qint64 ticksFromIso(const QString &text); // 0 when it is no time
 QString isoFromTicks(qint64 ticks);
 QDateTime timeOf(qint64 ticks);
+// Milliseconds since 1970, which the cloud counts in. The clock is taken as it stands, without its zone.
+QDateTime unixTimeMillisecondsToDateTime(qint64 milliseconds);
+qint64 dateTimeToUnixTimeMilliseconds(const QDateTime &time);
 
 } // namespace vardel

@@ -104,19 +104,42 @@ void Logger::writeRow(QString row)
         file.write(row.toUtf8() + "\r\n");
 }
 
-void logException(const char *category, const QString &message, const std::exception &error)
+static void writeError(
+    LoggerLevel level, const char *category, const QString &message, const std::exception &error)
 {
     const QString what = QString::fromUtf8(error.what());
-    Logger::instance().write(
-        LoggerLevel::Exception, category, message.isEmpty() ? what : message, {{"exception", what}});
+    Logger::instance().write(level, category, message.isEmpty() ? what : message, {{"exception", what}});
+}
+
+void logException(const char *category, const QString &message, const std::exception &error)
+{
+    writeError(LoggerLevel::Exception, category, message, error);
+}
+
+void logDebugException(const char *category, const QString &message, const std::exception &error)
+{
+    writeError(LoggerLevel::Debug, category, message, error);
+}
+
+static QStringList textsOf(const LogProperties &properties)
+{
+    QStringList texts;
+    for (const auto &[key, value] : properties)
+        texts << (value.isEmpty() ? key : key + ':' + value);
+    return texts;
 }
 
 QString commaSeparated(const LogProperties &properties)
 {
-    QStringList texts;
-    for (const auto &[key, value] : properties)
-        texts << quotedIfNeeded(QString(value.isEmpty() ? key : key + ':' + value).remove('"'));
+    QStringList texts = textsOf(properties);
+    for (QString &text : texts)
+        text = quotedIfNeeded(text.remove('"'));
     return texts.join(',');
+}
+
+QString spaceSeparated(const LogProperties &properties)
+{
+    return textsOf(properties).join(' ');
 }
 
 QStringList splitAtNonEscapedCommas(const QString &text)

@@ -61,6 +61,7 @@ inline void logCritical(const char *category, const QString &message, const LogP
     Logger::instance().write(LoggerLevel::Critical, category, message, properties);
 }
 void logException(const char *category, const QString &message, const std::exception &error);
+void logDebugException(const char *category, const QString &message, const std::exception &error);
 
 // Application notes and usage events, written at every level.
 inline void logApp(const char *category, const QString &message, const LogProperties &properties = {})
@@ -75,6 +76,7 @@ inline void logEvent(const QString &name, const LogProperties &metrics, const Lo
 // The properties as they stand in a row: "a:1,b"; quoted where a text holds a comma, without quotes of its
 // own.
 QString commaSeparated(const LogProperties &properties);
+QString spaceSeparated(const LogProperties &properties); // the same to be read: "a:1 b"
 QStringList splitAtNonEscapedCommas(const QString &text);
 
 } // namespace vardel

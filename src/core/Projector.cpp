@@ -59,6 +59,15 @@ Point3D Transformation::transform(const Point3D &point) const
 void PlaneProjector::addReposition(const Point3DSet &before, const Point3DSet &after)
 {
     _transformations.emplace_back(before, after);
+    _history.repositions.push_back({before, after});
+}
+
+void PlaneProjector::setHistory(const PlaneHistory &history)
+{
+    _history = history;
+    _transformations.clear();
+    for (const auto &[before, after] : history.repositions)
+        _transformations.emplace_back(before, after);
 }
 
 Point3D PlaneProjector::reposition(Point3D point) const
@@ -75,9 +84,9 @@ Point mirrored(Point point, double axis)
 
 void PlaneProjector::addMirror(double axis)
 {
-    _isMirrored = !_isMirrored;
-    _turn = 2 * axis - geometry::kPi - _turn;
-    _shift = mirrored(_shift, axis);
+    _history.isMirrored = !_history.isMirrored;
+    _history.turn = 2 * axis - geometry::kPi - _history.turn;
+    _history.shift = mirrored(_history.shift, axis);
 }
 
 Point LeveledProjector::project(const Point3D &point) const

@@ -33,6 +33,17 @@ private:
     QVector3D _translation;
 };
 
+// What happened to a page and to the measuring head since the page was calibrated.
+struct PlaneHistory {
+    struct Reposition {
+        Point3DSet before, after; // the same places, measured before and after the head was moved
+    };
+    std::vector<Reposition> repositions;
+    bool isMirrored = false;
+    double turn = 0;
+    Point shift{0, 0};
+};
+
 // Turns measured points into points on the page.
 class PlaneProjector
 {
@@ -41,6 +52,8 @@ public:
     virtual std::shared_ptr<PlaneProjector> clone() const = 0;
 
     void addReposition(const Point3DSet &before, const Point3DSet &after);
+    const PlaneHistory &history() const { return _history; }
+    void setHistory(const PlaneHistory &history);
 
     // The measured point in the frame of the calibration, whatever moves of the head came after that. What is
     // kept for a later move must be this point, not the one that the head reported.
@@ -48,21 +61,22 @@ public:
     Point transform(const Point3D &point) const
     {
         const Point onPage = project(reposition(point));
-        return (_isMirrored ? Point{-onPage.x, onPage.y} : onPage)
-            .rotated({0, 0}, _turn)
-            .moved(_shift.x, _shift.y);
+        return (_history.isMirrored ? Point{-onPage.x, onPage.y} : onPage)
+            .rotated({0, 0}, _history.turn)
+            .moved(_history.shift.x, _history.shift.y);
     }
-    void addShift(Point shift) { _shift = _shift.moved(shift.x, shift.y); } // the page has got another origin
+    void addShift(Point shift) // the page has got another origin
+    {
+        _history.shift = _history.shift.moved(shift.x, shift.y);
+    }
     void addMirror(double axis); // the page was flipped over the line through its origin in this direction
 
 protected:
     virtual Point project(const Point3D &point) const = 0;
 
 private:
-    std::vector<Transformation> _transformations;
-    bool _isMirrored = false;
-    double _turn = 0;
-    Point _shift{0, 0};
+    PlaneHistory _history;
+    std::vector<Transformation> _transformations; // of its repositions
 };
 
 Point mirrored(Point point, double axis); // over that line

@@ -16,4 +16,19 @@ std::optional<QString> readTextFile(const QString &path)
     return {};
 }
 
+std::optional<QString> readFileData(const QString &path, bool adjustPath)
+{
+    if (path.trimmed().isEmpty())
+        return {};
+    QFile file(adjustPath ? adjustPathForOperatingSystem(path) : path);
+    if (!file.open(QFile::ReadOnly))
+        throw std::runtime_error(file.fileName().toStdString() + ": " + file.errorString().toStdString());
+    return QString::fromUtf8(file.readAll());
+}
+
+QString adjustPathForOperatingSystem(const QString &path)
+{
+    return QString(path).replace('\\', '/');
+}
+
 } // namespace vardel

@@ -158,16 +158,20 @@ Fraction Fraction::fromDouble(double value, double accuracy)
     return {sign * (whole * (b + e) + a + c), b + e};
 }
 
+QString sensibleFloat(float value)
+{
+    return QString::number(double(value), 'f', 2);
+}
+
 QString besideOriginal(float centimeters, int denominator)
 {
     return QString("%1\" (%2cm)")
-        .arg(toFractionByDenominator(centimeters / Units::kInch, denominator))
-        .arg(double(centimeters), 0, 'f', 2);
+        .arg(toFractionByDenominator(centimeters / Units::kInch, denominator), sensibleFloat(centimeters));
 }
 
 QString inUnitSystem(float centimeters, bool metric, int denominator)
 {
-    return metric ? QString("%1cm").arg(double(centimeters), 0, 'f', 2)
+    return metric ? sensibleFloat(centimeters) + "cm"
                   : toFractionByDenominator(centimeters / Units::kInch, denominator) + '"';
 }
 

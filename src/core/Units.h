@@ -59,6 +59,7 @@ struct Fraction {
     static Fraction fromDouble(double value, double accuracy);
 };
 
+QString sensibleFloat(float value); // "31.75": two decimals, whatever the user's country
 // "12 1/2" (31.75cm)" and "31.75cm" or "12 1/2"", whatever unit is chosen.
 QString besideOriginal(float centimeters, int denominator);
 QString inUnitSystem(float centimeters, bool metric, int denominator);

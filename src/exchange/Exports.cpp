@@ -10,29 +10,70 @@
 #include "exchange/OutputFile.h"
 #include "exchange/Packages.h"
 #include "exchange/PagePicture.h"
+#include "exchange/PrintLabel.h"
 #include "exchange/SlabPages.h"
 #include "exchange/dxf/PageDxf.h"
 #include "exchange/dxf/SawFiles.h"
+#include "model/entities/JobDetailsEntity.h"
+#include "storage/JobDetails.h"
 
 namespace vardel {
 
 static constexpr auto Dxf = FeatureType::ShareDxf, Pdf = FeatureType::SharePdf,
                       Exchange = FeatureType::ShareExchange;
 
+static const char *whyNoManifest(const ExportJob &job)
+{
+    const PrintLabelManifest pieces = jobManifest(job);
+    return pieces.printCountertops.empty() && pieces.printBacksplashes.empty() ? "Save_NoPieces" : nullptr;
+}
+
+static const char *whyNoShopSheet(const ExportJob &job)
+{
+    const QUuid id = job.job.jobDetailsId;
+    const auto details = id.isNull() ? JobDetailsEntity() : *jobDetails::get(job.store, id);
+    return details.categories && !details.categories->empty() ? nullptr : "Save_NoDetails";
+}
+
 static constexpr Export kExports[]
-    = {{"savePageDxf", Export::Page, Dxf, "%1_%2.dxf", &pageDxf},
+    = {{"savePageDxf",
+        Export::Page,
+        Dxf,
+        "%1_%2.dxf",
+        &pageDxf,
+        {.eventArea = "Template.Drawing", .event = "Export DXF"}},
        {"savePagePdf", Export::Page, Pdf, "%1_%2.pdf", &pagePdf},
        {"savePageJpg", Export::Page, {}, "%1_%2.jpg", &pageJpg},
        {"savePageExchange", Export::Page, Exchange, "%1_%2.trovip", &pagePackage},
-       {"saveShopSheet", Export::Page, Pdf, "ShopSheet_%2.pdf", &shopSheet},
+       {"saveShopSheet",
+        Export::Page,
+        Pdf,
+        "ShopSheet_%2.pdf",
+        &shopSheet,
+        {.pickPages = "Save_PickForShopSheet", .whyNothing = &whyNoShopSheet}},
        {"saveJobPdf", Export::Job, Pdf, "%1.pdf", &jobPdf},
-       {"saveManifest", Export::Job, Pdf, "%1_manifest.pdf", &jobManifestPdf},
+       {"saveManifest",
+        Export::Job,
+        Pdf,
+        "%1_manifest.pdf",
+        &jobManifestPdf,
+        {.pickPages = "Save_PickForManifest", .whyNothing = &whyNoManifest, .isSilent = true}},
        {"saveJobZip", Export::Job, {}, "%1.zip", &jobZip},
        {"saveJobCollection", Export::Job, Exchange, "%1.trovic", &jobPackage},
-       {"saveManufacturingZip", Export::Layout, {}, "%1_manufacturing.zip", &manufacturingZip},
+       {"saveManufacturingZip",
+        Export::Layout,
+        {},
+        "%1_manufacturing.zip",
+        &manufacturingZip,
+        {.asksAboutIssues = true, .eventArea = "Layout.Share", .event = "Export Manufacturing"}},
        {"saveSawFiles", Export::Layout, Dxf, "%1.zip", &sawFiles},
        {"saveSlabPages", Export::Layout, Pdf, "%1-SlabLayouts.pdf", &slabPagesPdf},
-       {"saveLayoutManifest", Export::Layout, Pdf, "%1_manifest.pdf", &layoutManifestPdf},
+       {"saveLayoutManifest",
+        Export::Layout,
+        Pdf,
+        "%1_manifest.pdf",
+        &layoutManifestPdf,
+        {.eventArea = "Layout.Share", .event = "Export PDF"}},
        {"saveCutSheet", Export::Layout, Pdf, "%1_splashcutsheet.pdf", &cutSheetPdf}};
 
 std::span<const Export> exports()
@@ -55,14 +96,23 @@ QString suggestedFileName(
     return name.replace("%1", jobFileName(job, fileNameFormat));
 }
 
+template <class Records> static std::size_t placeOf(QUuid id, const Records &records)
+{
+    return std::size_t(
+        std::ranges::find(records, id, [](const auto &each) { return each.id; }) - records.begin());
+}
+
 Response<QStringList> saveExport(
-    const Export &which, const ExportJob &job, std::size_t index, const QString &path)
+    const Export &which, const ExportJob &job, QUuid pageOrLayout, const QString &path)
 {
     if (which.right && !job.may(*which.right))
         return {RequestResult::Unauthorized, textOf("Export_NotAllowed")};
+    const bool isLayout = which.subject == Export::Layout;
+    const std::size_t index
+        = isLayout ? placeOf(pageOrLayout, job.layouts) : placeOf(pageOrLayout, job.pages);
     if (which.subject == Export::Page && index >= job.pages.size())
         return {RequestResult::Invalid, textOf("Export_NoPage")};
-    if (which.subject == Export::Layout && index >= job.layouts.size())
+    if (isLayout && index >= job.layouts.size())
         return {RequestResult::Invalid, textOf("Export_NoSlabs")};
     try {
         const ExportedFile file = which.make(job, index);

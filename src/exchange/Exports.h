@@ -4,6 +4,7 @@
 #include "storage/Response.h"
 
 #include <QStringList>
+#include <QUuid>
 #include <optional>
 #include <span>
 
@@ -33,6 +34,14 @@ struct Export {
     std::optional<FeatureType> right; // of the user; none: everybody's
     const char *fileName; // "%1_%2.dxf": what the job's exports begin with, and the name of the page
     ExportedFile (*make)(const ExportJob &job, std::size_t index); // of the page or layout; throws
+    struct Offer { // how it is offered
+        // When the user picks pages first: the text that asks. Of a page's export each becomes a file.
+        const char *pickPages = nullptr;
+        const char *(*whyNothing)(const ExportJob &job) = nullptr; // a text; null when there is something
+        bool asksAboutIssues = false; // that the layout has
+        bool isSilent = false; // as long as all goes well
+        const char *eventArea = nullptr, *event = nullptr; // that is logged
+    } offer = {};
 };
 
 std::span<const Export> exports();
@@ -43,6 +52,6 @@ QString suggestedFileName(
 // Makes the file and writes it; an old one stays until the new one is whole. Answers what is missing in it.
 // Blocks: for workers.
 Response<QStringList> saveExport(
-    const Export &which, const ExportJob &job, std::size_t index, const QString &path);
+    const Export &which, const ExportJob &job, QUuid pageOrLayout, const QString &path);
 
 } // namespace vardel

@@ -2,20 +2,17 @@
 
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "core/WholeFile.h"
 
 #include <QDir>
-#include <QSaveFile>
-#include <unistd.h>
 
 namespace vardel {
 
 Response<> writeFile(const QString &path, const QByteArray &content)
 {
-    QSaveFile file(path);
-    if (file.open(QFile::WriteOnly) && file.write(content) == content.size() && file.flush()
-        && ::fsync(file.handle()) == 0 && file.commit())
+    const QString reason = writeWholeFile(path, content);
+    if (reason.isEmpty())
         return {};
-    const QString reason = file.error() == QFileDevice::NoError ? qt_error_string() : file.errorString();
     logError("Service.FileIO", "File not written", {{"path", path}, {"reason", reason}});
     return {
         RequestResult::Unavailable, textOf("Export_NotWritten").arg(QDir::toNativeSeparators(path), reason)};

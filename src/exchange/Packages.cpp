@@ -156,6 +156,7 @@ LoadedJob readJobPackage(const QString &path, const ImportProgress &progress)
 void renewIds(LoadedJob &loaded)
 {
     loaded.job.id = QUuid::createUuid();
+    loaded.job.jobDetailsId = {}; // no file holds them
     QList<QUuid> &sequence = loaded.job.drawingSequence;
     // Files of other versions hold no ids: their pages lie in the order of the job then.
     const bool isInOrder = std::ranges::all_of(loaded.drawings, &QUuid::isNull, &DrawingEntity::id)

@@ -67,6 +67,8 @@ QStringList rowsOf(
     const JobEntity &job = loaded->job;
     const auto styles = loaded->edgeStyles ? loaded->edgeStyles : store.user->firstOrDefaultEdgeStyleSet();
 
+    loaded->orderPages(job.drawingSequence); // their names tell their place
+
     QStringList rows;
     SlabShapes shapes;
     std::vector<Fix> fixes;

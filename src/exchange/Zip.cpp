@@ -95,6 +95,8 @@ ZipReader::ZipReader(const QString &path)
 {
     int code = 0;
     _zip.reset(zip_open(QFile::encodeName(path).constData(), ZIP_RDONLY, &code));
+    if (code == ZIP_ER_NOZIP || code == ZIP_ER_INCONS)
+        fail(textOf("Import_Damaged"));
     if (!_zip) {
         zip_error_t error;
         zip_error_init_with_code(&error, code);

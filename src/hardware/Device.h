@@ -11,6 +11,8 @@ namespace vardel {
 enum class HardwareConnectionType { Unknown, None, Bluetooth, Usb, BleUsbCombo, BtClassicUsbCombo, Mock };
 const char *nameOf(HardwareConnectionType type);
 
+enum class HardwareOperation { LaserOn, LaserOff, Reset };
+
 enum class HardwareCapability { Session = 1, BatteryLevel = 2, ShouldAutoConnect = 8 };
 Q_DECLARE_FLAGS(HardwareCapabilities, HardwareCapability)
 
@@ -45,6 +47,13 @@ public:
     virtual void cancelConnect() { }
     virtual void disconnectDevice() = 0;
     virtual void measure() = 0; // answered by measured() or a notification
+    virtual void deviceOperation(HardwareOperation) { }
+
+    // What happens to the program, for heads that have something to do then
+    virtual void appResuming() { }
+    virtual void appSuspending() { }
+    virtual void appLeavingBackground() { }
+    virtual void appEnteringBackground() { }
 
 signals:
     void beforeConnect();

@@ -127,6 +127,12 @@ void HardwareManager::startDebugMockDiscovery()
     _mocks->start();
 }
 
+void HardwareManager::stopDebugMockDiscovery()
+{
+    if (_mocks)
+        _mocks->stop();
+}
+
 void HardwareManager::addDiscovery(HardwareDiscovery *discovery)
 {
     discovery->setParent(this);

@@ -21,6 +21,7 @@ public:
     const QList<Device *> &devices() const { return _devices; }
     Device *connectedDevice() const { return _connectedDevice; } // connected or connecting; may be null
 
+    bool isDiscovering() const { return false; } // no search ever keeps anybody waiting
     void startDiscovery();
     void stopDiscovery();
     void startDeprecatedDiscovery(); // only the Pelmar heads
@@ -29,6 +30,7 @@ public:
     // Heads that replay the sample files below this folder; by default the one that came with the program.
     void setupDebugMocks(const QString &devicesFolder = {});
     void startDebugMockDiscovery();
+    void stopDebugMockDiscovery();
 
     // Does nothing while another head is connected or connecting. The outcome is a signal.
     void connectTo(Device *device);

@@ -1,22 +1,23 @@
 #include "hardware/SampleShots.h"
 
 #include "core/Logger.h"
-
-#include <QFile>
+#include "core/TextFile.h"
 
 namespace vardel {
 
 bool SampleShots::load(const QString &path)
 {
-    QFile file(path);
-    if (!file.open(QFile::ReadOnly)) {
-        logError("Device", "No sample file: " + file.errorString(), {{"path", path}});
+    QString text;
+    try {
+        text = readFileData(path, true).value_or(QString());
+    } catch (const std::exception &error) {
+        logError("Device", QString("No sample file: ") + error.what());
         return false;
     }
     _shots.clear();
     rewind();
-    for (const QByteArray &line : file.readAll().split('\n')) {
-        const QList<QByteArray> fields = line.trimmed().split(',');
+    for (const QString &line : text.split('\n')) {
+        const QStringList fields = line.trimmed().split(',');
         if (fields.size() < 4 || fields.first().startsWith("//"))
             continue;
         bool isReadable[3];

@@ -243,10 +243,15 @@ void FieldArchive::operator()(const char *key, QList<QUuid> &value)
 
 void FieldArchive::operator()(const char *key, ElementList &value)
 {
+    carry(key, value, ElementType::Unknown);
+}
+
+void FieldArchive::carry(const char *key, ElementList &value, ElementType ofList)
+{
     if (!_isReading) {
         _json[key] = writeElements(value);
     } else if (const Json *json = find(key)) {
-        readElements(*json, value);
+        readElements(*json, value, ofList);
     }
 }
 

@@ -14,6 +14,7 @@
 namespace vardel {
 
 class Element;
+enum class ElementType;
 struct Point3D;
 struct Point3DSet;
 struct Rect;
@@ -50,13 +51,16 @@ public:
     // Children keep their identity where position and kind stay the same.
     void operator()(const char *key, std::vector<std::shared_ptr<Element>> &value);
 
-    // The same for elements of one kind; another one cannot be read.
+    // The same for elements of one kind, which need not be named; another one cannot be read.
     template <class Kind, class Base = Element>
     requires std::derived_from<Kind, Base>
     void operator()(const char *key, std::vector<std::shared_ptr<Kind>> &value)
     {
         std::vector<std::shared_ptr<Base>> elements(value.begin(), value.end());
-        (*this)(key, elements);
+        int kind = 1;
+        while (!Kind::isKind(ElementType(kind)))
+            ++kind;
+        carry(key, elements, ElementType(kind));
         if (!_isReading)
             return;
         value.clear();
@@ -119,6 +123,7 @@ public:
     void omit(const char *key); // an entity's attributes then lack the key, also when it was stored before
 
 private:
+    void carry(const char *key, std::vector<std::shared_ptr<Element>> &value, ElementType ofList);
     FieldArchive(Json &object, bool isReading)
         : _json(object)
         , _isReading(isReading)

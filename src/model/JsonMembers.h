@@ -73,4 +73,14 @@ void readMembers(const Json &json, const char *key, T &member, Rest &&...rest)
     readMembers(json, std::forward<Rest>(rest)...);
 }
 
+// What a piece of an answer holds; an empty record when it cannot be read.
+template <class T> T deserialize(const Json &token)
+try {
+    T value{};
+    readValue(token, value);
+    return value;
+} catch (const std::exception &) {
+    return T{};
+}
+
 } // namespace vardel

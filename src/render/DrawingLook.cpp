@@ -131,7 +131,7 @@ QPen DrawingLook::pen(int edgeStyle, DrawingStyle style) const
     case DrawingStyle::Guide:
     case DrawingStyle::GuideAhead:
         pen.setColor(reference);
-        pen.setWidthF(2);
+        pen.setWidthF(style == DrawingStyle::Guide ? 4 : 2);
         if (style == DrawingStyle::GuideAhead) {
             pen.setDashPattern({6, 4});
             pen.setCapStyle(Qt::FlatCap);

@@ -498,10 +498,13 @@ private:
 
     void drawWatermark(const DisplayList::Label &label)
     {
+        const Glyphs &text = glyphs(label.text, 30, QFont::Normal);
         QTransform place = placeOf(point(_map, label.at), 0);
-        if (label.height > 0)
+        if (label.height > 0) { // a number to be found by: names give way to it
             place.scale(_scale * label.height / 30, _scale * label.height / 30);
-        write(glyphs(label.text, 30, QFont::Normal), place, tint(_look.ink, 0.33f), false);
+            take(place.map(QPolygonF(text.path.boundingRect())));
+        }
+        write(text, place, tint(_look.ink, label.height > 0 ? 0.6f : 0.33f), false);
     }
 
     bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side

@@ -107,13 +107,9 @@ void addShape(DisplayList &list, const SlabShapeElement &shape, Point by, const 
 // is room.
 Rect roomForName(const DisplayList &piece)
 {
-    const Rect box = [&piece] {
-        Rect box;
-        box.setMinMax();
-        box.adjustRectangle(piece.fills.front().outline);
-        return box;
-    }();
-    Rect widest;
+    Rect box, widest;
+    box.setMinMax();
+    box.adjustRectangle(piece.fills.front().outline);
     for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f}) {
         const float y = box.top + part * box.height();
         std::vector<float> crossings;
@@ -187,6 +183,12 @@ Rect addLayout(DisplayList &list, const LayoutScene &scene, const NameOf &nameOf
     return boxOf(list);
 }
 
+// Over its stone, under its cutouts
+static void addTint(DisplayList &piece, Fill::Kind kind, int number = 0)
+{
+    piece.fills.insert(piece.fills.begin() + 1, {kind, piece.fills.front().outline, number});
+}
+
 void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
 {
     addStone(list, shape);
@@ -204,13 +206,12 @@ void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
     }
     if (aids.seamShapeIssues && shape.isSeparatedSeamShape) {
         const Rect &box = shape.boundingBox();
-        list.fills.push_back(
-            {Fill::SeamedTop, shape.unfinishedPolygon().points(), shape.seamedSplitSequence});
+        addTint(list, Fill::SeamedTop, shape.seamedSplitSequence);
         list.labels.push_back(
             {.at = box.center(),
              .text = QString::number(shape.seamedSplitSequence),
              .tag = DisplayList::Tag::Watermark,
-             .height = std::min(box.width(), box.height())});
+             .height = 0.7f * std::min(box.width(), box.height())});
     }
     if (!aids.textLayer)
         return;
@@ -312,9 +313,9 @@ bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, cons
         DisplayList piece = shown(shape, {scene.originOf(shape)});
         const auto slab = scene.slabAround(scene.boxOf(shape));
         if (!slab)
-            piece.fills.push_back({Fill::OffSlab, _outlines[i].points()});
+            addTint(piece, Fill::OffSlab);
         else if (!slab->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
-            piece.fills.push_back({Fill::Overlapping, _outlines[i].points()});
+            addTint(piece, Fill::Overlapping);
         append(list, std::move(piece));
     }
     return _namesToMake >= 0;
@@ -335,15 +336,12 @@ void LayoutDisplay::addChosen(
         const std::vector<std::size_t> covered = overlapping(outline, _outlines.size());
         for (const std::size_t i : covered)
             list.fills.push_back({Fill::Overlapping, _outlines[i].points()});
-        append(list, shown(*shape, way));
+        DisplayList piece = shown(*shape, way);
         const auto slab = scene.slabAround(outline.boundingBox());
         const bool isOverlapping = slab && !slab->isTemplateSlabConfigured() && !covered.empty();
-        list.fills.push_back(
-            {!slab               ? Fill::OffSlab
-                 : isOverlapping ? Fill::Overlapping
-                                 : Fill::Rollover,
-             outline.points()});
-        list.fills.push_back({Fill::Chosen, outline.points()});
+        addTint(piece, !slab ? Fill::OffSlab : isOverlapping ? Fill::Overlapping : Fill::Rollover);
+        piece.fills.push_back({Fill::Chosen, outline.points()});
+        append(list, std::move(piece));
     }
 }
 

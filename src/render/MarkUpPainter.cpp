@@ -43,7 +43,7 @@ public:
         else if (stroke.type == MarkUpType::Pencil)
             drawPressed(line, stroke.inkPoints);
         else
-            _painter.drawPolyline(line);
+            _painter.drawPath(rounded(line));
     }
     void operator()(const MarkUpPolygon &polygon) const
     {
@@ -89,6 +89,24 @@ public:
     }
 
 private:
+    // A quick hand leaves few points: the line bends between them. Corners between longer parts stay.
+    static QPainterPath rounded(const QPolygonF &line)
+    {
+        constexpr double kShort = 30;
+        QPainterPath path(line.value(0));
+        for (qsizetype i = 1; i + 1 < line.size(); ++i) {
+            const QLineF before(line[i - 1], line[i]), after(line[i], line[i + 1]);
+            if (before.length() > kShort || after.length() > kShort) {
+                path.lineTo(line[i]);
+            } else {
+                path.lineTo(before.center());
+                path.quadTo(line[i], after.center());
+            }
+        }
+        path.lineTo(line.last());
+        return path;
+    }
+
     // The harder it was pressed, the wider; a finger counts as half of what is possible.
     void drawPressed(const QPolygonF &line, const std::vector<InkPoint> &points) const
     {

@@ -66,6 +66,9 @@ void JobContext::openDrawing(DrawingEntity stored)
         entity.drawingSequence.append(stored.id);
         return;
     }
+    // The head may stand elsewhere by now, so that a calibration begun before is worth nothing.
+    if (!stored.isNonCalibratedDrawing && !stored.canCreateProjector())
+        stored.clearProjector();
     // Not while the job's own edge styles are unreadable
     const bool isChanged = edgeStyleSet->id == entity.edgeStyleSetId
         && migrateSeamEdgeStyle(stored.elements, edgeStyleSet->getSeamEdgeStyle().styleId);

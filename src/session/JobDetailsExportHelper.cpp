@@ -24,11 +24,11 @@ bool isOnPage(const Property *pages, QUuid drawingId)
     return ids && ids->contains(drawingId);
 }
 
-const Property *firstOfType(const JobDetailsExportHelper::Values &values, PropertyValueType type)
+const PropertyValue *firstOfType(const JobDetailsExportHelper::Values &values, PropertyValueType type)
 {
     const auto found
         = std::ranges::find(values, type, [](const PropertyValue &value) { return value.property.type; });
-    return found == values.end() ? nullptr : &found->property;
+    return found == values.end() ? nullptr : &*found;
 }
 
 int decimalsOfMillimeters(float centimeters) // as few as tell all
@@ -133,9 +133,11 @@ std::vector<JobDetailsExportHelper::Values> JobDetailsExportHelper::findMaterial
     QUuid drawingId) const
 {
     std::vector<Values> found;
-    for (const Values &material : entries(CategoryTemplate::kMaterial))
-        if (isOnPage(firstOfType(material, PropertyValueType::DrawingIds), drawingId))
+    for (const Values &material : entries(CategoryTemplate::kMaterial)) {
+        const PropertyValue *pages = firstOfType(material, PropertyValueType::DrawingIds);
+        if (pages && isOnPage(&pages->property, drawingId))
             found.push_back(material);
+    }
     return found;
 }
 
@@ -144,16 +146,17 @@ std::vector<std::pair<QString, JobDetailsExportHelper::Values>> JobDetailsExport
 {
     std::vector<std::pair<QString, Values>> found;
     for (const Values &cutout : entries(CategoryTemplate::kCutout)) {
-        const Property *choice = firstOfType(cutout, PropertyValueType::Properties);
-        const auto *fields = choice ? std::get_if<PropertyMap>(&choice->value) : nullptr;
+        const PropertyValue *choice = firstOfType(cutout, PropertyValueType::Properties);
+        const auto *fields = choice ? std::get_if<PropertyMap>(&choice->property.value) : nullptr;
         if (!fields || !isOnPage(findProperty(*fields, propertyNames::kLocation), drawingId))
             continue;
         const Property *option = findProperty(*fields, propertyNames::kRadioOption);
         const auto *kind = option ? std::get_if<QString>(&option->value) : nullptr;
         if (!kind)
             continue;
-        const auto &form = cutout.front().categoryTemplate;
-        found.emplace_back(fieldLabel(*kind, form.get()), labelled(*fields, form));
+        const auto &form = choice->categoryTemplate;
+        Values &values = found.emplace_back(fieldLabel(*kind, form.get()), labelled(*fields, form)).second;
+        std::ranges::find(values, true, &PropertyValue::isOption)->label = choice->label;
     }
     return found;
 }
@@ -214,7 +217,7 @@ QString JobDetailsExportHelper::propertiesToString(
     QString state, lines;
     for (const auto &[name, property] : properties) {
         const PropertyValue value = labelled(name, property, categoryTemplate);
-        if (name == propertyNames::kIsOn)
+        if (name == propertyNames::kIsOn || value.isOption)
             state += propertyToString(value);
         else
             lines += "    " + value.label + ": " + propertyToString(value) + '\n';

@@ -43,7 +43,7 @@ public:
     std::vector<std::pair<QString, Values>> findCutoutsForDrawing(QUuid drawingId) const;
 
     QString propertyToString(const PropertyValue &value) const;
-    // A line for each value, after the state of the switch that they belong to
+    // A line for each value, after the state of the switch or the option that they belong to
     QString propertiesToString(
         const PropertyMap &properties, const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const;
 

@@ -9,8 +9,10 @@ namespace vardel {
 class DesignCommand;
 class DrawingContext;
 class Entity;
+class JobContext;
 class LayoutContext;
 class PhotoContext;
+class SessionContext;
 struct BuildError;
 enum class LayoutChange;
 
@@ -22,16 +24,22 @@ public:
     using PhotoList = std::vector<std::shared_ptr<PhotoContext>>;
 
 signals:
+    void sessionStarting(SessionContext *session);
+    void sessionStarted(SessionContext *session);
+    void sessionStopping(SessionContext *session);
+    void sessionStopped(SessionContext *session);
     void workStarted();
     void workCompleted();
     void workProgress(int done, int steps);
 
     void jobActivated();
+    void jobLoaded(JobContext *job);
     void jobChanged();
     void recordSaved(const Entity *record, bool isStored); // the job itself or what belongs to it
     void edgeStyleActivated();
 
     void drawingsLoaded();
+    void drawingLoaded(DrawingContext *drawing);
     void drawingActivated(DrawingContext *drawing);
     void drawingChanged(DrawingContext *drawing); // whatever belongs to the page itself
     void drawingAdded(DrawingContext *drawing);
@@ -45,6 +53,7 @@ signals:
     void drawingError(DrawingContext *drawing, const BuildError &error);
 
     void layoutActivated(LayoutContext *layout);
+    void layoutLoaded(LayoutContext *layout);
     void layoutChanged(LayoutContext *layout, LayoutChange change);
     void layoutAdded(LayoutContext *layout);
     void layoutRemoved(LayoutContext *layout);
@@ -67,6 +76,7 @@ signals:
     void commandCompleted(DesignCommand *command);
     void commandUndone(DesignCommand *command);
     void commandRedone(DesignCommand *command);
+    void jobUndoRedoHistoryChanged(JobContext *job);
     void drawingUndoRedoHistoryChanged(DrawingContext *drawing);
     void layoutUndoRedoHistoryChanged(LayoutContext *layout);
 };

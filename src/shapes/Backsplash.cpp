@@ -2,6 +2,7 @@
 
 #include "core/Geometry.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/SlabShapeElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
 namespace vardel {
@@ -18,18 +19,27 @@ static bool areAllEdgesPerpendicular(const std::vector<ShapeEdge> &edges)
     return true;
 }
 
+bool doesShapeHave4Edges(const std::vector<ShapeEdge> &unfinishedEdges)
+{
+    return unfinishedEdges.size() == 4;
+}
+
+bool doesShapeHaveNoCutouts(const SlabShapeElement &shape)
+{
+    return shape.finishedCutouts.empty();
+}
+
 bool isBacksplashShape(
     const ElementList &finishedOutline, const std::vector<ShapeEdge> &unfinishedEdges,
     const EdgeStyleSetEntity &styles)
 {
-    constexpr size_t kEdges = 4;
     constexpr float kMaximumHeight = 25.4f;
     const auto isTowardWall = [&](const ElementPtr &element) {
         return styles.is(element->edgeStyle, EdgeCharacteristic(kSplash | kUnfinished));
     };
     const auto isNarrow = [](const ShapeEdge &edge) { return edge.length < kMaximumHeight; };
     return std::any_of(finishedOutline.begin(), finishedOutline.end(), isTowardWall)
-        && unfinishedEdges.size() == kEdges && areAllEdgesPerpendicular(unfinishedEdges)
+        && doesShapeHave4Edges(unfinishedEdges) && areAllEdgesPerpendicular(unfinishedEdges)
         && std::any_of(unfinishedEdges.begin(), unfinishedEdges.end(), isNarrow);
 }
 

@@ -3,8 +3,10 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "model/outline/ShapeBuilderException.h"
+#include "shapes/Enclosure.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/ShapeBuilder.h"
+#include "shapes/SlabHelpers.h"
 
 namespace vardel {
 
@@ -34,7 +36,8 @@ void addEllipseProperties(EllipseElement &ellipse, const ArcElement &arc, const 
          .description = "drill hole: " + ellipse.toString(),
          .reason = AutoFixReason::ConvertEllipseToDrillHole,
          .drawing = context.drawing,
-         .callingFunction = "AddEllipseProperties"});
+         .callingFunction = "AddEllipseProperties"},
+        {&ellipse});
 }
 
 std::shared_ptr<EllipseElement> circleOfSingleArc(const ArcElement &arc, const BuildContext &context)
@@ -100,6 +103,33 @@ std::shared_ptr<DropInElement> createDropInFromElementList(const ElementList &el
         return {};
     dropIn->finalizeDropInCreation();
     return dropIn;
+}
+
+WorkShapePtr createWorkShapeFromDropIn(const DropInElement &dropIn, const BuildContext &context)
+{
+    if (dropIn.elements()->empty())
+        return {};
+    const auto shape = std::make_shared<WorkShape>(context);
+    for (const ElementPtr &element : *dropIn.elements())
+        if (element->isLinear() && !element->isDeleted)
+            shape->elements.push_back(element);
+    buildFinishedOutline(*shape);
+    return shape;
+}
+
+bool shapeIsACircle(const WorkShape &shape, float tolerance)
+{
+    const Rect &box = shape.boundingPolygon.boundingBox();
+    return !shape.isDeleted && !shape.elements.empty() && !shape.boundingPolygon.points().empty()
+        && shapeComprisingOnlyArcs(shape.finishedOutline)
+        && isBigEqual(
+            geometry::roundToEven(box.height(), 3), geometry::roundToEven(box.width(), 3), tolerance);
+}
+
+bool containsAtLeastOneBisectableElement(const ElementList &elements)
+{
+    return std::any_of(
+        elements.begin(), elements.end(), [](const auto &element) { return isCutout(*element); });
 }
 
 } // namespace vardel

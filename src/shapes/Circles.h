@@ -24,4 +24,10 @@ void convertArcsIntoSinkClips(ElementList &elements, ElementList arcs, const Bui
 // A cutout with the lines, arcs and texts among the elements; null when there are none.
 std::shared_ptr<DropInElement> createDropInFromElementList(const ElementList &elements);
 
+// The lines and arcs of a cutout as a piece with an outline; null when it has no parts.
+WorkShapePtr createWorkShapeFromDropIn(const DropInElement &dropIn, const BuildContext &context);
+
+bool shapeIsACircle(const WorkShape &shape, float tolerance); // made of arcs, and as wide as high
+bool containsAtLeastOneBisectableElement(const ElementList &elements); // a cutout that a seam may cut
+
 } // namespace vardel

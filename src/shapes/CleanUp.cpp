@@ -8,6 +8,27 @@
 
 namespace vardel {
 
+bool elementIsNotRequiredForLayout(const Element &element)
+{
+    switch (element.type()) {
+    case ElementType::AnnotationAngleMeasurement:
+    case ElementType::AnnotationLineMeasurement:
+    case ElementType::ReferenceNote:
+    case ElementType::ReferencePoint:
+    case ElementType::CapturedPoint:
+        return isLive(element);
+    default:
+        return false;
+    }
+}
+
+void markChildElementsAsDeleted(Element &container)
+{
+    if (const ElementList *children = container.elements())
+        for (const ElementPtr &child : *children)
+            child->isDeleted = true;
+}
+
 void removeElementsMarkedForDeletion(ElementList &elements)
 {
     for (const ElementPtr &element : elements)

@@ -8,6 +8,9 @@ struct BuildContext;
 
 // Steps of cleanUpElements, each on a list of working copies.
 
+// Whether it only tells something about the page: marks, notes and measurements.
+bool elementIsNotRequiredForLayout(const Element &element);
+void markChildElementsAsDeleted(Element &container);
 void removeElementsMarkedForDeletion(ElementList &elements); // also inside containers
 
 // Containers are dissolved into their parts; what stays are drill holes and cutouts of very many parts.

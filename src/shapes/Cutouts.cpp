@@ -120,7 +120,8 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
                  .description = "Notch in a piece",
                  .reason = AutoFixReason::OverlappingNonSeamElement,
                  .drawing = build.context.drawing,
-                 .callingFunction = "ConvertCounterTopCutOutsToDropIns"});
+                 .callingFunction = "ConvertCounterTopCutOutsToDropIns",
+                 .points = opening.boundingPolygon.points()});
     }
     for (const auto &[piece, rest] : notched)
         replace(build.shapes, piece, rest);

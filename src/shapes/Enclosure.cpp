@@ -51,7 +51,8 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
             {.title = "Found unsupported element type",
              .description = QString("unsupported element: %1").arg(nameOf(element.type())),
              .reason = AutoFixReason::UnsupportedElementTestedForIsEnclosed,
-             .callingFunction = "ElementIsEnclosedBy"});
+             .callingFunction = "ElementIsEnclosedBy"},
+            {&element});
         return false;
     }
 }

@@ -1,6 +1,7 @@
 #include "shapes/Fix.h"
 
 #include "core/Logger.h"
+#include "model/elements/Element.h"
 
 namespace vardel {
 
@@ -42,8 +43,14 @@ FixListener::~FixListener()
     theListener = _before;
 }
 
-void publishFix(const Fix &fix)
+void publishFix(Fix fix, std::initializer_list<const Element *> about)
 {
+    for (const Element *element : about) {
+        fix.elements << element->uuid;
+        for (const Point end : {element->start(), element->end()})
+            if (end.isValid())
+                fix.points.push_back(end);
+    }
     if (theListener)
         theListener->_hear(fix);
     if (Logger::instance().writes(LoggerLevel::Info))

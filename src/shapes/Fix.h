@@ -1,11 +1,16 @@
 #pragma once
 
+#include "core/Point.h"
+
+#include <QList>
 #include <QString>
 #include <QUuid>
 #include <functional>
 #include <optional>
 
 namespace vardel {
+
+class Element;
 
 enum class AutoFixReason {
     NoReasonGiven,
@@ -40,10 +45,12 @@ struct Fix {
     QUuid drawing = {};
     const char *callingFunction = "";
     std::optional<double> distance = {}; // centimetres, where the description names them
+    QList<QUuid> elements = {}; // that were repaired, with the page's identities
+    Points points = {}; // where
 };
 
-// Told to the listener of this thread, then logged.
-void publishFix(const Fix &fix);
+// Told to the listener of this thread, then logged. The elements name themselves and their ends.
+void publishFix(Fix fix, std::initializer_list<const Element *> about = {});
 
 // Hears of the repairs that its thread makes while it lives, so that builds side by side keep theirs apart.
 class FixListener
@@ -55,7 +62,7 @@ public:
     FixListener &operator=(const FixListener &) = delete;
 
 private:
-    friend void publishFix(const Fix &fix);
+    friend void publishFix(Fix fix, std::initializer_list<const Element *> about);
     const std::function<void(const Fix &)> _hear;
     const FixListener *const _before; // hears again afterwards
 };

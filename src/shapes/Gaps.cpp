@@ -274,7 +274,8 @@ void trimCrossedCorners(const ElementList &elements, QUuid drawing)
                  .reason = AutoFixReason::GeometryOutlineGapRequiringFillet,
                  .drawing = drawing,
                  .callingFunction = "FilletCurrentElementToNext",
-                 .distance = beyond});
+                 .distance = beyond},
+                {ends[i].element.get(), ends[j].element.get()});
             break;
         }
 }

@@ -240,13 +240,14 @@ ElementList buildOutlineThenOrderVerticesCW(const ElementList &elements, const O
 {
     if (elements.empty())
         return {};
-    const auto throwGapAt = [](Point end) {
+    const auto throwGapAt = [&elements](Point end) {
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_UnableToCreateShape",
              .detailedError
              = "TryToBuildAShapeOutline: unable to build a complete FinishedOutline because of a "
                "gap in the outline elements",
              .status = ShapeBuildStatus::GapInOutline,
+             .elements = elements,
              .locations = {end}});
     };
     if (shapeComprisingOnlyArcs(elements)) {

@@ -149,13 +149,18 @@ static void trimOverlapping(const ElementList &elements, ElementType type, QUuid
                 if (!overlap.border.isValid())
                     continue;
                 cutOff.push_back(shorten(element, overlap));
-                publishFix(fixOf(
-                    title, "Shortened element: ", element, AutoFixReason::OverlappingNonSeamElement,
-                    drawing));
+                publishFix(
+                    fixOf(
+                        title, "Shortened element: ", element, AutoFixReason::OverlappingNonSeamElement,
+                        drawing),
+                    {&element});
                 if (isAPoint(element, kMeets) || !element.isValid()) {
                     element.isDeleted = true;
-                    publishFix(fixOf(
-                        title, "Delete point element: ", element, AutoFixReason::ElementIsAPoint, drawing));
+                    publishFix(
+                        fixOf(
+                            title, "Delete point element: ", element, AutoFixReason::ElementIsAPoint,
+                            drawing),
+                        {&element});
                 }
             }
     }
@@ -239,9 +244,11 @@ void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
             continue;
         seams[i]->isDeleted = true;
         if (!isPoint)
-            publishFix(fixOf(
-                "Remove overlaid SeamLine element", "overlaid element: ", *seams[i],
-                AutoFixReason::OverlaidElement, drawing));
+            publishFix(
+                fixOf(
+                    "Remove overlaid SeamLine element", "overlaid element: ", *seams[i],
+                    AutoFixReason::OverlaidElement, drawing),
+                {seams[i].get()});
     }
     removeElementsMarkedForDeletion(elements);
 }
@@ -262,7 +269,8 @@ ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawin
     ElementList removed;
     const auto remove = [&](Element &element, AutoFixReason reason) {
         element.isDeleted = true;
-        publishFix(fixOf("Remove overlaid elements", "overlaid element: ", element, reason, drawing));
+        publishFix(
+            fixOf("Remove overlaid elements", "overlaid element: ", element, reason, drawing), {&element});
     };
     QHash<QUuid, int> left;
     for (const ElementPtr &element : elements)

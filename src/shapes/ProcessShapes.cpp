@@ -43,10 +43,9 @@ static void beginAtLeftmostCorner(ElementList &outline)
     std::rotate(outline.begin(), outline.begin() + int(first), outline.end());
 }
 
-std::vector<DisplayError> processShapes(ShapeBuild &build)
+void processShapes(ShapeBuild &build, std::vector<DisplayError> &errorsToDisplay)
 {
     build.checkCancelToken();
-    std::vector<DisplayError> errorsToDisplay;
     if (Points breaks = identifyContiguousBreaks(build); !breaks.empty())
         errorsToDisplay.push_back(
             {DisplayError::ContiguousBreak, "One or more Contiguous Breaks found", std::move(breaks)});
@@ -59,7 +58,6 @@ std::vector<DisplayError> processShapes(ShapeBuild &build)
     splitShapesWithSeams(build);
     for (const WorkShapePtr &shape : build.shapes)
         beginAtLeftmostCorner(shape->finishedOutline);
-    return errorsToDisplay;
 }
 
 } // namespace vardel

@@ -130,7 +130,8 @@ void promoteDropInToATopLevelElement(ElementList &elements, const BuildContext &
                  .description = "Drop-in found within a parent drop-in",
                  .reason = AutoFixReason::RecursivelyDefinedDropIn,
                  .drawing = context.drawing,
-                 .callingFunction = "PromoteDropInToATopLevelElement"});
+                 .callingFunction = "PromoteDropInToATopLevelElement"},
+                {dropIn.get()});
         }
     }
     removeElementsMarkedForDeletion(elements);

@@ -63,7 +63,9 @@ static void repairEnd(SeamLineElement &seam, Element &part, Point end, Point to,
          .reason = isLonger ? AutoFixReason::UndershootingSeam : AutoFixReason::OvershootingSeam,
          .drawing = drawing,
          .callingFunction = isLonger ? "FixSeamOutlineUndershoot" : "FixSeamOutlineOvershoot",
-         .distance = moved});
+         .distance = moved,
+         .points = {to}},
+        {&seam});
 }
 
 static ElementPtr partAt(Point end, const SeamLineElement &seam)

@@ -271,7 +271,8 @@ bool isLostDrillHole(const Element &cutout, const BuildContext &context)
          .description = "drill hole: " + circle->toString(),
          .reason = AutoFixReason::RemoveBisectedDrillHole,
          .drawing = context.drawing,
-         .callingFunction = "SplitShapesWithSeams"});
+         .callingFunction = "SplitShapesWithSeams"},
+        {circle});
     return true;
 }
 

@@ -29,7 +29,7 @@ struct ShapeBuild {
 
 void cleanUpElements(ShapeBuild &build);
 void identifyAndCreateShapes(ShapeBuild &build);
-std::vector<DisplayError> processShapes(ShapeBuild &build);
+void processShapes(ShapeBuild &build, std::vector<DisplayError> &errorsToDisplay);
 void inflate(ShapeBuild &build); // outlines and cutouts as sawn
 void generateShapeElements(const ShapeBuild &build, BuildResult &result);
 

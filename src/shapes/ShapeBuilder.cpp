@@ -41,7 +41,8 @@ static ElementList cloneElements(const ElementList &page, QUuid drawing)
                  .description = "invalid element: " + copy->toString(),
                  .reason = AutoFixReason::ElementIsInvalid,
                  .drawing = drawing,
-                 .callingFunction = "CloneElementsFromJobDrawing"});
+                 .callingFunction = "CloneElementsFromJobDrawing"},
+                {copy.get()});
     }
     return copies;
 }
@@ -52,7 +53,7 @@ static void build(
     ShapeBuild build{options, context, cloneElements(page, context.drawing)};
     cleanUpElements(build);
     identifyAndCreateShapes(build);
-    result.errorsToDisplay = processShapes(build);
+    processShapes(build, result.errorsToDisplay);
     inflate(build);
     generateShapeElements(build, result);
 }
@@ -95,7 +96,10 @@ BuildResult buildShapesFromDrawing(
     if (drawing.isReferenceOnly)
         return {};
     options.isCNCSawPage = drawing.isCNCSawPage;
-    return buildShapes(drawing.elements, options, contextOf(drawing, styles, std::move(stop)));
+    BuildResult result = buildShapes(drawing.elements, options, contextOf(drawing, styles, std::move(stop)));
+    for (BuildError &error : result.errors)
+        error.drawingName = drawing.displayName();
+    return result;
 }
 
 BuildResult buildShapesForDrawingAdornments(

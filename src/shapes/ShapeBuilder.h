@@ -34,6 +34,9 @@ struct BuildContext {
 // What ended a build.
 struct BuildError : ShapeProblem {
     QUuid drawing = {};
+    QString drawingName = {};
+
+    QString toString() const { return drawingName + ": " + error; }
 };
 
 // A place to mark on the page that keeps nothing from being built.

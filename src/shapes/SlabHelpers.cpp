@@ -12,7 +12,7 @@ bool slabShapeIsACircle(const SlabShapeElement &shape, float tolerance)
 {
     const Rect &box = shape.boundingBox();
     return !box.isEmpty() && shapeComprisingOnlyArcs(shape.finishedOutline)
-        && isEqual(roundToEven(box.height(), 3), roundToEven(box.width(), 3), double(tolerance));
+        && isBigEqual(roundToEven(box.height(), 3), roundToEven(box.width(), 3), tolerance);
 }
 
 void moveSegmentToOrigin(Point origin, Element &element)

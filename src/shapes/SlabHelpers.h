@@ -2,6 +2,8 @@
 
 #include "core/Point.h"
 
+#include <cmath>
+
 namespace vardel {
 
 class Element;
@@ -16,6 +18,11 @@ void moveSegmentToOrigin(Point origin, Element &element);
 inline bool isNotGreaterThan(double a, double b, double tolerance)
 {
     return a <= b + tolerance;
+}
+
+inline bool isBigEqual(double a, double b, double tolerance)
+{
+    return std::abs(a - b) <= tolerance;
 }
 
 } // namespace vardel

@@ -43,6 +43,18 @@ void WorkShape::addElements(const ElementList &list)
         addElement(element);
 }
 
+void WorkShape::addElementClones(const ElementList &list)
+{
+    for (const ElementPtr &element : list)
+        addElement(element->clone());
+}
+
+void WorkShape::setAllEdgeStyle(int edgeStyle)
+{
+    for (const ElementPtr &element : elements)
+        element->setEdgeStyle(edgeStyle);
+}
+
 void WorkShape::mergeShape(const WorkShape &other)
 {
     if (&other != this)
@@ -65,19 +77,31 @@ Rect WorkShape::unfinishedBoundary() const
     return boundingBoxOf(unfinishedOutline);
 }
 
-void WorkShape::rotate(Point center, double radians)
+// The lists share their elements.
+static void rotateAll(std::initializer_list<const ElementList *> lists, Point center, double radians)
 {
-    if (!center.isValid())
-        return;
-    std::set<ElementPtr> all; // the lists share their elements
-    for (const ElementList *list :
-         {&elements, &finishedOutline, &unfinishedOutline, &finishedCutouts, &unfinishedCutouts,
-          &nonOutlineElements})
+    std::set<ElementPtr> all;
+    for (const ElementList *list : lists)
         all.insert(list->begin(), list->end());
     for (const ElementPtr &element : all) {
         element->rotate(center, radians);
         element->finalizeGeometry();
     }
+}
+
+void WorkShape::layoutRotate(double radians)
+{
+    rotateAll({&finishedOutline, &nonOutlineElements, &unfinishedOutline}, boundary().center(), radians);
+}
+
+void WorkShape::rotate(Point center, double radians)
+{
+    if (!center.isValid())
+        return;
+    rotateAll(
+        {&elements, &finishedOutline, &unfinishedOutline, &finishedCutouts, &unfinishedCutouts,
+         &nonOutlineElements},
+        center, radians);
     if (!boundingPolygon.points().empty())
         boundingPolygon.rotate(center, radians);
     vertices = verticesOf(elements);

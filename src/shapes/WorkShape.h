@@ -24,6 +24,7 @@ struct WorkShape {
     // Elements have their identity once, and none is deleted or invalid.
     void addElement(const ElementPtr &element);
     void addElements(const ElementList &list);
+    void addElementClones(const ElementList &list);
     void removeElement(const Element &element);
     bool hasElement(const Element &element) const;
     void mergeShape(const WorkShape &other);
@@ -32,6 +33,9 @@ struct WorkShape {
     Rect unfinishedBoundary() const; // as sawn
     void rotate(Point center, double radians);
     void rotate(double radians) { rotate(boundary().center(), radians); }
+    void layoutRotate(double radians); // its outlines and what lies between them, but not its cutouts
+    void setAllEdgeStyle(int edgeStyle);
+    bool isVertexValid() const { return vertices.size() > 1; }
 
     const BuildContext &context;
     ElementList elements; // all that belong to the shape; the outline is made of them

@@ -1,12 +1,12 @@
 #include "storage/AssetFiles.h"
 
 #include "core/Logger.h"
+#include "core/WholeFile.h"
 #include "model/entities/AssetEntity.h"
 
 #include <QDateTime>
 #include <QDir>
 #include <QRegularExpression>
-#include <QSaveFile>
 
 namespace vardel {
 
@@ -64,11 +64,10 @@ bool AssetFiles::save(const AssetEntity &asset, const QByteArray &content) const
     if (target.isEmpty())
         return false;
     QDir().mkpath(QFileInfo(target).path());
-    QSaveFile file(target);
-    if (file.open(QFile::WriteOnly) && file.write(content) == content.size() && file.commit())
-        return true;
-    logFailure(target, file.errorString());
-    return false;
+    const QString reason = writeWholeFile(target, content);
+    if (!reason.isEmpty())
+        logFailure(target, reason);
+    return reason.isEmpty();
 }
 
 bool AssetFiles::remove(const AssetEntity &asset) const

@@ -39,6 +39,8 @@ Response<std::vector<AssetEntity>> query(const Store &store, QUuid parentId, con
 {
     if (const auto valid = checkRequest("Asset.Query", {notEmpty("ParentId", parentId)}); !valid)
         return valid;
+    if (types.isEmpty())
+        return std::vector<AssetEntity>();
     auto assets = entities::list<AssetEntity>(
         store, {.parentId = parentId, .types = types, .statuses = {EntityStatus::Active}});
     if (!assets)
@@ -123,7 +125,16 @@ QFileInfoList companyFolders(const Store &store)
     return QDir(store.files.folder()).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot);
 }
 
-Response<> removeFilesBefore(const Store &store, const QDateTime &limit)
+// A file without a row belongs to nothing that could be shown.
+bool isNeeded(const Store &store, const QFileInfo &file, const IsInCloud &isInCloud)
+{
+    const auto rows = store.db.list<AssetEntity>(
+        "select * from entity where id = @Id and status = @Active",
+        {{"@Id", file.completeBaseName()}, {"@Active", int(EntityStatus::Active)}});
+    return !rows || (!rows->empty() && !isInCloud(rows->front()));
+}
+
+Response<> removeFilesBefore(const Store &store, const QDateTime &limit, const IsInCloud &isInCloud)
 {
     const Ids unsent = unsentFiles(store);
     if (!unsent)
@@ -132,7 +143,7 @@ Response<> removeFilesBefore(const Store &store, const QDateTime &limit)
     for (const QFileInfo &folder : companyFolders(store)) {
         for (const QFileInfo &file : QDir(folder.filePath()).entryInfoList(QDir::Files))
             if (file.lastModified() < limit && !unsent->contains(file.completeBaseName()))
-                isDone &= QFile::remove(file.filePath());
+                isDone &= !isNeeded(store, file, isInCloud) && QFile::remove(file.filePath());
         QDir().rmdir(folder.filePath()); // when nothing is left in it
     }
     return isDone ? Response<>() : Response<>(RequestResult::Unavailable, "Some files could not be removed");
@@ -140,14 +151,15 @@ Response<> removeFilesBefore(const Store &store, const QDateTime &limit)
 
 } // namespace
 
-Response<> removeOldFiles(const Store &store, int days)
+Response<> removeOldFiles(const Store &store, int days, const IsInCloud &isInCloud)
 {
-    return days == 0 ? Response<>() : removeFilesBefore(store, QDateTime::currentDateTime().addDays(-days));
+    return days == 0 ? Response<>()
+                     : removeFilesBefore(store, QDateTime::currentDateTime().addDays(-days), isInCloud);
 }
 
-Response<> removeLocalPhotos(const Store &store)
+Response<> removeLocalPhotos(const Store &store, const IsInCloud &isInCloud)
 {
-    return removeFilesBefore(store, QDateTime::currentDateTime());
+    return removeFilesBefore(store, QDateTime::currentDateTime(), isInCloud);
 }
 
 Response<LocalPhotos> countLocalPhotos(const Store &store)

@@ -5,6 +5,7 @@
 
 #include <QList>
 #include <QUuid>
+#include <functional>
 #include <vector>
 
 namespace vardel {
@@ -22,9 +23,11 @@ Response<std::vector<AssetEntity>> query( // with their content
 Response<> create(const Store &store, QUuid parentId, AssetEntity &asset);
 Response<> remove(const Store &store, QUuid id); // marks the row as deleted, then removes the file
 
+// Whether the cloud shows that it has this file: an answer to an upload may have come from somebody else.
+using IsInCloud = std::function<bool(const AssetEntity &asset)>;
 // Files that were written longer ago can be fetched again when they are looked at. Those that the cloud does
-// not have yet stay. With 0 days all stay.
-Response<> removeOldFiles(const Store &store, int days);
+// not have stay. With 0 days all stay.
+Response<> removeOldFiles(const Store &store, int days, const IsInCloud &isInCloud);
 
 // The photos of all jobs whose files lie on this device.
 struct LocalPhotos {
@@ -33,7 +36,7 @@ struct LocalPhotos {
     qint64 bytes = 0; // of all files
 };
 Response<LocalPhotos> countLocalPhotos(const Store &store);
-Response<> removeLocalPhotos(const Store &store); // but those that the cloud does not have yet
+Response<> removeLocalPhotos(const Store &store, const IsInCloud &isInCloud); // but those that it lacks
 
 } // namespace assets
 } // namespace vardel

@@ -13,7 +13,7 @@ namespace vardel::bootstrap {
 
 namespace {
 
-// Reads the record of this kind that belongs to `root`.
+// Reads the record of this kind that belongs to `root`. Unavailable: it is there, but unreadable.
 template <class Record>
 Response<std::shared_ptr<const Record>> load(
     Database &db, EntityType type, QUuid root, const QString &missing)
@@ -22,12 +22,12 @@ Response<std::shared_ptr<const Record>> load(
         "select attributes from entity where path = @Path and type_id = @TypeId",
         {{"@TypeId", int(type)}, {"@Path", formatCanonical(root)}});
     if (!text)
-        return {RequestResult::Invalid, "The database could not be read"};
+        return {RequestResult::Unavailable, "The database could not be read"};
     if (text->isNull())
         return {RequestResult::Invalid, missing};
     auto record = std::make_shared<Record>();
     if (!record->populate(text->toString().toUtf8()))
-        return {RequestResult::Invalid, "The stored record could not be read, please sync with cloud"};
+        return {RequestResult::Unavailable, "The stored record could not be read, please sync with cloud"};
     return std::shared_ptr<const Record>(std::move(record));
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/JsonText.h"
 #include "storage/Entities.h"
+#include "storage/EntityColumns.h"
 #include "storage/Request.h"
 
 namespace vardel {
@@ -68,14 +69,11 @@ Response<Versions> get(const Store &store, QUuid id)
 
 std::optional<int> copyLocal(Database &db, QUuid id)
 {
+    const QString kept = EntityColumns({"id", "revision", "local_revision"}).joined();
     return db.execute(
-        R"(insert into entity (id, type_id, path, name, description, tags, attributes, attachments, version,
-               status, created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name,
-               revision, local_revision)
-           select @CopyId, type_id, path, name, description, tags, attributes, attachments, version,
-               status, created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name,
-               @EmptyGuid, @NewGuid
-           from entity where id = @Id)",
+        QStringLiteral("insert into entity (id, revision, local_revision, %1) "
+                       "select @CopyId, @EmptyGuid, @NewGuid, %1 from entity where id = @Id")
+            .arg(kept),
         {{"@CopyId", QUuid::createUuid()},
          {"@NewGuid", QUuid::createUuid()},
          {"@EmptyGuid", QUuid()},
@@ -118,12 +116,12 @@ namespace {
 
 constexpr const char *kTakeCloudRevision
     = "update entity set revision = (select revision from conflict where id = @Id) where id = @Id";
-constexpr const char *kTakeCloudVersion
-    = R"(update entity set (name, description, tags, attributes, attachments, version, status,
-             created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision,
-             local_revision) = (select name, description, tags, attributes, attachments, version, status,
-             created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision,
-             local_revision from conflict where id = @Id) where id = @Id)";
+
+QString takeCloudVersion()
+{
+    return QStringLiteral("update entity set (%1) = (select %1 from conflict where id = @Id) where id = @Id")
+        .arg(EntityColumns({"id", "type_id", "path"}).joined());
+}
 
 } // namespace
 
@@ -148,7 +146,7 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
         return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();
-    const char *update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : kTakeCloudVersion;
+    const QString update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : takeCloudVersion();
     if (store.db.execute(update, {{"@Id", id}}) != 1
         || store.db.execute("delete from conflict where id = @Id", {{"@Id", id}}) != 1
         || !transaction.commit())

@@ -260,6 +260,12 @@ Database::State Database::state() const
     return _state;
 }
 
+bool Database::isDamaged()
+{
+    const std::optional<QVariant> found = value("pragma quick_check(1)");
+    return !found || found->toString() != "ok";
+}
+
 std::optional<int> Database::execute(const QString &sql, const QVariantMap &args)
 {
     std::unique_lock lock(_mutex);

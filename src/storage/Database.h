@@ -60,6 +60,7 @@ public:
     State state() const;
     QString dataFolder() const { return _dataFolder; }
     QString filePath() const { return _filePath; }
+    std::atomic<bool> hasDBMigrated = false; // for those who want to remember it: nothing here looks at it
     static constexpr SchemaVersion schemaVersion() { return {1, 1, 0}; }
 
     // The number of rows changed; none when the statement failed. Without arguments also a script.
@@ -83,6 +84,7 @@ public:
     }
 
     [[nodiscard]] bool doesTableExist(const QString &name);
+    bool isDamaged(); // reads the whole file
 
     [[nodiscard]] bool flush(); // true: the disk has all that was committed
 

@@ -99,33 +99,6 @@ void DatabaseRow::read(const char *column, bool &member) const
     member = number != 0;
 }
 
-void readRow(const DatabaseRow &row, Entity &entity)
-{
-    row.read("id", entity.id);
-    row.read("type_id", entity.typeId);
-    row.read("path", entity.path);
-    row.read("name", entity.name);
-    row.read("description", entity.description);
-    row.read("tags", entity.tags);
-    // The attributes hold some of the other columns, too: they decide on name and description,
-    // the columns that follow on who created and changed the row.
-    QByteArray attributes;
-    row.read("attributes", attributes);
-    if (!attributes.isNull())
-        entity.setAttributes(attributes);
-    row.read("attachments", entity.attachments);
-    row.read("version", entity.version);
-    row.read("status", entity.status);
-    row.read("created_at", entity.createdAt);
-    row.read("created_by", entity.createdBy);
-    row.read("created_by_name", entity.createdByName);
-    row.read("updated_at", entity.updatedAt);
-    row.read("updated_by", entity.updatedBy);
-    row.read("updated_by_name", entity.updatedByName);
-    row.read("revision", entity.revision);
-    row.read("local_revision", entity.localRevision);
-}
-
 void readRow(const DatabaseRow &row, Event &event)
 {
     row.read("id", event.id);

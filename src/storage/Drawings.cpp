@@ -3,6 +3,7 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/JobEntity.h"
 #include "storage/Entities.h"
+#include "storage/LoadedJob.h"
 #include "storage/Request.h"
 
 namespace vardel::drawings {
@@ -59,6 +60,23 @@ Response<std::vector<DrawingEntity>> query(
         return valid;
     return entities::list<DrawingEntity>(
         store, {.parentId = jobId, .types = {EntityType::Drawing}, .statuses = statuses});
+}
+
+Response<std::vector<DrawingEntity>> queryNames(const Store &store, const JobEntity &job)
+{
+    if (const auto valid = checkRequest("Drawing.QueryNames", {validJob(job)}); !valid)
+        return valid;
+    const auto rows = entities::condition(
+        store, {.parentId = job.id, .types = {EntityType::Drawing}, .statuses = {EntityStatus::Active}});
+    if (!rows)
+        return rows;
+    auto pages = store.db.list<DrawingEntity>("select id, name from entity where " + rows->where, rows->args);
+    if (!pages)
+        return entities::notRead();
+    LoadedJob named;
+    named.drawings = std::move(*pages);
+    named.orderPages(job.drawingSequence);
+    return std::move(named.drawings);
 }
 
 Response<int> queryCount(const Store &store, QUuid jobId, const QList<EntityStatus> &statuses)

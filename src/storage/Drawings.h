@@ -26,6 +26,8 @@ Response<QList<QUuid>> copy(
     bool removeFromSource = false, const entities::CopyChange &change = {});
 Response<std::vector<DrawingEntity>> query(
     const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
+// The pages that a job shows, in its order and numbered, without what is on them.
+Response<std::vector<DrawingEntity>> queryNames(const Store &store, const JobEntity &job);
 Response<int> queryCount(
     const Store &store, QUuid jobId, const QList<EntityStatus> &statuses = {EntityStatus::Active});
 

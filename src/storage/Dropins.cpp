@@ -146,6 +146,8 @@ Response<std::vector<DropinFolderEntity>> queryRoot(
 {
     if (const auto valid = checkRequest("DropinFolder.QueryRoot", {notEmpty("CompanyId", companyId)}); !valid)
         return valid;
+    if (types.isEmpty())
+        return std::vector<DropinFolderEntity>();
     return entities::list<DropinFolderEntity>(
         store, {.parentId = companyId, .types = types, .order = kByName});
 }

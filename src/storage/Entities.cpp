@@ -1,6 +1,7 @@
 #include "storage/Entities.h"
 
 #include "core/JsonText.h"
+#include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 
 #include <QStringList>
@@ -193,29 +194,10 @@ Response<> import(const Store &store, const Entity *parent, Entity &entity)
     stampUpdate(stamp, entity);
     if (!store.user->access.canCreate(entity))
         return unauthorized();
-    return written(store.db.execute(
-        "insert into entity (id, type_id, path, name, description, tags, attributes, attachments, status, "
-        "created_at, created_by, created_by_name, updated_at, updated_by, updated_by_name, revision, "
-        "local_revision) values (@Id, @TypeId, @Path, @Name, @Description, @Tags, @Attributes, @Attachments, "
-        "@Status, @CreatedAt, @CreatedBy, @CreatedByName, @UpdatedAt, @UpdatedBy, @UpdatedByName, @Revision, "
-        "@LocalRevision)",
-        {{"@Id", entity.id},
-         {"@TypeId", int(entity.typeId)},
-         {"@Path", entity.path},
-         {"@Name", entity.name},
-         {"@Description", entity.description},
-         {"@Tags", entity.tags},
-         {"@Attributes", entity.attributes()},
-         {"@Attachments", entity.attachments},
-         {"@Status", int(entity.status)},
-         {"@CreatedAt", entity.createdAt},
-         {"@CreatedBy", entity.createdBy},
-         {"@CreatedByName", entity.createdByName},
-         {"@UpdatedAt", entity.updatedAt},
-         {"@UpdatedBy", entity.updatedBy},
-         {"@UpdatedByName", entity.updatedByName},
-         {"@Revision", entity.revision},
-         {"@LocalRevision", entity.localRevision}}));
+    static const EntityColumns columns;
+    static const QString sql
+        = QStringLiteral("insert into entity (%1) values (%2)").arg(columns.joined(), columns.joined("@%1"));
+    return written(store.db.execute(sql, columns.args(entity)));
 }
 
 Response<> update(const Store &store, Entity &entity)
@@ -226,27 +208,16 @@ Response<> update(const Store &store, Entity &entity)
         return unauthorized();
     const Stamp before(entity);
     stampUpdate(Stamp(store), entity);
-    const QByteArray attributes = entity.attributes(); // large ones take their time: others need not wait
+    static const EntityColumns changing(
+        {"type_id", "path", "created_at", "created_by", "created_by_name", "revision"});
+    static const QString sql = "update entity set " + changing.joined("%1 = @%1") + " where id = @id";
+    const QVariantMap args = changing.args(entity); // large ones take their time: others need not wait
     Database::Transaction transaction(store.db);
     if (const Response<> unchanged = checkUnchanged(store, entity, before.localRevision); !unchanged) {
         stampUpdate(before, entity);
         return unchanged;
     }
-    const Response<> updated = written(store.db.execute(
-        "update entity set name = @Name, description = @Description, tags = @Tags, attributes = @Attributes, "
-        "attachments = @Attachments, status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
-        "updated_by_name = @UpdatedByName, local_revision = @LocalRevision where id = @Id",
-        {{"@Id", entity.id},
-         {"@Name", entity.name},
-         {"@Description", entity.description},
-         {"@Tags", entity.tags},
-         {"@Attributes", attributes},
-         {"@Attachments", entity.attachments},
-         {"@Status", int(entity.status)},
-         {"@UpdatedAt", entity.updatedAt},
-         {"@UpdatedBy", entity.updatedBy},
-         {"@UpdatedByName", entity.updatedByName},
-         {"@LocalRevision", entity.localRevision}}));
+    const Response<> updated = written(store.db.execute(sql, args));
     if (!updated)
         return updated;
     return transaction.commit() ? updated : notWritten();
@@ -270,6 +241,14 @@ Response<> remove(const Store &store, QUuid id)
     return written(store.db.execute(
         QStringLiteral("delete from entity where id = @Id or (%1)").arg(QLatin1String(kDeep)),
         {{"@Id", id}, {"@Path", formatChildPath(*row)}}));
+}
+
+Response<QString> nameOf(const Store &store, QUuid id)
+{
+    if (const Response<Entity> row = placeOf(store, id, Permission::Read); !row)
+        return row;
+    const auto name = store.db.value("select name from entity where id = @Id", {{"@Id", id}});
+    return name ? Response<QString>(name->toString()) : Response<QString>(notRead());
 }
 
 Response<Entity> getParent(const Store &store, const Entity &entity)

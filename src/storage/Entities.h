@@ -37,6 +37,7 @@ Response<> setStatus(const Store &store, QUuid id, EntityStatus status);
 Response<> setPathStatus(const Store &store, QUuid id, EntityStatus status); // and everything below it
 Response<> remove(const Store &store, QUuid id); // the row and everything below it, for good
 Response<int> count(const Store &store, const Below &rows);
+Response<QString> nameOf(const Store &store, QUuid id);
 Response<Entity> getParent(const Store &store, const Entity &entity);
 Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType type); // the only one there is
 

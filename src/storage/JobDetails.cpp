@@ -15,6 +15,21 @@ Response<JobDetailsEntity> get(const Store &store, QUuid id)
     return entities::get<JobDetailsEntity>(store, id);
 }
 
+Response<QUuid> find(const Store &store, const JobEntity &job)
+{
+    const auto status
+        = store.db.value("select status from entity where id = @Id", {{"@Id", job.jobDetailsId}});
+    if (!status)
+        return entities::notRead();
+    if (!status->isNull() && status->toInt() != int(EntityStatus::Deleted))
+        return job.jobDetailsId;
+    const auto below = entities::list<Entity>(
+        store, entities::Below{job.id, {EntityType::JobDetail}, {EntityStatus::Active}});
+    if (!below)
+        return below;
+    return below->empty() ? QUuid() : below->front().id;
+}
+
 Response<> create(const Store &store, const JobEntity &job, JobDetailsEntity &details)
 {
     if (const auto valid = checkRequest(

@@ -96,6 +96,21 @@ Response<int> queryCount(const Store &store, const JobFilter &filter)
     return count->toInt();
 }
 
+Response<int> queryUnsentCount(const Store &store)
+{
+    const QUuid companyId = activeCompanyId(store);
+    if (const auto valid = checkRequest("Job.QueryUnsentCount", {notEmpty("CompanyId", companyId)}); !valid)
+        return valid;
+    const auto condition = entities::condition(store, {.parentId = companyId, .isDeep = true});
+    if (!condition)
+        return condition;
+    const auto count = store.db.value(
+        "select count(*) from job_summary where is_dirty and " + condition->where, condition->args);
+    if (!count)
+        return entities::notRead();
+    return count->toInt();
+}
+
 Response<int> queryModifiedCount(const Store &store, int maxDaysOld)
 {
     constexpr qint64 kTicksPerDay = 24LL * 60 * 60 * 10'000'000;

@@ -26,6 +26,7 @@ Response<JobEntity> clone(const Store &store, QUuid id);
 // Stores a job of another origin in the active company. It and its children keep their ids.
 Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children);
 Response<int> queryCount(const Store &store, const JobFilter &filter = {});
+Response<int> queryUnsentCount(const Store &store); // as the list marks them
 Response<int> queryModifiedCount(const Store &store, int maxDaysOld = 0); // not uploaded yet; 0: of any age
 
 // The job with its pages, layouts and edge-style set, read and parsed; the session is built from them.

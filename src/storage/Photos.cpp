@@ -1,5 +1,6 @@
 #include "storage/Photos.h"
 
+#include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
 #include "model/entities/PhotoEntity.h"
 #include "storage/Copies.h"
@@ -75,7 +76,13 @@ Response<> remove(const Store &store, QUuid id)
 {
     if (const auto valid = checkRequest("Photo.Delete", {notEmpty("Id", id)}); !valid)
         return valid;
-    return entities::setPathStatus(store, id, EntityStatus::Deleted);
+    Response<> removed = entities::setPathStatus(store, id, EntityStatus::Deleted);
+    if (!removed) {
+        removed.message = QStringLiteral("photo entity %1 to be deleted: %2")
+                              .arg(id.toString(QUuid::WithoutBraces), removed.message);
+        logError("InternalError", removed.message);
+    }
+    return removed;
 }
 
 Response<QList<QUuid>> copy(

@@ -2,6 +2,7 @@
 
 #include "core/Logger.h"
 #include "storage/Database.h"
+#include "storage/EntityColumns.h"
 
 #include <SQLiteCpp/SQLiteCpp.h>
 #include <set>
@@ -11,26 +12,10 @@ namespace vardel {
 
 namespace {
 
-constexpr const char *kEntityColumns = R"(
-    id varchar(36) not null primary key,
-    type_id integer,
-    path varchar,
-    name varchar,
-    description varchar,
-    tags varchar,
-    attributes varchar,
-    attachments varchar,
-    version varchar,
-    status integer,
-    created_at bigint,
-    created_by varchar(36),
-    created_by_name varchar,
-    updated_at bigint,
-    updated_by varchar(36),
-    updated_by_name varchar,
-    revision varchar(36),
-    local_revision varchar(36),
-    local_summary varchar)";
+std::string entityColumns()
+{
+    return EntityColumns::definition() + ", local_summary varchar";
+}
 
 constexpr const char *kEventColumns = R"(
     id varchar(36) not null primary key,
@@ -113,7 +98,7 @@ void createAll(SQLite::Database &connection)
 {
     connection.exec("drop view if exists job_summary; drop view if exists relation");
     for (const char *table : {"asset", "conflict", "entity"})
-        rebuild(connection, table, kEntityColumns);
+        rebuild(connection, table, entityColumns());
     rebuild(connection, "event", kEventColumns);
     rebuild(connection, "sync", kSyncColumns);
     connection.exec(kIndexes);
@@ -123,7 +108,7 @@ void createAll(SQLite::Database &connection)
 
 void renewAssetsAndEvents(SQLite::Database &connection)
 {
-    rebuild(connection, "asset", kEntityColumns);
+    rebuild(connection, "asset", entityColumns());
     rebuild(connection, "event", kEventColumns);
 }
 

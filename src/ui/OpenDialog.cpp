@@ -69,6 +69,7 @@ void OpenDialog::abandon()
 
 void OpenDialog::onClosed()
 {
+    _popup->deleteLater(); // before the model that it shows, which goes with who asked
     finish();
     deleteLater();
 }

@@ -146,6 +146,17 @@ TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
     EXPECT_TRUE(isHome());
 }
 
+TEST_F(StartUpTest, TellsWhereUnreadableSettingsLie)
+{
+    write("Settings/UserSettings.json", R"({"Home":)");
+    launch();
+    EXPECT_EQ(problem(), textOf("Settings_NotRead"));
+    EXPECT_TRUE(app->startPage().message().contains("/Settings/UserSettings.json."));
+    ui->click("answer1");
+    signIn();
+    EXPECT_TRUE(isHome());
+}
+
 TEST_F(StartUpTest, SetsAnUnreadableDatabaseAside)
 {
     const QByteArray content = "no database, but perhaps all that is left of a day's work";
@@ -233,6 +244,26 @@ TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
     EXPECT_TRUE(
         QTest::qWaitFor([&] { return jobs::queryCount(app->shell().services.store).value == count; }, 10000));
     EXPECT_EQ(jobs::get(app->shell().services.store, job.id)->name, "Not sent yet");
+}
+
+TEST_F(StartUpTest, ADamagedCompanyIsFetchedAgain)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    emit app->shell().signOut();
+    ASSERT_TRUE(app->shell().services.store.db.execute(
+        "update entity set attributes = '{' where type_id = @Type",
+        {{"@Type", int(EntityType::BootstrapCompany)}}));
+    signIn();
+    EXPECT_EQ(problem(), textOf("Start_NoCompany"));
+    ui->click("answer2");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return problem() == textOf("Start_ResetWanted"); }, 10000));
+    EXPECT_EQ(QDir(folder.filePath("Database")).entryInfoList({"*.old-*"}).size(), 1);
+    ui->click("answer1");
+    signIn();
+    EXPECT_TRUE(isHome());
 }
 
 TEST_F(StartUpTest, ASilentCloudHoldsUpNobodyWhoseSignInIsKnown)

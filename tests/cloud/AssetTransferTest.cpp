@@ -75,6 +75,23 @@ TEST_F(AssetTransferTest, AGuestNetworksPageTakesNoPhoto)
     EXPECT_EQ(queued(moss), 0);
 }
 
+TEST_F(AssetTransferTest, AFileGoesOnlyWhenTheCloudShowsThatItHasIt)
+{
+    const auto tidyUp = [this] {
+        return assets::removeLocalPhotos(moss.store, assets::askingCloud(moss.cloud, moss.store));
+    };
+    server.disturb({.request = "asset", .text = "{}"}); // somebody who says yes to everything
+    ASSERT_TRUE(synchronizeAll(moss));
+    ASSERT_EQ(queued(moss), 0);
+    EXPECT_FALSE(tidyUp());
+    EXPECT_EQ(content(moss, EntityType::AssetJpgOriginal), "large");
+    server.calm();
+    EXPECT_FALSE(tidyUp()); // which sends it
+    EXPECT_EQ(content(moss, EntityType::AssetJpgOriginal), "large");
+    EXPECT_TRUE(tidyUp());
+    EXPECT_EQ(content(moss, EntityType::AssetJpgOriginal), "none");
+}
+
 TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
 {
     ASSERT_TRUE(ortiz.synchronizeWork());

@@ -40,6 +40,9 @@ TEST(LoginTest, WithoutTheCloudTheCachedPasswordDecides)
     client.signIn();
     server.stop();
 
+    ASSERT_TRUE(client.db.execute(
+        "insert into entity (id, type_id, path, attributes) values ('x', @Type, 'x', '{cut off')",
+        {{"@Type", int(EntityType::BootstrapUser)}})); // somebody else's row
     const QDateTime now = QDateTime::currentDateTime();
     const QString email = client.account.email, good = client.account.password;
     struct Case {

@@ -43,6 +43,17 @@ TEST(JsonText, LongListsOfOthersTakeNoLongerThanTheirLength)
     EXPECT_THROW(parseOutsideJson("[" + QByteArray("0,").repeated(20'000'001) + "0]"), std::exception);
 }
 
+TEST(JsonText, TheOrderOfKeysMakesNoDifference)
+{
+    const QByteArray text = R"({"a":1,"b":[1,2]})";
+    EXPECT_TRUE(isJsonEquivalent(text, QByteArray(R"({"b":[1.0,2],"a":1})")));
+    EXPECT_FALSE(isJsonEquivalent(text, QByteArray(R"({"b":[2,1],"a":1})")));
+    EXPECT_FALSE(isJsonEquivalent(text, text.chopped(1)));
+    EXPECT_TRUE(isJsonChildEquivalent("a", R"({"a":{"x":1},"b":1})", R"({"a":{"x":1},"b":2})"));
+    EXPECT_TRUE(isJsonChildEquivalent("a", "{}", R"({"b":2})"));
+    EXPECT_FALSE(isJsonChildEquivalent("a", R"({"a":null})", "{}"));
+}
+
 TEST(JsonText, TimesKeepTheirHundredNanoseconds)
 {
     const std::pair<const char *, const char *> cases[]

@@ -4,7 +4,10 @@
 #include "exchange/OtherPrograms.h"
 
 #include <csignal>
+#include <fcntl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 using namespace vardel;
 
@@ -68,7 +71,7 @@ TEST_F(Bundles, AnOldFileStaysWhenTheDiskIsFull)
     const auto handler = std::signal(SIGXFSZ, SIG_IGN);
     const rlimit full{100, before.rlim_max};
     setrlimit(RLIMIT_FSIZE, &full);
-    const auto answer = saveExport(dxf, exported(job), 0, path);
+    const auto answer = saveExport(dxf, exported(job), job.drawings.front().id, path);
     setrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, handler);
     EXPECT_FALSE(answer);
@@ -79,6 +82,21 @@ TEST_F(Bundles, AnOldFileStaysWhenTheDiskIsFull)
     EXPECT_EQ(QDir(folder.path()).entryList({"page.dxf*"}), QStringList("page.dxf"))
         << "nothing is left behind";
 
-    EXPECT_TRUE(saveExport(dxf, exported(job), 0, path));
+    EXPECT_TRUE(saveExport(dxf, exported(job), job.drawings.front().id, path));
     EXPECT_GT(QFileInfo(path).size(), 1000);
+}
+
+TEST_F(Bundles, ADeviceOrPipeIsWrittenIntoAndNotReplaced)
+{
+    const Export &dxf = *findExport("savePageDxf");
+    const QByteArray path = folder.filePath("pipe").toUtf8();
+    ASSERT_EQ(mkfifo(path.constData(), 0600), 0);
+    EXPECT_FALSE(saveExport(dxf, exported(job), job.drawings.front().id, path)) << "nobody reads it";
+    const int reader = open(path.constData(), O_RDONLY | O_NONBLOCK);
+    EXPECT_TRUE(saveExport(dxf, exported(job), job.drawings.front().id, path));
+    char text[100];
+    EXPECT_EQ(read(reader, text, sizeof text), ssize_t(sizeof text));
+    close(reader);
+    struct stat now;
+    EXPECT_TRUE(stat(path.constData(), &now) == 0 && S_ISFIFO(now.st_mode));
 }

@@ -37,6 +37,7 @@ TEST_F(Exporter, FilesBecomeJobsThatAreStoredWhole)
     job.job.name = "Smith";
     job.job.jobStatusId = 77; // of another company, as its edge styles
     job.job.edgeStyleSetId = QUuid::createUuid();
+    job.job.jobDetailsId = QUuid::createUuid(); // stay there
     job.drawings = {page("Kitchen", rectangle(0, 0, 100, 50)), page("Bath", {line({0, 0}, {9, 0}, 7)})};
     job.layouts.emplace_back();
     const QString whole = saved(jobPackage(exported(job)).content, "smith.trovic");
@@ -57,6 +58,7 @@ TEST_F(Exporter, FilesBecomeJobsThatAreStoredWhole)
     ASSERT_EQ(read->drawings.size(), 2u);
     EXPECT_EQ(read->job.edgeStyleSetId, styles->id);
     EXPECT_EQ(read->job.jobStatusId, 1);
+    EXPECT_TRUE(read->job.jobDetailsId.isNull());
     for (const DrawingEntity &page : read->drawings)
         EXPECT_EQ(page.elements.front()->edgeStyle, page.name == "Bath" ? 2 : 4);
     EXPECT_TRUE(read->layouts.empty()) << "their pieces had other styles";

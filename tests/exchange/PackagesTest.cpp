@@ -164,11 +164,11 @@ TEST_F(Packages, AFailedWriteLeavesTheOldFile)
     const ExportJob exportJob = exported(job);
     const Export &collection = *findExport("saveJobCollection");
     const QString old = saved(QByteArray(100'000, 'x'), "a.trovic");
-    EXPECT_FALSE(saveExport(collection, exportJob, 0, old + "/below a file"));
+    EXPECT_FALSE(saveExport(collection, exportJob, {}, old + "/below a file"));
     QDir(folder.path()).mkdir("busy");
-    EXPECT_FALSE(saveExport(collection, exportJob, 0, folder.filePath("busy")));
+    EXPECT_FALSE(saveExport(collection, exportJob, {}, folder.filePath("busy")));
     EXPECT_EQ(QFileInfo(old).size(), 100'000);
-    EXPECT_TRUE(saveExport(collection, exportJob, 0, old));
+    EXPECT_TRUE(saveExport(collection, exportJob, {}, old));
     EXPECT_TRUE(readJobFile(old)) << "nothing of the longer file is left";
 }
 

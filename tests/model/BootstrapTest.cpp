@@ -33,7 +33,7 @@ TEST(BootstrapTest, SystemAddsUpWhatCapabilitiesGrant)
 TEST(BootstrapTest, CompanyOrdersItsStatuses)
 {
     CompanyBootstrap company;
-    EXPECT_FALSE(company.getInitialJobStatusId());
+    EXPECT_EQ(company.getInitialJobStatusId(), 0);
     ASSERT_TRUE(company.populate(R"({"ID":"11111111-2222-3333-4444-555555555555","jobStatuses":[
         {"id":7,"displayOrder":3,"isActive":true},{"id":8,"displayOrder":1},
         {"id":9,"displayOrder":2,"name":"first","isActive":true,
@@ -48,6 +48,16 @@ TEST(BootstrapTest, CompanyOrdersItsStatuses)
     EXPECT_FALSE(company.getJobStatus(9).checkEntityPermission(EntityType::Drawing, Permission::Delete));
     EXPECT_FALSE(company.getJobStatus(9).checkEntityPermission(EntityType::Job, Permission::Read));
     EXPECT_TRUE(company.getRootContainerId(EntityType::ContainerWork).isNull());
+}
+
+TEST(BootstrapTest, KindsOfAddressesAreNumbersOrNames)
+{
+    CompanyBootstrap company;
+    ASSERT_TRUE(company.populate(
+        R"({"addresses":[{"addressType":"Staging"},{"addressType":3},{"addressType":"Depot"}]})"));
+    EXPECT_EQ(company.addresses[0].addressType, AddressType::Staging);
+    EXPECT_EQ(company.addresses[1].addressType, AddressType::Staging);
+    EXPECT_NE(company.addresses[2].addressType, AddressType::Business);
 }
 
 TEST(BootstrapTest, VersionsCompareByNumber)

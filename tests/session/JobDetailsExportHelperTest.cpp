@@ -72,7 +72,7 @@ TEST(JobDetailsExportHelper, GivesEachPageItsMaterialsAndCutouts)
         const auto &[name, values] = cutouts[index];
         EXPECT_EQ(name, "Sink");
         ASSERT_EQ(values.size(), 3u);
-        EXPECT_EQ(helper.propertyToString(values[0]), "Sink");
+        EXPECT_EQ(values[0].label + ": " + helper.propertyToString(values[0]), "Cutout Type: Sink");
         EXPECT_EQ(values[2].label, "Brand");
         EXPECT_EQ(helper.propertyToString(values[2]), brand);
     }
@@ -108,6 +108,8 @@ TEST(JobDetailsExportHelper, WritesEachKindOfValue)
          "1 Elm St Unit 2\nSalem, MA 01970"},
         {{Type::AddressUS, AddressUSValue{" ", "Unit 2", "Salem", "", ""}}, "\nSalem"},
         {{Type::Properties, toggle}, "True    Brand: Oak\n"},
+        {{Type::Properties, PropertyMap{{"radioOption", {Type::Text, "cutoutShapeRectangular"}}}},
+         "Rectangular"},
     };
     for (const auto &[property, text] : cases)
         EXPECT_EQ(helper.propertyToString({"", property, form}), text);

@@ -158,6 +158,16 @@ TEST(UserSettings, EachCompanyHasItsOwnChoices)
     EXPECT_EQ(settings.cloudLastSyncAt(company), 0);
 }
 
+TEST(UserSettings, OnlyABadQuickActionGoes)
+{
+    UserSettings settings;
+    settings.setContent(
+        R"({"QuickActions":[{"Name":"Bar"},{"Name":"Sink","Version":"new"},7,{"Name":"Island"}]})");
+    ASSERT_EQ(settings.quickActions.size(), 2u);
+    EXPECT_EQ(settings.quickActions[1].name, "Island");
+    EXPECT_ANY_THROW(settings.setContent("[]"));
+}
+
 TEST(SettingsFile, BrokenFilesAreSetAside)
 {
     QTemporaryDir folder;
@@ -168,11 +178,12 @@ TEST(SettingsFile, BrokenFilesAreSetAside)
     file.close();
 
     AppSettings settings;
+    QString old;
     {
         SettingsFile settingsFile(path, [&] { return settings.content(); });
-        EXPECT_FALSE(settingsFile.load([&](const QByteArray &text) { settings.setContent(text); }));
+        old = settingsFile.load([&](const QByteArray &text) { settings.setContent(text); });
     }
-    EXPECT_EQ(QDir(folder.path()).entryList({"*.broken"}).size(), 1);
+    EXPECT_EQ(QDir(folder.path()).entryList({"*.broken"}), QStringList(QFileInfo(old).fileName()));
     ASSERT_TRUE(file.open(QIODevice::ReadOnly));
     EXPECT_EQ(file.readAll(), settings.content());
 }

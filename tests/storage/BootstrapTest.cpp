@@ -17,7 +17,7 @@ TEST(StoredBootstrapTest, SaysWhatIsMissing)
 
     StoredCompany company;
     ASSERT_TRUE(company.db.execute("update entity set attributes = '{' where type_id = 12"));
-    EXPECT_EQ(bootstrap::queryCompany(company.db, company.companyId).result, RequestResult::Invalid);
+    EXPECT_EQ(bootstrap::queryCompany(company.db, company.companyId).result, RequestResult::Unavailable);
     auto other = std::make_shared<CompanyBootstrap>();
     other->id = QUuid::createUuid();
     EXPECT_EQ(bootstrap::activateCompany(company.store, other).result, RequestResult::Unauthorized);

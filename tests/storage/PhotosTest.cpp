@@ -8,6 +8,8 @@
 #include "storage/Jobs.h"
 
 #include <QDirIterator>
+#include <csignal>
+#include <sys/resource.h>
 
 using namespace vardel;
 
@@ -126,6 +128,23 @@ TEST_F(PhotosTest, RowsFromOutsideNameNoOtherFiles)
     EXPECT_EQ(countFiles(), 0);
 }
 
+TEST_F(PhotosTest, AFullDiskRefusesAPhotoAndLeavesNoEmptyFile)
+{
+    rlimit before;
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &before), 0);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{100, before.rlim_max};
+    AssetEntity asset(EntityType::AssetJpgOriginal);
+    asset.path = QString(32, 'a');
+    asset.fileExtension = "jpg";
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool isSaved = store.files.save(asset, QByteArray(10'000, 'x'));
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_FALSE(isSaved);
+    EXPECT_FALSE(store.files.exists(asset));
+}
+
 TEST_F(PhotosTest, OldFilesGoOnceTheCloudHasThem)
 {
     const PhotoEntity sent = newPhoto(job), unsent = newPhoto(job), recent = newPhoto(job);
@@ -141,9 +160,10 @@ TEST_F(PhotosTest, OldFilesGoOnceTheCloudHasThem)
                 file.setFileTime(QDateTime::currentDateTime().addDays(-46), QFile::FileModificationTime));
         }
     }
-    ASSERT_TRUE(assets::removeOldFiles(store, 0));
+    const auto isInCloud = [](const AssetEntity &) { return true; };
+    ASSERT_TRUE(assets::removeOldFiles(store, 0, isInCloud));
     EXPECT_EQ(countFiles(), 6);
-    ASSERT_TRUE(assets::removeOldFiles(store, 45));
+    ASSERT_TRUE(assets::removeOldFiles(store, 45, isInCloud));
     EXPECT_EQ(countFiles(), 4);
     EXPECT_TRUE(assets::query(store, unsent.id, kImages));
 
@@ -152,7 +172,7 @@ TEST_F(PhotosTest, OldFilesGoOnceTheCloudHasThem)
     EXPECT_EQ(local->count, 2);
     EXPECT_EQ(local->unsent, 1);
     EXPECT_EQ(local->bytes, 20);
-    ASSERT_TRUE(assets::removeLocalPhotos(store));
+    ASSERT_TRUE(assets::removeLocalPhotos(store, isInCloud));
     EXPECT_EQ(countFiles(), 2);
     EXPECT_TRUE(assets::query(store, unsent.id, kImages));
 }

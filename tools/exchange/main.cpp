@@ -186,7 +186,9 @@ int main(int argc, char **argv)
             .access = Access(noDatabase, {}, rightsWithout(parser.value("without").split(',')), {}),
             .edgeStyleSets = {}});
         const ExportJob job(std::move(input.job), Store(noDatabase, user), ExportOptions(settings));
-        const int index = parser.value("page").toInt() - 1;
+        const std::size_t index = parser.value("page").toUInt() - 1;
+        const auto idIn
+            = [index](const auto &list) { return index < list.size() ? list[index].id : QUuid(); };
         const auto saveLabels = [&](PrintSlabLabelSize size) {
             const PrintLabels labels = drawingShapeLabels(job, piecesForLabels(job, size), size);
             if (labels.empty())
@@ -195,8 +197,11 @@ int main(int argc, char **argv)
             check(writeFile(output, file.content));
             return file.missing;
         };
-        for (const QString &missing : which ? checked(saveExport(*which, job, std::size_t(index), output))
-                                            : saveLabels(labels->second))
+        const auto save = [&] {
+            const QUuid id = which->subject == Export::Layout ? idIn(job.layouts) : idIn(job.pages);
+            return checked(saveExport(*which, job, id, output));
+        };
+        for (const QString &missing : which ? save() : saveLabels(labels->second))
             std::fprintf(stderr, "Not in the file: %s\n", qPrintable(missing));
         return 0;
     } catch (const std::exception &error) {

@@ -4,6 +4,7 @@
 #include "adornments/OutsideSide.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "model/elements/SlabElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 
@@ -18,7 +19,7 @@ std::span<const SettingRow> DrawBacksplashCommand::settingRows()
 {
     static const QVariantList metric{1.f, 2.f, 3.f, 4.f, 5.f, 10.f, 20.f};
     static const SettingRow rows[]
-        = {{"offset", 10.16f},
+        = {{"offset", slabLayout::kBacksplashDefaultHeightCm},
            {"height", 15.24f},
            {"backsplashMode", int(BacksplashMode::Edge)},
            {"offsetImperialFavorites", QVariantList{2.54f, 5.08f, 10.16f}},

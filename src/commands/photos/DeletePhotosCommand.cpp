@@ -15,6 +15,11 @@ void DeletePhotosCommand::selectPhotos(const PhotoList &photos)
         _selectedPhotos = photos;
 }
 
+std::shared_ptr<PhotoContext> DeletePhotosCommand::photoBefore() const
+{
+    return std::ranges::count(jobContext()->photos.all(), _photoBefore) ? _photoBefore : nullptr;
+}
+
 void DeletePhotosCommand::initializeWithPreviousCommand(DesignCommand *previous)
 {
     if (previous)

@@ -13,7 +13,8 @@ public:
 
     const PhotoList &selectedPhotos() const { return _selectedPhotos; }
     void selectPhotos(const PhotoList &photos); // an empty list changes nothing
-    const std::shared_ptr<PhotoContext> &photoBefore() const { return _photoBefore; } // that was marked up
+    // The one that was marked up, unless it is deleted
+    std::shared_ptr<PhotoContext> photoBefore() const;
 
     void initializeWithPreviousCommand(DesignCommand *previous) override;
     bool isReadyToExecute() const override { return !_selectedPhotos.empty(); }

@@ -62,7 +62,7 @@ void MarkUpPhotoCommand::initializeWithPreviousCommand(DesignCommand *previous)
     if (const auto *deletion = dynamic_cast<DeletePhotosCommand *>(previous)) { // it goes on as it was
         const PhotoList &all = jobContext()->photos.all();
         _photo = deletion->photoBefore();
-        if (!std::ranges::count(all, _photo))
+        if (!_photo)
             _photo = all.empty() ? nullptr : all.front();
         return onSettingSet(kMode);
     }

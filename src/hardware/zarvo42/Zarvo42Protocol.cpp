@@ -96,20 +96,24 @@ void Zarvo42Protocol::processInput(const QByteArray &bytes)
     constexpr qsizetype kLongestLine = 4096;
     _buffer += bytes;
     for (qsizetype end; (end = _buffer.indexOf("\r\n")) >= 0;) {
+        // Noise and late answers to earlier questions leave this one open.
+        const QByteArray code = zarvo42ReplyCode(_buffer);
+        const bool isAnswer = _isWaiting && !code.isEmpty()
+            && (code.endsWith(" Error") || _commands.front().text.startsWith(code));
         try {
-            processLine(end);
+            processLine(code, end);
         } catch (const Zarvo42Error &error) {
             emit failed(error);
         }
-        finish(true);
+        if (isAnswer)
+            finish(true);
     }
     if (_buffer.size() > kLongestLine)
         _buffer.clear();
 }
 
-void Zarvo42Protocol::processLine(qsizetype length)
+void Zarvo42Protocol::processLine(const QByteArray &code, qsizetype length)
 {
-    const QByteArray code = zarvo42ReplyCode(_buffer);
     if (code.isEmpty()) {
         const qsizetype noise = _buffer.indexOf('\n') + 1;
         const QString text = QString::fromUtf8(_buffer.left(noise)).trimmed();

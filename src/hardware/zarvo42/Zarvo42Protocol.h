@@ -13,7 +13,8 @@ namespace vardel {
 
 class Link;
 
-// The conversation with a 4.2 head: one command at a time, each answered by one line.
+// The conversation with a 4.2 head: one command at a time, each answered by one line that begins with its
+// code, or by an error.
 class Zarvo42Protocol : public QObject
 {
     Q_OBJECT
@@ -47,7 +48,7 @@ private:
     void sendNext();
     void finish(bool answered);
     void processInput(const QByteArray &bytes);
-    void processLine(qsizetype length);
+    void processLine(const QByteArray &code, qsizetype length);
 
     Link *_link;
     std::chrono::milliseconds _timeLimit;

@@ -18,6 +18,16 @@ static void readValue(const Json &json, CompanyUser &u)
     readMembers(json, "id", u.id, "email", u.email, "firstName", u.firstName, "lastName", u.lastName);
 }
 
+static void readValue(const Json &json, AddressType &type) // a number or its name
+{
+    constexpr const char *names[] = {"Business", "Mailing", "Shipping", "Staging", "Billing", "Installation"};
+    const QString text = stringOf(json);
+    bool isNumber = false;
+    const int number = text.toInt(&isNumber);
+    const auto name = std::find(std::begin(names), std::end(names), text);
+    type = AddressType(isNumber ? number : int(name - std::begin(names)));
+}
+
 static void readValue(const Json &json, Address &a)
 {
     readMembers(
@@ -83,6 +93,8 @@ JobStatus CompanyBootstrap::getJobStatus(int id) const
 
 std::optional<int> CompanyBootstrap::getInitialJobStatusId() const
 {
+    if (jobStatuses.isEmpty())
+        return 0;
     const auto status
         = std::find_if(jobStatuses.begin(), jobStatuses.end(), [](const JobStatus &s) { return s.isActive; });
     return status == jobStatuses.end() ? std::nullopt : std::optional(status->id);

@@ -52,7 +52,7 @@ public:
 
     bool isSystemCompany() const { return id == SystemId; }
     JobStatus getJobStatus(int id) const; // an empty one when there is none
-    std::optional<int> getInitialJobStatusId() const; // none without an active status
+    std::optional<int> getInitialJobStatusId() const; // 0 without any status, none without an active one
     QUuid getRootContainerId(EntityType type) const; // null when there is none
 
     QUuid id;

@@ -78,7 +78,7 @@ Json writeElements(const ElementList &elements)
     return list;
 }
 
-ElementPtr readElement(const Json &json)
+ElementPtr readElement(const Json &json, ElementType ofList)
 {
     if (json.is_null())
         return {};
@@ -86,9 +86,9 @@ ElementPtr readElement(const Json &json)
         throw std::invalid_argument("No valid Element: " + json.dump());
     const auto capital = json.find("Type");
     const Json *type = capital != json.end() ? &*capital : findKey(json, "type");
-    if (!type)
+    if (!type && ofList == ElementType::Unknown)
         return {};
-    const Kind &kind = kKinds[kindOf(stringOf(*type))];
+    const Kind &kind = kKinds[type ? kindOf(stringOf(*type)) : int(ofList)];
     if (!kind.make)
         throw std::invalid_argument("No valid Element type: " + type->dump());
     const ElementPtr element = kind.make();
@@ -98,14 +98,14 @@ ElementPtr readElement(const Json &json)
     return element;
 }
 
-void readElements(const Json &json, ElementList &elements)
+void readElements(const Json &json, ElementList &elements, ElementType ofList)
 {
     if (!json.is_array() && !json.is_null())
         throw std::invalid_argument("No list of elements: " + json.dump());
     ElementList read;
     int unknown = 0;
     for (const Json &item : json) {
-        ElementPtr element = readElement(item);
+        ElementPtr element = readElement(item, ofList);
         if (!element) {
             unknown += item.is_object();
             continue;

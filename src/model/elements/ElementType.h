@@ -24,6 +24,23 @@ using ElementTypes = std::span<const ElementType>;
 
 const char *nameOf(ElementType type); // as stored
 
+// What a kind can do. The bits of IsContainer and HasSnapPoints are in those that say more about it.
+enum ElementCapability : int {
+    kNoCapability = 0,
+    kCaptured = 1,
+    kIsContainer = 2,
+    kIsSealedContainer = 6,
+    kIsUnlockedContainer = 10,
+    kIsLockedContainer = 18,
+    kCanUnlockedContainer = 26,
+    kHasSnapPoints = 32,
+    kHasStartMidEndSnapPoints = 96,
+    kHasOriginSnapPoints = 160,
+    kCanStyle = 256,
+    kCanMeasure = 512,
+    kCanFillet = 1024
+};
+
 enum class ElementState { Normal, Conflicting };
 
 // Which point of an element a hit or snap refers to.

@@ -95,6 +95,11 @@ std::shared_ptr<ArcElement> createRadiusFillet(
     Element &element1, Point hitPoint1, Element &element2, Point hitPoint2, float radius)
 {
     createSharpFillet(element1, hitPoint1, element2, hitPoint2);
+    return radiusFillet(element1, element2, hitPoint2, radius);
+}
+
+std::shared_ptr<ArcElement> radiusFillet(Element &element1, Element &element2, Point hitPoint2, float radius)
+{
     const Point corner = element1.findPointOfIntersectionWith(element2, hitPoint2, false);
     if (!corner.isValid())
         return {};
@@ -115,6 +120,16 @@ std::shared_ptr<ArcElement> createRadiusFillet(
     extendOrTrimToPoint(element1, end1, element1.findFarthestLineSegmentPoint(corner));
     extendOrTrimToPoint(element2, end2, element2.findFarthestLineSegmentPoint(corner));
     return element1.linearLength() < length1 && element2.linearLength() < length2 ? fillet : nullptr;
+}
+
+Point getIntersection(const Element &a, const Element &b)
+{
+    const Points meetings = a.getIntersections(b, false);
+    if (meetings.size() == 1)
+        return meetings.front();
+    const auto onBoth = std::ranges::find_if(
+        meetings, [&](Point point) { return a.containsPoint(point) && b.containsPoint(point); });
+    return onBoth == meetings.end() ? Point() : *onBoth;
 }
 
 std::pair<Point, Point> findFurthestPointsBetweenElements(const Element &a, const Element &b)

@@ -15,6 +15,11 @@ void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Po
 // same.
 std::shared_ptr<ArcElement> createRadiusFillet(
     Element &element1, Point hitPoint1, Element &element2, Point hitPoint2, float radius);
+// The same for elements that meet in their corner already.
+std::shared_ptr<ArcElement> radiusFillet(Element &element1, Element &element2, Point hitPoint2, float radius);
+
+// Where they meet, or would if they were longer; of several points one that lies on both, else missing.
+Point getIntersection(const Element &a, const Element &b);
 
 // Of their ends the two that lie farthest apart; missing for containers without ends.
 std::pair<Point, Point> findFurthestPointsBetweenElements(const Element &a, const Element &b);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Geometry.h"
 #include "model/elements/ContainerElement.h"
 
 namespace vardel {
@@ -18,6 +19,11 @@ public:
     static constexpr bool isKind(ElementType type) { return type == ElementType::ReferenceNote; }
     ElementType type() const override { return ElementType::ReferenceNote; }
     ElementPtr clone() const override { return std::make_shared<ReferenceNoteElement>(*this); }
+    static bool isElementInRectangle(std::span<const Point> corners, const Element &element)
+    {
+        return geometry::isPointInPolygon(corners, element.start())
+            && geometry::isPointInPolygon(corners, element.end());
+    }
     void finalizeGeometry() override
     {
         _origin = {0, 0};

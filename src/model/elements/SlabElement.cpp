@@ -67,7 +67,7 @@ std::shared_ptr<SlabElement> SlabElement::createSlabForProduct(
 void SlabElement::setUpWorkArea(float border)
 {
     workAreaBorder = border;
-    workAreaOrigin = _origin.moved(border, border);
+    workAreaOrigin = initializeWorkAreaOrigin(_origin, border);
     workAreaWidth = width - 2 * border;
     workAreaHeight = remainingHeight = height - 2 * border;
     physicalRectangle = {_origin.y, _origin.x, height, width};
@@ -109,11 +109,12 @@ namespace {
 
 float gapAfter(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
 {
-    constexpr float kLeastGap = 0.1f, kUnknownGap = 0.1875f; // some styles have no saw cut of their own
+    constexpr float kLeastGap = 0.1f; // some styles have no saw cut of their own
     const EdgeStyle *style = shape.finishedOutline.empty()
         ? nullptr
         : styles.getEdgeStyle(shape.finishedOutline.front()->edgeStyle);
-    return style && style->slabLayout.kerf >= kLeastGap ? style->slabLayout.kerf : kUnknownGap;
+    return style && style->slabLayout.kerf >= kLeastGap ? style->slabLayout.kerf
+                                                        : slabLayout::kKerfPlaceholderOffset;
 }
 
 } // namespace

@@ -6,6 +6,13 @@ namespace vardel {
 
 struct SlabProduct;
 
+namespace slabLayout {
+inline constexpr int kEdgeStyleIdForKerf = 4;
+inline constexpr float kKerfPlaceholderOffset = 0.1875f; // where no edge style tells the saw cut
+inline constexpr float kBacksplashDefaultHeightInches = 4, kBacksplashDefaultHeightCm = 10.16f;
+enum Selector { kBacksplashLayout, kNonBacksplashLayout };
+} // namespace slabLayout
+
 enum class SlabConfiguration { None = 0, TemplateSlab = 1, ReserveSplashRow = 2 }; // bits
 
 // A slab of stone with the pieces that lie on it. Countertops fill it in rows from the top of its work area
@@ -21,6 +28,10 @@ public:
     {
     }
     static std::shared_ptr<SlabElement> createSlabForProduct(const SlabProduct &product);
+    static Point initializeWorkAreaOrigin(Point origin, float border) // missing for a missing one
+    {
+        return origin.isValid() ? origin.moved(border, border) : Point();
+    }
     static std::shared_ptr<SlabElement> createSlabForProduct(
         const SlabProduct &product, const Rect &boundingBox); // just large enough
 

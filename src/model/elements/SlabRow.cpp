@@ -23,7 +23,7 @@ bool SlabRow::placeShape(SlabShapeElement &shape, float gap, bool isTrial)
     const float room = height - gap + kEqualityTolerance;
     if (shape.isBacksplashShape != isBacksplash
         || (isBacksplash && !isEqual(shapeHeight, height - gap, kReasonableEqualityTolerance))
-        || shapeWidth > width - (slabOrigin.x + xOffset) || (!isBacksplash && shapeHeight > room))
+        || shapeWidth > availableWidth() || (!isBacksplash && shapeHeight > room))
         return false;
     if (roundToEven(shapeWidth, 3) > roundToEven(shapeHeight, 3) && room > shapeWidth)
         shape.rotate(kPiOver2);

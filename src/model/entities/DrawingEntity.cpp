@@ -14,6 +14,52 @@ namespace vardel {
 
 using namespace geometry;
 
+struct DrawingEntity::StoredPlane {
+    struct Reposition {
+        Point3DSet before, after;
+
+        void fields(FieldArchive &ar)
+        {
+            ar("before", before);
+            ar("after", after);
+        }
+    };
+    Point3DSet calibration;
+    std::vector<Reposition> repositions;
+    bool isMirrored = false;
+    double turn = 0;
+    Point shift{0, 0};
+
+    void fields(FieldArchive &ar)
+    {
+        ar("calibrationPoints", calibration);
+        ar("repositions", repositions);
+        ar("isMirrored", isMirrored);
+        ar("turn", turn);
+        ar("shift", shift);
+    }
+};
+
+static bool isSameCalibration(const std::vector<Point3D> &a, const std::vector<Point3D> &b)
+{
+    return std::ranges::equal(
+        a, b, [](const Point3D &a, const Point3D &b) { return a.x == b.x && a.y == b.y && a.z == b.z; });
+}
+
+std::shared_ptr<const DrawingEntity::StoredPlane> DrawingEntity::plane() const
+{
+    if (!_projector)
+        return _storedPlane;
+    const PlaneHistory &history = _projector->history();
+    if (history.repositions.empty() && !history.isMirrored && history.turn == 0 && history.shift.x == 0
+        && history.shift.y == 0)
+        return nullptr;
+    StoredPlane plane{{_projectedPoints}, {}, history.isMirrored, history.turn, history.shift};
+    for (const auto &[before, after] : history.repositions)
+        plane.repositions.push_back({before, after});
+    return std::make_shared<const StoredPlane>(std::move(plane));
+}
+
 DrawingEntity::DrawingEntity()
     : TypedEntity(EntityType::Drawing)
 {
@@ -34,6 +80,7 @@ DrawingEntity::DrawingEntity(const DrawingEntity &other)
     , calibration2DPoints(other.calibration2DPoints)
     , _projector(other._projector)
     , _projectedPoints(other._projectedPoints)
+    , _storedPlane(other._storedPlane)
     , _boundingBox(other._boundingBox)
     , _combinedBoundingBox(other._combinedBoundingBox)
 {
@@ -92,6 +139,20 @@ void DrawingEntity::fields(FieldArchive &ar)
     ar("configurationSessions", configurationSessions);
     ar("calibrationPoints", calibrationPoints);
     ar("rotation", rotation);
+
+    constexpr const char *kPlane = "sinceCalibration";
+    if (ar.isReading()) {
+        StoredPlane stored;
+        const bool isThere = ar.has(kPlane);
+        if (isThere)
+            ar(kPlane, stored);
+        _storedPlane = isThere ? std::make_shared<const StoredPlane>(std::move(stored)) : nullptr;
+    } else if (const auto known = plane()) {
+        StoredPlane stored = *known;
+        ar(kPlane, stored);
+    } else {
+        ar.omit(kPlane);
+    }
 }
 
 void DrawingEntity::read(const Json &json)
@@ -145,6 +206,7 @@ void DrawingEntity::copyElementsTo(DrawingEntity &target) const
     target.isNonCalibratedDrawing = isNonCalibratedDrawing;
     target._projector = _projector;
     target._projectedPoints = _projectedPoints;
+    target._storedPlane = _storedPlane;
 }
 
 void DrawingEntity::purgeDeletedOrBadElements()
@@ -371,24 +433,33 @@ void DrawingEntity::createProjector()
     if (!canCreateProjector())
         return;
     // The one that is there knows where the head was moved to since.
-    const auto isSame
-        = [](const Point3D &a, const Point3D &b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
-    if (_projector && std::ranges::equal(_projectedPoints, calibrationPoints.points, isSame))
+    if (_projector && isSameCalibration(_projectedPoints, calibrationPoints.points))
         return;
+    PlaneHistory history;
+    if (!_projector && _storedPlane
+        && isSameCalibration(_storedPlane->calibration.points, calibrationPoints.points)) {
+        history = {{}, _storedPlane->isMirrored, _storedPlane->turn, _storedPlane->shift};
+        for (const auto &[before, after] : _storedPlane->repositions)
+            history.repositions.push_back({before, after});
+    }
     _projectedPoints = calibrationPoints.points;
     if (isSelfLeveled()) {
         _projector = std::make_shared<LeveledProjector>();
-        return;
+    } else {
+        _projector = std::make_shared<LeastSquaresProjector>(calibrationPoints);
+        _projector->setHistory(
+            {{}, history.isMirrored, history.turn, history.shift}); // the head was not moved yet
+        calibration2DPoints.clear();
+        for (const Point3D &point : calibrationPoints.points)
+            calibration2DPoints.push_back(transformPoint(point, false));
     }
-    _projector = std::make_shared<LeastSquaresProjector>(calibrationPoints);
-    calibration2DPoints.clear();
-    for (const Point3D &point : calibrationPoints.points)
-        calibration2DPoints.push_back(transformPoint(point, false));
+    _projector->setHistory(history);
 }
 
 void DrawingEntity::clearProjector()
 {
     _projector.reset();
+    _storedPlane.reset();
     isNonCalibratedDrawing = false;
     calibration2DPoints.clear();
     calibrationPoints.points.clear();
@@ -416,8 +487,10 @@ Point3D DrawingEntity::reposition(const Point3D &point) const
 
 void DrawingEntity::addReposition(const Point3DSet &before, const Point3DSet &after)
 {
-    if (_projector)
-        _projector->addReposition(before, after);
+    if (!_projector)
+        return;
+    _projector = _projector->clone(); // copies of the page hold the old one
+    _projector->addReposition(before, after);
 }
 
 bool DrawingEntity::checkCalibrationIsCollinear() const

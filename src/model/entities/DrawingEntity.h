@@ -97,8 +97,14 @@ protected:
 private:
     template <class F> void forEachAnywhere(F f) const; // elements, then captured points
 
+    // What was learnt of the plane since its calibration, with that calibration: another program may have
+    // calibrated the page anew and kept this, which then counts no more.
+    struct StoredPlane;
+    std::shared_ptr<const StoredPlane> plane() const; // null: nothing
+
     std::shared_ptr<PlaneProjector> _projector;
     std::vector<Point3D> _projectedPoints; // the calibration that it was made from
+    std::shared_ptr<const StoredPlane> _storedPlane; // as it was read
     Rect _boundingBox, _combinedBoundingBox;
 };
 

@@ -77,6 +77,8 @@ struct EdgeStyle {
 // A style of old job files.
 struct EdgeStyleModel {
     void fields(FieldArchive &ar);
+    QString colorText() const; // of its components
+    void copyTo(EdgeStyle &style) const; // what it knows of one
 
     int styleId = 0;
     QString name, shortName, localizationName;

@@ -71,6 +71,23 @@ void EdgeStyleModel::fields(FieldArchive &ar)
     ar("isActive", isActive);
 }
 
+QString EdgeStyleModel::colorText() const
+{
+    return QString::asprintf("#%02X%02X%02X%02X", colorAlpha, colorRed, colorGreen, colorBlue);
+}
+
+void EdgeStyleModel::copyTo(EdgeStyle &style) const
+{
+    style.styleId = styleId;
+    style.name = name;
+    style.shortName = shortName;
+    style.isActive = isActive;
+    style.export_.dxfColorIndex = dxfIndex;
+    style.slabLayout.offset = edgeOffset;
+    style.slabLayout.kerf = cutterKerf;
+    style.color = colorText();
+}
+
 namespace {
 
 struct BuiltInStyle {
@@ -181,16 +198,7 @@ void EdgeStyleSetEntity::updateWith(const std::vector<EdgeStyleModel> &originals
             style->import.dxfLayerNames = {original.name.toLower()};
             style->export_.dxfLayerName = original.name.toUpper();
         }
-        style->styleId = original.styleId;
-        style->name = original.name;
-        style->shortName = original.shortName;
-        style->isActive = original.isActive;
-        style->export_.dxfColorIndex = original.dxfIndex;
-        style->slabLayout.offset = original.edgeOffset;
-        style->slabLayout.kerf = original.cutterKerf;
-        style->color = QString::asprintf(
-            "#%02X%02X%02X%02X", original.colorAlpha, original.colorRed, original.colorGreen,
-            original.colorBlue);
+        original.copyTo(*style);
     }
     setStyles(std::move(styles));
 }

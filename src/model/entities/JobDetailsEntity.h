@@ -21,6 +21,7 @@ public:
 
 protected:
     void fields(FieldArchive &ar) override;
+    bool keepsForms() const override { return true; }
 };
 
 } // namespace vardel

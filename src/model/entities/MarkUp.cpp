@@ -124,17 +124,37 @@ decltype(MarkUp::shape) emptyShape(int type)
     }
 }
 
+// Stored as a number; other programs may write the name.
+int typeOf(const QString &text)
+{
+    constexpr std::pair<const char *, MarkUpType> names[] = {{"Pen", MarkUpType::Pen},
+                                                             {"Pencil", MarkUpType::Pencil},
+                                                             {"Highlighter", MarkUpType::Highlighter},
+                                                             {"Polygon", MarkUpType::Polygon},
+                                                             {"Ellipse", MarkUpType::Ellipse},
+                                                             {"Text", MarkUpType::Text},
+                                                             {"Path", MarkUpType::Path},
+                                                             {"SvgImage", MarkUpType::SvgImage}};
+    for (const auto &[name, type] : names)
+        if (text == QLatin1String(name))
+            return int(type);
+    return text.toInt();
+}
+
 } // namespace
 
 void MarkUp::fields(FieldArchive &ar)
 {
-    constexpr int kMissing = -1;
-    int number = ar.isReading() ? kMissing : int(type());
-    ar("type", number);
-    if (number == kMissing)
-        return; // nothing that could be shown
-    if (ar.isReading())
-        shape = emptyShape(number);
+    if (ar.isReading()) {
+        if (!ar.has("type"))
+            return; // nothing that could be shown
+        QString text;
+        ar("type", text);
+        shape = emptyShape(typeOf(text));
+    } else {
+        int number = int(type());
+        ar("type", number);
+    }
 
     ar("canvasWidth", canvasWidth);
     ar("canvasHeight", canvasHeight);

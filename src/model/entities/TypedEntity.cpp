@@ -23,8 +23,7 @@ bool isMap(const std::string &key)
 // Their records tell their kind. One without a kind cannot be shown and is in no list of the program.
 bool isListOfKinds(const std::string &key)
 {
-    return key == "elements" || key == "capturedPoints" || key == "slabs" || key == "unassignedSlabShapes"
-        || key == "serializableMarkUps";
+    return key == "elements" || key == "serializableMarkUps";
 }
 
 Json withRecordsOfNoKind(const Json &stored, Json fresh)
@@ -74,6 +73,24 @@ Json merged(const Json &stored, Json fresh)
     return result;
 }
 
+// The fresh value, with what is as it was when it was read in its stored form.
+Json withStoredForms(const Json &stored, const Json &read, Json fresh)
+{
+    if (fresh == read)
+        return stored;
+    if (fresh.is_object() && read.is_object() && stored.is_object()) {
+        for (auto &[key, value] : fresh.get_ref<Json::object_t &>()) {
+            const Json *before = findKey(read, key.c_str()), *form = findKey(stored, key.c_str());
+            if (before && form)
+                value = withStoredForms(*form, *before, std::move(value));
+        }
+    } else if (fresh.is_array() && read.is_array() && stored.is_array()) {
+        for (size_t i = 0; i < std::min({fresh.size(), read.size(), stored.size()}); ++i)
+            fresh[i] = withStoredForms(stored[i], read[i], std::move(fresh[i]));
+    }
+    return fresh;
+}
+
 } // namespace
 
 TypedEntity::TypedEntity(EntityType type, BaseKeys keys)
@@ -88,13 +105,21 @@ void TypedEntity::read(const Json &json)
     fields(ar);
 }
 
+Json TypedEntity::ownFields() const
+{
+    Json json = Json::object();
+    FieldArchive ar = FieldArchive::writer(json);
+    const_cast<TypedEntity *>(this)->fields(ar); // a writer only looks
+    return json;
+}
+
 QByteArray TypedEntity::attributes() const
 {
     if (!_isReadable)
         return _attributes;
-    Json json = Json::object();
-    FieldArchive ar = FieldArchive::writer(json);
-    const_cast<TypedEntity *>(this)->fields(ar); // a writer only looks
+    Json json = ownFields();
+    if (_read)
+        json = withStoredForms(*_document, *_read, std::move(json));
     const auto add = [&](std::string key, Json value) {
         if (_baseKeys == BaseKeys::Capital)
             key[0] = char(std::toupper(key[0]));
@@ -116,6 +141,7 @@ bool TypedEntity::setAttributes(const QByteArray &text)
     _isReadable = true;
     _attributes.clear();
     _document.reset();
+    _read.reset();
     if (text.isEmpty())
         return true;
     try {
@@ -128,6 +154,8 @@ bool TypedEntity::setAttributes(const QByteArray &text)
             updatedByName);
         read(*json);
         _document = std::move(json);
+        if (keepsForms())
+            _read = std::make_shared<const Json>(ownFields());
         return true;
     } catch (const std::exception &error) {
         logCritical(

@@ -27,9 +27,15 @@ protected:
     // The kind's own members; the base adds name, description and who created and changed it.
     virtual void fields(FieldArchive &ar) = 0;
     virtual void read(const Json &json); // for kinds that prepare for it, or finish something after it
+    // Whether values that nobody has changed are written as they were read, to the last digit. For kinds
+    // whose values other programs store in more forms than this one.
+    virtual bool keepsForms() const { return false; }
 
 private:
+    Json ownFields() const;
+
     std::shared_ptr<const Json> _document; // as last read
+    std::shared_ptr<const Json> _read; // the same, as this program would write it; null unless forms are kept
     BaseKeys _baseKeys;
 };
 

@@ -282,7 +282,7 @@ QByteArray AppSettings::content() const
 
 void AppSettings::setContent(const QByteArray &text)
 {
-    const Json json = text.trimmed().isEmpty() ? Json::object() : parseJson(text);
+    const Json json = SettingsGroup::parseFile(text);
     for (const Named &named : groups()) {
         const Json *group = findKey(json, named.name);
         const Json *storage = group ? findKey(*group, "Settings") : nullptr;

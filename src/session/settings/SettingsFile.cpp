@@ -1,11 +1,11 @@
 #include "session/settings/SettingsFile.h"
 
 #include "core/Logger.h"
+#include "core/WholeFile.h"
 
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
-#include <QSaveFile>
 
 namespace vardel {
 
@@ -24,7 +24,7 @@ SettingsFile::~SettingsFile()
     flush();
 }
 
-bool SettingsFile::load(const std::function<void(const QByteArray &)> &setContent)
+QString SettingsFile::load(const std::function<void(const QByteArray &)> &setContent)
 {
     QFile file(_path);
     try {
@@ -44,10 +44,10 @@ bool SettingsFile::load(const std::function<void(const QByteArray &)> &setConten
         _written.clear();
         setContent({});
         save();
-        return false;
+        return isAside ? aside : _path;
     }
     save();
-    return true;
+    return {};
 }
 
 void SettingsFile::save()
@@ -78,10 +78,9 @@ void SettingsFile::write()
     _written = content;
     _writer.start([this, content] {
         QDir().mkpath(QFileInfo(_path).path());
-        QSaveFile file(_path);
-        if (file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit())
+        const QString reason = writeWholeFile(_path, content);
+        if (reason.isEmpty())
             return;
-        const QString reason = file.errorString();
         logError("Service.Settings", "Settings were not saved: " + reason, {{"file", _path}});
         QMetaObject::invokeMethod(this, [this, reason] {
             _written.clear(); // the next save tries again

@@ -15,8 +15,9 @@ public:
     SettingsFile(QString path, std::function<QByteArray()> content);
     ~SettingsFile() override; // writes what still waits
 
-    // Hands the file's text over. False: it could not be read and was set aside, and the settings start anew.
-    bool load(const std::function<void(const QByteArray &)> &setContent);
+    // Hands the file's text over. When that cannot be read, the settings start anew, and the answer is where
+    // the old file lies now.
+    QString load(const std::function<void(const QByteArray &)> &setContent);
     void save(); // soon
     void saveNow();
     void flush(); // the same, and waits for the disk: from any thread after saveNow()

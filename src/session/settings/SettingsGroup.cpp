@@ -123,6 +123,14 @@ LogProperties SettingsGroup::properties() const
     return properties;
 }
 
+Json SettingsGroup::parseFile(const QByteArray &text)
+{
+    Json json = text.trimmed().isEmpty() ? Json::object() : parseJson(text);
+    if (!json.is_object())
+        throw std::invalid_argument("no settings");
+    return json;
+}
+
 Json SettingsGroup::toJson() const
 {
     return {{"Values", jsonOf(_values)}, {"Version", _version}};
@@ -132,7 +140,7 @@ void SettingsGroup::load(const Json &storage)
 {
     const Json *values = findKey(storage, "Values"), *version = findKey(storage, "Version");
     _values = values ? variantOf(*values).toMap() : QVariantMap();
-    _version = version ? version->get<int>() : kVersion;
+    _version = version && version->is_number() ? version->get<int>() : kVersion;
 }
 
 } // namespace vardel

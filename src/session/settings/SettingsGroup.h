@@ -66,6 +66,7 @@ public:
     void applyDefaults(); // when nothing is stored: defaults are never added one by one
     LogProperties properties() const; // single values, for the journal
 
+    static Json parseFile(const QByteArray &text); // throws for text that is no settings file
     Json toJson() const;
     void load(const Json &storage); // what this program does not know is kept
 

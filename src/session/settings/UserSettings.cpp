@@ -25,6 +25,24 @@ QString perCompany(const char *key, const QUuid &company)
     return QString("%1_%2").arg(key, company.toString(QUuid::WithoutBraces));
 }
 
+QuickAction readAction(const Json &stored)
+{
+    if (!stored.is_object())
+        throw std::invalid_argument(stored.dump());
+    QuickAction action;
+    if (const Json *id = findKey(stored, "Id"))
+        action.id = QUuid(stringOf(*id));
+    if (const Json *name = findKey(stored, "Name"))
+        action.name = stringOf(*name);
+    if (const Json *command = findKey(stored, "CommandId"))
+        action.commandId = stringOf(*command);
+    if (const Json *values = findKey(stored, "Values"))
+        action.values = variantOf(*values).toMap();
+    if (const Json *version = findKey(stored, "Version"))
+        action.version = version->get<int>();
+    return action;
+}
+
 } // namespace
 
 QuickAction::QuickAction()
@@ -139,7 +157,7 @@ QByteArray UserSettings::content() const
 
 void UserSettings::setContent(const QByteArray &text)
 {
-    const Json json = text.trimmed().isEmpty() ? Json::object() : parseJson(text);
+    const Json json = SettingsGroup::parseFile(text);
     _shouldCreateDefaults = !findKey(json, "QuickActions");
     const auto settingsOf = [&json](const char *name) {
         const Json *group = findKey(json, name);
@@ -149,17 +167,11 @@ void UserSettings::setContent(const QByteArray &text)
     quickActions.clear();
     if (const Json *actions = findKey(json, "QuickActions"))
         for (const Json &stored : *actions) {
-            QuickAction &action = quickActions.emplace_back();
-            if (const Json *id = findKey(stored, "Id"))
-                action.id = QUuid(stringOf(*id));
-            if (const Json *name = findKey(stored, "Name"))
-                action.name = stringOf(*name);
-            if (const Json *command = findKey(stored, "CommandId"))
-                action.commandId = stringOf(*command);
-            if (const Json *values = findKey(stored, "Values"))
-                action.values = variantOf(*values).toMap();
-            if (const Json *version = findKey(stored, "Version"))
-                action.version = version->get<int>();
+            try {
+                quickActions.push_back(readAction(stored));
+            } catch (const std::exception &error) { // the others are worth keeping
+                logException("Service.Settings", "A quick action cannot be read", error);
+            }
         }
     _commands.clear();
     const Json commands = settingsOf("Commands");

@@ -149,6 +149,7 @@ void DesignerPageModel::activate(const std::shared_ptr<SessionContext> &session,
         updateActions();
     });
     emit sessionChanged();
+    emit savedChanged();
     session->job->activate();
     onSession(isTakenOver);
 }

@@ -156,6 +156,8 @@ void DrawingCanvas::repaint(Layer layer)
         do {
             state->isStale = false;
             const List list = state->list;
+            if (!list || list->isEmpty()) // emptied while the last one was painted
+                break;
             // A margin around the view, so that the edges are there when it moves.
             const double right = self->width() / 4, bottom = self->height() / 4;
             const QRectF covered = self->boundingRect().adjusted(-right, -bottom, right, bottom);

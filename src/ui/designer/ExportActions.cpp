@@ -3,14 +3,11 @@
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/Exports.h"
-#include "exchange/PrintLabel.h"
-#include "model/entities/JobDetailsEntity.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
 #include "session/Services.h"
 #include "session/Worker.h"
-#include "storage/JobDetails.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
@@ -32,31 +29,15 @@ struct Order {
     Store store;
     ExportOptions options;
     QUuid jobId;
-    QList<QUuid> pages = {}; // none: all
+    QUuid pageOrLayout = {}; // that is exported, unless it is the job
+    QList<QUuid> pages = {}; // that were picked; none: all
     QString target = {}; // a file, or a folder with one for each page
-    QUuid layout = {}; // of which it is made; null: of the job or its pages
     UnstoredRecords unstored = {};
-
-    bool is(const char *name) const { return !qstrcmp(which->name, name); }
 };
 
 struct Outcome {
     QStringList files, missing, errors;
 };
-
-bool hasDetails(const ExportJob &job)
-{
-    if (job.job.jobDetailsId.isNull())
-        return false;
-    const auto details = jobDetails::get(job.store, job.job.jobDetailsId);
-    return details && details->categories && !details->categories->empty();
-}
-
-bool hasPieces(const ExportJob &job)
-{
-    const PrintLabelManifest pieces = jobManifest(job);
-    return !pieces.printCountertops.empty() || !pieces.printBacksplashes.empty();
-}
 
 ExportJob read(const Order &order)
 {
@@ -70,13 +51,17 @@ ExportJob read(const Order &order)
     return job;
 }
 
+// One for each page that was picked
+bool savesFolder(const Export &which)
+{
+    return which.subject == Export::Page && which.offer.pickPages;
+}
+
 // Why there is nothing to save; empty when there is something.
 QString whyNothing(Order order)
 try {
-    const ExportJob job = read(order);
-    if (order.is("saveManifest") && !hasPieces(job))
-        return textOf("Save_NoPieces");
-    return order.is("saveShopSheet") && !hasDetails(job) ? textOf("Save_NoDetails") : QString();
+    const char *reason = order.which->offer.whyNothing(read(order));
+    return reason ? textOf(reason) : QString();
 } catch (const std::exception &error) {
     return QString::fromUtf8(error.what());
 }
@@ -84,23 +69,25 @@ try {
 Outcome make(Order order)
 {
     const ExportJob job = read(order);
-    const bool isFolder = order.is("saveShopSheet");
     Outcome outcome;
-    const auto layout = std::ranges::find(job.layouts, order.layout, &LayoutEntity::id);
-    const std::size_t first = order.layout.isNull() ? 0 : std::size_t(layout - job.layouts.begin());
-    const std::size_t count = isFolder ? job.pages.size() : 1;
-    for (std::size_t i = first; i < first + count; ++i) {
-        const QString path = !isFolder ? order.target
-                                       : order.target + '/'
-                + suggestedFileName(*order.which, job.job, order.options.fileNameFormat, &job.pages[i]);
-        const Response<QStringList> saved = saveExport(*order.which, job, i, path);
+    const auto save = [&](QUuid id, const QString &path) {
+        const Response<QStringList> saved = saveExport(*order.which, job, id, path);
         if (saved) {
             outcome.files << path;
             outcome.missing += *saved;
         } else {
             outcome.errors << saved.message;
         }
+    };
+    if (!savesFolder(*order.which)) {
+        save(order.pageOrLayout, order.target);
+        return outcome;
     }
+    for (const DrawingEntity &page : job.pages)
+        save(
+            page.id,
+            order.target + '/'
+                + suggestedFileName(*order.which, job.job, order.options.fileNameFormat, &page));
     return outcome;
 }
 
@@ -118,16 +105,12 @@ void tellLater(const Order &order, const Outcome &outcome)
 
 void tell(Page &page, const Order &order, const Outcome &outcome)
 {
-    const QString result = outcome.files.isEmpty() ? "Failure" : "Success";
-    if (order.is("savePageDxf"))
-        logEvent("Template.Drawing", {{"Export DXF", result}});
-    else if (order.is("saveManufacturingZip"))
-        logEvent("Layout.Share", {{"Export Manufacturing", result}});
-    else if (order.is("saveLayoutManifest"))
-        logEvent("Layout.Share", {{"Export PDF", result}});
+    if (order.which->offer.event)
+        logEvent(
+            order.which->offer.eventArea,
+            {{order.which->offer.event, outcome.files.isEmpty() ? "Failure" : "Success"}});
     const QString title = textOf(QString("Saved_") + order.which->name);
-    const bool isSilent = order.is("saveManifest"); // as long as all goes well
-    if (!outcome.files.isEmpty() && outcome.missing.isEmpty() && !isSilent)
+    if (!outcome.files.isEmpty() && outcome.missing.isEmpty() && !order.which->offer.isSilent)
         page.toasts()->info(title, textOf("Save_Finished").arg(outcome.files.join('\n')));
     else if (!outcome.missing.isEmpty())
         page.toasts()->warning(title, textOf("Save_Missing").arg(outcome.missing.join(", ")));
@@ -143,7 +126,7 @@ std::shared_ptr<LayoutContext> layoutOf(const Page &page)
 // A layout with halves of one top on several slabs goes to the saw only when the user says so.
 QCoro::Task<bool> isLayoutWanted(QPointer<Page> page, const Export &which)
 {
-    if (qstrcmp(which.name, "saveManufacturingZip") || !layoutOf(*page)->hasIssues())
+    if (!which.offer.asksAboutIssues || !layoutOf(*page)->hasIssues())
         co_return true;
     const PromptText question
         = PromptText::yesNo(textOf("ProblemFoundWithLayout_Title"), textOf("ProblemFoundWithLayout_Content"));
@@ -156,10 +139,10 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
 {
     const Shell &shell = *Shell::create(nullptr, nullptr);
     Order order{which, page->services().store, shell.exportOptions(), page->session()->job->entity.id};
-    const bool isFolder = order.is("saveShopSheet");
-    if (isFolder || order.is("saveManifest")) {
+    const bool isFolder = savesFolder(*which);
+    if (which->offer.pickPages) {
         const DrawingSelectArgs choice(
-            DrawingSelectMode::Multiple, textOf(isFolder ? "Save_PickForShopSheet" : "Save_PickForManifest"),
+            DrawingSelectMode::Multiple, textOf(which->offer.pickPages),
             isFolder ? QString() : textOf("Save_PickHint"), true);
         const DrawingList picked = co_await page->session()->designer().selectDrawings(choice);
         if (!page || picked.empty())
@@ -175,7 +158,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             co_return;
         }
     } else if (which->subject == Export::Page) {
-        order.pages << page->drawing()->entity.id;
+        order.pageOrLayout = page->drawing()->entity.id;
     } else if (which->subject == Export::Layout && !co_await isLayoutWanted(page, *which)) {
         co_return;
     }
@@ -190,7 +173,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         co_return;
     order.target = target.front();
     if (which->subject == Export::Layout)
-        order.layout = layoutOf(*page)->entity.id;
+        order.pageOrLayout = layoutOf(*page)->entity.id;
     Outcome outcome;
     {
         const WorkSign sign(page->session());

@@ -34,6 +34,11 @@ void LayoutListModel::reload()
             layout->updateThumbnail();
 }
 
+QString LayoutListModel::idOf(const LayoutContext &layout)
+{
+    return QString::number(quintptr(&layout));
+}
+
 int LayoutListModel::rowCount(const QModelIndex &) const
 {
     return int(_layouts.size());
@@ -44,7 +49,7 @@ QVariant LayoutListModel::data(const QModelIndex &index, int role) const
     const LayoutContext &layout = *_layouts.at(index.row());
     switch (role) {
     case ItemId:
-        return layout.entity.id.toString();
+        return idOf(layout);
     case Name:
         return layout.entity.name;
     case Thumbnail:

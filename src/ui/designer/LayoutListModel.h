@@ -17,8 +17,8 @@ public:
     using PictureList::PictureList;
 
     void setSession(const std::shared_ptr<SessionContext> &session);
-    // As last told to the view; new ones have no id yet.
-    const LayoutList &layouts() const { return _layouts; }
+    const LayoutList &layouts() const { return _layouts; } // as last told to the view
+    static QString idOf(const LayoutContext &layout); // also of one that is not stored yet
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;

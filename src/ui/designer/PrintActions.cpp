@@ -72,7 +72,7 @@ void printLabels(Page &page, PrintSlabLabelSize size)
             if (!page)
                 co_return;
             if (!choice.isConfirmed) {
-                logPrinting(size, 0);
+                logPrinting(size, {});
                 co_return;
             }
             const DrawingList picked = choice.picked();
@@ -83,7 +83,8 @@ void printLabels(Page &page, PrintSlabLabelSize size)
             });
         }
         const PrintLabels labels = drawingShapeLabels(*read->job, read->shapes, size);
-        co_await showPrintDialog(*page, read->job, labels, size);
+        const int printed = co_await showPrintDialog(*page, read->job, labels, size);
+        logPrinting(size, printed ? LogProperties{{"drawings", QString::number(printed)}} : LogProperties());
     });
 }
 

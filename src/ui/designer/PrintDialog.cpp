@@ -198,31 +198,32 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
     });
 }
 
-void logPrinting(PrintSlabLabelSize size, int pages)
+void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen)
 {
     static constexpr const char *sizes[] = {"Size4x6", "Size3x4", "Size3x4Remnant", "SizeSmallEdge"};
     const LogProperties print{{"Print", "Label"}, {"Size", sizes[int(size)]}};
-    if (pages > 0)
-        logEvent("Layout.Share", print, {{"Selected", {}}, {"drawings", QString::number(pages)}});
-    else
+    if (chosen.isEmpty())
         logEvent("Layout.Share", {}, print + LogProperties{{"Canceled", {}}});
+    else
+        logEvent("Layout.Share", print, LogProperties{{"Selected", {}}} + chosen);
 }
 
-QCoro::Task<> showPrintDialog(
+QCoro::Task<int> showPrintDialog(
     DesignerPageModel &page, PrintDialog::Job job, PrintLabels labels, PrintSlabLabelSize size)
 {
     if (labels.empty()) {
         const PromptText text(
             textOf("Print_NoLabels_Title"), textOf("Print_NoLabels_Message"), textOf("Button_OK"));
         co_await page.prompt(text);
-        co_return;
+        co_return 0;
     }
     const QPointer dialog(new PrintDialog(std::move(job), std::move(labels), size, &page));
     co_await page.showDialog("PrintDialog", *dialog);
     if (!dialog)
-        co_return;
-    logPrinting(size, dialog->printedPages());
+        co_return 0;
     dialog->deleteLater();
+    const int pages = dialog->printedPages();
+    co_return pages;
 }
 
 } // namespace vardel

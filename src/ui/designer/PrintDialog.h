@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Logger.h"
 #include "exchange/PrintLabel.h"
 #include "ui/designer/FileQuestion.h"
 
@@ -62,11 +63,12 @@ private:
     int _printedPages = 0;
 };
 
-void logPrinting(PrintSlabLabelSize size, int pages); // of the drawing; 0: the user changed his mind
+// What was chosen to be printed; empty: the user changed his mind.
+void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen);
 
 // Lets the user print labels of pieces or slabs, see drawingShapeLabels() and slabLabels(). He is told when
-// there are none.
-QCoro::Task<> showPrintDialog(
+// there are none. Answers from how many pages of the job they come; 0: nothing was printed.
+QCoro::Task<int> showPrintDialog(
     DesignerPageModel &page, PrintDialog::Job job, PrintLabels labels, PrintSlabLabelSize size);
 
 } // namespace vardel

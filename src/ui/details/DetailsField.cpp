@@ -239,15 +239,14 @@ void DetailsField::reset()
     emit checked();
 }
 
-bool DetailsField::check()
+bool DetailsField::check(bool isInUse)
 {
-    _error = form.required && _kind.check ? _kind.check(*this) : QString();
+    _error = isInUse && form.required && _kind.check ? _kind.check(*this) : QString();
     emit checked();
     bool isFine = _error.isEmpty();
     const bool isOff = _value.userType() == QMetaType::Bool && !_value.toBool();
-    if (!isOff)
-        for (DetailsField *field : fields())
-            isFine &= field->check();
+    for (DetailsField *field : fields())
+        isFine &= field->check(isInUse && !isOff);
     return isFine;
 }
 

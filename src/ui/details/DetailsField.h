@@ -79,7 +79,7 @@ public:
     Property property() const; // to be stored
     PropertyMap properties(PropertyMap own = {}) const; // the field's own and those of its fields
     void reset();
-    Q_INVOKABLE bool check(); // and the fields in use below it
+    Q_INVOKABLE bool check(bool isInUse = true); // with the fields below it
 
 signals:
     void changed();

@@ -14,6 +14,10 @@ DetailsPanel {
         objectName: panel.detail.objectName + ".switch"
         text: panel.detail.label + panel.detail.stateText(checked)
         checked: panel.detail.value
-        onToggled: panel.detail.value = checked
+        onToggled: {
+            panel.detail.value = checked
+            if (!checked)
+                panel.detail.check() // what is grey is never wrong
+        }
     }
 }

@@ -13,7 +13,11 @@ Column {
         objectName: column.detail.objectName + ".tick"
         text: column.detail.label
         checked: column.detail.value
-        onToggled: column.detail.value = checked
+        onToggled: {
+            column.detail.value = checked
+            if (!checked)
+                column.detail.check() // what is hidden is never wrong
+        }
     }
     DetailsFlow {
         width: parent.width

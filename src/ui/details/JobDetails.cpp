@@ -17,8 +17,9 @@ static const Category *form(const std::optional<Category> &stored)
     return stored ? &*stored : nullptr;
 }
 
-JobDetails::JobDetails(const DetailsHost &host)
-    : _host(host)
+JobDetails::JobDetails(const DetailsHost &host, const QString &title)
+    : title(title)
+    , _host(host)
     , _account(CategoryTemplate::kAccount, host, form(stored(host).account))
     , _info(CategoryTemplate::kJobInfo, host, form(stored(host).jobInfo))
     , _customer(CategoryTemplate::kCustomer, host, form(stored(host).customer))
@@ -31,13 +32,6 @@ JobDetails::JobDetails(const DetailsHost &host)
     , _description(host.job.entity.description)
     , _notes(host.job.entity.notes)
 {
-}
-
-QString JobDetails::title() const
-{
-    QStringList parts{_host.job.entity.reference, _host.job.entity.name};
-    parts.removeAll(QString());
-    return parts.join(QStringLiteral(" – "));
 }
 
 void JobDetails::checkName()

@@ -11,7 +11,7 @@ class JobDetails : public QObject
     Q_OBJECT
     QML_NAMED_ELEMENT(JobDetailsModel)
     QML_UNCREATABLE("made for one dialog")
-    Q_PROPERTY(QString title READ title CONSTANT)
+    Q_PROPERTY(QString title MEMBER title CONSTANT) // of the job
     Q_PROPERTY(QString name MEMBER _name NOTIFY jobChanged)
     Q_PROPERTY(QString reference MEMBER _reference NOTIFY jobChanged)
     Q_PROPERTY(QString description MEMBER _description NOTIFY jobChanged)
@@ -26,9 +26,9 @@ class JobDetails : public QObject
     Q_PROPERTY(QString error MEMBER _error NOTIFY checked) // why it was not stored
 public:
     // `host` names the open job, which has details
-    explicit JobDetails(const DetailsHost &host);
+    explicit JobDetails(const DetailsHost &host, const QString &title = {});
 
-    QString title() const; // of the job
+    const QString title;
     DetailsForm *account() { return &_account; }
     DetailsForm *info() { return &_info; }
     DetailsForm *customer() { return &_customer; }

@@ -5,7 +5,7 @@
 #include "session/JobDetailsContext.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
-#include "storage/Entities.h"
+#include "storage/JobDetails.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/details/DetailsSources.h"
 #include "ui/details/JobDetails.h"
@@ -18,26 +18,15 @@ namespace {
 
 using Page = DesignerPageModel;
 
-// For a job that names none: those below it, else a null id.
-Response<QUuid> findDetails(const Store &store, QUuid jobId)
-{
-    const auto below = entities::list<JobDetailsEntity>(
-        store, entities::Below{jobId, {EntityType::JobDetail}, {EntityStatus::Active}});
-    if (!below)
-        return below;
-    return below->empty() ? QUuid() : below->front().id;
-}
-
 QCoro::Task<> showDetails(QPointer<Page> page)
 {
     logEvent("App.Action", {{"Show", "JobDetailsDialog"}});
     const auto session = page->session();
     JobContext &job = *session->job;
     const Store store = session->store;
+    const QUuid named = job.entity.jobDetailsId;
     const auto sources = co_await onWorker(&DetailsSources::read, store);
-    Response<QUuid> known = job.entity.jobDetailsId;
-    if (known->isNull())
-        known = co_await onWorker(&findDetails, store, job.entity.id);
+    Response<QUuid> known = co_await onWorker(&jobDetails::find, store, job.entity);
     if (!page || page->session() != session)
         co_return;
 
@@ -45,6 +34,8 @@ QCoro::Task<> showDetails(QPointer<Page> page)
         = [&](const QString &reason) { page->toasts()->error(textOf("Details_Title"), reason); };
     if (!sources || !known)
         co_return refuse(sources ? known.message : sources.message);
+    if (job.entity.jobDetailsId != named) // after a second tap
+        known = job.entity.jobDetailsId;
     if (known->isNull()) {
         JobDetailsContext made(job, {});
         if (const Response<> response = made.save(); !response)
@@ -57,7 +48,7 @@ QCoro::Task<> showDetails(QPointer<Page> page)
     }
     if (!job.jobDetails()) // the user is told
         co_return;
-    JobDetails details({job, *sources});
+    JobDetails details({job, *sources}, page->jobTitle());
     co_await page->showDialog("JobDetailsDialog", details);
 }
 

@@ -56,18 +56,18 @@ void HomePage::importFiles(const QStringList &files)
     start("import files", [this] { return importWaitingFiles(); });
 }
 
-// Drawings become the pages of one new job.
-static StoredJobs storeAll(const Store &store, ImportedFiles made, const QStringList &files)
+// As one new job, if there are any
+static StoredJobs storePages(const Store &store, std::vector<DrawingEntity> pages, QStringList files)
 {
-    if (!made.pages.empty()) {
-        QStringList drawings = files;
-        drawings.removeIf([](const QString &file) { return isJobFile(kindOfFile(file)); });
-        Response<LoadedJob> job = newJobFor(store, drawings, std::move(made.pages));
-        if (!job)
-            return {{}, {job.message}};
-        made.jobs.insert(made.jobs.begin(), std::move(*job));
-    }
-    return storeJobs(store, std::move(made.jobs));
+    if (pages.empty())
+        return {};
+    files.removeIf([](const QString &file) { return isJobFile(kindOfFile(file)); });
+    Response<LoadedJob> job = newJobFor(store, files, std::move(pages));
+    if (!job)
+        return {{}, {job.message}};
+    std::vector<LoadedJob> jobs;
+    jobs.push_back(std::move(*job));
+    return storeJobs(store, std::move(jobs));
 }
 
 // Whole jobs come into the list, and that of drawings opens, too.
@@ -90,16 +90,15 @@ QCoro::Task<> HomePage::importWaitingFiles()
             co_return;
         if (!isWanted)
             continue;
-        const bool hasPages = !assistant.made.pages.empty();
-        const StoredJobs stored = co_await onWorker(&storeAll, store, std::move(assistant.made), files);
+        ImportedFiles made = std::move(assistant.made);
+        const StoredJobs ofPages = co_await onWorker(&storePages, store, std::move(made.pages), files);
+        const StoredJobs others = co_await onWorker(&storeJobs, store, std::move(made.jobs));
         if (!self)
             co_return;
-        for (const QString &reason : stored.errors)
+        for (const QString &reason : ofPages.errors + others.errors)
             emit _shell.warned(textOf("Import_Title"), reason);
-        if (stored.jobs.empty())
-            continue;
-        if (hasPages && isShown()) // else the user went another way; it is in the list
-            _newJob = stored.jobs.front();
+        if (!ofPages.jobs.empty() && isShown()) // else the user went another way; it is in the list
+            _newJob = ofPages.jobs.front();
         _jobs.reload();
         synchronize();
     }

@@ -95,13 +95,26 @@ QString toldOf(const QString &path, const QMap<QString, int> &skipped)
     return nameOf(path) + ": " + kinds.join(", ");
 }
 
-void logImport(const QString &path, const LogProperties &facts, bool isRead)
+const char *eventOf(const QString &path)
+{
+    return kindOfFile(path) == FileKind::Dxf ? "Template.Job" : "Dashboard.Job";
+}
+
+QString whatOf(const QString &path)
 {
     const FileKind kind = kindOfFile(path);
-    const char *what = kind == FileKind::Dxf ? "Import DXF" : isJobFile(kind) ? "Import Job" : "Import KVD";
-    logEvent(
-        kind == FileKind::Dxf ? "Template.Job" : "Dashboard.Job", {{what, isRead ? "Success" : "Failure"}},
-        LogProperties{{"fileName", nameOf(path)}} + facts);
+    return kind == FileKind::Dxf ? "Import DXF" : isJobFile(kind) ? "Import Job" : "Import KVD";
+}
+
+void logMade(const QString &path, const ImportedFiles &made)
+{
+    LogProperties facts;
+    for (const LoadedJob &loaded : made.jobs)
+        facts = {{"fileName", nameOf(path)}, {"jobName", loaded.job.name}, {"jobRef", loaded.job.reference}};
+    if (kindOfFile(path) != FileKind::Dxf)
+        for (const DrawingEntity &page : made.pages)
+            facts = {{"drawingName", page.displayName()}};
+    logEvent(eventOf(path), {{whatOf(path), "Success"}}, facts);
 }
 
 void logLayers(const DxfLayers &layers)
@@ -150,11 +163,13 @@ QCoro::Task<bool> ImportAssistant::run(Dialogs &dialogs)
             break;
         co_await qCoro(&dialogs, &Dialogs::changed); // the user has opened another one meanwhile
     }
-    if (_hasEnded && !_isWanted) {
+    if (!_hasEnded || _isCancelled) // what is still being made comes to nothing
+        co_return false;
+    if (!hasMade()) {
         const PromptText text(textOf("Import_None"), _allErrors.join('\n'), textOf("Button_Close"));
         co_await dialogs.prompt(text, this);
     }
-    co_return _isWanted;
+    co_return hasMade();
 }
 
 void ImportAssistant::tell()
@@ -166,10 +181,9 @@ void ImportAssistant::tell()
     _hasNews.reset();
 }
 
-void ImportAssistant::end(bool isWanted)
+void ImportAssistant::end()
 {
     _hasEnded = true;
-    _isWanted = isWanted;
     emit ended();
     tell();
 }
@@ -184,7 +198,7 @@ void ImportAssistant::work(Step step, const QString &path, qsizetype filesLeft)
 
 void ImportAssistant::fail(const QString &path, const QString &reason)
 {
-    logImport(path, {{"error", reason}}, false);
+    logEvent(eventOf(path), {{whatOf(path), "Failure"}}, {{"fileName", nameOf(path)}, {"error", reason}});
     _errors << reason;
     _allErrors << reason;
     emit changed();
@@ -236,7 +250,7 @@ QCoro::Task<> ImportAssistant::make()
             fail(path, one.message);
             continue;
         }
-        logImport(path, {}, true);
+        logMade(path, one->made);
         std::ranges::move(one->made.pages, std::back_inserter(made.pages));
         std::ranges::move(one->made.jobs, std::back_inserter(made.jobs));
         if (one->made.dropIn)
@@ -244,13 +258,10 @@ QCoro::Task<> ImportAssistant::make()
         if (!one->skipped.isEmpty())
             _leftOut << toldOf(path, one->skipped);
     }
-    const bool isAny = !made.pages.empty() || !made.jobs.empty() || made.dropIn;
-    if (isAny && !(_errors.isEmpty() && _leftOut.isEmpty())) {
-        _step = Summary;
-        tell();
-    } else {
-        end(isAny);
-    }
+    if (!hasMade() || (_errors.isEmpty() && _leftOut.isEmpty()))
+        co_return end();
+    _step = Summary;
+    tell();
 }
 
 // The company's own set, or the one that the user has chosen for jobs from elsewhere
@@ -327,7 +338,7 @@ std::size_t ImportAssistant::following() const
 void ImportAssistant::next()
 {
     if (_step == Summary)
-        return end(true);
+        return end();
     if (!canGoOn())
         return;
     _errors.clear();

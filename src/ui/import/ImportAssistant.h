@@ -75,6 +75,7 @@ public:
 
     Q_INVOKABLE void next();
     Q_INVOKABLE void back();
+    Q_INVOKABLE void cancel() { _isCancelled = true; }
 
 signals:
     void changed();
@@ -100,7 +101,8 @@ private:
     void work(Step step, const QString &path, qsizetype filesLeft);
     void fail(const QString &path, const QString &reason);
     void tell();
-    void end(bool isWanted);
+    void end();
+    bool hasMade() const { return !made.pages.empty() || !made.jobs.empty() || made.dropIn; }
 
     const Store _store;
     const EdgeStyles _target;
@@ -121,7 +123,7 @@ private:
     QStringList _errors, _allErrors; // until the user goes on, and all
     QStringList _leftOut;
     std::optional<QPromise<void>> _hasNews; // for run()
-    bool _hasEnded = false, _isWanted = false;
+    bool _hasEnded = false, _isCancelled = false;
 };
 
 } // namespace vardel

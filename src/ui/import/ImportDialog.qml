@@ -16,6 +16,7 @@ DialogCard {
     confirmText: _works ? "" : Texts.of(model.isLast ? "Button_Finish" : "Button_Next")
     confirmEnabled: model.canGoOn
     onConfirmed: model.next()
+    onCancelled: model.cancel()
     moreButtons: PushButton {
         objectName: "back"
         visible: dialog.model.canGoBack
@@ -104,7 +105,7 @@ DialogCard {
             TickBox {
                 objectName: "unitOfOthers"
                 visible: dialog.model.othersWithoutUnit > 0
-                text: Texts.of("Import_UnitOfOthers").arg(dialog.model.othersWithoutUnit)
+                text: dialog.model.othersWithoutUnit === 1 ? Texts.of("Import_UnitOfOther") : Texts.of("Import_UnitOfOthers").arg(dialog.model.othersWithoutUnit)
                 checked: dialog.model.isUnitOfOthers
                 onToggled: dialog.model.isUnitOfOthers = checked
             }

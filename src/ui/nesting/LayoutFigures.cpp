@@ -69,13 +69,14 @@ QString LayoutFigures::area() const
 QVariantList LayoutFigures::edges() const
 {
     QVariantList edges;
-    if (hasSlabs())
-        for (const auto &[id, length] : layout()->summary().edgeStyleToLinearLength)
-            if (const EdgeStyle *style = _session->job->edgeStyleSet->getEdgeStyle(id))
-                edges << QVariantMap{
-                    {"name", style->name},
-                    {"color", style->color},
-                    {"length", _session->units().formatLinearWithUnit(length, 2)}};
+    StyleLengths lengths = hasSlabs() ? layout()->summary().edgeStyleToLinearLength : StyleLengths();
+    std::ranges::sort(lengths); // whatever lies first on the slabs
+    for (const auto &[id, length] : lengths)
+        if (const EdgeStyle *style = _session->job->edgeStyleSet->getEdgeStyle(id))
+            edges << QVariantMap{
+                {"name", style->name},
+                {"color", style->color},
+                {"length", _session->units().formatLinearWithUnit(length, 2)}};
     return edges;
 }
 

@@ -39,7 +39,7 @@ void check(Page &page)
 
 void editShownLayout(Page &page)
 {
-    page.editLayout(page.layout()->entity.id.toString());
+    page.editLayout(LayoutListModel::idOf(*page.layout()));
 }
 
 void fit(Page &page)
@@ -87,7 +87,7 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
     if (!page)
         co_return;
     if (!choice.isConfirmed) {
-        logPrinting(size, 0);
+        logPrinting(size, {});
         co_return;
     }
     const auto &last = page->lastLabels = Page::LabelChoice{choice.picked(), choice.isUnassignedPicked()};
@@ -95,6 +95,10 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
     for (const auto &slab : last->slabs)
         picked << slab->uuid;
     const bool withUnassigned = last->withUnassigned;
+    logPrinting(
+        size,
+        {{"slabs", QString::number(picked.size())},
+         {"IncludeUnassignedShapes", QVariant(withUnassigned).toString()}});
 
     const Store store = page->services().store;
     const QUuid job = page->session()->job->entity.id;

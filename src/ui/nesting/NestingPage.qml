@@ -40,7 +40,8 @@ DesignerFrame {
         dark: Theme.dark
         freeArea: { // clear of the hint, and with room for the names of slabs
             const area = root.freeArea, hint = 32 + root.gap, name = 24
-            return Qt.rect(area.x, area.y + name + (root._commandBelow ? 0 : hint), area.width, area.height - name - hint)
+            const aside = figures.visible ? figures.width + root.gap : 0
+            return Qt.rect(area.x, area.y + name + (root._commandBelow ? 0 : hint), area.width - aside, area.height - name - hint)
         }
     }
     TextLabel {
@@ -55,6 +56,7 @@ DesignerFrame {
         color: Theme.ink2
     }
     FiguresCard {
+        id: figures
         x: root.freeArea.x + root.freeArea.width - width
         y: root.freeArea.y + root.freeArea.height - height
         visible: summaryShown.value ?? false

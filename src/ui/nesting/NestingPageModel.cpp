@@ -10,6 +10,7 @@
 #include "session/settings/AppSettings.h"
 #include "ui/nesting/LayoutProperties.h"
 #include "ui/nesting/NestingMenus.h"
+#include "ui/nesting/SlabChoice.h"
 
 #include <QPointer>
 
@@ -125,7 +126,7 @@ QString NestingPageModel::notice() const
 std::shared_ptr<LayoutContext> NestingPageModel::find(const QString &id) const
 {
     for (const auto &layout : session()->job->layouts().list())
-        if (layout->entity.id == QUuid(id))
+        if (LayoutListModel::idOf(*layout) == id)
             return layout;
     return {};
 }
@@ -149,9 +150,7 @@ void NestingPageModel::addLayout()
     LayoutEntity added;
     for (int i = 1; added.name.isEmpty() || isTaken(added.name); ++i)
         added.name = QString("Layout %1").arg(i);
-    const auto layout = layouts.addLayout(std::move(added));
-    layout->save(); // its row tells it from the others
-    layouts.layoutActivate(layout);
+    layouts.layoutActivate(layouts.addLayout(std::move(added)));
     session()->commands.createCommand("NestingCommand", true);
 }
 
@@ -228,6 +227,30 @@ void NestingPageModel::menuOpened(const QString &place)
             {Toasts::Warning, textOf("NestingPrintNeedWillManufacturer_Title"),
              textOf("NestingPrintNeedWillManufacturer_Message")},
             5s);
+}
+
+QCoro::Task<LayoutChoice> NestingPageModel::layoutAssistant()
+{
+    const QPointer self(this);
+    SlabChoice choice(*this, running());
+    co_await showDialog("NestingAssistantDialog", choice);
+    const QString product = self ? choice.take() : QString();
+    if (product.isEmpty())
+        co_return LayoutChoice();
+    const DrawingList pages = choice.pages()->picked();
+    co_return LayoutChoice(pages, product);
+}
+
+QCoro::Task<QString> NestingPageModel::selectSlab()
+{
+    const QPointer self(this);
+    const auto command = running();
+    SlabChoice choice(*this, command);
+    co_await showDialog("AddSlabsDialog", choice);
+    const QString product = self ? choice.take() : QString();
+    if (!product.isEmpty())
+        command->setSetting("count", choice.count());
+    co_return product;
 }
 
 std::vector<HitResult> NestingPageModel::hit(const HitRequest &request)

@@ -65,6 +65,8 @@ private:
     void onSession(bool isTakenOver) override;
     void menuOpened(const QString &place) override;
     std::vector<HitResult> hit(const HitRequest &request) override; // slabs
+    QCoro::Task<LayoutChoice> layoutAssistant() override;
+    QCoro::Task<QString> selectSlab() override;
     void openLayout();
     void followLayout(LayoutContext *layout, LayoutChange change);
     std::shared_ptr<LayoutContext> find(const QString &id) const;

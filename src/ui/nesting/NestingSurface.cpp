@@ -85,6 +85,7 @@ void NestingSurface::updateAids()
 
 void NestingSurface::redraw()
 {
+    _hovered = nullptr; // it may be gone
     showContent();
     showInteraction();
 }
@@ -142,6 +143,10 @@ void NestingSurface::addDrag(DisplayList &list, const Shapes &chosen) const
 {
     if (_isControlHeld && runs<ShapeEditCommand>())
         addHandles(list, chosen);
+    const auto below = _drag.by.x != 0 || _drag.by.y != 0 ? scene()->slabAt(_drag.last) : nullptr;
+    const Points slab = below ? outlineOf(scene()->boxOf(*below)) : Points();
+    for (std::size_t i = 0; i < slab.size(); ++i)
+        list.lines.push_back({slab[i], slab[(i + 1) % slab.size()], 0, DrawingStyle::Selected});
     for (const Snap::Guide &guide : _drag.snap.guides) {
         list.lines.push_back({guide.edge.a, guide.edge.b, 0, DrawingStyle::Guide});
         list.lines.push_back({guide.neighbour.a, guide.neighbour.b, 0, DrawingStyle::GuideAhead});

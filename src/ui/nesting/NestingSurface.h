@@ -89,6 +89,7 @@ private:
     LayoutDisplay _display;
     Drag _drag;
     bool _isControlHeld = false;
+    Qt::KeyboardModifiers _keysAtPress;
     Shape _hovered; // whose name shows whole
     QTimer _hovering;
 };

@@ -36,10 +36,12 @@ NestingSurface::OneFinger NestingSurface::oneFinger() const
 void NestingSurface::pressed(const CanvasPointer &pointer)
 {
     stopHovering();
+    show(Issue, {});
     if (const auto edit = runs<ShapeEditCommand>())
         return beginDrag(edit, pointer);
     if (const auto move = runs<MoveSlabCommand>()) {
         move->source = scene()->slabAt(pointer.at);
+        _drag.last = pointer.at;
         return showInteraction();
     }
     DesignerSurface::pressed(pointer);
@@ -66,6 +68,7 @@ void NestingSurface::released(const CanvasPointer &pointer)
             move->executeCommand(true);
         else
             move->source = move->target = nullptr;
+        _drag = {};
         return showInteraction();
     }
     if (!_drag.edit)
@@ -289,6 +292,8 @@ static bool isForPieces(int key)
 void NestingSurface::keyPressEvent(QKeyEvent *event)
 {
     event->setAccepted(event->key() == Qt::Key_S || isForPieces(event->key()));
+    if (isForPieces(event->key()) && !event->isAutoRepeat())
+        _keysAtPress = event->modifiers(); // they may go up before the arrow
     if (event->key() == Qt::Key_S && !event->isAutoRepeat() && session())
         session()->settings.designerLayout.toggle("autoSnapShapeMode");
     if (event->key() == Qt::Key_Control) {
@@ -310,7 +315,7 @@ void NestingSurface::keyReleaseEvent(QKeyEvent *event)
     if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown)
         restack(*edit, event->key() == Qt::Key_PageUp);
     else
-        nudge(*edit, event->key(), event->modifiers());
+        nudge(*edit, event->key(), _keysAtPress);
 }
 
 // A name that has no room on its piece shows after a while.

@@ -142,6 +142,7 @@ void MarkUpCanvas::press(Pointer pointer, QPointF at, double pressure)
     if (_text && boxOf(*_text, size()).contains(at)) // for the text field
         return;
     _drawing.reset(); // what the hand has begun
+    _passed.clear();
     finishText();
     const auto settings = command();
     if (!settings || _fileSize.isEmpty())
@@ -185,11 +186,26 @@ void MarkUpCanvas::move(Pointer pointer, QPointF at, double pressure)
 void MarkUpCanvas::addInk(QPointF at, double pressure)
 {
     auto &points = std::get<InkStroke>(_drawing->shape).inkPoints;
+    const Point next = pointOf(at);
     constexpr double kStep = 2; // closer ones only take room
-    if (!points.empty() && points.back().position.closeTo(pointOf(at), kStep))
+    if (!points.empty() && points.back().position.closeTo(next, kStep))
         return;
+    // So do those on a straight way.
+    if (points.size() > 1) {
+        const Point start = points[points.size() - 2].position;
+        _passed.push_back(points.back().position);
+        const auto isOnWay = [start, next](Point each) {
+            constexpr double kOff = 0.3;
+            return geometry::shortestDistanceToPoint(start, next, each) < kOff;
+        };
+        constexpr double kLongest = 25;
+        if (start.closeTo(next, kLongest) && std::ranges::all_of(_passed, isOnWay))
+            points.pop_back();
+        else
+            _passed.clear();
+    }
     const auto microseconds = quint64(QDateTime::currentMSecsSinceEpoch()) * 1000;
-    points.push_back({pointOf(at), float(pressure), 0, 0, microseconds});
+    points.push_back({next, float(pressure), 0, 0, microseconds});
 }
 
 void MarkUpCanvas::release(Pointer pointer)

@@ -102,6 +102,7 @@ private:
     bool _isMissing = false;
 
     std::optional<MarkUp> _drawing, _text;
+    Points _passed; // by the stroke being drawn since its last point but one
     std::vector<MarkUp> _finished; // shown with what is being drawn until the layer of marks has them
     std::vector<quint32> _strokes; // drawn since the photo is shown: what can become a shape together
     std::optional<Pointer> _pointer; // that is down

@@ -1,5 +1,6 @@
 #include "ui/photos/MarkUpModel.h"
 
+#include "commands/photos/DeletePhotosCommand.h"
 #include "commands/photos/MarkUpPhotoCommand.h"
 #include "core/JsonText.h"
 #include "core/TextOf.h"
@@ -70,15 +71,18 @@ std::shared_ptr<MarkUpPhotoCommand> MarkUpModel::command() const
 
 std::shared_ptr<PhotoContext> MarkUpModel::photo() const
 {
-    const auto running = command();
-    return running ? running->photoContext() : nullptr;
+    if (const auto running = command())
+        return running->photoContext();
+    // What is shown stays behind the dialog.
+    const auto deletion = std::dynamic_pointer_cast<DeletePhotosCommand>(_page ? _page->running() : nullptr);
+    return deletion ? deletion->photoBefore() : nullptr;
 }
 
 void MarkUpModel::listPhotos()
 {
     const JobPhotos::List &all = _page->session()->job->photos.all();
     _photos->setPhotos(all);
-    if (photo() && !std::ranges::count(all, photo())) // the one shown has gone
+    if (command() && !std::ranges::count(all, photo())) // the one shown has gone
         select(all.empty() ? nullptr : all.front());
     showCommand();
 }
@@ -86,7 +90,7 @@ void MarkUpModel::listPhotos()
 void MarkUpModel::choose(int row)
 {
     const JobPhotos::List &all = _page->session()->job->photos.all();
-    if (!isRunning() || photo() == all.at(row))
+    if (!command() || photo() == all.at(row))
         return;
     select(all[row]);
     showCommand();

@@ -102,7 +102,9 @@ QStringList PhotosPageModel::groupings()
 
 bool PhotosPageModel::isMarkingUp() const
 {
-    return dynamic_cast<MarkUpPhotoCommand *>(running().get());
+    const auto command = running();
+    const auto *deletion = dynamic_cast<DeletePhotosCommand *>(command.get());
+    return dynamic_cast<MarkUpPhotoCommand *>(command.get()) || (deletion && deletion->photoBefore());
 }
 
 void PhotosPageModel::onCommand(DesignCommand *command)

@@ -1,5 +1,6 @@
 #include "ui/settings/LocalPhotosModel.h"
 
+#include "cloud/AssetTransfer.h"
 #include "core/TextOf.h"
 #include "session/Services.h"
 #include "session/Worker.h"
@@ -27,10 +28,12 @@ void LocalPhotosModel::run(bool isRemoving)
     _isBusy = true;
     emit changed();
     start("local photos", [self = QPointer(this), isRemoving]() -> QCoro::Task<> {
-        const Store store = Shell::create(nullptr, nullptr)->services.store;
+        const Services &services = Shell::create(nullptr, nullptr)->services;
+        const Store store = services.store;
+        const assets::IsInCloud isInCloud = assets::askingCloud(services.cloud, store);
         Response<> removed;
         if (isRemoving)
-            removed = co_await onWorker(&assets::removeLocalPhotos, store);
+            removed = co_await onWorker(&assets::removeLocalPhotos, store, isInCloud);
         const Response<assets::LocalPhotos> local = co_await onWorker(&assets::countLocalPhotos, store);
         if (!self)
             co_return;

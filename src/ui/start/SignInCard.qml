@@ -7,7 +7,7 @@ FocusScope {
     required property StartPageModel model
 
     function submit() {
-        email.error = /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.text.trim()) ? "" : Texts.of("SignIn_EmailIncorrect")
+        email.error = model.isEmail(email.text.trim()) ? "" : Texts.of("SignIn_EmailIncorrect")
         password.error = password.text.trim() ? "" : Texts.of("SignIn_PasswordRequired")
         if (!email.error && !password.error && !model.isSigningIn)
             model.signIn(email.text.trim(), password.text, automatic.checked)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Email.h"
 #include "ui/kit/Toasts.h"
 
 #include <QObject>
@@ -55,6 +56,7 @@ public:
     QString message() const;
     QStringList answers() const;
     Q_INVOKABLE void answer(int index);
+    Q_INVOKABLE bool isEmail(const QString &text) const { return isValidEmail(text); }
 
 signals:
     void changed();

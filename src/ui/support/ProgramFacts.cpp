@@ -4,7 +4,6 @@
 #include "core/TextOf.h"
 #include "session/Services.h"
 #include "session/Worker.h"
-#include "storage/Database.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
@@ -16,10 +15,9 @@
 
 namespace vardel {
 
-static std::pair<Response<int>, int> countJobs(const Store &store)
+static std::pair<Response<int>, Response<int>> countJobs(const Store &store)
 {
-    const auto unsent = store.db.value("select count(*) from job_summary where is_dirty");
-    return {jobs::queryCount(store), unsent ? unsent->toInt() : 0};
+    return {jobs::queryCount(store), jobs::queryUnsentCount(store)};
 }
 
 ProgramFacts::ProgramFacts(QObject *parent)
@@ -32,7 +30,7 @@ ProgramFacts::ProgramFacts(QObject *parent)
         if (!self || !jobs)
             co_return;
         self->_jobCount = *jobs;
-        self->_unsentJobs = unsent;
+        self->_unsentJobs = *unsent;
         emit self->counted();
     });
 }

@@ -20,6 +20,12 @@ using Page = TemplatingPageModel;
 static QCoro::Task<> deleteJob(QPointer<Page> self)
 {
     JobContext &job = *self->session()->job;
+    if (!job.jobStatus().checkEntityPermission(EntityType::Job, Permission::Delete)) {
+        self->toasts()->warning(
+            textOf("Job_NotDeleted").arg(job.entity.name),
+            textOf("Job_KeptByStatus").arg(job.jobStatus().name));
+        co_return;
+    }
     const QString name = job.entity.name, id = job.entity.id.toString(QUuid::WithoutBraces);
     logEvent("Template.Job", {{"Delete", {}}});
     const bool isDeleted = co_await job.remove();

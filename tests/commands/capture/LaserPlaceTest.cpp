@@ -126,6 +126,19 @@ TEST_F(CalibrationTest, WeakPointsAreExplained)
     }
 }
 
+// While the job is open, one goes on where one was; when it is opened again, the head may stand elsewhere.
+TEST_F(CalibrationTest, ABegunOneEndsWithTheJob)
+{
+    measure({{0, 0, 0}, {150, 0, 0}});
+    open.job().showDrawing(open.job().createBlankDrawing());
+    open.job().showDrawing(open.job().drawings().front());
+    EXPECT_EQ(page().calibrationPoints.count(), 2);
+    open.reopen();
+    const DrawingEntity &again = open.job().drawings().front()->entity;
+    EXPECT_EQ(again.calibrationPoints.count(), 0);
+    EXPECT_FALSE(again.isNonCalibratedDrawing) << "it still waits for its points";
+}
+
 TEST_F(CalibrationTest, CancelledItLeavesAPageDrawnByHand)
 {
     measure({0, 0, 0});

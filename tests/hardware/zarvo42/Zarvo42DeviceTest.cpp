@@ -137,6 +137,20 @@ TEST_F(Zarvo42, NoiseOnTheLineDelaysNothing)
     EXPECT_TRUE(reports.waitForMeasurements(1));
 }
 
+TEST(Zarvo42Questions, EndWithTheirOwnAnswer)
+{
+    Zarvo42Simulator head;
+    SimulatedLink link(head, SimulatedLink::Kind::Stream);
+    Zarvo42Protocol protocol(&link, 300ms);
+    link.open();
+    QTest::qWait(1);
+    std::optional<bool> isCalibrated;
+    protocol.request("CKS", [&](bool) { isCalibrated = protocol.values().isEncoderXCalibrated; });
+    emit head.sends("LP1,lp:1,chk:40\r\n\xff\r\n"); // late, and noise
+    ASSERT_TRUE(QTest::qWaitFor([&] { return isCalibrated.has_value(); }));
+    EXPECT_TRUE(*isCalibrated);
+}
+
 TEST(Zarvo42Settings, AreWrittenWithinTheirRange)
 {
     Zarvo42Simulator head;

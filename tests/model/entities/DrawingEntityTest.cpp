@@ -76,6 +76,15 @@ TEST(DrawingEntity, KeepsWhatItCannotRead)
     EXPECT_EQ(page.elements.size(), 1u);
 }
 
+TEST(DrawingEntity, CapturedPointsNeedNotNameTheirKind)
+{
+    DrawingEntity page;
+    ASSERT_TRUE(page.setAttributes(R"({"capturedPoints":[{"origin":{"x":1.0,"y":2.0}}]})"));
+    ASSERT_EQ(page.capturedPoints.size(), 1u);
+    EXPECT_TRUE(page.capturedPoints[0]->origin().equals({1, 2}));
+    EXPECT_EQ(page.attributes().count("\"origin\""), 1);
+}
+
 TEST(DrawingEntity, HasABoxWithAnExtent)
 {
     DrawingEntity page;
@@ -177,6 +186,27 @@ TEST(DrawingEntity, ProjectsWhatWasMeasured)
     EXPECT_NEAR(page.reposition({10, 50, 5}).x, 0, 1e-3);
     page.addCalibrationPoint({100, 100, 5});
     EXPECT_TRUE(samePoint(page.transformPoint({10, 50, 5}, false), {10, 50}, 1e-3f)) << "calibrated anew";
+
+    // All that happened since is known when the page is opened again.
+    page.addReposition(page.calibrationPoints, {{{0, 20, 5}, {100, 20, 5}, {0, 120, 5}, {100, 120, 5}}});
+    page.flipVerticalElements();
+    page.zeroZeroAlignElements(7, -3);
+    const Point3D spot{10, 50, 5};
+    DrawingEntity again;
+    ASSERT_TRUE(again.setAttributes(page.attributes()));
+    EXPECT_EQ(again.attributes(), page.attributes()) << "also before it is shown";
+    again.createProjector();
+    EXPECT_TRUE(samePoint(again.transformPoint(spot, true), page.transformPoint(spot, true), 1e-3f));
+    EXPECT_TRUE(samePoint(again.calibration2DPoints[1], page.calibration2DPoints[1], 1e-3f));
+    EXPECT_EQ(again.attributes(), page.attributes());
+
+    // Another program has calibrated the page anew and kept what it does not know.
+    again.setAttributes(page.attributes().replace(
+        "\"calibrationPoints\":{\"points\":[{\"x\":0.0,\"y\":0.0,\"z\":5.0}",
+        "\"calibrationPoints\":{\"points\":[{\"x\":1.0,\"y\":0.0,\"z\":5.0}"));
+    DrawingEntity anew = again;
+    anew.createProjector();
+    EXPECT_TRUE(samePoint(anew.calibration2DPoints[0], {0, 0}, 1e-3f));
 
     DrawingEntity levelled = storedPage();
     levelled.rotation = 0.00005; // as good as none

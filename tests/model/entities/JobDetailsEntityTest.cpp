@@ -47,8 +47,26 @@ TEST(JobDetailsEntityTest, ValuesOfEveryTypeKeepTheirStoredForm)
     QByteArray bare = kValues;
     bare.replace(R"({"type":"Text","value":"Bullnose"})", "\"Bullnose\"");
     ASSERT_TRUE(details.setAttributes(R"({"account":{"name":"Account","properties":)" + bare + "}}"));
-    EXPECT_EQ(parse(details.attributes())["account"]["properties"].dump(), parse(kValues).dump());
+    EXPECT_EQ(std::get<EdgeStylesValue>(findProperty(values, "edges")->value).primaryEdgeName, "Bullnose");
+    EXPECT_EQ(parse(details.attributes())["account"]["properties"].dump(), parse(bare).dump());
     EXPECT_FALSE(details.setAttributes(R"({"jobInfo":{"properties":{"x":{"type":"Currency","value":1}}}})"));
+}
+
+TEST(JobDetailsEntityTest, WhatNobodyChangedStaysToTheLastDigit)
+{
+    const QByteArray values = R"({"date":{"type":"DateTimeUtc","value":"2024-05-06T09:08:09.5+02:00"},)"
+                              R"("order":{"type":"Integer","value":5000000000},)"
+                              R"("thickness":{"type":"Uom","value":{"value":3.1750000001,"uom":1}},)"
+                              R"("note":{"type":"Text","value":"old"}})";
+    JobDetailsEntity details;
+    ASSERT_TRUE(details.setAttributes(
+        R"({"categories":{"Material":[{"name":"Material","properties":)" + values + "}]}}"));
+    details.categories->front().second.front().properties.back().second.value = QString("new");
+    QByteArray expected = values;
+    expected.replace("old", "new");
+    EXPECT_EQ(
+        parse(details.attributes())["categories"]["Material"][0]["properties"].dump(),
+        expected.toStdString());
 }
 
 TEST(JobDetailsEntityTest, WhatWasRemovedDoesNotComeBack)

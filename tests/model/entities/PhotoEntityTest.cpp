@@ -42,6 +42,11 @@ TEST(PhotoEntityTest, MarkUpsOfEveryKindKeepTheirStoredForm)
     ASSERT_EQ(photo.markUps.size(), 6u);
     EXPECT_EQ(std::get<InkStroke>(photo.markUps[0].shape).pointTransform.dy(), 6.5);
     EXPECT_EQ(std::get<MarkUpTextBox>(photo.markUps[3].shape).text, "Sink");
+    PhotoEntity named;
+    ASSERT_TRUE(named.setAttributes(
+        R"({"serializableMarkUps":)"
+        + QByteArray(kMarkUps).replace(R"("type":4,)", R"("type":"Highlighter",)") + "}"));
+    EXPECT_EQ(named.markUps, photo.markUps);
 
     Json expected = parse(kMarkUps);
     expected[0]["pointTransform"].erase("isIdentity");

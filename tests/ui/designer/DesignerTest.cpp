@@ -153,9 +153,8 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
     std::size_t pages = 0;
     for (const char *tab : {"tab1", "tab2"}) {
         open.ui().click(tab);
-        ASSERT_TRUE(QTest::qWaitFor([&] {
-            return open.page("vardel::NestingPageModel") || open.page("vardel::PhotosPageModel");
-        }));
+        ASSERT_TRUE(QTest::qWaitFor(
+            [&] { return open.page("vardel::NestingPageModel") || open.page("vardel::PhotosPageModel"); }));
         open.shell.openFiles({file});
         ++pages;
         ASSERT_TRUE(open.ui().item("uses0")); // its layer

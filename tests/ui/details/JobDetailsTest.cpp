@@ -185,6 +185,25 @@ TEST_F(JobDetailsTest, OnlyWhatTheUserChangesChanges)
         "2.5");
 }
 
+TEST_F(JobDetailsTest, AResetLeavesTheJobItselfAndWhatHasNoField)
+{
+    store(filledDetails());
+    job().entity.notes = "Ring twice";
+    JobDetails details({job(), sources});
+    details.reset();
+    ASSERT_TRUE(details.save());
+    const Json after = stored();
+    EXPECT_EQ(
+        after["account"]["properties"].dump(),
+        R"({"name":{"type":"Text","value":""},)"
+        R"("phone":{"type":"PhoneUS","value":""},"ofALaterVersion":{"type":"Text","value":"kept"}})");
+    EXPECT_EQ(after["checklist"]["properties"]["section1"]["value"]["sinksOnSite"]["value"], false);
+    EXPECT_NE(after["jobInfo"]["properties"]["templateDate"]["value"], "2024-05-06T07:08:09.1234567Z");
+    EXPECT_EQ(after["categories"].size(), 1u) << "one of a later version";
+    EXPECT_EQ(job().entity.name, "Kitchen");
+    EXPECT_EQ(job().entity.notes, "Ring twice");
+}
+
 TEST_F(JobDetailsTest, WhatIsGoneFromTheJobGoesAtTheNextSave)
 {
     store(filledDetails());
@@ -303,11 +322,11 @@ TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
         return *entities::count(company.store, {job().entity.id, {EntityType::JobDetail}});
     };
     store(filledDetails());
-    const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid());
+    const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid::createUuid());
     openDialog();
     ui().click("cancel");
     ASSERT_TRUE(ui().waitGone("detailsTabs"));
-    EXPECT_EQ(job().entity.jobDetailsId, known) << "which the job did not name";
+    EXPECT_EQ(job().entity.jobDetailsId, known) << "while the one that it named has gone";
 
     store({{"account", {{"name", "Account"}, {"properties", {{"x", {{"type", "Later"}, {"value", 1}}}}}}}});
     QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");

@@ -148,7 +148,9 @@ TEST(HomePage, ANewJobNeedsAnActiveStatus)
 {
     HomeWindow home;
     const auto user = std::make_shared<UserState>(*home.services.store.user);
-    user->company = std::make_shared<const CompanyBootstrap>();
+    const auto company = std::make_shared<CompanyBootstrap>();
+    company->jobStatuses = {JobStatus()};
+    user->company = company;
     home.services.store.user = user;
     JobDialog dialog(home.services);
     const QSignalSpy opened(&dialog, &JobDialog::opened), refused(&dialog, &JobDialog::notOpened);

@@ -5,6 +5,7 @@
 #include "shapes/SlabBuilder.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/designer/PrintDialog.h"
+#include "ui/nesting/SlabChoice.h"
 
 #include <QFile>
 
@@ -121,6 +122,8 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
     ui.click("layoutSelector");
     ui.click("addLayout");
     ASSERT_TRUE(QTest::qWaitFor([&] { return names() == "Layout 1, *Layout 2"; })) << names().toStdString();
+    ui.click("cancel"); // the assistant
+    ASSERT_TRUE(ui.waitGone("cancel"));
     EXPECT_EQ(text("layoutSelector"), "Layout 2");
     EXPECT_TRUE(ui.item("emptyLayout"));
 
@@ -134,6 +137,8 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
     open.page->addLayout();
     open.page->addLayout();
     EXPECT_EQ(names(), "Layout 1, layout 3, Layout 2, *Layout 4");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("cancel"));
 
     const auto remove = [&](const char *tile) {
         QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item(tile)));
@@ -172,6 +177,49 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
     for (const char *action : {"nest", "edit", "addSlab", "addLayout"})
         EXPECT_FALSE(isEnabled(action)) << action;
     EXPECT_EQ(running(), "");
+}
+
+TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
+{
+    for (const auto &[name, elements] :
+         {std::pair("Kitchen", lShape()), std::pair("Island", rectangle(0, 0, 210, 100))}) {
+        DrawingEntity drawing;
+        drawing.name = name;
+        drawing.elements = elements;
+        drawing.finalizeForRendering();
+        job().addDrawing(std::move(drawing), true);
+    }
+    ui.click("nest");
+    ASSERT_TRUE(ui.item("slabFields"));
+    auto &choice = *ui.item("slabFields")->property("model").value<SlabChoice *>();
+    const auto isReady = [&] { return choice.property("isReady").toBool(); };
+    EXPECT_FALSE(isReady()) << "the stone has no name yet";
+    ui.type("Grey");
+    EXPECT_TRUE(isReady());
+    choice.setProperty("width", 2600);
+    EXPECT_FALSE(isReady()) << "too wide";
+    EXPECT_FALSE(choice.property("widthError").toString().isEmpty());
+    choice.setProperty("width", 320);
+    ui.click("confirm");
+    EXPECT_EQ(choice.pages()->pickedCount(), 2);
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "1 slab, 2 shapes"; }))
+        << open.page->figures()->counts().toStdString();
+    EXPECT_EQ(running(), "ShapeEditCommand");
+
+    ui.click("addSlab"); // of the same stone
+    EXPECT_EQ(text("slabName"), "Grey");
+    ui.click("moreSlabs");
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "3 slabs, 2 shapes"; }));
+    EXPECT_EQ(open.layout().slabProducts.size(), 2u) << "beside the one of these tests";
+
+    ui.click("nest");
+    EXPECT_TRUE(ui.item("slabProduct1"));
+    ui.click("slabName");
+    ui.type("2"); // another stone: slabs are made of the first
+    ui.click("removeProduct1");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("question"); })) << "it is used";
 }
 
 TEST_F(NestingPage, HalvesThatLieApartAreFound)

@@ -55,14 +55,23 @@ TEST_F(Nesting, ADraggedPieceSnapsToItsNeighboursAndTheWorkArea)
     const Shape top = open.addPiece(0, 2, 2, 200.9144f, 60.9144f);
     const Shape piece = open.addPiece(1, 20, 20, 60.9144f, 60.9144f);
     open.start("ShapeEditCommand");
+    bool isFinger = false;
     const auto dropAt = [&](float x, float y) {
         const Rect box = open.boxOf(piece), slab = open.page->scene()->boxOf(*open.layout().slabs[0]);
         const Point by{slab.left + x - box.left, slab.top + y - box.top};
-        const QPoint from = open.at(piece);
-        drag(from, open.at(box.center().moved(by.x, by.y)));
+        const QPoint from = open.at(piece), to = open.at(box.center().moved(by.x, by.y));
+        if (isFinger) {
+            fingers().press(0, from);
+            fingers().move(0, (from + to) / 2);
+            fingers().move(0, to);
+            fingers().release(0, to);
+        } else {
+            drag(from, to);
+        }
         return print(piece->boundingBox());
     };
     EXPECT_EQ(dropAt(204.9f, 5), "(203.26, 2.00)");
+    isFinger = true;
     EXPECT_EQ(piece->slabUuid, open.layout().slabs[0]->uuid);
     EXPECT_EQ(dropAt(5, 64.9f), "(2.01, 63.26)");
     EXPECT_EQ(steps(), 2u);
@@ -223,11 +232,16 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
 {
     const Shape lower = open.addPiece(0, 5, 5, 200, 20), upright = open.addPiece(0, 250, 20, 20, 100);
     open.start("MoveSlabCommand");
+    const QTransform fitted = open.canvas->viewport().transform();
+    open.canvas->zoomBy(0.8);
     const auto first = open.layout().slabs[0];
     const auto slabAt
         = [&](int place) { return open.at(open.page->scene()->boxOf(*open.layout().slabs[place]).center()); };
     drag(slabAt(0) + QPoint(0, -20), slabAt(1) + QPoint(40, 0));
     EXPECT_EQ(open.layout().slabs[1], first);
+    EXPECT_EQ(open.canvas->viewport().transform(), fitted);
+    open.canvas->zoomBy(0.8);
+    const QTransform zoomed = open.canvas->viewport().transform();
 
     open.session().commands.createCommand("RotateShapeToEdgesCommand", true);
     const auto edge = [&](const Shape &piece, float x, float y) { // from its corner
@@ -240,6 +254,13 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
     EXPECT_EQ(open.running()->type(), "ShapeEditCommand");
     open.ui().key(Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(lower->slabUuid, first->uuid);
+    EXPECT_EQ(open.canvas->viewport().transform(), zoomed) << "only slabs have it fitted";
+
+    open.session().commands.createCommand("RemoveSlabCommand", true);
+    open.ui().tap(slabAt(1));
+    EXPECT_FALSE(first->isDeleted) << "pieces lie on it";
+    open.ui().tap(slabAt(0));
+    EXPECT_TRUE(open.layout().slabs[0]->isDeleted);
 }
 
 // Without a command there is nothing to do with the pieces.

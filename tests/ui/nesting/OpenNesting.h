@@ -30,6 +30,8 @@ public:
         EXPECT_TRUE(QTest::qWaitFor([this] { return page->isOpen(); }));
         openedJob = page->session();
         canvas = qobject_cast<NestingSurface *>(ui().item("canvas"));
+        ui().click("cancel"); // it asks what is to be nested on the empty layout
+        EXPECT_TRUE(ui().waitGone("cancel"));
 
         SlabProduct grey;
         grey.productUuid = "grey";

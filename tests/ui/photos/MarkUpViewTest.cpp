@@ -62,6 +62,14 @@ TEST(MarkUpView, EachToolHasItsSettings)
     EXPECT_EQ(open.command()->getSetting<QColor>("markupPenColor"), QColor("#FE2712"));
     EXPECT_EQ(ui.item("markupPenSize")->property("text"), "5 pt");
 
+    for (const bool isFinger : {false, true}) {
+        ui.click("markupPenSize");
+        ui.item("color6");
+        isFinger ? ui.tap("markUpCanvas") : ui.click("markUpCanvas");
+        ASSERT_TRUE(ui.waitGone("color6"));
+        EXPECT_TRUE(open.all()[0]->entity.markUps.empty()) << "what closes the flyout draws nothing";
+    }
+
     ui.click("markUpStencil");
     ui.click("markupStencilName");
     ui.click("Flag");

@@ -3,6 +3,7 @@
 #include "commands/photos/MarkUpPhotoCommand.h"
 #include "session/OpenJob.h"
 #include "session/PhotoContext.h"
+#include "session/Worker.h"
 #include "storage/Photos.h"
 #include "support/Ui.h"
 #include "ui/Ui.h"
@@ -45,6 +46,8 @@ public:
     {
         window.reset();
         EXPECT_TRUE(open.session->close());
+        EXPECT_TRUE(QTest::qWaitFor(
+            [this] { return open.session->work.isIdle() && !workers().activeThreadCount(); }));
     }
 
     void add(const QString &name, const QImage &picture)

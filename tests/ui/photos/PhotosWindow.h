@@ -38,6 +38,9 @@ public:
                 photo.assignedDrawing = page;
             }
             EXPECT_TRUE(photos::create(company.store, job, photo, picture, picture));
+            const qint64 now = QDateTime::currentMSecsSinceEpoch();
+            (void)QTest::qWaitFor(
+                [now] { return QDateTime::currentMSecsSinceEpoch() > now; }); // each has its own
         }
         shell.openJob(job.toString());
         open("PhotosPage", size);

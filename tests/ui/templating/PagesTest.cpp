@@ -134,12 +134,22 @@ TEST_F(Pages, PickedPagesAreCombinedIntoTheOneShown)
 TEST_F(Pages, TheLastPageGoesWithTheJob)
 {
     const QUuid id = job().entity.id;
-    ui.click("menuEdit");
-    ui.click("deletePages");
-    ui.click("selectAll");
-    ui.click("confirm");
-    ASSERT_TRUE(ui.item("question"));
-    ui.click("confirm"); // Yes
+    const auto deleteAll = [this] {
+        ui.click("menuEdit");
+        ui.click("deletePages");
+        ui.click("selectAll");
+        ui.click("confirm");
+        ASSERT_TRUE(ui.item("question"));
+        ui.click("confirm"); // Yes
+    };
+    deleteAll();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() == 1; }));
+    EXPECT_EQ(job().drawings().size(), 3u) << "as its status wants it";
+
+    JobStatus status = job().jobStatus();
+    status.entityPermissions = {{int(EntityType::Job), "crud"}};
+    job().updateJobStatus(status);
+    deleteAll();
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
     const auto stored = jobs::load(open.company.store, id);
     EXPECT_TRUE(!stored || stored->job.isDeleted());

@@ -6,6 +6,7 @@
 #include "session/Services.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
+#include "storage/Drawings.h"
 #include "storage/Entities.h"
 #include "storage/HeldJob.h"
 #include "storage/Jobs.h"
@@ -21,23 +22,6 @@ struct Conflicts {
     ConflictedJob job;
     std::vector<EntityConflict> list;
 };
-
-// The pages in the order in which the job shows them; those that it does not know follow.
-std::optional<std::vector<DrawingEntity>> pagesOf(const Store &store, const JobEntity &job)
-{
-    auto pages = store.db.list<DrawingEntity>(
-        "select id, name from entity where path = @Path and type_id = 401 and status = 1",
-        {{"@Path", formatChildPath(job)}});
-    if (!pages)
-        return {};
-    const auto place = [&job](const DrawingEntity &page) {
-        return std::size_t(job.drawingSequence.indexOf(page.id)); // -1 is behind all others
-    };
-    std::ranges::stable_sort(*pages, {}, place);
-    for (std::size_t i = 0; i < pages->size(); ++i)
-        (*pages)[i].sequenceIndex = int(i) + 1;
-    return pages;
-}
 
 std::optional<EntityConflictType> typeOf(EntityType type)
 {
@@ -65,9 +49,9 @@ Response<Conflicts> load(const Store &store, QUuid jobId)
         return stored;
     if (!stored->localJob)
         return entities::notFound();
-    const auto pages = pagesOf(store, *stored->localJob);
+    const Response<std::vector<DrawingEntity>> pages = drawings::queryNames(store, *stored->localJob);
     if (!pages)
-        return entities::notRead();
+        return pages;
     Conflicts result{std::move(held), {std::move(*stored->localJob), {}}, {}};
     for (const DrawingEntity &page : *pages)
         result.job.pageNames[page.id] = page.displayName();

@@ -11,7 +11,7 @@
 #include "model/entities/PhotoEntity.h"
 #include "model/templates/CategoryTemplate.h"
 #include "model/templates/TemplateTexts.h"
-#include "storage/Database.h"
+#include "storage/Entities.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
 
@@ -80,8 +80,8 @@ QString ConflictFacts::nameOf(QUuid id) const
     for (const auto &set : _store.user->edgeStyleSets)
         if (set->id == id)
             return set->name;
-    const auto name = _store.db.value("select name from entity where id = @Id", {{"@Id", id}});
-    return name && !name->toString().isEmpty() ? name->toString() : textOf("Conflicts_Unnamed");
+    const Response<QString> name = entities::nameOf(_store, id);
+    return name->isEmpty() ? textOf("Conflicts_Unnamed") : *name;
 }
 
 QString ConflictFacts::namesOf(const EdgeStylesValue &styles) const

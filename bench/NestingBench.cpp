@@ -1,0 +1,110 @@
+#include "UiThread.h"
+#include "ui/designer/PageAction.h"
+#include "ui/nesting/OpenNesting.h"
+
+using namespace vardel;
+
+namespace {
+
+// The nesting page with so many pieces of 60 x 60 on slabs with room for eight
+class FullSlabs : public OpenNesting
+{
+public:
+    explicit FullSlabs(int pieces)
+        : OpenNesting(pieces / kOnSlab)
+    {
+        for (int i = 0; i < pieces; ++i) {
+            const int place = i % kOnSlab;
+            addPiece(i / kOnSlab, 3 + float(place % 4) * 70, 3 + float(place / 4) * 70, 60, 60);
+        }
+        start("ShapeEditCommand");
+        (void)QTest::qWaitFor([this] { return isShown(); }, 60000);
+    }
+    bool isShown() const { return session().work.isIdle() && canvas->isSettled(); }
+    const Shape &piece(int number) const { return layout().slabs[std::size_t(number)]->shapes.front(); }
+    void send(QEvent::Type type, Point at) const
+    {
+        const QPointF place = canvas->viewport().toCanvas(at);
+        QMouseEvent event(type, place, place, Qt::LeftButton, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(canvas, &event);
+    }
+    void press(int slab) const { send(QEvent::MouseButtonPress, boxOf(piece(slab)).center()); }
+
+    static constexpr int kOnSlab = 8;
+};
+
+// One frame while a piece is dragged from slab to slab
+void dragPiece(benchmark::State &state)
+{
+    FullSlabs open(int(state.range(0)));
+    int frames = 0, steps = 0;
+    QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
+    open.press(0);
+    (void)QTest::qWaitFor([&] { return open.isShown(); }, 60000);
+    const auto move = [&] {
+        frames = 0;
+        ++steps;
+        open.send(QEvent::MouseMove, {float(steps % 60) * 10, -40 - float(steps % 7)});
+    };
+    UiThread::measure(state, move, [&] { return frames > 0; });
+    if (open.running()->shapeSelection().size() != 1)
+        state.SkipWithError("no piece was dragged");
+}
+BENCHMARK(dragPiece)->Arg(16)->Arg(400)->Iterations(200)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// What ends with a stored layout and a sharp picture
+void changePieces(
+    benchmark::State &state, void (*change)(FullSlabs &, int), void (*prepare)(FullSlabs &, int))
+{
+    FullSlabs open(400);
+    int step = 0;
+    const auto isShown = [&] { return open.isShown(); };
+    const auto begin = [&] {
+        prepare(open, ++step % 50);
+        (void)QTest::qWaitFor(isShown, 60000);
+    };
+    UiThread::measure(
+        state, [&] { change(open, step % 50); }, isShown, begin);
+}
+void press(FullSlabs &open, int slab)
+{
+    open.press(slab);
+}
+void release(FullSlabs &open, int slab)
+{
+    open.send(QEvent::MouseButtonRelease, open.boxOf(open.piece(slab)).center().moved(5, 5));
+}
+void drag(FullSlabs &open, int slab)
+{
+    press(open, slab);
+    for (const float by : {50.f, 5.f})
+        open.send(QEvent::MouseMove, open.boxOf(open.piece(slab)).center().moved(by, by));
+}
+void choose(FullSlabs &open, int slab)
+{
+    press(open, slab);
+    open.send(QEvent::MouseButtonRelease, open.boxOf(open.piece(slab)).center());
+}
+void nudge(FullSlabs &open, int)
+{
+    QTest::keyClick(open.window.get(), Qt::Key_Right);
+}
+void chooseAndNudge(FullSlabs &open, int slab)
+{
+    choose(open, slab);
+    nudge(open, slab);
+}
+void undo(FullSlabs &open, int)
+{
+    static_cast<PageAction *>(open.page->action("undo"))->trigger();
+}
+void settings(benchmark::internal::Benchmark *benchmark)
+{
+    benchmark->Iterations(30)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(changePieces, press, press, release)->Apply(settings);
+BENCHMARK_CAPTURE(changePieces, release, release, drag)->Apply(settings);
+BENCHMARK_CAPTURE(changePieces, nudge, nudge, choose)->Apply(settings);
+BENCHMARK_CAPTURE(changePieces, undo, undo, chooseAndNudge)->Apply(settings);
+
+} // namespace

@@ -1,0 +1,9 @@
+#pragma once
+
+class QString;
+
+namespace vardel {
+
+bool isValidEmail(const QString &text);
+
+} // namespace vardel

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+namespace vardel {
+
+// Writes a file and answers why that failed; empty when the disk has it. An old file stays until the new one
+// is whole. A device or a pipe is written into. Blocks: for workers.
+QString writeWholeFile(const QString &path, const QByteArray &content);
+
+} // namespace vardel
