@@ -16,9 +16,13 @@ public:
     {
         JobContext &job = *page->session()->job;
         JobDetailsContext made(job, {});
-        made.entity.categories = {{"Cutout", std::vector<Category>(kCutouts, {"Cutout", {}})}};
         EXPECT_TRUE(made.save());
         job.entity.jobDetailsId = made.entity.id;
+    }
+    void fill()
+    {
+        page->session()->job->jobDetails()->entity.categories
+            = {{"Cutout", std::vector<Category>(kCutouts, {"Cutout", {}})}};
     }
     void open() { QMetaObject::invokeMethod(page->action("jobDetails"), "trigger"); }
     void showCutouts() { QMetaObject::invokeMethod(ui().item("detailsTabs"), "choose", Q_ARG(QVariant, 3)); }
@@ -49,6 +53,7 @@ void details(benchmark::State &state, std::size_t step)
                 page.press("cancel");
                 EXPECT_TRUE(page.ui().waitGone("detailsTabs"));
             }
+            page.fill();
             for (std::size_t before = 0; before < step; ++before) {
                 kSteps[before].act(page);
                 EXPECT_TRUE(QTest::qWaitFor([&] { return isDone(before); }, 60000));

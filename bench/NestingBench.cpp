@@ -33,10 +33,15 @@ public:
     static constexpr int kOnSlab = 8;
 };
 
-// One frame while a piece is dragged from slab to slab
-void dragPiece(benchmark::State &state)
+// One frame while so many of all pieces are dragged from slab to slab
+void dragPieces(benchmark::State &state)
 {
     FullSlabs open(int(state.range(0)));
+    const auto chosen = std::size_t(state.range(1));
+    for (const auto &slab : open.layout().slabs)
+        for (const auto &shape : slab->shapes)
+            if (open.running()->shapeSelection().size() < chosen)
+                open.running()->shapeSelectionAdd(shape);
     int frames = 0, steps = 0;
     QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
     open.press(0);
@@ -47,10 +52,16 @@ void dragPiece(benchmark::State &state)
         open.send(QEvent::MouseMove, {float(steps % 60) * 10, -40 - float(steps % 7)});
     };
     UiThread::measure(state, move, [&] { return frames > 0; });
-    if (open.running()->shapeSelection().size() != 1)
-        state.SkipWithError("no piece was dragged");
+    if (open.running()->shapeSelection().size() != chosen)
+        state.SkipWithError("other pieces were dragged");
 }
-BENCHMARK(dragPiece)->Arg(16)->Arg(400)->Iterations(200)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(dragPieces)
+    ->Args({16, 1})
+    ->Args({400, 1})
+    ->Args({400, 100})
+    ->Iterations(200)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 // What ends with a stored layout and a sharp picture
 void changePieces(

@@ -7,10 +7,9 @@ Flow {
 
     property var fields: [] // of DetailsField
     readonly property var _fields: fields.filter(field => !field.isPanel).concat(fields.filter(field => field.isPanel))
-
     readonly property var _least: _fields.map(field => field.width)
 
-    // Of each field: its width, and how much lower it stands to be in line with fields below their labels
+    // Of each field: its width, how much lower it stands to be in line with fields below their labels, and its row
     readonly property var _places: {
         const places = []
         for (let first = 0, end = 0; width > 0 && first < _fields.length; first = end) {
@@ -25,34 +24,51 @@ Flow {
                 ++end
             }
             for (let i = first; i < end; ++i) {
-                const least = Math.min(_least[i], width)
-                places.push(_fields[i].isBeside ? { width: least, drop: growing ? 24 : 0 }
-                                                : { width: Math.floor(least * (1 + (width - taken) / growing)), drop: 0 })
+                const least = Math.min(_least[i], width), isBeside = _fields[i].isBeside
+                places.push({
+                    width: isBeside ? least : Math.floor(least * (1 + (width - taken) / growing)),
+                    drop: isBeside && growing ? 24 : 0,
+                    first: first,
+                    end: end
+                })
             }
         }
         return places
     }
 
+    property bool _isMade: false
+    function _heightOf(row) { // panels side by side are equally high
+        let height = 0
+        for (let i = row.first; _isMade && i < row.end; ++i)
+            height = Math.max(height, repeater.itemAt(i)?.least ?? 0) // none while they go
+        return height
+    }
+
     spacing: 16
+    Component.onCompleted: _isMade = true
 
     Repeater {
+        id: repeater
         model: flow._fields
 
         Item {
-            id: place
+            id: field
 
             required property int index
             required property DetailsField modelData
+            readonly property var place: flow._places[index]
+            readonly property real least: look.y + look.implicitHeight
 
-            width: flow._places[index]?.width ?? 0
-            height: look.y + look.height
+            width: place?.width ?? 0
+            height: place && modelData.isPanel ? Math.max(least, flow._heightOf(place)) : least
 
             Loader {
                 id: look
-                objectName: place.modelData.objectName
-                y: flow._places[place.index]?.drop ?? 0
+                objectName: field.modelData.objectName
+                y: field.place?.drop ?? 0
                 width: parent.width
-                Component.onCompleted: setSource(place.modelData.look + ".qml", { detail: place.modelData, width: width })
+                height: parent.height - y
+                Component.onCompleted: setSource(field.modelData.look + ".qml", { detail: field.modelData, width: width })
             }
         }
     }

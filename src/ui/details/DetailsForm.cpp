@@ -70,7 +70,7 @@ void DetailsEntries::add()
 void DetailsEntries::remove(int row)
 {
     beginRemoveRows({}, row, row);
-    const auto removed = std::move(_forms[row]); // outlives its view
+    _removed.push_back(std::move(_forms[row]));
     _forms.erase(_forms.begin() + row);
     endRemoveRows();
 }
@@ -78,7 +78,8 @@ void DetailsEntries::remove(int row)
 void DetailsEntries::clear()
 {
     beginResetModel();
-    const auto removed = std::exchange(_forms, {});
+    std::ranges::move(_forms, std::back_inserter(_removed));
+    _forms.clear();
     endResetModel();
 }
 

@@ -47,7 +47,7 @@ public:
 
 private:
     const DetailsHost _host;
-    std::vector<std::unique_ptr<DetailsForm>> _forms;
+    std::vector<std::unique_ptr<DetailsForm>> _forms, _removed; // which outlive what shows them
 };
 
 } // namespace vardel

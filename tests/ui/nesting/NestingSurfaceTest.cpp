@@ -232,6 +232,8 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
 {
     const Shape lower = open.addPiece(0, 5, 5, 200, 20), upright = open.addPiece(0, 250, 20, 20, 100);
     open.start("MoveSlabCommand");
+    for (QObject *tile : open.page->actions("groups"))
+        EXPECT_FALSE(static_cast<PageAction *>(tile)->isChecked()) << "no tool moves slabs";
     const QTransform fitted = open.canvas->viewport().transform();
     open.canvas->zoomBy(0.8);
     const auto first = open.layout().slabs[0];
