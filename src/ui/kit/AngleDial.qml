@@ -52,17 +52,19 @@ Item {
             color: Theme.alt
             border.color: Theme.line
         }
-        Shape {
-            ShapePath {
-                readonly property real radius: dial._disc - 12 - 11 * dial._grown
-                fillColor: Theme.soft
-                strokeColor: "transparent"
-                PathAngleArc {
-                    radiusX: dial._disc - 12 - 11 * dial._grown
-                    radiusY: radiusX
-                    sweepAngle: -dial.degrees
+        Loader { // Qt 6.4 now and then crashes on a shape that is shown a second time
+            active: dial.visible
+            sourceComponent: Shape {
+                ShapePath {
+                    fillColor: Theme.soft
+                    strokeColor: "transparent"
+                    PathAngleArc {
+                        radiusX: dial._disc - 12 - 11 * dial._grown
+                        radiusY: radiusX
+                        sweepAngle: -dial.degrees
+                    }
+                    PathLine { x: 0; y: 0 }
                 }
-                PathLine { x: 0; y: 0 }
             }
         }
         Rectangle {
