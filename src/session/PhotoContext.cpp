@@ -20,7 +20,7 @@ PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
 void PhotoContext::save(bool notify)
 {
     if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
-        return;
+        return saver.save(); // which notes it
     job.photos.noteChange();
     saver.save();
     if (notify)

@@ -26,7 +26,8 @@ public:
     RecordSaver(JobContext &job, const Entity &record, Store store, std::function<QString()> name = {});
 
     void save(); // returns at once; does nothing for a deleted record
-    void saveMissed(); // of a record that could not be deleted, if it was to be saved meanwhile
+    bool isMissed() const { return _isMissed; } // it was asked for while the record was deleted
+    void saveMissed(); // when it could not be deleted
     bool isBusy() const; // the latest save has not ended
     bool isUnsaved() const; // it could not be stored; also while that is tried again
     Response<> result(); // of the latest save that has ended
@@ -44,7 +45,7 @@ private:
     std::stop_source _isSuperseded;
     Response<> _result;
     bool _isNoted = true; // its end
-    bool _isMissed = false; // a save while the record was deleted
+    bool _isMissed = false;
 };
 
 } // namespace vardel

@@ -32,7 +32,10 @@ Item {
     }
 
     TapHandler {
-        onTapped: point => dial.picked(dial._tap(point.position.x - dial.width / 2, point.position.y - dial.height / 2))
+        onPressedChanged: {
+            if (pressed)
+                dial.picked(dial._tap(point.position.x - dial.width / 2, point.position.y - dial.height / 2))
+        }
     }
 
     Item {
@@ -49,8 +52,8 @@ Item {
             color: Theme.alt
             border.color: Theme.line
         }
-        Loader {
-            active: visible // a shape that comes back into the window crashes Qt's software renderer
+        Loader { // Qt 6.4 now and then crashes on a shape that is shown a second time
+            active: dial.visible
             sourceComponent: Shape {
                 ShapePath {
                     fillColor: Theme.soft
