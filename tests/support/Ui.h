@@ -149,25 +149,29 @@ public:
         return item->mapToScene(QPointF(item->width() / 2, item->height() / 2)).toPoint();
     }
 
-    // Where it stays from frame to frame, however long these take: the entries of a menu get their places a
-    // frame after it opened. Looked up each time, since a page gives way to another one.
-    QPoint settled(const QString &name)
+    // Until the window is drawn again, however long that takes: places, pictures and moves of a finger come
+    // with a frame.
+    void nextFrame()
     {
-        QPoint at;
-        int looks = 0;
         bool isDrawn = false;
         const auto drawn
             = QObject::connect(_window, &QQuickWindow::frameSwapped, _window, [&] { isDrawn = true; });
         _window->update();
-        (void)QTest::qWaitFor([&] {
-            if (!std::exchange(isDrawn, false) && _window->isExposed())
-                return false;
+        (void)QTest::qWaitFor([&] { return isDrawn || !_window->isExposed(); }, kPatience);
+        QObject::disconnect(drawn);
+    }
+
+    // Where it stays from frame to frame: the entries of a menu get their places a frame after it opened.
+    // Looked up each time, since a page gives way to another one.
+    QPoint settled(const QString &name)
+    {
+        QPoint at;
+        const QDeadlineTimer patience(kPatience);
+        for (int looks = 0; looks < 2 && !patience.hasExpired();) {
+            nextFrame();
             const QQuickItem *found = find(name);
             looks = found && std::exchange(at, centre(found)) == at ? looks + 1 : 0;
-            _window->update();
-            return looks == 2;
-        });
-        QObject::disconnect(drawn);
+        }
         return at;
     }
 
