@@ -157,7 +157,7 @@ public:
         const auto drawn
             = QObject::connect(_window, &QQuickWindow::frameSwapped, _window, [&] { isDrawn = true; });
         _window->update();
-        (void)QTest::qWaitFor([&] { return isDrawn || !_window->isExposed(); }, kPatience);
+        (void)QTest::qWaitFor([&] { return isDrawn || !_window->isVisible(); }, kPatience);
         QObject::disconnect(drawn);
     }
 
