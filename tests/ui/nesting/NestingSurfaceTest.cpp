@@ -265,6 +265,21 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
     EXPECT_TRUE(open.layout().slabs[0]->isDeleted);
 }
 
+TEST_F(Nesting, TheLastSlabLeavesAnEmptyLayout)
+{
+    for (int slab = 0; slab < 2; ++slab) {
+        open.start("RemoveSlabCommand");
+        const auto last = open.layout().slabs[slab];
+        const QPoint middle = open.at(open.page->scene()->boxOf(*last).center());
+        open.ui().tap(middle + QPoint(60 * slab, 0)); // no double tap
+        EXPECT_TRUE(last->isDeleted);
+    }
+    EXPECT_FALSE(open.running()) << "there is nothing to edit";
+    EXPECT_TRUE(open.ui().item("emptyLayout"));
+    open.ui().key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_TRUE(open.ui().waitGone("emptyLayout"));
+}
+
 // Without a command there is nothing to do with the pieces.
 TEST_F(Nesting, OneFingerMovesTheViewWhenNoCommandRuns)
 {
