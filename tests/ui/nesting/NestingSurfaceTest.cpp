@@ -290,6 +290,9 @@ TEST_F(Nesting, OneFingerMovesTheViewWhenNoCommandRuns)
     EXPECT_EQ(open.canvas->viewport().transform(), fitted);
     open.ui().key(Qt::Key_Escape);
     EXPECT_FALSE(open.page->running());
+    const auto shown = [&] { return open.window->grabWindow().pixelColor(open.at(piece)); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.canvas->isSettled() && shown() == Qt::white; }))
+        << "what was chosen is still there";
     drag(open.at(piece), open.at(piece) + QPoint(60, 20));
     EXPECT_NE(open.canvas->viewport().transform(), fitted);
     EXPECT_EQ(steps(), 1u);
