@@ -48,7 +48,10 @@ DialogCard {
             columns: 2
             spacing: 16
 
-            component Choice: ChoiceField { width: (choices.width - 16) / 2 }
+            component Choice: ChoiceField {
+                width: (choices.width - 16) / 2
+                placeholder: Texts.of("Report_Choose")
+            }
 
             Choice {
                 id: type
@@ -104,7 +107,8 @@ DialogCard {
             }
             TextLabel {
                 height: 48
-                text: Texts.of("Report_Attachments").arg(report.files.paths.length)
+                text: report.files.paths.length === 1 ? Texts.of("Report_Attachment")
+                                                      : Texts.of("Report_Attachments").arg(report.files.paths.length)
                 color: Theme.ink2
             }
         }
