@@ -122,8 +122,10 @@ void PhotosPageModel::onCommand(DesignCommand *command)
         QMetaObject::invokeMethod(this, &PhotosPageModel::browse, Qt::QueuedConnection);
     else if (auto *removal = dynamic_cast<DeletePhotosCommand *>(command))
         removal->executeCommand(true);
-    else if (dynamic_cast<PhotosCommand *>(command))
+    else if (dynamic_cast<PhotosCommand *>(command)) {
+        _photos->update(); // one that was marked up is the latest changed
         onSelection();
+    }
     emit photosChanged();
 }
 
