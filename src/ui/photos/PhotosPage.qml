@@ -110,6 +110,13 @@ DesignerFrame {
         Item {
             id: all
 
+            property bool wasHeld: false // by the finger that is down: it has done its work
+
+            function take(index) {
+                if (!wasHeld)
+                    root.page.photos.choose(index)
+            }
+
             x: splitter.x + splitter.width
             width: parent.width - x
             height: parent.height
@@ -121,8 +128,8 @@ DesignerFrame {
                 model: visible ? root.page.photos : null
                 several: several.value ?? false
                 fills: true
-                onChosen: index => root.page.photos.choose(index)
-                onHeld: index => root.page.photos.choose(index)
+                onChosen: index => all.take(index)
+                onHeld: index => all.take(index)
             }
             GroupedPictures {
                 objectName: "photoGroups"
@@ -131,14 +138,18 @@ DesignerFrame {
                 model: visible ? root.page.photos : null
                 several: several.value ?? false
                 fills: true
-                onChosen: index => root.page.photos.choose(index)
-                onHeld: index => root.page.photos.choose(index)
+                onChosen: index => all.take(index)
+                onHeld: index => all.take(index)
             }
             Item { // above the photos, which keep a press for themselves
                 anchors.fill: parent
 
                 PointHandler {
-                    onActiveChanged: active ? hold.restart() : hold.stop()
+                    onActiveChanged: {
+                        active ? hold.restart() : hold.stop()
+                        if (!active)
+                            Qt.callLater(() => all.wasHeld = false) // after the click
+                    }
                     onPointChanged: {
                         const way = point.position
                         if (Math.hypot(way.x - point.pressPosition.x, way.y - point.pressPosition.y) > 10)
@@ -148,7 +159,10 @@ DesignerFrame {
                 Timer {
                     id: hold
                     interval: 1500
-                    onTriggered: several.value = true
+                    onTriggered: {
+                        all.wasHeld = !several.value
+                        several.value = true
+                    }
                 }
             }
         }

@@ -177,9 +177,8 @@ void PhotosPageModel::sync()
             co_return;
         self->_isSyncing = false;
         emit self->syncChanged();
-        if (done)
-            self->load();
-        else
+        self->load(); // some may have arrived
+        if (!done)
             self->toasts()->error(textOf("Photos_NotSynced"), done.message);
     });
 }

@@ -201,3 +201,16 @@ TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
     ui.tapAgain(done);
     EXPECT_TRUE(open.page->canSync()) << "it has not begun";
 }
+
+TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    EXPECT_FALSE(open.page->canSync());
+    open.shell.setCloudConnected(true);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        ui.click("syncPhotos"); // the first comes too soon after the page appeared
+        return open.page->toasts()->rowCount() == 1;
+    }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->canSync(); }));
+}
