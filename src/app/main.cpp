@@ -12,6 +12,8 @@
 #include <QQuickWindow>
 #include <QStandardPaths>
 
+#include <unistd.h>
+
 using namespace vardel;
 
 // Saves the first page that waits for the user, and ends.
@@ -29,10 +31,7 @@ static void savePicture(Application &program, const QString &file)
 static int complain(const QString &sentence)
 {
     qCritical("%s", qPrintable(sentence));
-    const bool isFromDesktop = qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE")
-        || qEnvironmentVariableIsSet("DESKTOP_STARTUP_ID")
-        || qEnvironmentVariableIsSet("XDG_ACTIVATION_TOKEN");
-    if (isFromDesktop)
+    if (!isatty(STDERR_FILENO) && QGuiApplication::platformName() != "offscreen")
         QMessageBox::critical(nullptr, "Vardel", sentence);
     return 1;
 }

@@ -243,9 +243,9 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
 QString LayoutDisplay::nameOfPiece(const SlabShapeElement &shape) const
 {
     return textOf("Layout_ShapeName")
-        .arg(nameOf(shape.jobDrawingUuid))
-        .arg(shape.partSequence)
-        .arg(shape.totalParts);
+        .arg(
+            nameOf(shape.jobDrawingUuid), QString::number(shape.partSequence),
+            QString::number(shape.totalParts));
 }
 
 DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)

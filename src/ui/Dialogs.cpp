@@ -51,6 +51,7 @@ QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
         {"message", text.text},
         {"confirmText", text.primary},
         {"secondaryText", text.secondary},
+        {"isDanger", text.isDanger},
         {"cancelText", text.canBeCancelled ? textOf("Button_Cancel") : QString()}};
     _question = make("MessagePrompt", properties, asker);
     auto answer = _question->answer();

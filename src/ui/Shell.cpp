@@ -6,9 +6,12 @@
 #include "exchange/Importer.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
+#include "session/Worker.h"
 #include "session/settings/AppSettings.h"
+#include "storage/Database.h"
 #include "storage/UserState.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QQmlEngine>
 
@@ -129,6 +132,11 @@ void Shell::setSyncing(bool isSyncing, double progress)
     emit syncChanged();
 }
 
+bool Shell::canSync() const
+{
+    return services.store.user->access.canSyncJobs();
+}
+
 ExportOptions Shell::exportOptions() const
 {
     ExportOptions options(services.settings);
@@ -146,9 +154,14 @@ QString Shell::supportEmail(const QString &about) const
 
 bool Shell::checkConfigured()
 {
-    if (!isConfigured)
-        emit warned(textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message"));
-    return isConfigured;
+    if (isConfigured)
+        return true;
+    const QString file = services.store.db.dataFolder() + "/Settings/CloudSettings.json";
+    const PromptText text(
+        textOf("ConfigurationError_Title"),
+        textOf("ConfigurationError_Message").arg(QDir::toNativeSeparators(file)), textOf("Button_OK"));
+    start("tell of the missing cloud", [this, text] { return dialogs.prompt(text); });
+    return false;
 }
 
 void Shell::openFiles(const QStringList &files)

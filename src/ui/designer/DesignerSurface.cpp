@@ -12,6 +12,8 @@
 
 namespace vardel {
 
+static constexpr double kFinger = 24; // pixels to each side
+
 DesignerSurface::DesignerSurface(QQuickItem *parent)
     : DrawingCanvas(parent)
 {
@@ -23,13 +25,16 @@ void DesignerSurface::setPage(DesignerPageModel *page)
 {
     if (page == _page)
         return;
-    if (_page)
+    if (_page) {
         _page->disconnect(this);
+        disconnect(_page);
+    }
     _page = page;
     if (_page) {
         connect(_page, &QObject::destroyed, this, [this] { _page = nullptr; });
         connect(_page, &DesignerPageModel::sessionChanged, this, &DesignerSurface::followSession);
         connect(_page, &DesignerPageModel::bestFitWanted, this, &DesignerSurface::bestFit);
+        connect(this, &DrawingCanvas::viewChanged, _page, [this] { _page->setFingerWidth(kFinger / zoom()); });
         connect(_page, &DesignerPageModel::panChanged, this, [this] {
             _page->isPanning() ? setCursor(Qt::OpenHandCursor) : unsetCursor();
         });

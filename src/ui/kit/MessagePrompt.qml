@@ -9,6 +9,7 @@ DialogCard {
     property string message
     property string details
     property string secondaryText
+    property bool isDanger: false // confirming deletes something
 
     signal answered(int answer)
 
@@ -16,6 +17,7 @@ DialogCard {
         close()
         answered(answer)
     }
+    confirmKind: isDanger ? PushButton.Danger : PushButton.Primary
     onConfirmed: _answer(MessagePrompt.Primary)
     onCancelled: answered(MessagePrompt.None)
 
