@@ -15,12 +15,15 @@ StoredCompany &bigCompany()
         Database &db = company.db;
         return db.execute(
                    R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < 20000)
-                      insert into entity (id, type_id, path, name, attributes, status, created_at,
-                          created_by_name, updated_at, updated_by_name, local_revision)
+                      insert into entity (id, type_id, path, name, attributes, status, created_at, created_by,
+                          created_by_name, updated_at, updated_by, updated_by_name, local_revision)
                       select printf('%08x-0000-4000-8000-000000000000', i), 400, @Path,
-                          'Job ' || (i * 7919 % 20000), json_object('reference', 'R-' || i, 'jobStatusId', 1),
-                          1, i, 'Ada Stone', i, 'Ada Stone', @None from n)",
+                          'Job ' || (i * 7919 % 20000),
+                          json_object('reference', 'R-' || i, 'jobStatusId', 1 + i % 2), 1, i,
+                          iif(i % 3, @None, @User), 'Ada Stone', i, iif(i % 5, @None, @User), 'Ada Stone',
+                          @None from n)",
                    {{"@Path", formatCanonical(company.companyId) + '.' + formatCanonical(company.workId)},
+                    {"@User", company.userId},
                     {"@None", QUuid()}})
             && db.execute(
                 R"(insert into entity (id, type_id, path, attributes, status, updated_at, local_revision)
@@ -44,6 +47,21 @@ void firstPageOfJobs(benchmark::State &state)
             state.SkipWithError("no full page");
 }
 BENCHMARK(firstPageOfJobs)->DenseRange(0, int(SortField::DrawingCount))->Unit(benchmark::kMillisecond);
+
+// What the list reads when dates, status and people are chosen: a page and how many jobs there are in all.
+void firstPageOfFilteredJobs(benchmark::State &state)
+{
+    const StoredCompany &company = bigCompany();
+    const JobPage page{SortField(state.range(0)), SortDirection::Descending, 0, 100};
+    const JobFilter filter{
+        .from = 1000, .to = 19'000, .statuses = QList<int>{1}, .users = QList<QUuid>{company.userId}};
+    for (auto _ : state)
+        if (const auto jobs = jobs::list(company.store, filter, page); jobs->rows.size() != 100)
+            state.SkipWithError("no full page");
+}
+BENCHMARK(firstPageOfFilteredJobs)
+    ->DenseRange(0, int(SortField::DrawingCount))
+    ->Unit(benchmark::kMillisecond);
 
 void searchJobs(benchmark::State &state)
 {

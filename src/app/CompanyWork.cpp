@@ -46,6 +46,8 @@ private:
 
 namespace {
 
+constexpr std::chrono::seconds kTidyUp{10};
+
 // Tells the event log how it ended, too.
 SyncResult synchronizeAndLog(
     Cloud &cloud, const Store &store, const SyncRequest &request, EventType event, std::stop_token stop,
@@ -212,7 +214,8 @@ void CompanyWork::refresh()
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
     _services.work.add("remove old files", [this, days](std::stop_token stop) -> QCoro::Task<> {
         const Store store = _services.store;
-        const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop);
+        const QDeadlineTimer time(kTidyUp); // the rest goes next time: other work waits behind this
+        const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop, time);
         co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
     });
 }
@@ -306,12 +309,14 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.lastSyncTime = lastSyncTime;
     constexpr EventType event = EventType::ClientDatabaseSyncWork;
 
-    // A company whose jobs are not on this device yet first gets its latest ones, however old.
-    const JobFilter all;
-    const auto count = co_await onWorker(&jobs::queryCount, store, all);
+    // When the list is empty, the latest jobs come first, however old: none is on this device yet, or an old
+    // one is looked for.
+    const JobFilter listed = _shell.listedJobs;
+    const JobPage first{.limit = 1};
+    const auto found = co_await onWorker(&jobs::list, store, listed, first);
     if (!self)
         co_return;
-    if (count && *count == 0) {
+    if (found && found->rows.empty()) {
         request.limit = SyncRequest::InitialLimit;
         co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
         if (!self)

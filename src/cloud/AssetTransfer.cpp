@@ -81,12 +81,12 @@ Response<> syncLocal(
     return result;
 }
 
-IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop)
+IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop, QDeadlineTimer time)
 {
-    return [&cloud, store, stop](const AssetEntity &asset) {
+    return [&cloud, store, stop, time](const AssetEntity &asset) {
         constexpr qint64 kBeginning = 4096; // cameras begin all their pictures alike
         QFile file(store.files.path(asset));
-        if (stop.stop_requested() || !cloud.isConnected() || !file.open(QFile::ReadOnly))
+        if (stop.stop_requested() || time.hasExpired() || !cloud.isConnected() || !file.open(QFile::ReadOnly))
             return false;
         const QByteArray beginning = file.read(kBeginning);
         const CloudResponse response = cloud.getBeginning(cloudPath(asset), kBeginning, stop);

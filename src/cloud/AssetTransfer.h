@@ -3,6 +3,7 @@
 #include "cloud/Synchronize.h"
 #include "storage/Assets.h"
 
+#include <QDeadlineTimer>
 #include <QList>
 
 namespace vardel {
@@ -21,8 +22,10 @@ Response<> syncLocal(
     Cloud &cloud, const Store &store, QUuid rootId, const QList<EntityType> &types,
     std::stop_token stop = {});
 
-// Asks the cloud for the beginning of a file. One that it lacks is sent once more.
-IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop = {});
+// Asks the cloud for the beginning of a file, while there is time. One that it lacks is sent once more.
+IsInCloud askingCloud(
+    Cloud &cloud, const Store &store, std::stop_token stop = {},
+    QDeadlineTimer time = QDeadlineTimer::Forever);
 
 } // namespace assets
 

@@ -166,6 +166,8 @@ Json jsonOfVariant(const QVariant &value)
             list.push_back(jsonOfVariant(item));
         return list;
     }
+    case QMetaType::QUuid:
+        return jsonOf(value.toUuid());
     case QMetaType::QDateTime:
         return jsonOf(isoFromTicks(ticksOf(value.toDateTime())));
     default:

@@ -35,7 +35,7 @@ bool RecordSaver::isBusy() const
 
 bool RecordSaver::isUnsaved() const
 {
-    return !_result && !_record.isDeleted();
+    return !_result && !_record.isDeleted() && !_job.entity.isDeleted();
 }
 
 Response<> RecordSaver::result()

@@ -173,6 +173,11 @@ void Joint::meetAt(Point point, Element &current, Element &next) const
     next.finalizeGeometry();
 }
 
+static ElementPtr pointerTo(const Element &element)
+{
+    return std::const_pointer_cast<Element>(element.weak_from_this().lock());
+}
+
 Point meetingOf(const Joint &joint, const Element &current, const Element &next)
 {
     constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
@@ -189,6 +194,7 @@ Point meetingOf(const Joint &joint, const Element &current, const Element &next)
              = "FilletCurrentElementToNext: unable to complete FinishedOutline because of a gap "
                "between outline elements",
              .status = ShapeBuildStatus::GapInOutline,
+             .elements = {pointerTo(current), pointerTo(next)},
              .locations = {joint.exit, joint.entry}});
     return meeting;
 }

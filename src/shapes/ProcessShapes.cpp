@@ -6,7 +6,7 @@
 namespace vardel {
 
 // Where only one of the counted elements ends.
-static Points identifyContiguousBreaks(const ShapeBuild &build)
+static DisplayError identifyContiguousBreaks(const ShapeBuild &build)
 {
     const auto isCounted = [&](const ElementPtr &element) {
         switch (build.options.contiguousBreaksToCheck) {
@@ -19,10 +19,12 @@ static Points identifyContiguousBreaks(const ShapeBuild &build)
         }
         return false;
     };
-    Points breaks;
+    DisplayError breaks{DisplayError::ContiguousBreak, "One or more Contiguous Breaks found"};
     for (const auto &[vertex, elements] : build.vertexMap.entries())
-        if (std::count_if(elements.begin(), elements.end(), isCounted) == 1)
-            breaks.push_back({vertex.x, vertex.y});
+        if (std::count_if(elements.begin(), elements.end(), isCounted) == 1) {
+            breaks.points.push_back({vertex.x, vertex.y});
+            breaks.elements.push_back(*std::find_if(elements.begin(), elements.end(), isCounted));
+        }
     return breaks;
 }
 
@@ -46,9 +48,8 @@ static void beginAtLeftmostCorner(ElementList &outline)
 void processShapes(ShapeBuild &build, std::vector<DisplayError> &errorsToDisplay)
 {
     build.checkCancelToken();
-    if (Points breaks = identifyContiguousBreaks(build); !breaks.empty())
-        errorsToDisplay.push_back(
-            {DisplayError::ContiguousBreak, "One or more Contiguous Breaks found", std::move(breaks)});
+    if (DisplayError breaks = identifyContiguousBreaks(build); !breaks.points.empty())
+        errorsToDisplay.push_back(std::move(breaks));
     separateTouchingOutlines(build);
     reorderVerticesClockwiseAndBuildPolygon(build);
     convertCounterTopCutOutsToDropIns(build);

@@ -54,6 +54,7 @@ struct DisplayError {
     Type type = ElementIsPoint;
     QString errorDescription = "Description needed";
     Points points = {};
+    ElementList elements = {}; // that are there
 };
 
 struct BuildResult {

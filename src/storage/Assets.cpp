@@ -138,12 +138,21 @@ Response<> removeFilesBefore(const Store &store, const QDateTime &limit, const I
     if (!unsent)
         return entities::notRead();
     bool isDone = true;
+    int kept = 0;
     for (const QFileInfo &folder : companyFolders(store)) {
         for (const QFileInfo &file : QDir(folder.filePath()).entryInfoList(QDir::Files))
-            if (file.lastModified() < limit && !unsent->contains(file.completeBaseName()))
-                isDone &= !isNeeded(store, file, isInCloud) && QFile::remove(file.filePath());
+            if (file.lastModified() >= limit || unsent->contains(file.completeBaseName()))
+                continue;
+            else if (isNeeded(store, file, isInCloud))
+                ++kept;
+            else
+                isDone &= QFile::remove(file.filePath());
         QDir().rmdir(folder.filePath()); // when nothing is left in it
     }
+    if (kept > 0)
+        return {
+            RequestResult::Unavailable,
+            QStringLiteral("%1 files stay: the cloud did not show that it has them").arg(kept)};
     return isDone ? Response<>() : Response<>(RequestResult::Unavailable, "Some files could not be removed");
 }
 

@@ -29,13 +29,14 @@ QString quoted(QUuid id)
 
 void addFilter(entities::Condition &condition, const JobFilter &filter, const FilterColumns &columns)
 {
-    if (filter.from) {
-        condition.where += " and updated_at >= @From";
-        condition.args["@From"] = filter.from;
+    if (!filter.id.isNull()) {
+        condition.where += " and id = @Job";
+        condition.args["@Job"] = filter.id;
     }
-    if (filter.to) {
-        condition.where += " and updated_at <= @To";
-        condition.args["@To"] = filter.to;
+    if (filter.from || filter.to) { // read once: it comes from JSON
+        condition.where += " and updated_at between @From and @To";
+        condition.args["@From"] = filter.from;
+        condition.args["@To"] = filter.to ? filter.to : std::numeric_limits<qint64>::max();
     }
     if (!filter.text.isEmpty()) {
         condition.where += QStringLiteral(" and (name like @Text escape '\\' or %1 like @Text escape '\\')")
@@ -54,7 +55,7 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
         for (QUuid id : *filter.users)
             ids << quoted(id);
         condition.where
-            += QStringLiteral(" and (updated_by in (%1) or created_by in (%1))").arg(ids.join(','));
+            += QStringLiteral(" and (created_by in (%1) or updated_by in (%1))").arg(ids.join(','));
     }
 }
 
@@ -143,7 +144,26 @@ Response<JobSummary> summary(const Store &store, QUuid id)
     return withStatus(store, rows->front());
 }
 
+namespace {
+
+struct ListedJob : JobSummary {
+    int found = 0; // jobs on all pages
+};
+void readRow(const DatabaseRow &row, ListedJob &job)
+{
+    vardel::readRow(row, static_cast<JobSummary &>(job));
+    row.read("found", job.found);
+}
+
+} // namespace
+
 Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter &filter, const JobPage &page)
+{
+    auto found = list(store, filter, page);
+    return found ? Response(std::move(found->rows)) : Response<std::vector<JobSummary>>(found);
+}
+
+Response<ListedJobs> list(const Store &store, const JobFilter &filter, const JobPage &page)
 {
     const QUuid companyId = activeCompanyId(store);
     if (const auto valid = checkRequest("Job.Summary.Query", {notEmpty("CompanyId", companyId)}); !valid)
@@ -158,17 +178,19 @@ Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter 
                                   QLatin1String(page.direction == SortDirection::Ascending ? "asc" : "desc"));
     QString sql = QStringLiteral("select * from job_summary where %1 %2").arg(condition->where, order);
     if (page.limit != 0) // the other columns are read from JSON, too: only those of the page
-        sql = QStringLiteral("select * from job_summary where id in (select id from job_summary where %1 %2 "
-                             "limit %3 offset %4) %2")
+        sql = QStringLiteral("select * from (select id, count(*) over () as found from job_summary where %1 "
+                             "%2 limit %3 offset %4) cross join job_summary using (id) %2")
                   .arg(condition->where, order)
                   .arg(page.limit)
                   .arg(std::max(page.offset, 0));
-    auto rows = store.db.list<JobSummary>(sql, condition->args);
+    auto rows = store.db.list<ListedJob>(sql, condition->args);
     if (!rows)
         return entities::notRead();
-    for (JobSummary &row : *rows)
-        row = withStatus(store, std::move(row));
-    return std::move(*rows);
+    ListedJobs listed;
+    listed.found = page.limit == 0 ? int(rows->size()) : rows->empty() ? 0 : rows->front().found;
+    for (ListedJob &row : *rows)
+        listed.rows.push_back(withStatus(store, std::move(row)));
+    return listed;
 }
 
 namespace {

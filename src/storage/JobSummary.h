@@ -4,6 +4,7 @@
 #include <QString>
 #include <QUuid>
 #include <optional>
+#include <vector>
 
 namespace vardel {
 
@@ -34,6 +35,9 @@ struct JobSummary {
 void readRow(const DatabaseRow &row, JobSummary &summary);
 
 struct JobFilter {
+    bool operator==(const JobFilter &) const = default;
+
+    QUuid id{}; // of the one that may be found; null: any
     qint64 from = 0, to = 0; // last change, 100 ns since the year 1, UTC; 0: no bound
     QString text{}; // in name or reference
     std::optional<QList<int>> statuses{}; // an empty list matches no job
@@ -56,6 +60,11 @@ struct JobPage {
     SortField sortBy = SortField::UpdatedAt;
     SortDirection direction = SortDirection::Descending;
     int offset = 0, limit = 0; // limit 0: all rows
+};
+
+struct ListedJobs {
+    std::vector<JobSummary> rows; // of one page
+    int found = 0; // on all pages; unknown (0) when the page is empty
 };
 
 } // namespace vardel

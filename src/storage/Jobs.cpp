@@ -51,7 +51,17 @@ Response<> removeHard(const Store &store, QUuid id)
     return entities::remove(store, id);
 }
 
-Response<JobEntity> clone(const Store &store, QUuid id)
+static Response<> changeJob(Entity &row, const std::function<void(JobEntity &)> &change)
+{
+    JobEntity job;
+    if (!job.assign(row))
+        return {RequestResult::Invalid, QStringLiteral("Its stored form cannot be read")};
+    change(job);
+    row = job.row();
+    return checkRequest("Job.Clone", {validJob(job)});
+}
+
+Response<ClonedJob> clone(const Store &store, QUuid id, const std::function<void(JobEntity &)> &change)
 {
     if (const auto valid = checkRequest("Job.Clone", {notEmpty("Id", id)}); !valid)
         return valid;
@@ -64,19 +74,24 @@ Response<JobEntity> clone(const Store &store, QUuid id)
     const auto children = entities::list<Entity>(store, {.parentId = id});
     if (!children)
         return children;
+    ClonedJob clone;
     std::vector<Entity> rows{*job};
     for (const Entity &child : *children) {
         if (child.isDeleted())
             continue;
         if (child.typeId != EntityType::Photo || entities::hasItsImages(store, child))
             rows.push_back(child);
+        else
+            ++clone.missingPhotos;
     }
-    const auto copies = entities::copy(store, *container, std::move(rows));
+    const auto copies = entities::copy(store, *container, std::move(rows), false, [&](Entity &copy) {
+        return change && copy.typeId == EntityType::Job ? changeJob(copy, change) : Response<>();
+    });
     if (!copies)
         return copies;
-    const QUuid copyId = copies->front().id;
-    (void)updateSummary(store, copyId); // the next synchronisation makes up for it
-    return get(store, copyId);
+    clone.job.assign(copies->front());
+    (void)updateSummary(store, clone.job.id); // the next synchronisation makes up for it
+    return clone;
 }
 
 Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children)

@@ -1,14 +1,15 @@
 #pragma once
 
+#include "model/entities/JobEntity.h"
 #include "storage/JobSummary.h"
 #include "storage/Response.h"
 
+#include <functional>
 #include <vector>
 
 namespace vardel {
 
 class Entity;
-class JobEntity;
 struct LoadedJob;
 struct Store;
 
@@ -22,7 +23,12 @@ Response<> update(const Store &store, JobEntity &job);
 Response<> remove(const Store &store, QUuid id); // marks it and everything below it as deleted
 Response<> removeHard(const Store &store, QUuid id); // removes the rows
 // A copy beside it with all its pages, layouts, details and those photos whose images are on this device.
-Response<JobEntity> clone(const Store &store, QUuid id);
+// `change` sees it before anything is stored.
+struct ClonedJob {
+    JobEntity job;
+    int missingPhotos = 0;
+};
+Response<ClonedJob> clone(const Store &store, QUuid id, const std::function<void(JobEntity &)> &change = {});
 // Stores a job of another origin in the active company. It and its children keep their ids.
 Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children);
 Response<int> queryCount(const Store &store, const JobFilter &filter = {});
@@ -35,6 +41,7 @@ Response<LoadedJob> load(const Store &store, QUuid id);
 Response<JobSummary> summary(const Store &store, QUuid id);
 Response<std::vector<JobSummary>> summaries(
     const Store &store, const JobFilter &filter = {}, const JobPage &page = {});
+Response<ListedJobs> list(const Store &store, const JobFilter &filter, const JobPage &page);
 // Page count, last change and change state that the list shows: of one job, or of all of a company.
 Response<> updateSummary(const Store &store, QUuid jobId);
 Response<> updateSummaries(const Store &store, QUuid companyId);

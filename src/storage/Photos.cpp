@@ -41,8 +41,10 @@ Response<> create(
         !valid)
         return valid;
     const Response<Entity> parent = entities::get<Entity>(store, parentId);
-    if (!parent)
+    if (!parent) {
+        logError("InternalError", "photo: parent " + parentId.toString(QUuid::WithoutBraces) + " not found");
         return parent;
+    }
     PhotoEntity made = photo;
     made.id = QUuid::createUuid();
     made.path = formatChildPath(*parent);

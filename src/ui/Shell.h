@@ -1,5 +1,6 @@
 #pragma once
 
+#include "storage/JobSummary.h"
 #include "ui/Dialogs.h"
 
 #include <QDateTime>
@@ -50,6 +51,7 @@ public:
     QString labelText; // in the code on labels; empty: the usual one
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
     Dialogs dialogs;
+    JobFilter listedJobs; // by search and filter of the job list: without any, older ones are fetched
     // Of the open job. The designer that opened it leaves it here for the next one.
     std::shared_ptr<SessionContext> session;
 
@@ -101,6 +103,7 @@ signals:
     void noticesChanged(); // the system's record was fetched anew, with the notices to users
     void filesOpened(); // takeFiles() has some
     void warned(const QString &title, const QString &message); // for the toasts of the page
+    void informed(const QString &title, const QString &message); // for those of a designer
     void leaving(); // the open job is to be closed, then the program
     void closing(); // the window closes
     void suspending(); // the computer goes to sleep: store what is open, now

@@ -141,6 +141,12 @@ TEST(ShapeBuilder, OpenEndsAreReported)
     ASSERT_EQ(built.errorsToDisplay.size(), 1u);
     EXPECT_EQ(built.errorsToDisplay[0].points.size(), 2u);
     EXPECT_THAT(build(rectangle(0, 0, 300, 60)).errorsToDisplay, testing::IsEmpty());
+
+    ElementList page = rectangle(0, 0, 300, 60);
+    add(page, chain({{400, 0}, {400, 50}}));
+    const BuildResult failed = build(page);
+    EXPECT_EQ(failed.errors.size(), 1u);
+    EXPECT_EQ(failed.errorsToDisplay.size(), 1u);
 }
 
 TEST(ShapeBuilder, LinesToAndFroAreNoOutline)

@@ -55,9 +55,11 @@ protected:
 
 TEST_F(CopiesTest, ACopiedJobRefersToItsOwnParts)
 {
-    const Response<JobEntity> copy = jobs::clone(store, job.id);
-    ASSERT_TRUE(copy) << copy.message.toStdString();
-    EXPECT_EQ(copy->name, "Kitchen");
+    const auto cloned = jobs::clone(store, job.id, [](JobEntity &copy) { copy.name = "Pantry"; });
+    ASSERT_TRUE(cloned) << cloned.message.toStdString();
+    const Response<JobEntity> copy = jobs::get(store, cloned->job.id);
+    EXPECT_EQ(copy->name, "Pantry");
+    EXPECT_EQ(jobs::get(store, job.id)->name, "Kitchen");
     EXPECT_EQ(copy->path, job.path);
     EXPECT_EQ(jobs::summary(store, copy->id)->drawingCount, 2);
 
@@ -85,10 +87,11 @@ TEST_F(CopiesTest, ACopyLeavesOutWhatIsDeletedOrNotHere)
 {
     ASSERT_TRUE(drawings::remove(store, island.id));
     ASSERT_TRUE(store.files.remove(assets::query(store, photo.id, {EntityType::AssetJpgOriginal})->front()));
-    const Response<JobEntity> copy = jobs::clone(store, job.id);
+    const auto copy = jobs::clone(store, job.id);
     ASSERT_TRUE(copy);
-    EXPECT_EQ(*drawings::queryCount(store, copy->id), 1);
-    EXPECT_EQ(*photos::queryCount(store, copy->id), 0);
+    EXPECT_EQ(copy->missingPhotos, 1);
+    EXPECT_EQ(*drawings::queryCount(store, copy->job.id), 1);
+    EXPECT_EQ(*photos::queryCount(store, copy->job.id), 0);
 }
 
 TEST_F(CopiesTest, PagesMoveToAnotherJobAllOrNone)

@@ -213,6 +213,8 @@ TEST_F(DatabaseTest, NobodyWaitsForTheDiskOfOthers)
     std::atomic<int> flushes = 0, served = 0;
     whileTheDiskWorks = [&] {
         const std::lock_guard lock(mutex);
+        if (flushes == 4)
+            return;
         readers.push_back(std::async(std::launch::async, [&] { return count(db); }));
         served += readers.back().wait_for(std::chrono::seconds(5)) == std::future_status::ready;
         ++flushes;
@@ -223,9 +225,10 @@ TEST_F(DatabaseTest, NobodyWaitsForTheDiskOfOthers)
     // Two commits, and the large one makes another thread copy the journal into the file, which takes two.
     for (int i = 0; i < 2000 && flushes < 4; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    whileTheDiskWorks = nullptr;
     EXPECT_EQ(flushes, 4);
     EXPECT_EQ(served, 4);
+    db.close(); // nobody is at the disk any more
+    whileTheDiskWorks = nullptr;
 }
 
 TEST_F(DatabaseTest, TheJournalOfABusyWriterStaysShort)

@@ -77,6 +77,11 @@ SettingsGroup &UserSettings::storageOf(const QString &key)
     return *group;
 }
 
+bool UserSettings::hasJobFilterUsers(const QUuid &id) const
+{
+    return company.value(perCompany(kUsers, id)).isValid();
+}
+
 QList<QUuid> UserSettings::jobFilterUsers(const QUuid &id) const
 {
     return company.getArray<QUuid>(perCompany(kUsers, id));

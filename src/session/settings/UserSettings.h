@@ -45,6 +45,7 @@ public:
     SettingsGroup &command(const QString &type, std::span<const SettingRow> rows);
 
     // What each company has for itself. Without a company there are no filters and no staging location.
+    bool hasJobFilterUsers(const QUuid &company) const; // an empty list is a choice, too
     QList<QUuid> jobFilterUsers(const QUuid &company) const;
     void setJobFilterUsers(const QUuid &company, const QList<QUuid> &users);
     QList<int> jobFilterStatus(const QUuid &company) const;

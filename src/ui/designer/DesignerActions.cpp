@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "session/CaptureCommand.h"
 #include "session/CommandUndoRedo.h"
+#include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "ui/designer/ActionTable.h"
 
@@ -21,8 +22,16 @@ static bool canUndoLastStep(const Page &page)
     return command && !isStepable(command) && command->canUndoLastStep();
 }
 
+static bool isOpenForChanges(const Page &page) // as the job's status allows, which may be a new one
+{
+    const JobContext *job = page.session() ? page.session()->job.get() : nullptr;
+    return job && (page.tab == Page::Nesting ? job->canNest() : job->canTemplate());
+}
+
 static bool canUndo(const Page &page)
 {
+    if (!isOpenForChanges(page))
+        return false;
     const CommandUndoRedo *history = page.undoRedo();
     const auto command = page.running();
     return history && (canUndoLastStep(page) || (history->canUndo() && (!command || command->canUndo())));
@@ -30,7 +39,7 @@ static bool canUndo(const Page &page)
 
 static bool canRedo(const Page &page)
 {
-    return page.undoRedo() && page.undoRedo()->canRedo();
+    return isOpenForChanges(page) && page.undoRedo() && page.undoRedo()->canRedo();
 }
 
 static const char *undoText(const Page &page)

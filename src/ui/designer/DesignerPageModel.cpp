@@ -72,6 +72,9 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
           static_cast<const SettingsGroup *>(&settings.designerTemplate)})
         connect(group, &SettingsGroup::changed, this, &DesignerPageModel::updateActions);
     connect(&_shell, &Shell::warned, &_toasts, &Toasts::warning);
+    connect(&_shell, &Shell::informed, &_toasts, [this](const QString &title, const QString &message) {
+        _toasts.show({Toasts::Information, title, message}, 5s);
+    });
     connect(&_shell, &Shell::enteringBackground, &_toasts, [this] { _toasts.setUnseen(true); });
     connect(&_shell, &Shell::leavingBackground, &_toasts, [this] { _toasts.setUnseen(false); });
     connect(&_shell, &Shell::suspending, &_toasts, &Toasts::clear);

@@ -99,8 +99,7 @@ QCoro::Task<> HomePage::importWaitingFiles()
             emit _shell.warned(textOf("Import_Title"), reason);
         if (!ofPages.jobs.empty() && isShown()) // else the user went another way; it is in the list
             _newJob = ofPages.jobs.front();
-        _jobs.reload();
-        synchronize();
+        showNewJobs(others.jobs);
     }
 }
 

@@ -39,6 +39,7 @@ HomePage::HomePage(QObject *parent)
     , _shell(*Shell::create(nullptr, nullptr))
     , _services(_shell.services)
     , _jobs(_services)
+    , _filters(_services)
     , _dialog(_services)
     , _conflicts(_services)
 {
@@ -49,8 +50,10 @@ HomePage::HomePage(QObject *parent)
     connect(this, &HomePage::freeChanged, this, &HomePage::goOn);
     connect(&_shell, &Shell::jobsChanged, this, [this] {
         if (isShown())
-            _jobs.reload();
+            reload();
     });
+    connect(&_filters, &JobFilters::changed, this, &HomePage::reload);
+    connect(&_jobs, &JobListModel::filterChanged, this, [this] { _shell.listedJobs = _jobs.filter(); });
     connect(&_shell, &Shell::warned, this, [this](const QString &title, const QString &message) {
         if (isShown())
             _toasts.warning(title, message);
@@ -63,21 +66,19 @@ HomePage::HomePage(QObject *parent)
     connect(&_jobs, &JobListModel::failed, this, [this](const QString &reason) {
         _toasts.error(textOf("Home_NotRead"), reason);
     });
-    connect(&_dialog, &JobDialog::opened, this, [this] {
-        start("show job details", [this]() -> QCoro::Task<> {
-            const QPointer self(this);
-            co_await _shell.dialogs.showDialog("JobDialog", _dialog);
-            if (self)
-                _dialog.leave();
-        });
-    });
-    connect(&_dialog, &JobDialog::created, this, [this](QUuid id, const QString &name) {
+    connect(&_dialog, &JobDialog::created, this, [this](const JobEntity &job) {
         logEvent("Dashboard.Job", {{"Add", {}}});
-        enterJob(id, name);
+        enterJob(job.id, job.name);
+    });
+    connect(&_dialog, &JobDialog::duplicated, this, [this](const JobEntity &copy, int missingPhotos) {
+        logEvent("Dashboard.Job", {{"Duplicate", {}}});
+        if (missingPhotos)
+            _toasts.warning(copy.name, textOf("Home_MissingPhotos").arg(missingPhotos));
+        showNewJobs({copy});
     });
     connect(&_dialog, &JobDialog::changed, this, [this] {
         logEvent("Dashboard.Job", {{"Edit", {}}});
-        _jobs.reload();
+        reload();
         synchronize();
     });
     connect(&_dialog, &JobDialog::notOpened, this, [this](const QString &reason) {
@@ -98,7 +99,7 @@ HomePage::HomePage(QObject *parent)
     connect(&_conflicts, &ConflictDialog::closed, this, [this](ConflictDialogResult result) {
         _isOpening = false;
         if (result == ConflictDialogResult::Update)
-            _jobs.reload();
+            reload();
         if (result != ConflictDialogResult::Cancel)
             prepareJob(_conflicts.jobId(), _conflicts.jobName());
     });
@@ -126,7 +127,7 @@ void HomePage::arrive()
         return;
     _services.hardware.stopDiscovery();
     if (!refresh()) {
-        _jobs.reload();
+        reload();
         synchronize();
     }
     logEvent("App.Navigate", {{"Dashboard", {}}});
@@ -142,8 +143,15 @@ bool HomePage::refresh()
         return false;
     _companyId = company->id;
     _jobs.restart({});
+    emit _filters.changed(); // each company has its own; reads its jobs
     synchronize();
     return true;
+}
+
+void HomePage::reload()
+{
+    _jobs.setFilter(_filters.current()); // "today" may be another day by now
+    _jobs.reload();
 }
 
 void HomePage::synchronize()

@@ -38,6 +38,7 @@ FocusScope {
         width: parent.width
         home: page.home
         now: page.now
+        currentJob: table.currentJob
     }
     Rectangle {
         id: bar
@@ -119,6 +120,65 @@ FocusScope {
         size: Theme.pageTitleSize
         strong: true
     }
+    Row {
+        id: chips
+
+        readonly property JobFilters filters: page.home.filters
+
+        anchors.left: title.right
+        anchors.leftMargin: 28
+        anchors.verticalCenter: title.verticalCenter
+        spacing: 8
+
+        FilterChip {
+            objectName: "datesChip"
+            text: chips.filters.datesText
+            onClicked: page.home.editFilters()
+
+            Icon { name: "event"; size: 22; color: Theme.ink2 }
+        }
+        FilterChip {
+            id: people
+            objectName: "peopleChip"
+            entries: chips.filters.people
+            several: Texts.of("JobFilter_SeveralPeople")
+            onClicked: page.home.editFilters()
+
+            AvatarStack { names: people.chosen.map(person => person.name) }
+        }
+        FilterChip {
+            id: statuses
+            objectName: "statusesChip"
+            entries: chips.filters.statuses
+            several: Texts.of("JobFilter_SeveralStatuses")
+            onClicked: page.home.editFilters()
+
+            Row {
+                spacing: 3
+
+                Repeater {
+                    model: statuses.chosen.slice(0, 5)
+
+                    Rectangle {
+                        required property var modelData
+
+                        width: 13
+                        height: 13
+                        radius: 3
+                        color: modelData.color
+                    }
+                }
+            }
+        }
+        FilterChip {
+            objectName: "editFilters"
+            quiet: true
+            text: Texts.of("JobFilter_Add")
+            onClicked: page.home.editFilters()
+
+            Icon { name: "add"; size: 20 }
+        }
+    }
     JobTable {
         id: table
         anchors.fill: parent
@@ -126,18 +186,18 @@ FocusScope {
         anchors.margins: page.low ? 8 : 12
         anchors.leftMargin: 16
         anchors.rightMargin: 16
-        jobs: page.home.jobs
+        home: page.home
         now: page.now
-        onOpened: jobId => page.home.openJob(jobId)
-        onEdited: jobId => page.home.dialog.edit(jobId)
 
         Column {
-            readonly property bool searched: page.home.jobs.search !== ""
+            readonly property JobListModel jobs: page.home.jobs
+            readonly property bool searched: jobs.search !== ""
+            readonly property bool filtered: jobs.isFiltered && jobs.total > 0
 
             objectName: "noJobs"
             anchors.horizontalCenter: parent.horizontalCenter
             y: (parent.height - height) / 2 - 27
-            visible: page.home.jobs.isEmpty
+            visible: jobs.isEmpty
 
             Item {
                 anchors.horizontalCenter: parent.horizontalCenter
@@ -147,16 +207,18 @@ FocusScope {
             }
             TextLabel {
                 anchors.horizontalCenter: parent.horizontalCenter
-                text: Texts.of(page.home.jobs.isUnreadable ? "Home_NotRead" : parent.searched ? "Home_NotFound" : "Home_Empty")
+                text: Texts.of(parent.jobs.isUnreadable ? "Home_NotRead" : parent.searched ? "Home_NotFound"
+                             : parent.filtered ? "Home_Filtered" : "Home_Empty")
                 size: Theme.titleSize
                 strong: true
             }
             TextLabel {
                 anchors.horizontalCenter: parent.horizontalCenter
                 topPadding: 4
-                text: page.home.jobs.isUnreadable ? Texts.of("Home_NotReadHelp")
-                                      : parent.searched ? Texts.of("Home_NotFoundHelp").arg(page.home.jobs.search)
-                                      : Texts.of(Shell.isSyncing ? "Home_EmptySyncing" : "Home_EmptyHelp")
+                text: parent.jobs.isUnreadable ? Texts.of("Home_NotReadHelp")
+                    : parent.searched ? Texts.of(parent.filtered ? "Home_FilteredNotFound" : "Home_NotFoundHelp").arg(parent.jobs.search)
+                    : parent.filtered ? Texts.of("Home_FilteredHelp").arg(parent.jobs.total)
+                    : Texts.of(Shell.isSyncing ? "Home_EmptySyncing" : "Home_EmptyHelp")
                 color: Theme.ink2
                 width: Math.min(implicitWidth, table.width - 32)
                 horizontalAlignment: Text.AlignHCenter
@@ -165,7 +227,7 @@ FocusScope {
             Item { // a damaged database is no dead end
                 width: parent.width
                 height: visible ? 64 : 0
-                visible: page.home.jobs.isUnreadable
+                visible: parent.jobs.isUnreadable
 
                 PushButton {
                     objectName: "fetchAgain"

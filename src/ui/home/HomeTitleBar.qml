@@ -7,6 +7,7 @@ TitleBar {
 
     required property HomePageModel home
     required property date now // times are told from here
+    required property string currentJob // that is exported; empty: none
 
     menus: TitleMenus {
         FlyoutMenu {
@@ -32,7 +33,13 @@ TitleBar {
                 enabled: bar.home.canTemplate
                 onTriggered: bar.home.importDropIn()
             }
-            MenuEntry { text: Texts.of("Home_Menu_ExportJob"); icon.name: "folder_zip"; enabled: false }
+            MenuEntry {
+                objectName: "menuExportJob"
+                text: Texts.of("Home_Menu_ExportJob")
+                icon.name: "folder_zip"
+                enabled: bar.home.canExport && bar.currentJob !== ""
+                onTriggered: bar.home.exportJob(bar.currentJob)
+            }
             MenuLine {}
             MenuEntry {
                 objectName: "signOut"
@@ -50,10 +57,23 @@ TitleBar {
         FlyoutMenu {
             title: Texts.of("Home_Menu_View")
 
-            MenuEntry { text: Texts.of("Home_Menu_AllJobs"); enabled: false }
-            MenuEntry { text: Texts.of("Home_Menu_MyJobs"); enabled: false }
+            MenuEntry {
+                objectName: "allJobs"
+                text: Texts.of("Home_Menu_AllJobs")
+                onTriggered: bar.home.showAllJobs()
+            }
+            MenuEntry {
+                objectName: "myJobs"
+                text: Texts.of("Home_Menu_MyJobs")
+                onTriggered: bar.home.showMyJobs()
+            }
             MenuLine {}
-            MenuEntry { text: Texts.of("Home_Menu_Filter"); icon.name: "filter_list"; enabled: false }
+            MenuEntry {
+                objectName: "menuFilter"
+                text: Texts.of("Home_Menu_Filter")
+                icon.name: "filter_list"
+                onTriggered: bar.home.editFilters()
+            }
         }
         FlyoutMenu {
             title: Texts.of("Home_Menu_Sync")
@@ -94,7 +114,7 @@ TitleBar {
 
             objectName: "jobCount"
             visible: jobs.total > 0 && !Shell.isSyncing
-            enabled: false
+            onClicked: bar.home.editFilters()
             icon.name: "filter_list"
             text: jobs.found === jobs.total ? Texts.of("Home_Count").arg(jobs.total)
                                             : Texts.of("Home_CountFound").arg(jobs.found).arg(jobs.total)

@@ -4,15 +4,20 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/entities/JobEntity.h"
+#include "session/JobContext.h"
 #include "session/Services.h"
+#include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "session/settings/UserSettings.h"
+#include "storage/Containers.h"
 #include "storage/Database.h"
 #include "storage/Drawings.h"
+#include "storage/EdgeStyleSets.h"
 #include "storage/HeldJob.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
+#include "ui/Shell.h"
 
 #include <QPointer>
 
@@ -45,6 +50,44 @@ QString nameOf(const Address &place)
     return parts.join(", ");
 }
 
+// Whose edge styles a job may have: the company's own, then those that others share with it.
+QVariantList readCompanies(const Store &store)
+{
+    struct Company {
+        QUuid id;
+        QString name;
+        QVariantList sets;
+    };
+    std::vector<Company> companies;
+    const auto add = [&](QUuid id, const QString &name, const EdgeStyleSetEntity &set) {
+        if (set.isDeleted() || set.isInactive())
+            return;
+        auto company = std::ranges::find(companies, id, &Company::id);
+        if (company == companies.end())
+            company = companies.insert(company, {id, name, {}});
+        company->sets << choice(text(set.id), set.name);
+    };
+    const CompanyBootstrap &own = *store.user->company;
+    for (const auto &set : store.user->edgeStyleSets)
+        add(own.id, own.name, *set);
+
+    const auto related = relations::queryEntities(store, EntityType::Company);
+    const auto containers = relations::queryEntities(store, EntityType::ContainerSharedConfig);
+    for (const Entity &container : containers ? *containers : std::vector<Entity>()) {
+        const QUuid id = parseCanonical(container.path.section('.', 0, 0));
+        const auto sets = edgeStyleSets::queryShared(store, container.id);
+        for (const Entity &company : related ? *related : std::vector<Entity>())
+            for (const EdgeStyleSetEntity &set : sets ? *sets : std::vector<EdgeStyleSetEntity>())
+                if (company.id == id)
+                    add(id, company.name, set);
+    }
+
+    QVariantList list;
+    for (const Company &company : companies)
+        list << QVariantMap{{"name", company.name}, {"sets", company.sets}};
+    return list;
+}
+
 void apply(const QVariantMap &values, JobEntity &job)
 {
     job.name = values["name"].toString();
@@ -68,11 +111,20 @@ Held hold(Database &db, QUuid jobId)
     return std::make_shared<const HeldJob>(db, jobId);
 }
 
+struct StoredJob {
+    JobEntity job;
+    int missingPhotos = 0; // in a copy
+};
+
 // All or nothing, so that a refused job can be confirmed again.
-Response<JobEntity> storeJob(const Store &store, const QVariantMap &values)
+Response<StoredJob> storeJob(const Store &store, JobDialog::Purpose purpose, const QVariantMap &values)
 {
     const QUuid id = values["id"].toUuid();
-    const bool isNew = id.isNull();
+    if (purpose == JobDialog::Duplicate) {
+        const auto clone = jobs::clone(store, id, [&](JobEntity &copy) { apply(values, copy); });
+        return clone ? Response(StoredJob{clone->job, clone->missingPhotos}) : Response<StoredJob>(clone);
+    }
+    const bool isNew = purpose == JobDialog::Create;
     Database::Transaction transaction(store.db);
     Response<JobEntity> job = isNew ? JobEntity() : jobs::get(store, id);
     if (!job)
@@ -90,7 +142,7 @@ Response<JobEntity> storeJob(const Store &store, const QVariantMap &values)
         return updated;
     if (!transaction.commit())
         return {RequestResult::Invalid, textOf("JobDialog_NotWritten")};
-    return job;
+    return StoredJob{*job};
 }
 
 } // namespace
@@ -102,48 +154,83 @@ JobDialog::JobDialog(Services &services)
 
 void JobDialog::create(int number)
 {
-    const UserState &user = *_services.store.user;
-    const std::optional<int> status = user.company->getInitialJobStatusId();
+    const std::optional<int> status = _services.store.user->company->getInitialJobStatusId();
     if (!status)
         return emit notOpened(textOf("JobDialog_NoActiveStatus"));
-    const auto styles = user.activeEdgeStyleSets();
     JobEntity job;
     job.name = beginning(_services.userSettings, "jobPrefixName", number);
     job.reference = beginning(_services.userSettings, "jobPrefixReference", number);
-    job.edgeStyleSetId = styles.empty() ? user.firstOrDefaultEdgeStyleSet()->id : styles.front()->id;
     job.jobStatusId = *status;
-    open(job);
+    start("create job", [this, job] { return show(job, Create); });
+}
+
+void JobDialog::duplicate(const QString &id)
+{
+    read(id, Duplicate);
 }
 
 void JobDialog::edit(const QString &id)
 {
-    start("edit job", [this, id = QUuid(id)]() -> QCoro::Task<> {
+    read(id, Edit);
+}
+
+void JobDialog::edit(const std::shared_ptr<SessionContext> &session)
+{
+    _session = session;
+    start("edit open job", [this, job = session->job->entity] { return show(job, EditOpen); });
+}
+
+void JobDialog::read(const QString &id, Purpose purpose)
+{
+    start("read job", [this, id = QUuid(id), purpose]() -> QCoro::Task<> {
         const QPointer self(this);
         const Store store = _services.store;
-        const Held held = co_await onWorker(&hold, std::ref(store.db), id);
+        Held held;
+        if (purpose == Edit)
+            held = co_await onWorker(&hold, std::ref(store.db), id);
         const Response<JobEntity> job = co_await onWorker(&jobs::get, store, id);
         if (!self)
             co_return;
         if (!job)
             co_return emit notOpened(job.message);
-        _held = held;
-        open(*job);
+        _held = std::move(held);
+        co_await show(*job, purpose);
     });
 }
 
-void JobDialog::open(const JobEntity &job)
+QCoro::Task<> JobDialog::show(JobEntity job, Purpose purpose)
 {
+    if (std::exchange(_isOpen, true))
+        co_return;
+    const QPointer self(this);
+    const Store store = _services.store;
+    const QVariantList companies = co_await onWorker(&readCompanies, store);
+    if (!self)
+        co_return;
+    _companies = companies;
+    _purpose = purpose;
+    if (purpose == Create) {
+        const QVariantList sets = companies.value(0).toMap().value("sets").toList();
+        job.edgeStyleSetId = sets.isEmpty() ? store.user->firstOrDefaultEdgeStyleSet()->id
+                                            : sets[0].toMap().value("id").toUuid();
+    }
     _job
-        = {{"name", job.name},
+        = {{"id", text(job.id)},
+           {"name", job.name},
            {"reference", job.reference},
            {"description", job.description},
            {"statusId", job.jobStatusId},
            {"locationId", text(locationOf(job))},
            {"edgeStyleSetId", text(job.edgeStyleSetId)}};
-    if (!job.id.isNull())
-        _job["id"] = text(job.id);
     setState(false, {});
     emit opened();
+    co_await Shell::create(nullptr, nullptr)->dialogs.showDialog("JobDialog", *this);
+    if (!self)
+        co_return;
+    _isOpen = false;
+    _held.reset();
+    _session.reset();
+    emit closed();
 }
 
 // Where the finished tops are fetched: as the job says, else the usual place, else the only one there is.
@@ -158,10 +245,13 @@ QUuid JobDialog::locationOf(const JobEntity &job) const
     return places.size() == 1 ? places.front().id : QUuid();
 }
 
-QString JobDialog::companyName() const
+int JobDialog::company() const
 {
-    const auto &company = _services.store.user->company;
-    return company ? company->name : QString();
+    for (int i = 0; i < _companies.size(); ++i)
+        for (const QVariant &set : _companies[i].toMap().value("sets").toList())
+            if (set.toMap().value("id") == _job["edgeStyleSetId"])
+                return i;
+    return -1;
 }
 
 QVariantList JobDialog::statuses() const
@@ -183,14 +273,6 @@ QVariantList JobDialog::locations() const
     return list;
 }
 
-QVariantList JobDialog::edgeStyleSets() const
-{
-    QVariantList list;
-    for (const auto &set : _services.store.user->activeEdgeStyleSets())
-        list << choice(text(set->id), set->name);
-    return list;
-}
-
 void JobDialog::save(const QVariantMap &changes)
 {
     if (_isSaving)
@@ -199,22 +281,35 @@ void JobDialog::save(const QVariantMap &changes)
     for (auto it = changes.begin(); it != changes.end(); ++it)
         if (it->isValid())
             values[it.key()] = *it;
+    const QUuid companyId = _services.store.user->company->id, location = values["locationId"].toUuid();
+    if (_purpose == EditOpen) {
+        // Past the open job it would be lost with the next change of it.
+        JobContext &job = *_session->job;
+        apply(values, job.entity);
+        job.updateJobStatus(_session->store.user->company->getJobStatus(job.entity.jobStatusId));
+        _services.userSettings.setStagingLocation(companyId, location);
+        emit changed();
+        return emit stored();
+    }
     setState(true, {});
-    start("store job", [this, values]() -> QCoro::Task<> {
+    start("store job", [this, values, companyId, location]() -> QCoro::Task<> {
         const QPointer self(this);
         const Store store = _services.store;
-        const Response<JobEntity> job = co_await onWorker(&storeJob, store, values);
+        const Purpose purpose = _purpose;
+        const Response<StoredJob> stored = co_await onWorker(&storeJob, store, purpose, values);
         if (!self)
             co_return;
-        setState(false, job ? QString() : job.message);
-        if (!job)
+        setState(false, stored ? QString() : stored.message);
+        if (!stored)
             co_return;
-        _services.userSettings.setStagingLocation(store.user->company->id, job->stagingAddressId);
+        _held.reset();
+        _services.userSettings.setStagingLocation(companyId, location);
         _services.settings.designerTemplate.set("edgeStyleId", 0);
-        leave();
-        emit closed();
-        if (!values.contains("id"))
-            emit created(job->id, job->name);
+        emit this->stored();
+        if (purpose == Create)
+            emit created(stored->job);
+        else if (purpose == Duplicate)
+            emit duplicated(stored->job, stored->missingPhotos);
         else
             emit changed();
     });

@@ -1,15 +1,17 @@
 import QtQuick
 import Vardel.Ui
 
-// Name, state and choices of a new job or of one that exists.
+// Name, state and choices of a new job, of a copy or of one that exists.
 DialogCard {
     id: dialog
 
     required property JobDialogModel model
+    readonly property bool isNew: model.purpose === JobDialogModel.Create
 
-    title: Texts.of(model.isNew ? "JobDialog_NewTitle" : "JobDialog_EditTitle")
-    confirmText: Texts.of(model.isNew ? "JobDialog_Create" : "JobDialog_Save")
+    title: Texts.of(["JobDialog_NewTitle", "JobDialog_DuplicateTitle", "JobDialog_EditTitle", "JobDialog_EditTitle"][model.purpose])
+    confirmText: Texts.of(isNew ? "JobDialog_Create" : "JobDialog_Save")
     confirmEnabled: !model.isSaving && (name.text.trim() !== "" || reference.text.trim() !== "")
+    cancelEnabled: !model.isSaving
     width: Math.min(760, room.width)
     takesEscape: false
 
@@ -22,7 +24,6 @@ DialogCard {
         edgeStyleSetId: styles.currentValue,
         isCalibrated: calibrated.checked
     })
-
     onAboutToShow: {
         const job = model.job
         name.text = job.name
@@ -30,15 +31,15 @@ DialogCard {
         description.text = job.description
         status.currentIndex = Math.max(0, status.indexOfValue(job.statusId))
         location.currentIndex = location.indexOfValue(job.locationId)
+        company.currentIndex = model.company
         styles.currentIndex = styles.indexOfValue(job.edgeStyleSetId)
-        calibrated.checked = true
         name.input.forceActiveFocus()
         name.input.cursorPosition = name.text.length
     }
 
     Connections {
         target: dialog.model
-        function onClosed() { dialog.close() }
+        function onStored() { dialog.close() }
     }
 
     Column {
@@ -92,18 +93,24 @@ DialogCard {
                 valueRole: "id"
             }
             ChoiceField {
+                id: company
                 objectName: "jobCompany"
                 width: status.width
+                enabled: dialog.model.purpose !== JobDialogModel.EditOpen
                 label: Texts.of("JobDialog_Company")
-                model: [dialog.model.companyName]
+                placeholder: Texts.of("JobDialog_KeepEdgeStyles")
+                model: dialog.model.companies
+                textRole: "name"
+                onActivated: styles.currentIndex = 0
             }
             ChoiceField {
                 id: styles
                 objectName: "jobEdgeStyles"
                 width: status.width
+                enabled: company.enabled
                 label: Texts.of("JobDialog_EdgeStyles")
                 placeholder: Texts.of("JobDialog_KeepEdgeStyles")
-                model: dialog.model.edgeStyleSets
+                model: dialog.model.companies[company.currentIndex]?.sets ?? []
                 textRole: "name"
                 valueRole: "id"
             }
@@ -111,7 +118,7 @@ DialogCard {
         Item {
             width: parent.width
             height: 80
-            visible: dialog.model.isNew
+            visible: dialog.isNew
 
             Rectangle {
                 anchors.fill: parent
@@ -137,6 +144,7 @@ DialogCard {
             Toggle {
                 id: calibrated
                 objectName: "jobCalibrated"
+                checked: true
                 anchors.right: parent.right
                 anchors.rightMargin: 16
                 anchors.verticalCenter: parent.verticalCenter

@@ -29,13 +29,13 @@ constexpr Role kRoles[] = {
 };
 
 struct Answer {
-    Response<std::vector<JobSummary>> rows;
-    Response<int> found, total;
+    Response<ListedJobs> jobs;
+    Response<int> total;
 };
 
 Answer readJobs(const Store &store, const JobFilter &filter, const JobPage &page)
 {
-    return {jobs::summaries(store, filter, page), jobs::queryCount(store, filter), jobs::queryCount(store)};
+    return {jobs::list(store, filter, page), jobs::queryCount(store)};
 }
 
 } // namespace
@@ -46,11 +46,24 @@ JobListModel::JobListModel(const Services &services, QObject *parent)
 {
 }
 
-void JobListModel::restart(const QString &search)
+void JobListModel::setFilter(JobFilter filter)
 {
-    _filter.text = search;
-    emit searchChanged();
-    read(Reading::Anew);
+    filter.text = _filter.text;
+    if (filter != _filter)
+        change(std::move(filter));
+}
+
+void JobListModel::restart(JobFilter filter)
+{
+    change(std::move(filter));
+    emit searchChanged(); // also where one is being typed
+}
+
+void JobListModel::change(JobFilter filter)
+{
+    _filter = std::move(filter);
+    _isFilterNew = true;
+    emit filterChanged();
 }
 
 void JobListModel::reload()
@@ -60,8 +73,12 @@ void JobListModel::reload()
 
 void JobListModel::setSearch(const QString &text)
 {
-    if (text != _filter.text)
-        restart(text);
+    if (text == _filter.text)
+        return;
+    JobFilter filter = _filter;
+    filter.text = text;
+    restart(std::move(filter));
+    reload();
 }
 
 void JobListModel::sort(Column column)
@@ -77,9 +94,10 @@ void JobListModel::sort(Column column)
 
 void JobListModel::read(Reading reading)
 {
-    if (_reading == Reading::Anew)
+    if (_reading == Reading::Anew || _isFilterNew)
         reading = Reading::Anew; // what is being read has another order or search than the rows
     _reading = reading;
+    _isFilterNew = false;
     start("read job list", [this, reading]() -> QCoro::Task<> {
         const QPointer self(this);
         const int request = ++_lastRequest;
@@ -92,20 +110,22 @@ void JobListModel::read(Reading reading)
         if (!self || request != _lastRequest)
             co_return;
 
-        _hasFailed = !answer.rows;
-        if (answer.rows) {
-            _hasMore = int(answer.rows->size()) == page.limit;
+        _hasFailed = !answer.jobs;
+        if (answer.jobs) {
+            auto &[rows, found] = *answer.jobs;
+            _hasMore = int(rows.size()) == page.limit;
+            if (reading != Reading::Further || !rows.empty())
+                _found = found;
             if (reading == Reading::Anew)
-                replace(std::move(*answer.rows));
+                replace(std::move(rows));
             else if (reading == Reading::Again)
-                merge(std::move(*answer.rows));
+                merge(std::move(rows));
             else
-                append(std::move(*answer.rows));
+                append(std::move(rows));
         } else {
             _hasMore = false; // until the next reload
-            emit failed(answer.rows.message);
+            emit failed(answer.jobs.message);
         }
-        _found = answer.found.value;
         _total = answer.total.value;
         _isRead = true;
         _reading.reset();

@@ -18,9 +18,10 @@ class JobListModel : public QAbstractListModel
     QML_ELEMENT
     QML_UNCREATABLE("The home page has one")
     Q_PROPERTY(int count READ rowCount NOTIFY countChanged) // read so far
-    Q_PROPERTY(int found READ found NOTIFY countChanged) // by the search
+    Q_PROPERTY(int found READ found NOTIFY countChanged) // by search and filter
     Q_PROPERTY(int total READ total NOTIFY countChanged)
     Q_PROPERTY(bool isEmpty READ isEmpty NOTIFY countChanged) // for sure: it has been read
+    Q_PROPERTY(bool isFiltered READ isFiltered NOTIFY countChanged) // not only searched
     Q_PROPERTY(bool isUnreadable READ isUnreadable NOTIFY countChanged) // not even its first rows can be read
     Q_PROPERTY(QString search READ search WRITE setSearch NOTIFY searchChanged)
     Q_PROPERTY(Column sortBy READ sortBy NOTIFY sortChanged)
@@ -39,7 +40,10 @@ public:
 
     explicit JobListModel(const Services &services, QObject *parent = nullptr);
 
-    void restart(const QString &search); // from the top
+    const JobFilter &filter() const { return _filter; }
+    // Both count from the next reading on. Another company begins anew, without a search.
+    void setFilter(JobFilter filter); // all but the search
+    void restart(JobFilter filter);
     void reload(); // what changed; rows that stay keep their place in the view
     Q_INVOKABLE void readOn(); // the next page, if there is one
     static QVariant valueOf(const JobSummary &job, int role); // also for other lists of jobs
@@ -49,6 +53,7 @@ public:
     int found() const { return _found; }
     int total() const { return _total; }
     bool isEmpty() const { return _isRead && _rows.empty(); }
+    bool isFiltered() const { return _filter != JobFilter{.text = _filter.text}; }
     bool isUnreadable() const { return isEmpty() && _hasFailed; }
     QString search() const { return _filter.text; }
     void setSearch(const QString &text);
@@ -63,12 +68,14 @@ public:
 signals:
     void countChanged();
     void searchChanged();
+    void filterChanged(); // or the search
     void sortChanged();
     void failed(const QString &reason);
 
 private:
     using Rows = std::vector<JobSummary>;
     enum class Reading { Anew, Again, Further };
+    void change(JobFilter filter);
     void read(Reading reading);
     void replace(Rows rows);
     void merge(Rows rows);
@@ -83,6 +90,7 @@ private:
     int _lastRequest = 0; // answers to earlier ones are dropped
     std::optional<Reading> _reading; // going on
     bool _isRead = false, _hasMore = false, _hasFailed = false;
+    bool _isFilterNew = false; // the rows are those of another one
 };
 
 } // namespace vardel

@@ -25,6 +25,8 @@ Item {
     signal opened
     signal menuWanted(Item by)
 
+    function openMenu() { menuWanted(more) }
+
     objectName: "job:" + name
     height: 64
 
@@ -44,7 +46,7 @@ Item {
             border.color: Theme.accent
         }
     }
-    RightTap { onTapped: row.menuWanted(more) }
+    RightTap { onTapped: row.openMenu() }
     Row {
         id: names
         x: 24
@@ -141,7 +143,7 @@ Item {
         focusPolicy: Qt.NoFocus
         icon.name: "more_vert"
         text: Texts.of("Home_Menu_Row")
-        onClicked: row.menuWanted(more)
+        onClicked: row.openMenu()
     }
     Rectangle {
         x: 1

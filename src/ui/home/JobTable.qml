@@ -6,12 +6,11 @@ import Vardel.Ui
 Card {
     id: table
 
-    required property JobListModel jobs
+    required property HomePageModel home
     required property date now
+    readonly property JobListModel jobs: home.jobs
+    readonly property string currentJob: list.currentItem?.jobId ?? "" // reached last by keys or for its menu
     readonly property bool narrow: width < 1368
-
-    signal opened(string jobId)
-    signal edited(string jobId)
 
     // Left edges of the columns after the name, and where the last one ends.
     readonly property var columns: {
@@ -101,8 +100,14 @@ Card {
         activeFocusOnTab: true
         currentIndex: -1
         onContentYChanged: _readOn()
-        Keys.onReturnPressed: if (currentItem) currentItem.opened()
-        Keys.onEnterPressed: if (currentItem) currentItem.opened()
+        Keys.onReturnPressed: currentItem?.opened()
+        Keys.onEnterPressed: currentItem?.opened()
+        Keys.onMenuPressed: currentItem?.openMenu()
+        Keys.onPressed: event => {
+            event.accepted = event.key === Qt.Key_F10 && event.modifiers === Qt.ShiftModifier
+            if (event.accepted)
+                currentItem?.openMenu()
+        }
         onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = 0
         T.ScrollBar.vertical: SlimScrollBar { padding: 3; topPadding: 8 }
 
@@ -113,6 +118,7 @@ Card {
         Connections {
             target: table.jobs
             function onCountChanged() { list._readOn() }
+            function onModelReset() { list.currentIndex = list.activeFocus ? 0 : -1 } // other jobs
         }
 
         delegate: JobRow {
@@ -121,11 +127,14 @@ Card {
             narrow: table.narrow
             now: table.now
             current: ListView.isCurrentItem && list.activeFocus
-            onOpened: table.opened(jobId)
+            onOpened: table.home.openJob(jobId)
             onMenuWanted: by => {
+                list.currentIndex = index
+                table.home.askRights(jobId)
                 menu.jobId = jobId
                 menu.parent = by
                 menu.open()
+                menu.contentItem.forceActiveFocus() // for Up before an entry is reached
             }
         }
     }
@@ -141,9 +150,31 @@ Card {
             objectName: "editJob"
             text: Texts.of("Home_Menu_JobProperties")
             icon.name: "description"
-            onTriggered: table.edited(menu.jobId)
+            enabled: table.home.rights.includes("edit")
+            onTriggered: table.home.dialog.edit(menu.jobId)
         }
-        MenuEntry { text: Texts.of("Home_Menu_DuplicateJob"); icon.name: "content_copy"; enabled: false }
-        MenuEntry { text: Texts.of("Home_Menu_DeleteJob"); icon.name: "delete"; enabled: false }
+        MenuEntry {
+            objectName: "duplicateJob"
+            text: Texts.of("Home_Menu_DuplicateJob")
+            icon.name: "content_copy"
+            enabled: table.home.rights.includes("duplicate")
+            onTriggered: table.home.dialog.duplicate(menu.jobId)
+        }
+        MenuEntry {
+            objectName: "exportJob"
+            text: Texts.of("Home_Menu_ExportJob")
+            icon.name: "folder_zip"
+            enabled: table.home.canExport
+            onTriggered: table.home.exportJob(menu.jobId)
+        }
+        MenuLine {}
+        MenuEntry {
+            objectName: "deleteJob"
+            text: Texts.of("Home_Menu_DeleteJob")
+            icon.name: "delete"
+            danger: true
+            enabled: table.home.rights.includes("delete")
+            onTriggered: table.home.deleteJob(menu.jobId)
+        }
     }
 }

@@ -57,6 +57,7 @@ void MarkUpModel::followSession()
     for (auto signal : {&SessionEvents::photoAdded, &SessionEvents::photoRemoved})
         connect(events, signal, this, &MarkUpModel::listPhotos);
     connect(events, &SessionEvents::commandStarted, this, &MarkUpModel::showCommand);
+    connect(events, &SessionEvents::drawingThumbnail, this, &MarkUpModel::photoChanged);
     connect(
         events, &SessionEvents::commandParameterChanged, this,
         [this](DesignCommand *, const QString &key) { showSetting(key); });
@@ -127,6 +128,7 @@ QVariantMap MarkUpModel::facts() const
     return {
         {"name", entity.name},
         {"page", page ? page->entity.displayName() : textOf("AssignToDrawing_General")},
+        {"hasPagePicture", page && !page->thumbnail.isNull()},
         {"pagePicture", page ? page->thumbnail : QImage()},
         {"time", entity.updatedAt ? Texts::exactly(timeOf(entity.updatedAt)) : QString()},
         {"author", entity.createdByName},

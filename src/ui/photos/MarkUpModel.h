@@ -18,7 +18,7 @@ class MarkUpModel : public QObject
     Q_PROPERTY(vardel::PhotoPicker *photos READ photos NOTIFY photosChanged) // null until the job is open
     Q_PROPERTY(bool isRunning READ isRunning NOTIFY photoChanged)
     Q_PROPERTY(std::shared_ptr<vardel::PhotoContext> photo READ photo NOTIFY photoChanged)
-    // Of that photo: name, page, pagePicture, time, author and notes
+    // Of that photo: name, page, hasPagePicture, pagePicture, time, author and notes
     Q_PROPERTY(QVariantMap facts READ facts NOTIFY photoChanged)
     // Those of the command, by their keys. What QML writes is stored.
     Q_PROPERTY(QQmlPropertyMap *settings READ settings CONSTANT)

@@ -63,58 +63,68 @@ Item {
         id: details
         anchors.right: parent.right
         width: 224
-        height: Math.min(parent.height, facts.height + 32)
+        height: Math.min(parent.height, facts.height + 34)
         visible: view.width > 900 // else the photo needs the room
 
-        Column {
-            id: facts
-            x: 16
-            y: 16
-            width: parent.width - 32
-            spacing: 10
+        Flickable { // notes may be long
+            anchors.fill: parent
+            anchors.margins: 1
+            contentHeight: facts.height + 32
+            interactive: contentHeight > height
+            clip: interactive
+            boundsBehavior: Flickable.StopAtBounds
+            T.ScrollBar.vertical: SlimScrollBar {}
 
-            component Fact: Row {
-                property alias icon: sign.name
-                property alias text: value.text
+            Column {
+                id: facts
+                x: 16
+                y: 16
+                width: parent.width - 32
+                spacing: 10
 
-                visible: text
-                spacing: 8
-                Icon { id: sign; size: 20; color: Theme.ink2 }
-                TextLabel { id: value; width: facts.width - 28; size: Theme.noteSize }
-            }
+                component Fact: Row {
+                    property alias icon: sign.name
+                    property alias text: value.text
 
-            TextLabel {
-                objectName: "markedPhoto"
-                width: parent.width
-                text: view.model.facts.name
-                strong: true
-            }
-            Fact { icon: "design_services"; text: view.model.facts.page }
-            PagePicture {
-                width: parent.width
-                height: 100
-                visible: image.width > 0
-                image: view.model.facts.pagePicture
-            }
-            Fact { icon: "event"; text: view.model.facts.time }
-            Fact { icon: "person"; text: view.model.facts.author }
-            Fact {
-                icon: "photo_size_select_large"
-                text: area.canvas.photoSize.width > 0 ? area.canvas.photoSize.width + " × " + area.canvas.photoSize.height : ""
-            }
-            Rectangle {
-                visible: notes.visible
-                width: parent.width
-                height: 1
-                color: Theme.line
-            }
-            TextLabel {
-                id: notes
-                visible: text
-                width: parent.width
-                text: view.model.facts.notes
-                size: Theme.noteSize
-                wrapMode: Text.Wrap
+                    visible: text
+                    spacing: 8
+                    Icon { id: sign; size: 20; color: Theme.ink2 }
+                    TextLabel { id: value; width: facts.width - 28; size: Theme.noteSize }
+                }
+
+                TextLabel {
+                    objectName: "markedPhoto"
+                    width: parent.width
+                    text: view.model.facts.name
+                    strong: true
+                }
+                Fact { icon: "design_services"; text: view.model.facts.page }
+                PagePicture {
+                    width: parent.width
+                    height: 100
+                    visible: view.model.facts.hasPagePicture
+                    image: view.model.facts.pagePicture
+                }
+                Fact { icon: "event"; text: view.model.facts.time }
+                Fact { icon: "person"; text: view.model.facts.author }
+                Fact {
+                    icon: "photo_size_select_large"
+                    text: area.canvas.photoSize.width > 0 ? area.canvas.photoSize.width + " × " + area.canvas.photoSize.height : ""
+                }
+                Rectangle {
+                    visible: notes.visible
+                    width: parent.width
+                    height: 1
+                    color: Theme.line
+                }
+                TextLabel {
+                    id: notes
+                    visible: text
+                    width: parent.width
+                    text: view.model.facts.notes
+                    size: Theme.noteSize
+                    wrapMode: Text.Wrap
+                }
             }
         }
     }

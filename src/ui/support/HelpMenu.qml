@@ -13,7 +13,7 @@ FlyoutMenu {
 
     Repeater {
         model: !menu._wasOpened ? [] : [
-            {text: "Help_Report", icon: "bug_report", dialog: ""},
+            {text: "Help_Report", icon: "bug_report", dialog: "ReportIssueView"},
             {text: "Support_Title", icon: "support_agent", dialog: "SupportDialog"},
             {text: "Help_Title", icon: "help_outline", dialog: "HelpDialog"},
             {text: "Update_Check", icon: "system_update_alt", dialog: "UpdateDialog"},
@@ -27,7 +27,6 @@ FlyoutMenu {
             objectName: "open" + modelData.dialog + (modelData.page ?? "")
             text: Texts.of(modelData.text)
             icon.name: modelData.icon
-            enabled: modelData.dialog !== ""
             onTriggered: Shell.showDialog(modelData.dialog, modelData.page ?? "")
         }
     }
