@@ -67,7 +67,12 @@ void Shell::openJob(const QString &id)
 
 void Shell::showDialog(const QString &type, const QString &page)
 {
-    logEvent("App.Action", {{"Show", type}});
+    const bool isSettings = type == "SettingsDialog", isHelp = type == "HelpDialog";
+    logEvent("App.Action", {{"Show", session && (isSettings || isHelp) ? type.chopped(6) : type}});
+    if (session && (type == "SupportDialog" || type == "ReportIssueView"))
+        logEvent(
+            _page == "nesting" ? "Layout.Action" : "Template.Action",
+            {{"Show", type == "SupportDialog" ? "Support" : "CreateIssueTicket"}});
     QVariantMap properties;
     if (!page.isEmpty())
         properties["page"] = page;

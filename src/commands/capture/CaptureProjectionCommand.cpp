@@ -135,8 +135,7 @@ bool CaptureProjectionCommand::drawByHand(DrawingContext &page)
     page.entity.removeCalibrationPoint();
     page.save();
     page.job.session.designer().popup(
-        UxDesignerPopupType::Information, textOf(kRow.type),
-        textOf("CaptureProjectionCommand_DrawnByHand"));
+        UxDesignerPopupType::Information, textOf(kRow.type), textOf("CaptureProjectionCommand_DrawnByHand"));
     return true;
 }
 

@@ -15,7 +15,7 @@ DialogCard {
         text.selectAll()
     }
 
-    function escape() { confirmEnabled ? confirm() : cancel() }
+    function leave() { confirmEnabled ? dialog.confirm() : dialog.cancel() }
 
     title: input?.caption ?? ""
     confirmText: Texts.of("Command_Done")

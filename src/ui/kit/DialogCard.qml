@@ -28,7 +28,7 @@ T.Popup {
     signal cancelled
 
     function confirm() { if (confirmText && confirmEnabled) confirmed() }
-    function escape() { cancel() }
+    function leave() { dialog.cancel() } // by Escape
     function cancel() {
         if (!cancelEnabled)
             return
@@ -77,7 +77,7 @@ T.Popup {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: dialog.title
-        Keys.onEscapePressed: if (dialog.takesEscape) dialog.escape()
+        Keys.onEscapePressed: if (dialog.takesEscape) dialog.leave()
         Keys.onReturnPressed: event => { if (!event.isAutoRepeat) _return() }
         Keys.onEnterPressed: event => { if (!event.isAutoRepeat) _return() }
 

@@ -280,7 +280,7 @@ TEST_F(EdgeWorkTest, ABacksplashTappedOnTheEdgeStandsBesideTheStone)
     open.designer.fingerWidthOnPage = 3;
     start("DrawBacksplashCommand", {{"offset", 10.f}, {"height", 15.f}}, 1);
     tap({{40, 2}});
-    EXPECT_NEAR(page().entity.boundingBox().bottom, -25, 0.01);
+    EXPECT_NEAR(page().entity.boundingBox().top, -25, 0.01);
 }
 
 TEST_F(EdgeWorkTest, ABacksplashNeedsASizeAndAnEdgeWithoutFinish)

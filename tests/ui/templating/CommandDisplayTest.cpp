@@ -109,14 +109,17 @@ TEST(CommandDisplay, MarksTheDirectionsToChooseFrom)
         {Aid::LeftRightQuadrants, upright, {{0, 30}, {0, -30}}},
         {Aid::TopBottomQuadrants, upright, {{-30, 0}, {30, 0}}},
         {Aid::ListOfPoints, level, {}},
-        {Aid::AllQuadrants, upright, {{-22.27f, 22.27f}, {22.27f, -22.27f}, {-22.27f, -22.27f}, {22.27f, 22.27f}},
+        {Aid::AllQuadrants,
+         upright,
+         {{-22.27f, 22.27f}, {22.27f, -22.27f}, {-22.27f, -22.27f}, {22.27f, 22.27f}},
          true},
     };
     for (const auto &[type, element, tips, isBetweenAxes] : cases) {
         SCOPED_TRACE(int(type));
         DisplayList list;
         EXPECT_EQ(
-            addDirections(list, {type, element, {10, 20}, ElementPointType::Start, {}, isBetweenAxes}, 0.5f), !tips.empty());
+            addDirections(list, {type, element, {10, 20}, ElementPointType::Start, {}, isBetweenAxes}, 0.5f),
+            !tips.empty());
         ASSERT_EQ(list.fills.size(), tips.size());
         for (std::size_t i = 0; i < tips.size(); ++i)
             EXPECT_TRUE(list.fills[i].outline[1].closeTo(tips[i].moved(10, 20), 0.01)) << i;
