@@ -45,7 +45,7 @@ struct PromptText {
 
     QString title, text, primary, secondary;
     bool canBeCancelled; // by a button of its own; from the start only where there are two answers
-    bool isDanger = false; // the first answer deletes something
+    bool isDangerous = false; // the first answer loses something
 };
 
 struct DrawingSelectArgs {
@@ -100,7 +100,6 @@ public:
     virtual void busy(bool) { }
     virtual void play(UxDesignerAudioType) { }
     virtual void takeMeasurement() { }
-    virtual double fingerWidth() const { return 0; } // page centimetres that a finger covers
     virtual std::vector<HitResult> hit(const HitRequest &request);
     virtual void showDrawing(DrawingContext &) { }
     virtual void navigateTo(UxDesignerPage) { }

@@ -46,12 +46,13 @@ QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
         _question->abandon();
     if (!_window)
         co_return PopupResult::None;
-    const QVariantMap properties{{"title", text.title},
-                                 {"message", text.text},
-                                 {"confirmText", text.primary},
-                                 {"secondaryText", text.secondary},
-                                 {"isDanger", text.isDanger},
-                                 {"cancelText", text.canBeCancelled ? textOf("Button_Cancel") : QString()}};
+    const QVariantMap properties{
+        {"title", text.title},
+        {"message", text.text},
+        {"confirmText", text.primary},
+        {"isDangerous", text.isDangerous},
+        {"secondaryText", text.secondary},
+        {"cancelText", text.canBeCancelled ? textOf("Button_Cancel") : QString()}};
     _question = make("MessagePrompt", properties, asker);
     auto answer = _question->answer();
     emit changed();

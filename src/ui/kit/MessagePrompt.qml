@@ -9,7 +9,7 @@ DialogCard {
     property string message
     property string details
     property string secondaryText
-    property bool isDanger: false // confirming deletes something
+    property bool isDangerous: false
 
     signal answered(int answer)
 
@@ -17,7 +17,7 @@ DialogCard {
         close()
         answered(answer)
     }
-    confirmKind: isDanger ? PushButton.Danger : PushButton.Primary
+    confirmKind: isDangerous ? PushButton.Danger : PushButton.Primary
     onConfirmed: _answer(MessagePrompt.Primary)
     onCancelled: answered(MessagePrompt.None)
 
