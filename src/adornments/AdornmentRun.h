@@ -6,7 +6,6 @@
 namespace vardel {
 
 inline constexpr float kReferenceLineOffset = 1; // from an edge to the point that marks its outside
-inline constexpr float kMaxCornerRadius = 254; // of an arc that rounds a corner; larger ones are sides
 inline constexpr float kEdgeAngleTolerance = 10; // degrees by which one edge may bend
 inline constexpr float kSameSideTolerance
     = LineElement::kDistanceToleranceForEdge; // tops farther apart are two

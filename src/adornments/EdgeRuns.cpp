@@ -77,9 +77,10 @@ struct EdgeRuns::Run {
     QSet<QUuid> ids;
 };
 
-EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles)
+EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles, float largestCorner)
     : _candidates(candidates)
     , _styles(styles)
+    , _largestCorner(largestCorner)
 {
 }
 
@@ -220,7 +221,7 @@ Point EdgeRuns::sharpCornerAt(const LineElement &line, const Run &run) const
     Point nearest;
     for (const ElementPtr &element : _candidates.touching(end)) {
         const auto *arc = as<ArcElement>(element);
-        if (!arc || !isLive(*arc) || arc->radius() >= kMaxCornerRadius)
+        if (!arc || !isLive(*arc) || arc->radius() >= _largestCorner)
             continue;
         const Point far = farEndOf(*arc, end);
         const auto corner = [&](Point refPoint, const ArcElement &rounding) {
@@ -277,7 +278,8 @@ Point findPossibleSharpCornerPointWithArc(
 }
 
 void findMeasurementPoints(
-    const LineEdges &edges, const ElementIndex &candidates, const EdgeStyleSetEntity &styles)
+    const LineEdges &edges, const ElementIndex &candidates, const EdgeStyleSetEntity &styles,
+    float largestCorner)
 {
     ElementList arcs;
     for (const LineEdgePtr &edge : edges)
@@ -291,7 +293,7 @@ void findMeasurementPoints(
             const auto &arc = static_cast<const ArcElement &>(*element);
             const Point fromStart = farEndOf(arc, edge->start);
             const Point far = fromStart.isValid() ? fromStart : farEndOf(arc, edge->end);
-            if (!far.isValid() || arc.radius() > kMaxCornerRadius)
+            if (!far.isValid() || arc.radius() > largestCorner)
                 continue;
             const Point corner
                 = findPossibleSharpCornerPointWithArc(line, far, arc, styles, edge->elements, candidates);

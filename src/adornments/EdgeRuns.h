@@ -7,12 +7,16 @@ namespace vardel {
 
 class ArcElement;
 
+inline constexpr float kMaxCornerRadius = 254; // of an arc that rounds a corner; larger ones are sides
+
 // Turns elements into edges, each element into one at most. An edge is an arc alone, or a line with all that
 // continues it in a straight line, whichever of them was drawn first.
 class EdgeRuns
 {
 public:
-    EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles);
+    EdgeRuns(
+        const ElementIndex &candidates, const EdgeStyleSetEntity &styles,
+        float largestCorner = kMaxCornerRadius);
 
     LineEdges edgesOf(ElementList elements); // none for those that are short or have an edge already
 
@@ -27,6 +31,7 @@ private:
 
     const ElementIndex &_candidates;
     const EdgeStyleSetEntity &_styles;
+    const float _largestCorner; // the radius up to which an arc rounds a corner
     QSet<QUuid> _taken; // elements that have an edge
 };
 
@@ -38,7 +43,8 @@ Point findPossibleSharpCornerPointWithArc(
 
 // Straight edges are measured to the sharp corners that rounding arcs of the same shape have cut off.
 void findMeasurementPoints(
-    const LineEdges &edges, const ElementIndex &candidates, const EdgeStyleSetEntity &styles);
+    const LineEdges &edges, const ElementIndex &candidates, const EdgeStyleSetEntity &styles,
+    float largestCorner = kMaxCornerRadius);
 
 // Parallel, and one end of either on the other line or no more than 1/32 inch away.
 bool areLineElementsOnSameEdge(const Element &line1, const Element &line2);

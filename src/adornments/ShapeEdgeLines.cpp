@@ -6,6 +6,7 @@
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 
 namespace vardel {
@@ -39,9 +40,12 @@ static ShapeAdornments adornmentsOf(
 {
     ShapeAdornments result;
     result.isBacksplashShape = shape.isBacksplashShape;
+    const auto isClosed = [](const ElementList &outline) {
+        return outline.size() > 2 || isAValidShapeWithTwoElements(outline);
+    };
     const ElementList &outline
-        = shape.finishedOutline.size() > 2 ? shape.finishedOutline : shape.unfinishedOutline;
-    if (outline.size() <= 2)
+        = isClosed(shape.finishedOutline) ? shape.finishedOutline : shape.unfinishedOutline;
+    if (!isClosed(outline))
         return result;
     const auto polygon = createPolygonFromClockwiseOutline(outline);
     const auto sides = buildEdgesFromOutlineElements(outline, styles);
@@ -128,9 +132,10 @@ ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const Edge
     return result;
 }
 
+static constexpr float kLargestCorner = 76.2f; // on paper
+
 bool isRoundedCorner(const LineEdge &edge)
 {
-    constexpr float kLargestCorner = 76.2f;
     const auto *arc = edge.elements.empty() ? nullptr : as<ArcElement>(edge.elements[0]);
     return arc && edge.elements.size() == 1 && arc->radius() <= kLargestCorner;
 }
@@ -153,10 +158,10 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
     const ElementList &outline
         = shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline;
     const ElementIndex candidates(outline);
-    const LineEdges edges = EdgeRuns(candidates, styles).edgesOf(outline);
+    const LineEdges edges = EdgeRuns(candidates, styles, kLargestCorner).edgesOf(outline);
     for (const LineEdgePtr &edge : edges)
         setLineEdgeRefPoint(*edge, &shape.unfinishedPolygon());
-    findMeasurementPoints(edges, candidates, styles);
+    findMeasurementPoints(edges, candidates, styles, kLargestCorner);
 
     LineEdges measured;
     for (const LineEdgePtr &edge : edges) {

@@ -44,12 +44,8 @@ void CommandFactory::replaceCurrent(std::shared_ptr<DesignCommand> command)
 
 std::shared_ptr<DesignCommand> CommandFactory::createCommand(const QString &type, bool isNewWork)
 {
-    if (isNewWork) {
-        if (_current)
-            current()->abandon();
-        removeCapturedPoints();
-        removePartials();
-    }
+    if (isNewWork)
+        endWork();
     replaceCurrent(make(type));
     if (!_current) {
         logDebug("InternalError", QStringLiteral("Unknown command: %1").arg(type));
@@ -76,9 +72,7 @@ std::shared_ptr<DesignCommand> CommandFactory::createQuickAction(const QuickActi
     auto command = make(action.commandId);
     if (!command)
         return nullptr;
-    if (_current)
-        current()->abandon();
-    removePartials();
+    endWork();
     replaceCurrent(std::move(command));
     current()->initializeWithAction(action);
     emit _session.events.commandStarted(_current.get());
@@ -110,6 +104,14 @@ void CommandFactory::cancelCommand()
     removePartials();
     emit _session.events.commandCancelled();
     emit _session.events.commandStarted(nullptr);
+}
+
+void CommandFactory::endWork()
+{
+    if (_current)
+        current()->abandon();
+    removeCapturedPoints();
+    removePartials();
 }
 
 // A page keeps the marks of finished elements only. It is stored without the others at once, or they would be

@@ -40,6 +40,7 @@ public:
 private:
     std::shared_ptr<DesignCommand> make(const QString &type) const;
     void replaceCurrent(std::shared_ptr<DesignCommand> command);
+    void endWork(); // before the user begins something else
     void removeCapturedPoints();
 
     SessionContext &_session;

@@ -233,6 +233,22 @@ bool TemplatingCommand::isElementInList(const Element *element) const
     });
 }
 
+void TemplatingCommand::dropLostPicks()
+{
+    const DrawingContext *page = drawingContext();
+    const auto isLost = [page](const DesignElementWrapper &pick) {
+        if (!pick.element || !page)
+            return false;
+        const ElementPtr container = page->find(pick.element->uuid).container;
+        return pick.element->isDeleted || (container && container->isDeleted)
+            || (pick.element->isLinear()
+                && pick.element->shortestDistanceToPoint(pick.point)
+                    > geometry::kDoublePointDistanceEqualityTolerance);
+    };
+    if (std::ranges::any_of(_selectedElements, isLost))
+        selectionClear(true);
+}
+
 void TemplatingCommand::executeCommand(bool shouldContinue)
 {
     const auto self = shared_from_this(); // the next command replaces this one

@@ -39,6 +39,8 @@ protected:
     virtual void onElementPointSelected(const HitResult &, const HitRequest &) { }
     virtual void onSnapPointSelected(const HitResult &, const HitRequest &) { }
 
+    void dropLostPicks(); // all of them, when undo or redo has taken away or moved what one lies on
+
     void pushUndo(std::shared_ptr<DesignCommand> command) const;
 
     ElementChanges _changes;

@@ -34,6 +34,7 @@ TEST(MeasuredEdges, RunFromCornerToCorner)
     };
     const auto about = [](float length) { return FloatNear(length, 0.05f); };
     EXPECT_THAT(lengthsOf(2.54f), UnorderedElementsAre(about(150), about(200), about(150), about(200)));
-    EXPECT_THAT(lengthsOf(80), Contains(about(80 * std::numbers::sqrt2_v<float>)))
+    EXPECT_THAT(
+        lengthsOf(100), UnorderedElementsAre(about(150), about(100), about(141.42f), about(50), about(200)))
         << "a large arc is a side of its own";
 }

@@ -59,9 +59,10 @@ QByteArray Zarvo42Simulator::replyTo(const QByteArray &command)
     if (code == "RFW")
         return "RFW,fw:2.17 2023-04-12";
     if (code == "CKS")
-        return QByteArray("CKS,cs:") + (isCalibrated ? '0' : '3') + ",id:7,sc:7,bv:3700,bs:0";
+        return QByteArray("CKS,cs:") + (isCalibrated ? '0' : '3')
+            + ",id:7,sc:" + QByteArray::number(startCode) + ",bv:3700,bs:0";
     if (code == "SID")
-        return "SID,id:7,sc:7";
+        return "SID,id:7,sc:" + QByteArray::number(startCode);
     if (code == "CES") {
         isCalibrated = isCalibrated || --checksUntilCalibrated <= 0;
         return isCalibrated ? "CES,cx:0,cy:0" : "CES,cx:0,cy:1";

@@ -21,6 +21,7 @@ public:
 
     bool isCalibrated = true;
     int checksUntilCalibrated = 2; // so many questions until the user has turned the head
+    int startCode = 7; // why it was restarted
     std::vector<Shot> shots; // measured in turn
 
 private:

@@ -54,22 +54,6 @@ void DrawCommand::look(Point point, bool isMouseMove)
          .isMouseMove = isMouseMove});
 }
 
-// Undo can take away or move what was picked.
-void DrawCommand::dropLostPicks()
-{
-    const auto isLost = [this](const DesignElementWrapper &pick) {
-        if (!pick.element)
-            return false;
-        const ElementPtr container = drawingContext()->find(pick.element->uuid).container;
-        return pick.element->isDeleted || (container && container->isDeleted)
-            || (pick.element->isLinear()
-                && pick.element->shortestDistanceToPoint(pick.point)
-                    > geometry::kDoublePointDistanceEqualityTolerance);
-    };
-    if (std::ranges::any_of(_selectedElements, isLost))
-        selectionClear(true);
-}
-
 // The pick lies on the element itself, however far off the finger was.
 void DrawCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {

@@ -54,7 +54,6 @@ private:
     void look(Point point, bool isMouseMove);
     void show(const DesignElementWrapper &pick);
     void take(const DesignElementWrapper &pick);
-    void dropLostPicks();
 };
 
 } // namespace vardel

@@ -62,6 +62,7 @@ void FilletCommand::showCorner(const HitResult &hit, Point at)
     ElementList shown{first, second};
     if (*between)
         shown.push_back(*between);
+    std::erase_if(shown, [](const ElementPtr &element) { return element->isDeleted; });
     selectionHighlightedElements(shown);
 }
 
@@ -102,10 +103,37 @@ FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corne
     return isLive(found) ? found : tapped;
 }
 
+ElementList FilletCommand::formerCorner() const
+{
+    if (_first.container != _second.container)
+        return {};
+    const Point corner = _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
+    const auto nearEnd = [corner](const Element &element) {
+        return geometry::findClosestPointToPoints(corner, element.start(), element.end());
+    };
+    const Point end1 = nearEnd(*_first.element), end2 = nearEnd(*_second.element);
+    if (!corner.isValid() || end1.closeTo(end2, geometry::kPointDistanceEqualityTolerance))
+        return {};
+    ElementList between;
+    for (const ElementPtr &element : _first.container ? *_first.container->elements() : drawing()->elements) {
+        if (element->isDeleted || element == _first.element || element == _second.element
+            || !(element->isLinear() || element->type() == ElementType::SeamLine))
+            continue;
+        const bool meets1 = element->isCloseToEndpoint(end1), meets2 = element->isCloseToEndpoint(end2);
+        if (meets1 != meets2)
+            return {}; // more than a corner hangs there
+        if (meets1)
+            between.push_back(element);
+    }
+    return between;
+}
+
 void FilletCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
+    for (const ElementPtr &element : formerCorner())
+        _changes.remove(element, _first.container);
     _changes.modify(_first.element, _first.container);
     _changes.modify(_second.element, _second.container);
     const auto between = join(*_first.element, _firstAt, *_second.element, _secondAt);
@@ -116,6 +144,9 @@ void FilletCommand::executeCommand(bool)
         else
             _changes.add(*drawing(), *between);
     }
+    for (const FoundElement &side : {_first, _second})
+        if (std::exchange(side.element->isDeleted, false))
+            _changes.remove(side.element, side.container);
     drawingUpdate(DrawingChange::Geometry);
     TemplatingCommand::executeCommand(true);
 }

@@ -27,8 +27,8 @@ protected:
     };
     FilletCommand(SessionContext &session, const CommandRow &row, Size size);
 
-    // Brings both to the corner and answers what lies between them: null for nothing. No answer when there is
-    // no room; they may have changed all the same.
+    // Brings both to the corner, where one may be used up and marked deleted, and answers what lies between
+    // them: null for nothing. No answer when there is no room; they may have changed all the same.
     virtual std::optional<ElementPtr> join(Element &first, Point at1, Element &second, Point at2) const = 0;
 
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
@@ -40,6 +40,7 @@ private:
     void showCorner(const HitResult &hit, Point at);
     void takeSecond(const FoundElement &tapped, Point at);
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
+    ElementList formerCorner() const; // what joined just the two ends that meet now
     void refuse(const char *text);
     void startOver();
 

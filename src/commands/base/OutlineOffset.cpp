@@ -109,6 +109,29 @@ double findRest(const Side &side, Point from, Point to)
     return (double(before.x) * now.x + double(before.y) * now.y) / std::pow(side.from.distance(side.to), 2);
 }
 
+// Where two meet whose common neighbour has vanished. An arc can meet twice: first is where they leave each
+// other less.
+Point findNewCorner(const Ring &ring, const Side &side)
+{
+    const Side &next = ring[side.next];
+    const Point from = ring[side.previous].corner, to = next.corner;
+    Point corner;
+    double least = std::numeric_limits<double>::max();
+    const Points crossings = side.element->getIntersections(*next.element, false);
+    if (crossings.size() > 1)
+        for (const Point crossing : crossings) {
+            if (crossing.closeTo(from, kReasonableEqualityTolerance))
+                continue;
+            const double left
+                = std::abs(findRest(side, from, crossing)) + std::abs(findRest(next, crossing, to));
+            if (left < least) {
+                least = left;
+                corner = crossing;
+            }
+        }
+    return corner.isValid() ? corner : findCorner(side, next);
+}
+
 // What vanishes first goes first, since its neighbours then have other corners.
 bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
 {
@@ -146,7 +169,8 @@ bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
         ring[previous].next = next;
         ring[next].previous = previous;
         first = next;
-        if (!join(previous))
+        ring[previous].corner = findNewCorner(ring, ring[previous]);
+        if (!ring[previous].corner.isValid())
             return false;
         measure(previous);
         measure(next);
@@ -154,12 +178,34 @@ bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
     return true;
 }
 
-// Sides that are no neighbours must not meet: where an outline is narrow, they would have passed each other.
+// Whether there is room between two sides from their corner to another point that both run through. Without
+// it, one just goes on smoothly into the other.
+bool departs(const Element &a, const Element &b, Point corner, Point meeting)
+{
+    const Point middle = midPoint(corner, meeting);
+    const auto beside = [middle](const Element &element) {
+        const auto *arc = as<ArcElement>(&element);
+        return arc ? arc->getClosestPoint(middle, true) : middle;
+    };
+    return !beside(a).closeTo(beside(b), kReasonableEqualityTolerance);
+}
+
+// Sides must meet at their corners only: where an outline is narrow, they would have passed each other.
 bool crossesItself(const Ring &ring, std::size_t first)
 {
     struct Placed {
         float left, right, top, bottom;
         std::size_t side;
+    };
+    const auto meetBesideCorners = [&ring](const Side &a, const Side &b) {
+        const auto isCorner = [&](const Side &side, const Side &other, Point meeting) {
+            return &ring[side.next] == &other
+                && (meeting.closeTo(side.corner, kPointDistanceEqualityTolerance)
+                    || !departs(*a.element, *b.element, side.corner, meeting));
+        };
+        return std::ranges::any_of(a.element->getIntersections(*b.element, true), [&](Point meeting) {
+            return !isCorner(a, b, meeting) && !isCorner(b, a, meeting);
+        });
     };
     std::vector<Placed> sides;
     sides.reserve(ring.size());
@@ -172,9 +218,7 @@ bool crossesItself(const Ring &ring, std::size_t first)
     std::ranges::sort(sides, {}, &Placed::left);
     for (auto a = sides.begin(); a != sides.end(); ++a)
         for (auto b = std::next(a); b != sides.end() && b->left <= a->right; ++b)
-            if (b->top <= a->bottom && b->bottom >= a->top && ring[a->side].next != b->side
-                && ring[a->side].previous != b->side
-                && !ring[a->side].element->getIntersections(*ring[b->side].element, true).empty())
+            if (b->top <= a->bottom && b->bottom >= a->top && meetBesideCorners(ring[a->side], ring[b->side]))
                 return true;
     return false;
 }

@@ -4,6 +4,7 @@
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
+#include "model/outline/OutlinePolygon.h"
 
 namespace vardel {
 
@@ -150,6 +151,88 @@ bool SeamCut::walkOn(Point at, Point target, int &attempts)
         _piece.pop_back();
     }
     return false;
+}
+
+static Polygon polygonOf(const ElementList &piece)
+{
+    ElementList sides;
+    for (const ElementPtr &element : piece)
+        if (element->type() != ElementType::SeamLine)
+            sides.push_back(element);
+        else
+            std::ranges::copy_if(
+                *element->elements(), std::back_inserter(sides),
+                [](const ElementPtr &member) { return !member->isDeleted && member->isLinear(); });
+    Points corners{sides.front()->start()};
+    while (!sides.empty()) {
+        const auto next = std::ranges::find_if(
+            sides, [&](const ElementPtr &side) { return side->isCloseToEndpoint(corners.back()); });
+        if (next == sides.end())
+            break;
+        const ElementPtr side = *next;
+        sides.erase(next);
+        const Point far = side->findFarthestLineSegmentPoint(corners.back());
+        if (const auto *arc = as<ArcElement>(side))
+            addApproximatedPointsForArcToPolygon(corners, *arc);
+        corners.push_back(far);
+    }
+    return Polygon(corners);
+}
+
+static bool isWithin(const Element &element, const Polygon &piece)
+{
+    const auto contains = [&piece](Point point) {
+        return !point.isValid() || piece.containsPoint(point) || piece.pointCloseToOutline(point, kNear);
+    };
+    switch (element.type()) {
+    case ElementType::Line:
+    case ElementType::Arc:
+    case ElementType::SeamLine:
+    case ElementType::AnnotationLineMeasurement:
+        return contains(element.start()) && contains(element.mid()) && contains(element.end());
+    case ElementType::AnnotationAngleMeasurement:
+    case ElementType::ReferencePoint:
+        return contains(element.origin());
+    default:
+        return contains(element.boundingBox().center());
+    }
+}
+
+QSet<QUuid> SeamCut::contents(const ElementList &page) const
+{
+    if (_piece.empty())
+        return {};
+    QSet<QUuid> copied; // the copies know what the cut has made of them
+    for (const ElementPtr &copy : _elements)
+        copied.insert(copy->uuid);
+    ElementList others = page;
+    std::erase_if(others, [&copied](const ElementPtr &element) {
+        return element->isDeleted || copied.contains(element->uuid);
+    });
+    for (const ElementPtr &copy : _elements)
+        if (!copy->isDeleted && !containsElement(_piece, *copy))
+            others.push_back(copy);
+
+    const Polygon piece = polygonOf(_piece);
+    const auto outside = std::ranges::partition(
+        others, [&piece](const ElementPtr &element) { return isWithin(*element, piece); });
+    ElementList held(outside.begin(), outside.end()), inside(others.begin(), outside.begin());
+    while (!held.empty()) {
+        const ElementPtr element = held.back();
+        held.pop_back();
+        if (!isPartOfOutline(*element))
+            continue;
+        const auto hanging = std::ranges::partition(inside, [&element](const ElementPtr &other) {
+            return !isPartOfOutline(*other)
+                || !(other->isCloseToEndpoint(element->start()) || other->isCloseToEndpoint(element->end()));
+        });
+        held.insert(held.end(), hanging.begin(), hanging.end());
+        inside.erase(hanging.begin(), hanging.end());
+    }
+    QSet<QUuid> found;
+    for (const ElementPtr &element : inside)
+        found.insert(element->uuid);
+    return found;
 }
 
 bool SeamCut::dividesOutline(const Element &seam) const

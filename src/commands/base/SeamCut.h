@@ -18,6 +18,9 @@ public:
     // The closed piece that the first seam bounds, from that seam on; empty when there is none.
     const ElementList &piece() const { return _piece; }
     const ElementList &elements() const { return _elements; }
+    // What lies in the piece without being its outline: sinks, cut-outs, texts, measurements. Loose lines
+    // that hang together lie in it as a whole or not at all.
+    QSet<QUuid> contents(const ElementList &page) const;
     bool isShortened(const Element &element) const { return _shortened.contains(element.uuid); }
     bool isPartOfSeam(const Element &element) const { return _partsOfSeams.contains(element.uuid); }
     bool isReplaced(const Element &element) const { return _replaced.contains(element.uuid); }

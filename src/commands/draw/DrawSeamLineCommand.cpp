@@ -45,6 +45,7 @@ SeamStyle DrawSeamLineCommand::style() const
 
 void DrawSeamLineCommand::requestHit(Point point, bool isMouseMove)
 {
+    dropLostPicks();
     HitRequest request;
     request.pagePoint = point;
     request.elementTypes = filter::kSnapPoints;

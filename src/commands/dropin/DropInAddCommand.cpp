@@ -104,6 +104,7 @@ void DropInAddCommand::load()
 
 void DropInAddCommand::requestHit(Point point, bool isMouseMove)
 {
+    dropLostPicks();
     HitRequest request;
     request.pagePoint = point;
     request.elementTypes = filter::kSnapPoints;

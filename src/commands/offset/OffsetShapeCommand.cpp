@@ -4,6 +4,7 @@
 #include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/Lists.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 
@@ -120,9 +121,16 @@ void OffsetShapeCommand::executeCommand(bool)
     const auto isInPiece = [this](const ElementPtr &element) {
         return std::ranges::find(_cut.piece(), element) != _cut.piece().end();
     };
+    const QSet<QUuid> contents = _cut.contents(drawing()->elements);
     ElementList added;
+    for (const ElementPtr &element : drawing()->elements)
+        if (contents.contains(element->uuid) && !containsElement(_cut.elements(), *element)) {
+            _changes.modify(element);
+            element->offset(way.x, way.y);
+            element->finalizeGeometry();
+        }
     for (const ElementPtr &copy : _cut.elements()) {
-        const bool isMoved = isInPiece(copy);
+        const bool isMoved = isInPiece(copy) || contents.contains(copy->uuid);
         const ElementPtr original = drawingContext()->find(copy->uuid).element;
         if (_cut.isReplaced(*copy)) {
             _changes.remove(original);
@@ -137,7 +145,7 @@ void OffsetShapeCommand::executeCommand(bool)
                 copy->offset(way.x, way.y);
             added.push_back(copy);
         } else if (isMoved || _cut.isShortened(*copy)) {
-            if (isMoved && isSeam(*copy, *edgeStyleSet()) && _cut.dividesOutline(*copy)) {
+            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()) && _cut.dividesOutline(*copy)) {
                 added.push_back(original->clone());
                 added.back()->edgeStyle = original->edgeStyle;
             }

@@ -1,7 +1,7 @@
 #include "hardware/pelmar/PelmarHead.h"
 
 #include "core/JsonText.h"
-#include "core/TextOf.h"
+#include "hardware/CodeText.h"
 
 #include <cmath>
 #include <numbers>
@@ -13,13 +13,6 @@ namespace {
 double radians(float degrees)
 {
     return degrees * 0.017453292519943295;
-}
-
-QString codeText(const char *kind, quint32 code)
-{
-    const QString key = QStringLiteral("Hardware%1Codes_%2").arg(kind).arg(code);
-    const QString text = textOf(key);
-    return text == key ? QString::number(code) : text;
 }
 
 } // namespace
@@ -101,10 +94,10 @@ void PelmarHead::configureDeviceInformation()
     information.hardwareVersion = QStringLiteral("%1.%2").arg(_hardwareVersion).arg(_hardwareRevision);
     information.softwareVersion = _softwareVersion;
     information.lastError = _lastError;
-    information.laserStatus = codeText("LaserStatus", _laserStatus);
-    information.encoderStatus = codeText("EncoderStatus", _encoderStatus);
+    information.laserStatus = codeText("LaserStatus", QString::number(_laserStatus));
+    information.encoderStatus = codeText("EncoderStatus", QString::number(_encoderStatus));
     information.sessionId = _sessionId;
-    information.restartReason = codeText("Restart", _restartReason);
+    information.restartReason = codeText("Restart", QString::number(_restartReason));
     information.isCalibrated = _isCalibrated;
     information.hardwareType = hardwareType();
     _information = information;

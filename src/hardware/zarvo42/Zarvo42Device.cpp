@@ -2,7 +2,7 @@
 
 #include "core/JsonText.h"
 #include "core/Logger.h"
-#include "core/TextOf.h"
+#include "hardware/CodeText.h"
 #include "hardware/EncoderReading.h"
 #include "hardware/link/Link.h"
 
@@ -13,11 +13,11 @@ namespace {
 constexpr double kEncoderOffsetInCm = 2.818 * 2.54;
 
 // The texts of several names, "VerticalEncoderError, TiltError"
-QString textsOf(const QString &keyPrefix, const QString &names)
+QString textsOf(const char *kind, const QString &names)
 {
     QStringList texts;
     for (const QString &name : names.split(", "))
-        texts << textOf(keyPrefix + name);
+        texts << codeText(kind, name);
     return texts.join(", ");
 }
 
@@ -251,11 +251,11 @@ void Zarvo42Device::configureDeviceInformation()
     information.hardwareVersion = values.hardwareVersion;
     information.softwareVersion = values.softwareVersion;
     information.lastError = "NA";
-    const QString status = zarvo42StatusNames(values.laserStatus);
-    information.laserStatus = textsOf("HardwareLaserStatusCodes_", status);
-    information.encoderStatus = textsOf("HardwareEncoderStatusCodes_", status);
-    information.restartReason
-        = textsOf("HardwareRestartCodes_", zarvo42StartCodeName(values.laserStartupCode));
+    const QString names = zarvo42StatusNames(values.laserStatus);
+    const QString status = names.isEmpty() ? QString::number(values.laserStatus) : names;
+    information.laserStatus = textsOf("LaserStatus", status);
+    information.encoderStatus = textsOf("EncoderStatus", status);
+    information.restartReason = textsOf("Restart", zarvo42StartCodeName(values.laserStartupCode));
     information.sessionId = values.sessionId;
     information.isCalibrated = isCalibrated();
     _information = information;

@@ -44,6 +44,19 @@ ElementPtr offsetToward(const Element &element, Point side, float distance)
     return copy;
 }
 
+// False when the element does not reach so far. A line that is used up is marked deleted.
+bool cutBackTo(Element &element, Point newEnd, Point corner)
+{
+    const Point far = element.findFarthestLineSegmentPoint(corner);
+    if (element.type() == ElementType::Line && newEnd.closeTo(far, kReasonableEqualityTolerance)) {
+        element.isDeleted = true;
+        return true;
+    }
+    const float before = element.linearLength();
+    extendOrTrimToPoint(element, newEnd, far);
+    return element.linearLength() < before;
+}
+
 Point tangentPoint(const Element &element, Point center)
 {
     if (const auto *line = as<LineElement>(&element))
@@ -116,10 +129,8 @@ std::shared_ptr<ArcElement> radiusFillet(Element &element1, Element &element2, P
     const auto other = std::make_shared<ArcElement>(center, radius, angle2, angle1);
     if (!(distance(fillet->mid(), corner) < distance(other->mid(), corner)))
         fillet = other;
-    const float length1 = element1.linearLength(), length2 = element2.linearLength();
-    extendOrTrimToPoint(element1, end1, element1.findFarthestLineSegmentPoint(corner));
-    extendOrTrimToPoint(element2, end2, element2.findFarthestLineSegmentPoint(corner));
-    return element1.linearLength() < length1 && element2.linearLength() < length2 ? fillet : nullptr;
+    const bool fits1 = cutBackTo(element1, end1, corner), fits2 = cutBackTo(element2, end2, corner);
+    return fits1 && fits2 ? fillet : nullptr;
 }
 
 Point getIntersection(const Element &a, const Element &b)

@@ -12,7 +12,7 @@ bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boun
 
 void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Point hitPoint2);
 // The arc that rounds the corner; null when the radius does not fit, and then both may be changed all the
-// same.
+// same. A line that the arc uses up as a whole is marked deleted.
 std::shared_ptr<ArcElement> createRadiusFillet(
     Element &element1, Point hitPoint1, Element &element2, Point hitPoint2, float radius);
 // The same for elements that meet in their corner already.

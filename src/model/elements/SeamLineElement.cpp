@@ -210,21 +210,25 @@ ElementPtr SeamLineElement::splitByPoint(Point point, const EdgeStyleSetEntity &
     if (standsLast)
         std::reverse(fromStart.begin(), fromStart.end());
     ElementList before, after;
+    Point at = _start; // where the element before ends
     bool isFound = false;
     for (const ElementPtr &element : fromStart) {
-        if (isFound || !element->containsPoint(point)) {
+        if (isFound || element->isDeleted || !element->containsPoint(point)) {
             (isFound ? after : before).push_back(element);
+            if (!element->isDeleted)
+                at = element->findFarthestLineSegmentPoint(at);
             continue;
         }
         isFound = true;
-        const double toPoint = distance(_start, point);
+        const auto gapBefore = [at, point](const Element &half) {
+            return distance(at, half.findFarthestLineSegmentPoint(point));
+        };
         if (const ElementPtr rest = element->splitByPoint(point, styles)) {
-            const bool isBackward = toPoint > distance(_start, rest->getOppositePoint(point));
+            const bool isBackward = gapBefore(*rest) < gapBefore(*element);
             before.push_back(isBackward ? rest : element);
             after.push_back(isBackward ? element : rest);
         } else {
-            const bool isBefore = toPoint > distance(_start, element->getOppositePoint(point));
-            (isBefore ? before : after).push_back(element);
+            (gapBefore(*element) < distance(at, point) ? before : after).push_back(element);
         }
     }
     if (standsLast)

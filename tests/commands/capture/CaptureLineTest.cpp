@@ -136,6 +136,15 @@ TEST_F(CaptureLineTest, ANewElementStartsApart)
     EXPECT_EQ(shown(), "0,0-100,0 | 0,0 100,0 |");
 }
 
+TEST_F(CaptureLineTest, AQuickActionTakesTheUnfinishedPointAway)
+{
+    open.measure(A);
+    open.measure(B);
+    const QuickAction action = command()->createQuickAction();
+    open.session->commands.createQuickAction(action);
+    EXPECT_EQ(shown(), "0,0-100,0 | 0,0 100,0 |");
+}
+
 TEST_F(CaptureLineTest, ReadingsThatAreNoPoints)
 {
     open.measure(A);

@@ -186,6 +186,20 @@ TEST_F(DrawSeamLineTest, AnotherModeMayBeChosenBetweenTheTaps)
     EXPECT_EQ(seam(), "0,0-0,60 ");
 }
 
+TEST_F(DrawSeamLineTest, APickThatUndoTakesAwayIsForgotten)
+{
+    draw(counter);
+    start(SeamLineMode::StraightToEdge);
+    tap({100, 0});
+    tap({50, 60});
+    start(SeamLineMode::StraightToPoint);
+    tap({50, 60}); // the middle of a half
+    ASSERT_TRUE(open.page().undoRedo.undo());
+    tap({0, 0});
+    EXPECT_EQ(seam(), "none");
+    EXPECT_EQ(open.session->commands.current()->selectedElements().size(), 1);
+}
+
 TEST_F(DrawSeamLineTest, HalfASideOfASinkStaysWithTheSink)
 {
     const auto sink = std::make_shared<DropInElement>();

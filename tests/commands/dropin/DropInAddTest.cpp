@@ -129,6 +129,22 @@ TEST_F(DropInAddTest, ASeamAndASinkAreTakenBackAndDoneAgain)
     EXPECT_EQ(pieces(), 2u);
 }
 
+TEST_F(DropInAddTest, APickThatUndoTakesAwayIsForgotten)
+{
+    draw(outline({{0, 0}, {200, 0}, {200, 60}, {0, 60}}));
+    open.page().geometryChanged();
+    EXPECT_EQ(pieces(), 1u);
+    open.start("DrawSeamLineCommand");
+    tap({100, 60});
+    tap({100, 0});
+    EXPECT_EQ(pieces(), 2u);
+    start();
+    tap({50, 60}); // the middle of a half
+    ASSERT_TRUE(open.page().undoRedo.undo());
+    tap({50, 30});
+    EXPECT_EQ(placed(), "");
+}
+
 TEST_F(DropInAddTest, AtAReferencePointALineGivesTheDirection)
 {
     draw(outline({{0, 0}, {200, 0}, {200, 60}, {0, 60}}));

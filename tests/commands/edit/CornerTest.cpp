@@ -1,4 +1,5 @@
 #include "EditedPage.h"
+#include "adornments/Adornments.h"
 
 using namespace vardel;
 
@@ -28,6 +29,38 @@ TEST_F(CornerTest, CornersAreRoundedAndCutOff)
     EXPECT_TRUE(redo());
     EXPECT_TRUE(redo());
     EXPECT_EQ(lengths(), both);
+}
+
+TEST_F(CornerTest, AnotherCornerTakesThePlaceOfTheOld)
+{
+    addRectangle();
+    const auto join = [this](const char *type, const char *setting, float size) {
+        start(type, setting, size);
+        tap({kTop, kRight});
+        return lengths();
+    };
+    EXPECT_EQ(join("FilletRadiusCommand", "radius", 10), "15.71 50 60 90 100");
+    EXPECT_EQ(join("FilletRadiusCommand", "radius", 20), "31.42 40 60 80 100");
+    EXPECT_EQ(join("FilletChamferCommand", "offset", 10), "14.14 50 60 90 100");
+    EXPECT_EQ(join("FilletRadiusCommand", "radius", 10), "15.71 50 60 90 100");
+    EXPECT_EQ(join("FilletSharpCommand", nullptr, 0), "60 60 100 100");
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(lengths(), "15.71 50 60 90 100");
+    undo();
+    EXPECT_EQ(lengths(), "14.14 50 60 90 100");
+}
+
+TEST_F(CornerTest, TwoCornersMayUseUpTheSideBetweenThem)
+{
+    addRectangle();
+    start("FilletRadiusCommand", "radius", 30);
+    tap({kTop, kRight, {100, 10}, kBottom});
+    EXPECT_EQ(lengths(), "47.12 47.12 60 70 70");
+    EXPECT_EQ(open.page().adornments->polygons.size(), 1u);
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(lengths(), "30 47.12 60 70 100");
+    EXPECT_TRUE(redo());
+    EXPECT_EQ(lengths(), "47.12 47.12 60 70 70");
 }
 
 TEST_F(CornerTest, WhatStaysOfCrossingLinesDecidesAboutRoom)

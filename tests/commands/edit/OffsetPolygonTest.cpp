@@ -1,5 +1,7 @@
 #include "EditedPage.h"
 #include "commands/base/OutlineOffset.h"
+#include "core/Geometry.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/Make.h"
 #include "shapes/ShapeBuilder.h"
 
@@ -115,6 +117,34 @@ TEST_F(OffsetPolygonTest, RoundCornersBecomeSharpWhereThereIsNoRoom)
     start(5.08f, false);
     tap({{50, 0}, {50, -30}});
     EXPECT_EQ(lengths(), "11.97 11.97 11.97 11.97 54.92 54.92 94.92 94.92");
+}
+
+TEST_F(OffsetPolygonTest, ANotchWithARoundCornerCloses)
+{
+    for (const ElementPtr &side :
+         outline({{0, 0}, {200, 0}, {200, 65}, {100, 65}, {100, 62}, {95, 62}, {95, 65}, {0, 65}}))
+        add(side);
+    EditedPage::start("FilletRadiusCommand", "radius", 2);
+    tap({{150, 65}, {100, 62.5f}});
+    ASSERT_EQ(lengths(), "1 3 3.14 5 65 65 95 98 200");
+    start(3.81f, false);
+    tap({{100, 0}, {100, -30}});
+    float deepest = 1000;
+    for (const ElementPtr &element : open.page().entity.elements)
+        if (!element->isDeleted && element->mid().y > 40)
+            deepest = std::min(deepest, element->boundingBox().top);
+    EXPECT_GT(deepest, 65) << lengths();
+    EXPECT_EQ(told(), "");
+}
+
+TEST_F(OffsetPolygonTest, AHalfRoundShelfIsAPiece)
+{
+    addLine({0, 0}, {100, 0});
+    add(std::make_shared<ArcElement>(Point{50, 0}, 50, 0, float(geometry::kPi)));
+    start(5, false);
+    tap({{50, 0}, {50, -30}});
+    EXPECT_EQ(lengths(), "109.54 182.8");
+    EXPECT_EQ(marks(), 0u);
 }
 
 TEST_F(OffsetPolygonTest, CutoutsAndSinksAreOutlinesToo)

@@ -3,6 +3,7 @@
 #include "core/Polygon.h"
 #include "model/elements/Make.h"
 #include "model/elements/SeamLineElement.h"
+#include "model/elements/TextElement.h"
 
 #include <numeric>
 
@@ -66,6 +67,50 @@ TEST_F(OffsetShapeTest, ATopPartsAtItsSeam)
     EXPECT_EQ(lengths(), before);
     EXPECT_TRUE(redo());
     EXPECT_EQ(seams(), aside > 0 ? "155.08 150 " : "144.92 150 ");
+}
+
+TEST_F(OffsetShapeTest, WhatLiesInThePieceMovesAlong)
+{
+    addSeam({150, 0}, {150, 60});
+    const auto hole = [this](float left) {
+        const Point corners[] = {{left, 20}, {left + 30, 20}, {left + 30, 40}, {left, 40}};
+        ElementList sides;
+        for (int i = 0; i < 4; ++i)
+            sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+        return sides;
+    };
+    ElementList parts;
+    for (const float left : {100.f, 200.f}) {
+        for (const ElementPtr &side : hole(left))
+            add(side, "Cut Out - No Offset");
+        parts.push_back(open.page().entity.elements.back());
+        parts.push_back(addSink(hole(left - 35)));
+        const auto text = std::make_shared<TextElement>();
+        text->text = "Island";
+        text->setStart({left, 50});
+        text->setTextFontSize(2);
+        text->setWidthHeight(4, 2);
+        parts.push_back(add(text));
+    }
+    const ElementPtr acrossTheSeam = addLine({140, 5}, {160, 5});
+    start("OffsetShapeCommand", "offset", 30);
+    tap({{150, 30}});
+    const bool isRight = command()->highlightedElements()[1].element->boundingBox().center().x > 150;
+    const auto places = [&parts] {
+        std::vector<float> found;
+        for (const ElementPtr &part : parts)
+            found.push_back(part->boundingBox().left);
+        return found;
+    };
+    const std::vector<float> before = places();
+    std::vector<float> after = before;
+    for (std::size_t i = 0; i < 3; ++i)
+        after[i + (isRight ? 3 : 0)] += isRight ? 30 : -30;
+    tap({{isRight ? 280.f : 20.f, 10}});
+    EXPECT_EQ(places(), after);
+    EXPECT_EQ(acrossTheSeam->start().x, 140);
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(places(), before);
 }
 
 TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)

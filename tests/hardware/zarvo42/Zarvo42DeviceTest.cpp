@@ -36,6 +36,7 @@ protected:
 
 TEST_F(Zarvo42, ConnectsAndMeasures)
 {
+    head.startCode = 9;
     EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
     EXPECT_EQ(
         link->written.mid(0, 2),
@@ -55,6 +56,7 @@ TEST_F(Zarvo42, ConnectsAndMeasures)
     EXPECT_EQ(reports.lastSession.sessionId, 7u);
     EXPECT_EQ(reports.lastSession.deviceId, "A123");
     EXPECT_EQ(reports.lastInformation.softwareVersion, "2.17");
+    EXPECT_EQ(reports.lastInformation.restartReason, "9") << "a code without a text";
     EXPECT_TRUE(reports.log.isEmpty());
 }
 

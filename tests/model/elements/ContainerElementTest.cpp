@@ -216,6 +216,11 @@ TEST(SeamLineElement, SplitsInTwoSeams)
         EXPECT_NEAR(rest->length(), 40, 1e-3);
         EXPECT_TRUE(seam->isCloseToEndpoint({0, 0}) && seam->isCloseToEndpoint({40, 20}));
     }
+    const auto bow
+        = containerOf<SeamLineElement>({line(0, 0, 0, 30), line(0, 30, 20, 30), line(20, 30, 20, 0)});
+    const ElementPtr end = bow->splitByPoint({20, 15}, styles);
+    EXPECT_TRUE(bow->isCloseToEndpoint({0, 0}) && bow->isCloseToEndpoint({20, 15}));
+    EXPECT_TRUE(end->isCloseToEndpoint({20, 15}) && end->isCloseToEndpoint({20, 0}));
     // A European seam starts with its short line, here the last one.
     const auto seam
         = containerOf<SeamLineElement>({line(100, 10, 10, 10), arc(10, 5, 5, 90, 180), line(5, 5, 5, 0)});
