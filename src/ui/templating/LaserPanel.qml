@@ -142,7 +142,6 @@ Card {
                 objectName: "drawByHand"
                 width: parent.width
                 visible: !panel.isMoving
-                kind: PushButton.Quiet
                 icon.name: "design_services"
                 text: Texts.of("LaserPanel_ByHand")
                 onClicked: panel.page.drawByHand()
