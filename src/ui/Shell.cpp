@@ -8,10 +8,8 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
-#include "storage/Database.h"
 #include "storage/UserState.h"
 
-#include <QDir>
 #include <QFileInfo>
 #include <QQmlEngine>
 
@@ -159,12 +157,11 @@ QString Shell::supportEmail(const QString &about) const
 
 bool Shell::checkConfigured()
 {
-    if (isConfigured)
+    if (fileForCloud.isEmpty())
         return true;
-    const QString file = services.store.db.dataFolder() + "/Settings/CloudSettings.json";
     const PromptText text(
-        textOf("ConfigurationError_Title"),
-        textOf("ConfigurationError_Message").arg(QDir::toNativeSeparators(file)), textOf("Button_OK"));
+        textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message").arg(fileForCloud),
+        textOf("Button_OK"));
     start("tell of the missing cloud", [this, text] { return dialogs.prompt(text); });
     return false;
 }

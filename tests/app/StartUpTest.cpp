@@ -70,6 +70,23 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     EXPECT_EQ(*jobs::queryCount(app->shell().services.store), count);
 }
 
+// What nobody has changed for long is not on every computer.
+TEST_F(StartUpTest, AJobThatTheSearchDoesNotFindIsFetchedWhateverItsAge)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome() && ui->item("job:Miller kitchen", 10000));
+    Shell &shell = app->shell();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && !shell.isSyncing(); }, 10000));
+    ASSERT_TRUE(shell.services.store.db.execute("delete from entity where name = 'Dental clinic reception'"));
+    ui->click("search");
+    ui->type("dental");
+    ui->key(Qt::Key_Return);
+    ASSERT_TRUE(ui->item("noJobs"));
+    emit shell.sync();
+    EXPECT_TRUE(ui->item("job:Dental clinic reception", 10000));
+}
+
 TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
 {
     launch();
@@ -307,6 +324,24 @@ TEST_F(StartUpTest, ABrokenCloudFileIsTold)
     app = std::make_unique<Application>(Application::Options{folder.path()});
     EXPECT_EQ(said(), textOf("Cloud_FileBrokenHelp"));
     EXPECT_FALSE(app->shell().checkConfigured()); // nothing of the file counts
+    EXPECT_EQ(app->shell().fileForCloud, folder.filePath("Settings/CloudSettings.json"));
+}
+
+TEST_F(StartUpTest, OnASmallScreenTheWindowStaysWithinIt)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    QWindow &window = *app->window();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+    ui->click("minimizeWindow");
+    EXPECT_TRUE(window.windowStates() & Qt::WindowMinimized);
+    app->comeToFront();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+    ui->click("crop_squareWindow");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return window.windowStates() == Qt::WindowNoState; }));
+    const QSize room = window.screen()->availableSize();
+    EXPECT_EQ(window.size().boundedTo(room), window.size());
 }
 
 TEST_F(StartUpTest, TheLogTellsOfTheWindowAndWhatTheProgramUses)

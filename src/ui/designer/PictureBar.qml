@@ -63,8 +63,7 @@ Rectangle {
             text: model.name
             chosen: model.chosen
             marks: model.marks
-            onClicked: if (!drag.hasMoved) bar.picked(model.itemId)
-            onPressAndHold: drag.isHeld = true
+            onClicked: if (drag.isTap) bar.picked(model.itemId)
 
             PagePicture {
                 anchors.fill: parent
