@@ -137,6 +137,14 @@ TEST(CommandDisplay, ThePreviewFollowsThePointer)
         const Point expected = canvas->viewport().toPage(canvas->mapFromScene(at));
         EXPECT_TRUE(QTest::qWaitFor([&] { return command->shown.closeTo(expected, 0.01); })) << step;
     }
+    const QPoint clicked = Ui::centre(canvas);
+    QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, clicked);
+    command->shown = {};
+    QTest::mouseMove(open.window.get(), clicked + QPoint(1, 0));
+    QTest::mouseMove(open.window.get(), clicked + QPoint(2, 0));
+    EXPECT_FALSE(command->shown.isValid()) << "what was drawn stands alone";
+    QTest::mouseMove(open.window.get(), clicked + QPoint(30, 0));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return command->shown.isValid(); }));
     QTest::mouseMove(open.window.get(), Ui::centre(open.ui().item("commandBar")));
     EXPECT_TRUE(QTest::qWaitFor([&] { return !command->shown.isValid(); })) << "a bar lies over the page";
 }
