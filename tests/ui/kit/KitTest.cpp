@@ -303,7 +303,7 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     };
     const int saved = toasts.show({Toasts::Success, "Saved"}, 30ms);
     for (int i = 0; i < 10; ++i)
-        toasts.error("Kit_Close");
+        toasts.error("Close");
     toasts.showIssue("Gap", "Edge", {}, 8s);
     toasts.showIssue("Overlap", "Edge", {}, 8s);
     EXPECT_EQ(titles(), "Saved Close Overlap")
