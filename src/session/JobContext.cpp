@@ -141,7 +141,7 @@ QCoro::Task<bool> JobContext::remove()
         co_return false;
     entity.status = EntityStatus::Active;
     for (RecordSaver *saver : savers())
-        saver->saveMissed();
+        saver->save(); // it may have changed meanwhile
     co_return false;
 }
 
@@ -392,7 +392,7 @@ QCoro::Task<bool> JobContext::removeDrawings(DrawingList drawings)
     if (!removed.result()) {
         for (const auto &drawing : drawings) {
             drawing->entity.status = EntityStatus::Active;
-            drawing->saver.saveMissed();
+            drawing->saver.resume();
         }
         co_return false;
     }

@@ -17,8 +17,8 @@ RecordSaver::RecordSaver(JobContext &job, const Entity &record, Store store, std
 
 void RecordSaver::save()
 {
-    _isMissed = _job.entity.isDeleted() || _record.isDeleted();
-    if (_job.isMemoryOnly || _isMissed)
+    _isOwed = _record.isDeleted();
+    if (_job.isMemoryOnly || _job.entity.isDeleted() || _record.isDeleted())
         return;
     _session = _job.session.weak_from_this();
     _isSuperseded.request_stop();
@@ -29,9 +29,9 @@ void RecordSaver::save()
     noteEnd(); // small ones are stored at once
 }
 
-void RecordSaver::saveMissed()
+void RecordSaver::resume()
 {
-    if (_isMissed)
+    if (_isOwed)
         save();
 }
 
