@@ -372,6 +372,12 @@ public:
         constexpr double kLine = 20, kMargin = 8;
         const QRectF box
             = QRectF(point(_map, caption.box.topLeft()), point(_map, caption.box.bottomRight())).normalized();
+        if (caption.place == DisplayList::Caption::Over) {
+            const Glyphs &text = glyphs(caption.text, 16, QFont::DemiBold);
+            return drawTag(
+                text, this->box(box.center(), {text.size.width() + 2 * kMargin, 28}), _look.fill,
+                _look.inkFill);
+        }
         const QString parting = " - ";
         const auto at = caption.text.lastIndexOf(parting);
         QList<QStringList> ways = {{caption.text}};
@@ -668,7 +674,7 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
         if (extent.place != DisplayList::Extent::Pinned)
             labels.draw(extent);
     for (const DisplayList::Caption &caption : list.captions)
-        if (caption.place == DisplayList::Caption::Inside)
+        if (caption.place != DisplayList::Caption::Above)
             labels.draw(caption);
     for (const DisplayList::Label &label : list.labels)
         if (isName(label))
