@@ -119,6 +119,8 @@ TEST(Kit, DialogTakesReturnAndEscape)
     ui.key(Qt::Key_Down);
     ui.key(Qt::Key_Return);
     EXPECT_EQ(stage.happened(), "chosen1") << "Return belongs to the open list";
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "confirmed") << "and to the dialog once that is closed";
 
     ui.key(Qt::Key_Escape);
     EXPECT_EQ(stage.happened(), "cancelled");
@@ -301,7 +303,7 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     };
     const int saved = toasts.show({Toasts::Success, "Saved"}, 30ms);
     for (int i = 0; i < 10; ++i)
-        toasts.error("Kit_Close");
+        toasts.error("Close");
     toasts.showIssue("Gap", "Edge", {}, 8s);
     toasts.showIssue("Overlap", "Edge", {}, 8s);
     EXPECT_EQ(titles(), "Saved Close Overlap")
