@@ -136,7 +136,13 @@ T.Popup {
 
             // What got the keyboard scrolls into sight, with its label.
             readonly property Item focused: Window.activeFocusItem
-            onFocusedChanged: {
+            onFocusedChanged: _show()
+            Connections { // what has just been made gets its place and height a moment later
+                target: view.focused
+                function onYChanged() { Qt.callLater(view._show) }
+                function onHeightChanged() { Qt.callLater(view._show) }
+            }
+            function _show() {
                 let above = focused
                 while (above && above !== middle)
                     above = above.parent

@@ -119,6 +119,8 @@ TEST(Kit, DialogTakesReturnAndEscape)
     ui.key(Qt::Key_Down);
     ui.key(Qt::Key_Return);
     EXPECT_EQ(stage.happened(), "chosen1") << "Return belongs to the open list";
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "confirmed") << "and to the dialog once that is closed";
 
     ui.key(Qt::Key_Escape);
     EXPECT_EQ(stage.happened(), "cancelled");
