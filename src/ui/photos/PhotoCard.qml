@@ -33,6 +33,7 @@ Card {
                 width: parent.width
                 height: Math.min(parent.height - view.rest, width * 3 / 4)
                 image: card.properties.image
+                radius: 6
             }
             Rectangle {
                 anchors.fill: photo
@@ -52,7 +53,7 @@ Card {
                     }
                     TextLabel {
                         anchors.horizontalCenter: parent.horizontalCenter
-                        text: card._isOne ? Texts.of("Photos_Missing") : Texts.of("Photos_Selected").arg(card.properties.count)
+                        text: card._isOne ? Texts.of("Photos_Missing") : card.properties.count ? Texts.of("Photos_Selected").arg(card.properties.count) : Texts.of("Photos_NoneSelected")
                         color: Theme.ink2
                     }
                 }

@@ -107,6 +107,14 @@ bool PhotosPageModel::isMarkingUp() const
     return dynamic_cast<MarkUpPhotoCommand *>(command.get()) || (deletion && deletion->photoBefore());
 }
 
+bool PhotosPageModel::isBrowsing() const
+{
+    const auto command = running();
+    return !isMarkingUp()
+        && (!command || dynamic_cast<PhotosCommand *>(command.get())
+            || dynamic_cast<DeletePhotosCommand *>(command.get()));
+}
+
 void PhotosPageModel::onCommand(DesignCommand *command)
 {
     _properties.save();
@@ -114,8 +122,10 @@ void PhotosPageModel::onCommand(DesignCommand *command)
         QMetaObject::invokeMethod(this, &PhotosPageModel::browse, Qt::QueuedConnection);
     else if (auto *removal = dynamic_cast<DeletePhotosCommand *>(command))
         removal->executeCommand(true);
-    else if (dynamic_cast<PhotosCommand *>(command))
+    else if (dynamic_cast<PhotosCommand *>(command)) {
+        _photos->update(); // one that was marked up is the latest changed
         onSelection();
+    }
     emit photosChanged();
 }
 
@@ -167,9 +177,8 @@ void PhotosPageModel::sync()
             co_return;
         self->_isSyncing = false;
         emit self->syncChanged();
-        if (done)
-            self->load();
-        else
+        self->load(); // some may have arrived
+        if (!done)
             self->toasts()->error(textOf("Photos_NotSynced"), done.message);
     });
 }
