@@ -276,7 +276,7 @@ ExportedFile cutSheetPdf(const ExportJob &job, std::size_t index)
         if (!slab->isDeleted)
             pieces += std::size_t(std::ranges::count_if(
                 slab->shapes, [](const auto &shape) { return shape->isBacksplashShape; }));
-    if (pieces == 0)
+    if (strips.empty()) // pieces may lie outside of them
         throw std::runtime_error(textOf("ExportSlabSplashCutSheet_NoSplashes").toStdString());
 
     const Units &units = job.options.units;

@@ -224,7 +224,7 @@ void DxfDocument::readBlocks(std::string_view section)
                 const char *first = begin;
                 while (first > section.data() && *--first != '0') { }
                 block.entities = {first, std::size_t(tag.text.data() - first)};
-                _blocks.emplace(name, block);
+                _blocks.emplace(nameOfBlock(name), block);
                 begin = nullptr;
             }
         } else if (isHead) {
@@ -238,9 +238,14 @@ void DxfDocument::readBlocks(std::string_view section)
     }
 }
 
+QString DxfDocument::nameOfBlock(std::string_view name) const
+{
+    return decode(name).toCaseFolded();
+}
+
 const DxfBlock *DxfDocument::findBlock(std::string_view name) const
 {
-    const auto found = _blocks.find(name);
+    const auto found = _blocks.find(nameOfBlock(name));
     return found == _blocks.end() ? nullptr : &found->second;
 }
 
