@@ -61,6 +61,8 @@ QString Logger::filePath() const
 
 QStringList Logger::recentFiles(int days) const
 {
+    if (filePath().isEmpty()) // else it would be those of the working folder
+        return {};
     QStringList files;
     const QDateTime oldest = QDateTime::currentDateTime().addDays(-days);
     const QString folder = QFileInfo(filePath()).path();

@@ -45,6 +45,7 @@ struct PromptText {
 
     QString title, text, primary, secondary;
     bool canBeCancelled; // by a button of its own; from the start only where there are two answers
+    bool isDangerous = false; // the first answer loses something
 };
 
 struct DrawingSelectArgs {

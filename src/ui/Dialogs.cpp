@@ -50,6 +50,7 @@ QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
         {"title", text.title},
         {"message", text.text},
         {"confirmText", text.primary},
+        {"isDangerous", text.isDangerous},
         {"secondaryText", text.secondary},
         {"cancelText", text.canBeCancelled ? textOf("Button_Cancel") : QString()}};
     _question = make("MessagePrompt", properties, asker);

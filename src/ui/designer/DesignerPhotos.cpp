@@ -102,7 +102,7 @@ QCoro::Task<bool> deletePhotos(Page page)
     const QString what = picked.size() == 1 ? textOf("Photos_DeleteOneAsk").arg(picked.front()->entity.name)
                                             : textOf("Photos_DeleteAsk").arg(picked.size());
     PromptText question(textOf("Photos_Delete"), what, textOf("Button_Delete"));
-    question.canBeCancelled = true;
+    question.canBeCancelled = question.isDangerous = true;
     const PopupResult answer = co_await page->prompt(question);
     if (answer != PopupResult::Primary)
         co_return false;

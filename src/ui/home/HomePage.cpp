@@ -215,6 +215,19 @@ void HomePage::synchronizeAll()
     emit _shell.sync();
 }
 
+void HomePage::synchronizeFromMenu(const QString &entry)
+{
+    const bool isDropIns = entry == "DropIns";
+    // As all statistics spell them
+    logEvent(
+        "App.Action",
+        {{"Sync",
+          isDropIns            ? "SyncDropIns"
+              : entry == "All" ? "SuncAllNow"
+                               : "ReSyncAll"}});
+    isDropIns ? emit _shell.syncDropins() : emit _shell.sync();
+}
+
 void HomePage::openJob(const QString &text)
 {
     const QUuid id(text);

@@ -50,6 +50,7 @@ public:
     Q_INVOKABLE void chooseCompany(int index);
     Q_INVOKABLE void createJob(const QString &from); // "Show": the bar, "File": the menu
     Q_INVOKABLE void synchronizeAll();
+    Q_INVOKABLE void synchronizeFromMenu(const QString &entry); // "All", "Jobs" or "DropIns"
     Q_INVOKABLE void openJob(const QString &id);
 
     Q_INVOKABLE void askRights(const QString &id); // of a job

@@ -82,19 +82,19 @@ TitleBar {
                 text: Texts.of("Home_Menu_SyncJobs")
                 icon.name: "sync"
                 enabled: Shell.isCloudConnected
-                onTriggered: Shell.sync()
+                onTriggered: bar.home.synchronizeFromMenu("Jobs")
             }
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncDropins")
                 icon.name: "dropin"
                 enabled: Shell.isCloudConnected
-                onTriggered: Shell.syncDropins()
+                onTriggered: bar.home.synchronizeFromMenu("DropIns")
             }
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncAll")
                 icon.name: "cloud_sync"
                 enabled: Shell.isCloudConnected
-                onTriggered: bar.home.synchronizeAll()
+                onTriggered: bar.home.synchronizeFromMenu("All")
             }
             MenuLine {}
             MenuEntry {

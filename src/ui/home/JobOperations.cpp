@@ -102,7 +102,7 @@ void HomePage::deleteJob(const QString &text)
         PromptText question(
             textOf("DeleteProject_Title"), textOf("DeleteProject_Message").arg(name),
             textOf("Button_Delete"));
-        question.canBeCancelled = true;
+        question.canBeCancelled = question.isDangerous = true;
         const PopupResult answer = co_await _shell.dialogs.prompt(question, this);
         if (!self || answer != PopupResult::Primary)
             co_return;

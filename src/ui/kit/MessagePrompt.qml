@@ -9,6 +9,7 @@ DialogCard {
     property string message
     property string details
     property string secondaryText
+    property bool isDangerous: false
 
     signal answered(int answer)
 
@@ -16,6 +17,7 @@ DialogCard {
         close()
         answered(answer)
     }
+    confirmKind: isDangerous ? PushButton.Danger : PushButton.Primary
     onConfirmed: _answer(MessagePrompt.Primary)
     onCancelled: answered(MessagePrompt.None)
 

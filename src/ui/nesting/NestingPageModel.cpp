@@ -181,7 +181,7 @@ QCoro::Task<> NestingPageModel::removeLayout(std::shared_ptr<LayoutContext> layo
     PromptText question(
         textOf("DeleteLayout_Title"), textOf("DeleteLayout_Content").arg(layout->entity.name),
         textOf("Button_Delete"));
-    question.canBeCancelled = true;
+    question.canBeCancelled = question.isDangerous = true;
     const PopupResult answer = co_await prompt(question);
     if (!self || answer != PopupResult::Primary)
         co_return;

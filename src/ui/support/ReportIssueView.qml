@@ -48,7 +48,10 @@ DialogCard {
             columns: 2
             spacing: 16
 
-            component Choice: ChoiceField { width: (choices.width - 16) / 2 }
+            component Choice: ChoiceField {
+                width: (choices.width - 16) / 2
+                placeholder: Texts.of("Report_Choose")
+            }
 
             Choice {
                 id: type

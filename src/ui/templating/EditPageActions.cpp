@@ -87,7 +87,7 @@ static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingCont
     PromptText question(
         textOf("Page_Delete"), textOf("Page_DeleteAsk").arg(page->entity.displayName()),
         textOf("Button_Delete"));
-    question.canBeCancelled = true;
+    question.canBeCancelled = question.isDangerous = true;
     const PopupResult answer = co_await self->prompt(question);
     if (!self || answer != PopupResult::Primary)
         co_return;
