@@ -12,9 +12,21 @@ static std::vector<Rect> boxesOf(const ElementList &elements)
     return boxes;
 }
 
+static std::vector<BoxIndex::Thing> thingsOf(const ElementList &elements)
+{
+    std::vector<BoxIndex::Thing> things;
+    for (const ElementPtr &element : elements)
+        if (element->type() == ElementType::Line)
+            things.push_back({element->boundingBox(), element->start(), element->end()});
+        else
+            things.push_back({element->boundingBox()});
+    return things;
+}
+
 ElementIndex::ElementIndex(ElementList elements)
     : _elements(std::move(elements))
     , _boxes(boxesOf(_elements))
+    , _things(thingsOf(_elements))
 {
     for (size_t i = _elements.size(); i-- > 0;)
         _places[_elements[i]->uuid] = i;
@@ -30,7 +42,7 @@ ElementList ElementIndex::at(const std::vector<size_t> &places) const
 
 ElementList ElementIndex::near(const Rect &reach) const
 {
-    return at(_boxes.find(reach));
+    return at(_things.find(reach));
 }
 
 ElementList ElementIndex::inside(const Rect &reach) const

@@ -24,7 +24,7 @@ private:
     ElementList at(const std::vector<size_t> &places) const;
 
     ElementList _elements;
-    BoxIndex _boxes;
+    BoxIndex _boxes, _things; // the second knows where slanted lines run
     QHash<QUuid, size_t> _places;
 };
 

@@ -24,6 +24,46 @@ static bool touch(const Rect &a, const Rect &b)
 BoxIndex::BoxIndex(std::vector<Rect> boxes)
     : _boxes(std::move(boxes))
 {
+    build();
+}
+
+BoxIndex::BoxIndex(const std::vector<Thing> &things)
+{
+    constexpr float kMostParts = 32;
+    Rect page;
+    page.setMinMax();
+    for (const Thing &thing : things)
+        if (allValid(thing.start, thing.end)) {
+            page.adjustRectangle(thing.start);
+            page.adjustRectangle(thing.end);
+        }
+    const float step = std::max(page.width(), page.height()) / std::sqrt(float(things.size()));
+    for (size_t i = 0; i < things.size(); ++i) {
+        const auto &[box, start, end] = things[i];
+        const Point way = end - start;
+        const float parts = std::min(std::abs(way.x), std::abs(way.y)) / step;
+        if (!(parts > 1)) { // also without ends
+            _boxes.push_back(box);
+            _owners.push_back(i);
+            continue;
+        }
+        const float count = std::ceil(std::min(parts, kMostParts));
+        const float besideX = (box.width() - std::abs(way.x)) / 2,
+                    besideY = (box.height() - std::abs(way.y)) / 2;
+        for (float part = 0; part < count; ++part) {
+            const Point from = start.moved(way.x * part / count, way.y * part / count);
+            Rect around = upright(Rect(from, from.moved(way.x / count, way.y / count)));
+            around.left -= besideX, around.right += besideX;
+            around.top -= besideY, around.bottom += besideY;
+            _boxes.push_back(around);
+            _owners.push_back(i);
+        }
+    }
+    build();
+}
+
+void BoxIndex::build()
+{
     for (size_t i = 0; i < _boxes.size(); ++i) {
         _boxes[i] = upright(_boxes[i]);
         if (std::isfinite(_boxes[i].width() + _boxes[i].height()))
@@ -76,7 +116,12 @@ template <class Test> std::vector<size_t> BoxIndex::collect(Rect box, Test test)
     };
     if (!_places.empty())
         visit(visit, 0, 0, _places.size());
+    if (!_owners.empty())
+        for (size_t &place : found)
+            place = _owners[place];
     std::sort(found.begin(), found.end());
+    if (!_owners.empty())
+        found.erase(std::unique(found.begin(), found.end()), found.end());
     return found;
 }
 
