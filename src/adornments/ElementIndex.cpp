@@ -4,14 +4,6 @@ namespace vardel {
 
 using namespace geometry;
 
-static std::vector<Rect> boxesOf(const ElementList &elements)
-{
-    std::vector<Rect> boxes;
-    for (const ElementPtr &element : elements)
-        boxes.push_back(element->boundingBox());
-    return boxes;
-}
-
 static std::vector<BoxIndex::Thing> thingsOf(const ElementList &elements)
 {
     std::vector<BoxIndex::Thing> things;
@@ -25,8 +17,7 @@ static std::vector<BoxIndex::Thing> thingsOf(const ElementList &elements)
 
 ElementIndex::ElementIndex(ElementList elements)
     : _elements(std::move(elements))
-    , _boxes(boxesOf(_elements))
-    , _things(thingsOf(_elements))
+    , _boxes(thingsOf(_elements))
 {
     for (size_t i = _elements.size(); i-- > 0;)
         _places[_elements[i]->uuid] = i;
@@ -42,12 +33,12 @@ ElementList ElementIndex::at(const std::vector<size_t> &places) const
 
 ElementList ElementIndex::near(const Rect &reach) const
 {
-    return at(_things.find(reach));
+    return at(_boxes.find(reach));
 }
 
-ElementList ElementIndex::inside(const Rect &reach) const
+ElementList ElementIndex::along(Point start, Point end, float reach) const
 {
-    return at(_boxes.findInside(reach));
+    return at(_boxes.findAlong(start, end, reach));
 }
 
 ElementList ElementIndex::touching(Point point) const

@@ -16,7 +16,7 @@ public:
 
     const ElementList &all() const { return _elements; }
     ElementList near(const Rect &reach) const;
-    ElementList inside(const Rect &reach) const;
+    ElementList along(Point start, Point end, float reach) const; // what comes so near to a line
     ElementList touching(Point point) const; // with an end no more than 1/16 inch away
     ElementPtr find(QUuid uuid) const; // null when it is not among them
 
@@ -24,7 +24,7 @@ private:
     ElementList at(const std::vector<size_t> &places) const;
 
     ElementList _elements;
-    BoxIndex _boxes, _things; // the second knows where slanted lines run
+    BoxIndex _boxes;
     QHash<QUuid, size_t> _places;
 };
 

@@ -97,16 +97,15 @@ void BoxIndex::build(size_t node, size_t first, size_t last)
     build(2 * node + 2, middle, last);
 }
 
-template <class Test> std::vector<size_t> BoxIndex::collect(Rect box, Test test) const
+template <class Test> std::vector<size_t> BoxIndex::collect(Test touches) const
 {
-    box = upright(box);
     std::vector<size_t> found;
     const auto visit = [&](auto &self, size_t node, size_t first, size_t last) {
-        if (!touch(_nodes[node], box))
+        if (!touches(_nodes[node]))
             return;
         if (last - first <= kFewBoxes) {
             for (size_t i = first; i < last; ++i)
-                if (test(_boxes[_places[i]], box))
+                if (touches(_boxes[_places[i]]))
                     found.push_back(_places[i]);
             return;
         }
@@ -127,12 +126,20 @@ template <class Test> std::vector<size_t> BoxIndex::collect(Rect box, Test test)
 
 std::vector<size_t> BoxIndex::find(const Rect &box) const
 {
-    return collect(box, &touch);
+    return collect([place = upright(box)](const Rect &other) { return touch(other, place); });
 }
 
-std::vector<size_t> BoxIndex::findInside(const Rect &box) const
+std::vector<size_t> BoxIndex::findAlong(Point start, Point end, float reach) const
 {
-    return collect(box, [](const Rect &inner, const Rect &outer) { return inner.containedBy(outer); });
+    Rect around = upright(Rect(start, end));
+    around = Rect(around.top - reach, around.left - reach, around.bottom + reach, around.right + reach);
+    const double dx = double(end.x) - start.x, dy = double(end.y) - start.y, length = std::hypot(dx, dy);
+    return collect([&](const Rect &box) {
+        const double x = (double(box.left) + box.right) / 2 - start.x,
+                     y = (double(box.top) + box.bottom) / 2 - start.y;
+        const double across = std::abs(dy) * box.width() + std::abs(dx) * box.height();
+        return touch(box, around) && std::abs(x * dy - y * dx) <= across / 2 + reach * length;
+    });
 }
 
 } // namespace vardel

@@ -21,12 +21,13 @@ public:
 
     // Places in the list, in its order
     std::vector<size_t> find(const Rect &box) const; // of what touches the box
-    std::vector<size_t> findInside(const Rect &box) const; // of boxes that lie in it from side to side
+    std::vector<size_t> findAlong(
+        Point start, Point end, float reach) const; // of what comes so near to a line
 
 private:
     void build();
     void build(size_t node, size_t first, size_t last);
-    template <class Test> std::vector<size_t> collect(Rect box, Test test) const;
+    template <class Test> std::vector<size_t> collect(Test touches) const;
 
     std::vector<Rect> _boxes;
     std::vector<size_t> _owners; // the things that the boxes belong to; empty: each has one

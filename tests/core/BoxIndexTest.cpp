@@ -22,8 +22,6 @@ TEST(BoxIndex, FindsWhatASearchThroughAllBoxesFinds)
             if (boxes[i].intersectRect(place))
                 expected.push_back(i);
         EXPECT_EQ(index.find(place), expected);
-        std::erase_if(expected, [&](size_t i) { return !boxes[i].containedBy(place); });
-        EXPECT_EQ(index.findInside(place), expected);
     }
     EXPECT_TRUE(BoxIndex(std::vector<Rect>()).find(boxes[5]).empty());
 }
@@ -42,4 +40,8 @@ TEST(BoxIndex, FindsASlantedLineWhereItRuns)
         EXPECT_EQ(found.back(), 100u);
         EXPECT_LT(found.size(), 40u) << y;
     }
+    const std::vector<size_t> beside = index.findAlong({50.5f, 0}, {150.5f, 100}, 1);
+    EXPECT_TRUE(std::ranges::find(beside, 50u) != beside.end());
+    EXPECT_TRUE(std::ranges::find(beside, 51u) != beside.end());
+    EXPECT_LT(beside.size(), 50u);
 }
