@@ -1,6 +1,7 @@
 #include "core/BoxIndex.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace vardel {
 
@@ -115,12 +116,22 @@ template <class Test> std::vector<size_t> BoxIndex::collect(Test touches) const
     };
     if (!_places.empty())
         visit(visit, 0, 0, _places.size());
+    const size_t count = _owners.empty() ? _boxes.size() : _owners.back() + 1;
     if (!_owners.empty())
         for (size_t &place : found)
             place = _owners[place];
-    std::sort(found.begin(), found.end());
-    if (!_owners.empty())
+    if (found.size() < count / 64) {
+        std::sort(found.begin(), found.end());
         found.erase(std::unique(found.begin(), found.end()), found.end());
+        return found;
+    }
+    std::vector<uint64_t> marks(count / 64 + 1); // sooner in order than so many places sorted
+    for (const size_t place : found)
+        marks[place / 64] |= uint64_t(1) << place % 64;
+    found.clear();
+    for (size_t i = 0; i < marks.size(); ++i)
+        for (uint64_t left = marks[i]; left; left &= left - 1)
+            found.push_back(i * 64 + size_t(std::countr_zero(left)));
     return found;
 }
 
