@@ -283,6 +283,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e6 20 0"), 4999},
         {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
         {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
+        {"a text like a library", dxf("0 TEXT 8 0 40 1 1 \"" + QByteArray(5'000'000, 'W') + "\""), -1},
         {"empty", "", -1},
         {"cut off", whole.left(whole.size() - 8), -1},
         {"binary", "AutoCAD Binary DXF\r\n\x1a", -1},

@@ -14,6 +14,7 @@ namespace {
 
 constexpr qint64 kMaxFile = 256 << 20;
 constexpr std::size_t kMaxTags = 20'000'000; // of one entity
+constexpr std::size_t kMaxText = 2'000'000; // a book
 
 [[noreturn]] void fail(const char *key)
 {
@@ -251,6 +252,8 @@ const DxfBlock *DxfDocument::findBlock(std::string_view name) const
 
 QString DxfDocument::decode(std::string_view text) const
 {
+    if (text.size() > kMaxText)
+        fail("Import_TooLarge");
     const QByteArrayView bytes(text.data(), qsizetype(text.size()));
     QStringDecoder decoder(_encoding.constData());
     QString decoded = decoder.isValid() ? QString(decoder(bytes)) : QString();
