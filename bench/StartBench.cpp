@@ -1,49 +1,14 @@
+#include "StockedProgram.h"
 #include "UiThread.h"
-#include "app/Program.h"
-#include "model/entities/EdgeStyleSetEntity.h"
-#include "model/entities/JobEntity.h"
-#include "storage/Jobs.h"
-#include "storage/UserState.h"
 
+#include <QFile>
 #include <QQmlApplicationEngine>
+#include <ctime>
+#include <unistd.h>
 
 using namespace vardel;
 
 namespace {
-
-class StockedProgram : public Program
-{
-public:
-    explicit StockedProgram(int jobs)
-    {
-        SetUp();
-        start();
-        if (!isHome())
-            return;
-        const Store &store = app->shell().services.store;
-        Database::Transaction transaction(store.db);
-        for (int i = 0; i < jobs; ++i) {
-            JobEntity job;
-            job.name = "Job " + QString::number(i);
-            job.jobStatusId = store.user->company->jobStatuses.front().id;
-            job.edgeStyleSetId = store.user->firstOrDefaultEdgeStyleSet()->id;
-            if (!jobs::create(store, job) || !jobs::updateSummary(store, job.id))
-                return;
-        }
-        isStocked = transaction.commit();
-    }
-    void start()
-    {
-        launch();
-        signIn();
-    }
-    bool isUsable() { return app->shell().page() == "home" && ui->has("jobRow0"); }
-    using Program::app, Program::launch, Program::ui;
-    bool isStocked = false;
-
-private:
-    void TestBody() override { }
-};
 
 // From the start of the program over the sign-in to the list of jobs
 void startProgram(benchmark::State &state)
@@ -165,5 +130,47 @@ void visitJob(benchmark::State &state)
 }
 BENCHMARK(visitJob)->ArgName("leave")->Arg(0)->Arg(1)->Iterations(10)->UseManualTime()->Unit(
     benchmark::kMillisecond);
+
+double residentMb()
+{
+    QFile file("/proc/self/statm");
+    return file.open(QFile::ReadOnly) ? file.readAll().split(' ')[1].toDouble() * double(getpagesize()) / 1e6
+                                      : 0;
+}
+
+// 300 jobs opened and left one after the other: at most 150 MB stay in memory, if no other benchmark ran
+// before. Then nothing is done with a job open: less than 0.2 % of a processor.
+void longDay(benchmark::State &state)
+{
+    StockedProgram program(0);
+    Shell &shell = program.app->shell();
+    if (!program.isStocked || !QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 60000))
+        return state.SkipWithError("no jobs");
+    const auto all = *jobs::summaries(shell.services.store);
+    const auto visit = [&](int number, bool isEntering) {
+        isEntering ? shell.openJob(all[std::size_t(number) % all.size()].id.toString()) : shell.showHome();
+        return QTest::qWaitFor(
+            [&] { return program.ui->has("pageSelector") == isEntering && shell.services.work.isIdle(); },
+            60000);
+    };
+    for (auto _ : state) {
+        for (int i = 0; i < 300; ++i)
+            if (!visit(i, true) || !visit(i, false))
+                return state.SkipWithError("no way into a job or back");
+        state.counters["residentMb"] = residentMb();
+    }
+    visit(0, true);
+    const auto rest = [](int seconds) { // QTest::qWait() would look for events all the time
+        QEventLoop loop;
+        QTimer::singleShot(std::chrono::seconds(seconds), &loop, &QEventLoop::quit);
+        loop.exec();
+    };
+    rest(10);
+    constexpr int kSeconds = 20;
+    const std::clock_t before = std::clock();
+    rest(kSeconds);
+    state.counters["idlePercent"] = double(std::clock() - before) / CLOCKS_PER_SEC / kSeconds * 100;
+}
+BENCHMARK(longDay)->Iterations(1)->Unit(benchmark::kSecond);
 
 } // namespace

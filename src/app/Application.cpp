@@ -87,7 +87,9 @@ Application::Application(const Options &options)
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
-    _shell.isConfigured = !_configuration.baseUri.isEmpty();
+    connect(&_startPage, &StartPage::pagesFailed, this, [this] { emit incomplete(_lastWarning); });
+    if (_configuration.baseUri.isEmpty())
+        _shell.fileForCloud = _configuration.userFile;
     if (_configuration.isUserFileBroken)
         _startPage.toasts()->show(
             {Toasts::Warning, textOf("Cloud_FileBroken"), textOf("Cloud_FileBrokenHelp")},
@@ -129,10 +131,15 @@ bool Application::open()
 {
     _engine = std::make_unique<QQmlApplicationEngine>();
     prepareEngine(*_engine);
+    connect(_engine.get(), &QQmlEngine::warnings, this, [this](const QList<QQmlError> &chain) {
+        _lastWarning = chain.constLast().description(); // the cause
+    });
     _engine->setInitialProperties({{"start", QVariant::fromValue(&_startPage)}});
     _engine->load(QUrl("qrc:/qml/Vardel/Ui/Main.qml"));
-    if (_engine->rootObjects().isEmpty())
+    if (_engine->rootObjects().isEmpty()) {
+        emit incomplete(_lastWarning);
         return false;
+    }
     _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
     _shell.dialogs.setWindow(_window);
     connect(&_shell, &Shell::quit, _window, &QWindow::close);

@@ -46,6 +46,9 @@ public:
     StartPage &startPage() { return _startPage; }
     QQuickWindow *window() const { return _window; }
 
+signals:
+    void incomplete(const QString &reason); // the window or its pages cannot be made
+
 private:
     void watchCloud();
     void watchSystem();
@@ -75,6 +78,7 @@ private:
     std::optional<SystemWatcher> _system;
     ScreenKeeper _screen;
     std::unique_ptr<QQmlApplicationEngine> _engine;
+    QString _lastWarning; // of the engine
     QQuickWindow *_window = nullptr;
 };
 

@@ -47,12 +47,12 @@ static bool read(const QString &path, CloudConfiguration &result)
 
 CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
 {
-    const QString usersFile = dataFolder + "/Settings/CloudSettings.json",
-                  installedFile
+    const QString installedFile
         = QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json";
-    QFile(usersFile).open(QFile::Append); // there to be filled in
     CloudConfiguration configuration, installed;
-    configuration.isUserFileBroken = !read(usersFile, configuration);
+    configuration.userFile = dataFolder + "/Settings/CloudSettings.json";
+    QFile(configuration.userFile).open(QFile::Append); // there to be filled in
+    configuration.isUserFileBroken = !read(configuration.userFile, configuration);
     read(installedFile, installed);
     const QString labelText = configuration.labelText;
     if (configuration.baseUri.isEmpty())

@@ -10,6 +10,7 @@ namespace vardel {
 // Which cloud the program talks to. CloudSettings.json in the user's folder "Settings" counts when it names
 // an address; else the one that was installed with the program.
 struct CloudConfiguration {
+    QString userFile; // the former of the two
     QString name; // of the environment, shown beside the version
     QUrl baseUri;
     QString remoteSupport; // the program for it; only the installed file may name one

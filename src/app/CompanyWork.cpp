@@ -306,7 +306,6 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.rootEntityId = companyId;
     request.typeIds = syncTypes::Work;
     request.parentTypeId = int(EntityType::Job);
-    request.lastSyncTime = lastSyncTime;
     constexpr EventType event = EventType::ClientDatabaseSyncWork;
 
     // When the list is empty, the latest jobs come first, however old: none is on this device yet, or an old
@@ -324,6 +323,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
         emit _shell.jobsChanged();
     }
     request.limit = 0;
+    request.lastSyncTime = lastSyncTime;
     request.days = _services.settings.cloud.get<int>("daysToSynchronize");
     const SyncResult result
         = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);

@@ -270,10 +270,16 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bo
         explainNoCloud();
         return;
     }
+    if (_configuration.baseUri.isEmpty()) {
+        _page.showProblem(
+            {"settings",
+             "ConfigurationError_Title",
+             textOf("ConfigurationError_Message").arg(_configuration.userFile),
+             {{"Start_TryAgain", [this] { showSignIn(); }}, {"Start_Exit", [this] { emit _shell.quit(); }}}});
+        return;
+    }
     QString reason;
-    if (_configuration.baseUri.isEmpty())
-        reason = textOf("SignIn_NoCloudAddress");
-    else if (!isReached)
+    if (!isReached)
         reason = textOf(isKeyStoreMissing ? "SignIn_NoKeyStore" : local.message);
     else if (cloud.result == RequestResult::Unauthorized)
         reason = textOf("SignIn_Wrong");

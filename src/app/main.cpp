@@ -12,6 +12,8 @@
 #include <QQuickWindow>
 #include <QStandardPaths>
 
+#include <malloc.h>
+
 using namespace vardel;
 
 // Saves the first page that waits for the user, and ends.
@@ -25,20 +27,38 @@ static void savePicture(Application &program, const QString &file)
     });
 }
 
+// What the desktop gives to a program that it starts: leave to come to the front.
+static QByteArray activationToken()
+{
+    const QByteArray token = qgetenv("XDG_ACTIVATION_TOKEN");
+    return token.isEmpty() ? qgetenv("DESKTOP_STARTUP_ID") : token;
+}
+
 // Who starts the program from the desktop sees no terminal.
-static int complain(const QString &sentence)
+static int complain(const QString &sentence, bool isFromDesktop)
 {
     qCritical("%s", qPrintable(sentence));
-    const bool isFromDesktop = qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE")
-        || qEnvironmentVariableIsSet("DESKTOP_STARTUP_ID")
-        || qEnvironmentVariableIsSet("XDG_ACTIVATION_TOKEN");
     if (isFromDesktop)
         QMessageBox::critical(nullptr, "Vardel", sentence);
     return 1;
 }
 
+// Under X11 the pointer is busy until a started program shows its first window.
+static void endBusyPointer()
+{
+    if (QGuiApplication::platformName() != "xcb")
+        return;
+    QWindow window;
+    window.setFlags(Qt::FramelessWindowHint | Qt::BypassWindowManagerHint);
+    window.setGeometry(-2, -2, 1, 1); // off the screen
+    window.show();
+}
+
 int main(int argc, char *argv[])
 {
+    mallopt(M_ARENA_MAX, 2); // else each of forty threads keeps memory of its own
+    const QByteArray token = activationToken(); // before Qt removes it
+    const bool isFromDesktop = !token.isEmpty() || qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE");
     QApplication app(argc, argv);
     app.setApplicationName("Vardel");
     app.setApplicationVersion(VARDEL_VERSION);
@@ -57,17 +77,19 @@ int main(int argc, char *argv[])
     const QString dataFolder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
     QDir().mkpath(dataFolder);
     SingleInstance instance(dataFolder);
-    switch (instance.start(arguments.positionalArguments())) {
+    switch (instance.start(arguments.positionalArguments(), token)) {
     case SingleInstance::First:
         break;
     case SingleInstance::HandedOver:
+        endBusyPointer();
         return 0;
     case SingleInstance::NoAnswer:
-        return complain("Vardel is running already, but does not answer.");
+        return complain("Vardel is running already, but does not answer.", isFromDesktop);
     case SingleInstance::NoFolder:
         return complain(
             "Vardel cannot write to its folder " + dataFolder
-            + ": check that it belongs to you and that the disk is not full.");
+                + ": check that it belongs to you and that the disk is not full.",
+            isFromDesktop);
     }
 
     prepareUi();
@@ -78,9 +100,17 @@ int main(int argc, char *argv[])
         program.shell().openFiles(files);
     });
     program.shell().openFiles(arguments.positionalArguments());
-    if (!program.open())
-        return 1;
-    if (arguments.isSet("picture"))
+    QString missing;
+    QObject::connect(&program, &Application::incomplete, [&](const QString &reason) {
+        missing = reason;
+        if (program.window())
+            QCoreApplication::exit(1);
+    });
+    const bool isOpen = program.open();
+    if (isOpen && arguments.isSet("picture"))
         savePicture(program, arguments.value("picture"));
-    return app.exec();
+    const int result = isOpen ? app.exec() : 1;
+    return missing.isEmpty()
+        ? result
+        : complain("Something that Vardel needs is missing: " + missing + '.', isFromDesktop);
 }

@@ -39,13 +39,15 @@ public:
         _y = 72.5;
     }
 
-    void addSection(const QString &title)
+    // On one page with the first row of it
+    void addSection(const QString &title, double rowHeight)
     {
         const PaperText text = font(14, QFont::DemiBold);
-        add([this, text, title, y = _y](QPainter &painter) {
-            text.draw(painter, {5, y}, text.fitted(title, _width - 10));
-        });
-        _y += text.measure(title).height() + 5;
+        const QString lines = text.wrapped(title, _width - 10);
+        const double height = text.measure(lines).height() + 5;
+        reserve(height + rowHeight);
+        add([text, lines, y = _y](QPainter &painter) { text.draw(painter, {5, y}, lines); });
+        _y += height;
     }
     void skip(double height) { _y += height; }
 
@@ -195,12 +197,13 @@ QByteArray manifestPdf(const ExportJob &job, const PrintLabelManifest &manifest)
     const auto nameOf = [&job](const PrintLabel &label) { return compoundLabel(job, *label.shape); };
     ShopList list(job, countertops.size() + backsplashes.size());
     if (!countertops.empty())
-        list.addSection(textOf("PrintLabel_Countertop") + ' ' + QString::number(countertops.size()));
+        list.addSection(
+            textOf("PrintLabel_Countertop") + ' ' + QString::number(countertops.size()), kCountertopHeight);
     list.addPieces(countertops, kCountertopHeight, nameOf, kSignOffs);
     if (!backsplashes.empty()) {
         list.skip(10);
-        list.reserve(kBacksplashHeight + 25);
-        list.addSection(textOf("PrintLabel_Backsplash") + ' ' + QString::number(backsplashes.size()));
+        list.addSection(
+            textOf("PrintLabel_Backsplash") + ' ' + QString::number(backsplashes.size()), kBacksplashHeight);
     }
     list.addPieces(backsplashes, kBacksplashHeight, nameOf, kSignOffs);
     return list.finish();
@@ -268,7 +271,6 @@ ExportedFile layoutManifestPdf(const ExportJob &job, std::size_t layout)
 
 ExportedFile cutSheetPdf(const ExportJob &job, std::size_t index)
 {
-    constexpr double kStripTitle = 25;
     const LayoutEntity layout = layoutOf(job, index); // a copy, since its rows are built
     const std::vector<SplashStrip> strips = groupSplashesBySlabStrips(layout);
     std::size_t pieces = 0;
@@ -276,21 +278,22 @@ ExportedFile cutSheetPdf(const ExportJob &job, std::size_t index)
         if (!slab->isDeleted)
             pieces += std::size_t(std::ranges::count_if(
                 slab->shapes, [](const auto &shape) { return shape->isBacksplashShape; }));
-    if (strips.empty()) // pieces may lie outside of them
+    if (std::ranges::all_of(strips, [](const SplashStrip &strip) { return strip.labels.empty(); }))
         throw std::runtime_error(textOf("ExportSlabSplashCutSheet_NoSplashes").toStdString());
 
     const Units &units = job.options.units;
     ShopList list(job, pieces);
     for (const SplashStrip &strip : strips) {
-        list.reserve(kStripTitle + kBacksplashHeight);
         QStringList facts{units.formatWithUnit(strip.height)};
         if (strip.product)
             facts << QString("%1 %2 \"%3\"")
-                         .arg(strip.product->thickness, strip.product->brandName, strip.product->name);
+                         .arg(strip.product->thickness, strip.product->brandName, strip.product->name)
+                         .simplified();
         facts << units.formatWithUnit(strip.length);
         list.addSection(
             textOf("ExportSlabSplashCutSheet_Strip") + QString(" #%1: ").arg(strip.number)
-            + facts.join(" / "));
+                + facts.join(" / "),
+            kBacksplashHeight);
         list.addPieces(
             strip.labels, kBacksplashHeight,
             [](const PrintLabel &label) {

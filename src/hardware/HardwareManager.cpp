@@ -67,6 +67,10 @@ void HardwareManager::setupDiscovery()
 {
     auto *ports = new SerialPortWatcher(this);
     auto *radio = new BluetoothWatcher(this);
+    connect(this, &HardwareManager::connected, radio, [radio](const Device *device) {
+        radio->setResting(device->connectionType() != HardwareConnectionType::Mock);
+    });
+    connect(this, &HardwareManager::disconnected, radio, [radio] { radio->setResting(false); });
     addDiscovery(new SerialDiscovery(ports, {"Trovi-Duo 4.2"}, [](const QString &path) {
         return new Zarvo42Device(new SerialLink(path, 115200));
     }));

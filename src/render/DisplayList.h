@@ -105,7 +105,7 @@ struct DisplayList {
         int number = 0; // of the seamed top
     };
     struct Caption {
-        enum Place { Above, Inside } place = Above; // inside only where there is room
+        enum Place { Above, Inside, Over } place = Above; // inside only where there is room
         Rect box;
         QString text;
         Fill::Kind slab = Fill::Slab; // a sign before the name tells the other kinds

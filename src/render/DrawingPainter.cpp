@@ -2,7 +2,9 @@
 
 #include "render/DrawingLook.h"
 
+#include <QCache>
 #include <QFontMetricsF>
+#include <QMutex>
 #include <QPainter>
 #include <QPainterPath>
 #include <cmath>
@@ -30,20 +32,39 @@ struct Glyphs {
     QSizeF size;
 };
 
-// Laying out a text costs far more than filling its outline; the same few lengths return in every frame.
-const Glyphs &glyphs(const QString &text, int pixels, QFont::Weight weight)
+Glyphs layOut(const QString &text, int pixels, QFont::Weight weight)
 {
-    static thread_local QHash<std::pair<QString, int>, Glyphs> cache;
-    if (cache.size() > 5000)
-        cache.clear();
-    Glyphs &found = cache[{text, pixels * 1000 + int(weight)}];
-    if (found.size.isEmpty()) {
-        const QFont used = font(pixels, weight);
-        const QFontMetricsF metrics(used);
-        found.size = {metrics.horizontalAdvance(text), metrics.height()};
-        found.path.addText(-found.size.width() / 2, metrics.capHeight() / 2, used, text);
+    const QFont used = font(pixels, weight);
+    const QFontMetricsF metrics(used);
+    Glyphs glyphs{{}, {metrics.horizontalAdvance(text), metrics.height()}};
+    glyphs.path.addText(-glyphs.size.width() / 2, metrics.capHeight() / 2, used, text);
+    return glyphs;
+}
+
+Glyphs copyOf(const Glyphs &glyphs) // Qt changes a path while it reads it: threads must not share one
+{
+    Glyphs copy{{}, glyphs.size};
+    copy.path.addPath(glyphs.path);
+    return copy;
+}
+
+// Laying out a text costs far more than filling its outline; the same few lengths return in every frame.
+Glyphs glyphs(const QString &text, int pixels, QFont::Weight weight)
+{
+    constexpr qsizetype kMostBytes = 32 << 20;
+    static QCache<std::pair<QString, int>, Glyphs> cache(kMostBytes);
+    static QMutex mutex;
+    const std::pair key(text, pixels * 1000 + int(weight));
+    {
+        const QMutexLocker lock(&mutex);
+        if (const Glyphs *known = cache.object(key))
+            return copyOf(*known);
     }
-    return found;
+    Glyphs made = layOut(text, pixels, weight);
+    const qsizetype bytes = made.path.elementCount() * qsizetype(sizeof(QPainterPath::Element)) + 500;
+    const QMutexLocker lock(&mutex);
+    cache.insert(key, new Glyphs(copyOf(made)), bytes);
+    return made;
 }
 
 struct Surface {
@@ -351,6 +372,12 @@ public:
         constexpr double kLine = 20, kMargin = 8;
         const QRectF box
             = QRectF(point(_map, caption.box.topLeft()), point(_map, caption.box.bottomRight())).normalized();
+        if (caption.place == DisplayList::Caption::Over) {
+            const Glyphs &text = glyphs(caption.text, 16, QFont::DemiBold);
+            return drawTag(
+                text, this->box(box.center(), {text.size.width() + 2 * kMargin, 28}), _look.fill,
+                _look.inkFill);
+        }
         const QString parting = " - ";
         const auto at = caption.text.lastIndexOf(parting);
         QList<QStringList> ways = {{caption.text}};
@@ -647,7 +674,7 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
         if (extent.place != DisplayList::Extent::Pinned)
             labels.draw(extent);
     for (const DisplayList::Caption &caption : list.captions)
-        if (caption.place == DisplayList::Caption::Inside)
+        if (caption.place != DisplayList::Caption::Above)
             labels.draw(caption);
     for (const DisplayList::Label &label : list.labels)
         if (isName(label))

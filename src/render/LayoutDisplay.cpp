@@ -103,32 +103,66 @@ void addShape(DisplayList &list, const SlabShapeElement &shape, Point by, const 
     append(list, moved(std::move(piece), {by}));
 }
 
-// Where a name stands on the stone, beside cutouts and not in the corner of an L: near the middle when there
-// is room.
+struct Range {
+    float from, to;
+
+    float length() const { return to - from; }
+};
+
+// Where the stone lies free along a line at this height, from left to right
+std::vector<Range> freeAlong(const DisplayList &piece, float y)
+{
+    std::vector<float> crossings;
+    for (const Fill &fill : piece.fills)
+        if (fill.kind == Fill::Stone || fill.kind == Fill::Slab || fill.kind == Fill::Cutout)
+            for (std::size_t i = 0; i < fill.outline.size(); ++i) {
+                const Point a = fill.outline[i], b = fill.outline[(i + 1) % fill.outline.size()];
+                if ((a.y > y) != (b.y > y))
+                    crossings.push_back(a.x + (y - a.y) / (b.y - a.y) * (b.x - a.x));
+            }
+    std::ranges::sort(crossings);
+    std::vector<Range> free;
+    for (std::size_t i = 1; i < crossings.size(); i += 2)
+        free.push_back({crossings[i - 1], crossings[i]});
+    return free;
+}
+
+// Where a name stands on the stone: beside cutouts and not in the corner of an L, upright if it must.
 Rect roomForName(const DisplayList &piece)
 {
-    Rect box, widest;
+    constexpr int kLines = 24;
+    constexpr float kWide = 8; // times as wide as high: more helps no name
+    Rect box, best;
     box.setMinMax();
     box.adjustRectangle(piece.fills.front().outline);
-    for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f}) {
-        const float y = box.top + part * box.height();
-        std::vector<float> crossings;
-        for (const Fill &fill : piece.fills)
-            if (fill.kind == Fill::Stone || fill.kind == Fill::Slab || fill.kind == Fill::Cutout)
-                for (std::size_t i = 0; i < fill.outline.size(); ++i) {
-                    const Point a = fill.outline[i], b = fill.outline[(i + 1) % fill.outline.size()];
-                    if ((a.y > y) != (b.y > y))
-                        crossings.push_back(a.x + (y - a.y) / (b.y - a.y) * (b.x - a.x));
+    const float step = box.height() / kLines;
+    std::vector<Range> lines[kLines];
+    for (int i = 0; i < kLines; ++i)
+        lines[i] = freeAlong(piece, box.top + (float(i) + 0.5f) * step);
+
+    std::pair<float, float> most; // room for letters, then area
+    for (int first = 0; first < kLines; ++first)
+        for (Range room : lines[first])
+            for (int last = first; last < kLines; ++last) {
+                Range shared{0, 0};
+                for (const Range &free : lines[last]) {
+                    const Range both{std::max(room.from, free.from), std::min(room.to, free.to)};
+                    if (both.length() > shared.length())
+                        shared = both;
                 }
-        std::ranges::sort(crossings);
-        const float half = std::min(part, 1 - part) * box.height();
-        for (std::size_t i = 1; i < crossings.size(); i += 2)
-            if (crossings[i] - crossings[i - 1] > widest.width())
-                widest = {y - half, crossings[i - 1], y + half, crossings[i]};
-        if (widest.width() > 0.4f * box.width())
-            break;
-    }
-    return widest;
+                if (shared.length() <= 0)
+                    break;
+                room = shared;
+                const float width = room.length(), height = float(last - first) * step;
+                const float letters
+                    = std::max(std::min(width, kWide * height), std::min(height, kWide * width) / 2);
+                if (const std::pair now(letters, width * height); now > most) {
+                    most = now;
+                    const float top = box.top + (float(first) + 0.5f) * step;
+                    best = {top, room.from, top + height, room.to};
+                }
+            }
+    return best;
 }
 
 Fill::Kind kindOf(const SlabElement &slab)
@@ -246,6 +280,14 @@ QString LayoutDisplay::nameOfPiece(const SlabShapeElement &shape) const
         .arg(nameOf(shape.jobDrawingUuid))
         .arg(shape.partSequence)
         .arg(shape.totalParts);
+}
+
+DisplayList::Caption LayoutDisplay::nameOver(const LayoutScene &scene, const SlabShapeElement &shape) const
+{
+    DisplayList piece;
+    addStone(piece, shape);
+    piece = moved(std::move(piece), {scene.originOf(shape)});
+    return {DisplayList::Caption::Over, roomForName(piece), nameOfPiece(shape)};
 }
 
 DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)

@@ -41,11 +41,12 @@ public:
         DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by = {0, 0},
         double radians = 0);
     static void addFaulty(DisplayList &list, const LayoutScene &scene, const Shapes &shapes);
-    QString nameOfPiece(const SlabShapeElement &shape) const; // "Kitchen - 1 of 2"
+    DisplayList::Caption nameOver(const LayoutScene &scene, const SlabShapeElement &shape) const; // all of it
 
     struct Way;
 
 private:
+    QString nameOfPiece(const SlabShapeElement &shape) const; // "Kitchen - 1 of 2"
     DisplayList shown(const SlabShapeElement &shape, const Way &way);
     void addShape(DisplayList &list, const SlabShapeElement &shape);
     void addEdgeNames(DisplayList &list, const SlabShapeElement &shape);

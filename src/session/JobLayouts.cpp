@@ -80,7 +80,16 @@ void JobLayouts::layoutActivate(const std::shared_ptr<LayoutContext> &layout)
     _active->updateThumbnail();
     emit _job.session.events.layoutActivated(_active.get());
     if (isNesting)
-        commands.createCommand("ShapeEditCommand");
+        editPieces();
+}
+
+void JobLayouts::editPieces()
+{
+    CommandFactory &commands = _job.session.commands;
+    if (!_active || _active->entity.isEmpty())
+        commands.cancelCommand();
+    else
+        commands.createCommand("ShapeEditCommand", true);
 }
 
 } // namespace vardel

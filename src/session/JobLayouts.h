@@ -30,6 +30,7 @@ public:
     // first one is shown.
     QCoro::Task<bool> deleteLayout(std::shared_ptr<LayoutContext> layout);
     void layoutActivate(const std::shared_ptr<LayoutContext> &layout);
+    void editPieces(); // by the command that rests on their page; an empty layout has no use for it
 
 private:
     void addFirst();

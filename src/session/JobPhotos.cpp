@@ -48,16 +48,17 @@ QCoro::Task<Response<>> JobPhotos::loadPhotos()
         photo->entity.status = EntityStatus::Deleted; // unless it is still there
     const auto unreadable
         = std::erase_if(*read, [](const PhotoEntity &photo) { return !photo.isReadable(); });
+    QHash<QUuid, std::shared_ptr<PhotoContext>> known;
+    for (const auto &photo : before)
+        known.insert(photo->entity.id, photo);
     for (PhotoEntity &photo : *read) {
         setAssignedPageName(photo);
-        const auto known
-            = std::ranges::find(before, photo.id, [](const auto &each) { return each->entity.id; });
-        if (known == before.end()) {
-            addPhoto(std::move(photo));
-        } else {
-            (*known)->entity = std::move(photo);
-            _photos.push_back(*known);
-        }
+        auto &context = known[photo.id];
+        if (context)
+            context->entity = std::move(photo);
+        else
+            context = std::make_shared<PhotoContext>(_job, std::move(photo));
+        _photos.push_back(context);
     }
     if (unreadable)
         _job.session.designer().popup(
@@ -92,7 +93,8 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
         photo->entity.status = EntityStatus::Active;
         _job.session.designer().popup(
             UxDesignerPopupType::Error, textOf("Job_NotDeleted").arg(photo->entity.name), response.message);
-        photo->saver.save(); // it may have changed meanwhile
+        if (photo->isSaveOwed)
+            photo->save(true);
         co_return false;
     }
     std::erase(_photos, photo);

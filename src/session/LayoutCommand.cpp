@@ -50,7 +50,8 @@ LayoutEntity::Slab LayoutCommand::slabAt(Point point) const
 
 void LayoutCommand::editShapes()
 {
-    session().commands.createCommand("ShapeEditCommand", true);
+    if (jobContext())
+        jobContext()->layouts().editPieces();
 }
 
 void LayoutCommand::undo()

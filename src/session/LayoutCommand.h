@@ -40,7 +40,7 @@ protected:
     virtual void onShapeSelection() { } // when other pieces are chosen
     void layoutUpdate(LayoutChange change, bool shouldBestFit); // after every change
     LayoutEntity::Slab slabAt(Point point) const; // null: none
-    void editShapes(); // ends with the command that rests on the page
+    void editShapes(); // ends with the command that rests on the page, if any
 
     LayoutChanges _changes;
 

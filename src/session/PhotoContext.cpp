@@ -19,6 +19,7 @@ PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
 
 void PhotoContext::save(bool notify)
 {
+    isSaveOwed = entity.isDeleted();
     if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     job.photos.noteChange();

@@ -62,9 +62,9 @@ signals:
     void layoutThumbnail(LayoutContext *layout);
     void layoutError(LayoutContext *layout, const BuildError &error);
 
-    void photosLoaded();
+    void photosLoaded(); // any number of them are new
     void photosSelected(const PhotoList &photos);
-    void photoAdded(PhotoContext *photo);
+    void photoAdded(PhotoContext *photo); // by the user
     void photoRemoved(PhotoContext *photo);
     void photoUpdated(PhotoContext *photo);
     void photoThumbnail(PhotoContext *photo);

@@ -11,10 +11,15 @@ AppWindow {
     title: "Vardel"
     page: Shell.page
     Component.onCompleted: {
-        minimumWidth = Math.min(minimumWidth, Screen.width) // a small screen of large things
-        minimumHeight = Math.min(minimumHeight, Screen.height)
-        const tablet = Screen.width < width || Screen.height < height
-        tablet ? showMaximized() : show()
+        const room = WindowPlace.room(window)
+        minimumWidth = Math.min(minimumWidth, room.width) // a small screen of large things
+        minimumHeight = Math.min(minimumHeight, room.height)
+        const tablet = room.width < width || room.height < height
+        if (!tablet)
+            return show()
+        width = Math.max(minimumWidth, room.width * 0.9) // once it is no longer maximised
+        height = Math.max(minimumHeight, room.height * 0.9)
+        showMaximized()
     }
     onClosing: close => close.accepted = Shell.mayClose()
 
@@ -41,5 +46,6 @@ AppWindow {
         asynchronous: true
         focus: Shell.page !== "start"
         source: "Pages.qml"
+        onStatusChanged: if (status === Loader.Error) window.start.pagesFailed()
     }
 }

@@ -146,9 +146,10 @@ QString Shell::supportEmail(const QString &about) const
 
 bool Shell::checkConfigured()
 {
-    if (!isConfigured)
-        emit warned(textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message"));
-    return isConfigured;
+    if (!fileForCloud.isEmpty())
+        emit warned(
+            textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message").arg(fileForCloud));
+    return fileForCloud.isEmpty();
 }
 
 void Shell::openFiles(const QStringList &files)

@@ -61,8 +61,8 @@ public:
     QString companyName() const;
     ExportOptions exportOptions() const;
     Q_INVOKABLE QString supportEmail(const QString &about) const; // "Training", "Service" or "Tech"
-    bool isConfigured = true; // it knows its cloud
-    bool checkConfigured(); // tells the user when it isn't
+    QString fileForCloud; // that has to name the cloud; empty: it is known
+    bool checkConfigured(); // tells the user when it isn't known
     bool isCloudConnected() const { return _isCloudConnected; }
     QDateTime lastSync() const { return _lastSync; }
     bool isSyncing() const { return _isSyncing; }

@@ -15,13 +15,16 @@ TEST(SingleInstanceTest, ALaterStartHandsItsFilesOver)
     EXPECT_EQ(SingleInstance(other.path()).start({}), SingleInstance::First);
 
     QSignalSpy startedAgain(&first, &SingleInstance::startedAgain);
+    QByteArray token; // with which the window may come to the front
+    QObject::connect(&first, &SingleInstance::startedAgain, [&] { token = qgetenv("XDG_ACTIVATION_TOKEN"); });
     auto outcome = SingleInstance::First;
     std::thread second([&] {
-        outcome = SingleInstance(folder.path()).start({"/jobs/kitchen.dxf", "sink.dxf"});
+        outcome = SingleInstance(folder.path()).start({"/jobs/kitchen.dxf", "sink.dxf"}, "tap");
     });
     EXPECT_TRUE(startedAgain.wait());
     second.join();
     EXPECT_EQ(outcome, SingleInstance::HandedOver);
+    EXPECT_EQ(token, "tap");
     EXPECT_EQ(
         startedAgain.value(0).value(0).toStringList(),
         QStringList({"/jobs/kitchen.dxf", QDir::current().absoluteFilePath("sink.dxf")}));

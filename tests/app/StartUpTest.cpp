@@ -70,6 +70,23 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     EXPECT_EQ(*jobs::queryCount(app->shell().services.store), count);
 }
 
+// What nobody has changed for long is not on every computer.
+TEST_F(StartUpTest, AJobThatTheSearchDoesNotFindIsFetchedWhateverItsAge)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome() && ui->item("job:Miller kitchen", 10000));
+    Shell &shell = app->shell();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && !shell.isSyncing(); }, 10000));
+    ASSERT_TRUE(shell.services.store.db.execute("delete from entity where name = 'Dental clinic reception'"));
+    ui->click("search");
+    ui->type("dental");
+    ui->key(Qt::Key_Return);
+    ASSERT_TRUE(ui->item("noJobs"));
+    emit shell.sync();
+    EXPECT_TRUE(ui->item("job:Dental clinic reception", 10000));
+}
+
 TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
 {
     launch();
@@ -308,7 +325,25 @@ TEST_F(StartUpTest, ABrokenCloudFileIsTold)
     EXPECT_EQ(said(), textOf("Cloud_FileBrokenHelp"));
     QSignalSpy warned(&app->shell(), &Shell::warned);
     EXPECT_FALSE(app->shell().checkConfigured()); // nothing of the file counts
-    EXPECT_EQ(warned.size(), 1);
+    ASSERT_EQ(warned.size(), 1);
+    EXPECT_TRUE(warned[0][1].toString().contains(folder.filePath("Settings/CloudSettings.json")));
+}
+
+TEST_F(StartUpTest, OnASmallScreenTheWindowStaysWithinIt)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    QWindow &window = *app->window();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+    ui->click("minimizeWindow");
+    EXPECT_TRUE(window.windowStates() & Qt::WindowMinimized);
+    app->comeToFront();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+    ui->click("crop_squareWindow");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return window.windowStates() == Qt::WindowNoState; }));
+    const QSize room = window.screen()->availableSize();
+    EXPECT_EQ(window.size().boundedTo(room), window.size());
 }
 
 TEST_F(StartUpTest, TheLogTellsOfTheWindowAndWhatTheProgramUses)

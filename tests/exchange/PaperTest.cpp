@@ -253,6 +253,6 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
     expectTexts(
         textOfPdf(cutSheetPdf(job, 0).content),
         {"Pieces: 1", "Strip #1: 10.0 cm / 3 cm Stonework \"Grey\" / 140.0 cm", "1 of 1"});
-    kitchen.loaded.layouts[0].slabs[1]->configuration = {};
-    EXPECT_THROW(cutSheetPdf(kitchen.job(), 0), std::runtime_error) << "there is no strip";
+    kitchen.loaded.layouts.front().slabs.back()->configuration = {};
+    EXPECT_ANY_THROW(cutSheetPdf(kitchen.job(), 0)) << "a sheet without strips is of no use";
 }

@@ -146,6 +146,23 @@ TEST_F(LayoutSceneTest, PiecesShowHowTheyLie)
     expectPoint(one->boundingBox().topLeft(), 10, 10);
 }
 
+TEST_F(LayoutSceneTest, NamesStandOnFreeStone)
+{
+    const Shape top = place({}, piece(0, 0, 10, 10)); // an L around a sink
+    top->unfinishedOutline = closed({{0, 0}, {0, 250}, {310, 250}, {310, 185}, {65, 185}, {65, 0}});
+    const auto sink = std::make_shared<DropInElement>();
+    *sink->elements() = rectangle(150, 195, 230, 240);
+    top->unfinishedCutouts = {sink};
+    top->completeShapeSetup(styles);
+    LayoutDisplay display;
+    display.nameOf = [](QUuid) { return QString("Kitchen"); };
+    const DisplayList::Caption name = display.nameOver(LayoutScene(layout), *top);
+    EXPECT_EQ(name.text, "Kitchen - 0 of 0");
+    EXPECT_TRUE(name.box.containedBy({185, 0, 250, 150})) << name.box.center().toString().toStdString();
+    EXPECT_GT(name.box.width(), 140);
+    EXPECT_GT(name.box.height(), 40);
+}
+
 TEST_F(LayoutSceneTest, PicturesShowBacksplashes)
 {
     const Shape splash = place(addSlab(), piece(10, 10, 100, 10));

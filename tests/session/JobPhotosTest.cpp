@@ -129,8 +129,17 @@ TEST_F(JobPhotosTest, ADeletedPhotoStaysDeleted)
     const auto photo = all()[0];
     breakDatabase(true);
     EXPECT_FALSE(QCoro::waitFor(open.job().photos.deletePhoto(photo)));
+    EXPECT_FALSE(photo->saver.isBusy()) << "it did not change";
     EXPECT_EQ(open.designer.popups.size(), 1);
+
+    auto deletion = open.job().photos.deletePhoto(photo);
+    photo->entity.description = "Window";
+    photo->save(false);
+    EXPECT_FALSE(QCoro::waitFor(std::move(deletion)));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return photo->saver.isUnsaved(); }));
     breakDatabase(false);
+    open.job().save(); // all that could not be stored goes along
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stored(id)->description == "Window"; }));
 
     photo->save(false);
     EXPECT_TRUE(QCoro::waitFor(open.job().photos.deletePhoto(photo)));

@@ -53,6 +53,7 @@ public:
     {
         waitLonger(at);
         QTest::mouseClick(_window, Qt::LeftButton, {}, at);
+        remember(at);
     }
     void tap(const QString &name)
     {
@@ -90,8 +91,10 @@ public:
     }
     void lift(int finger = 0)
     {
-        touch([&](auto &fingers) { fingers.release(finger, _fingers[finger], _window); }, finger);
+        const QPoint at = _fingers[finger] + QPoint(2, 1); // it rolls off
+        touch([&](auto &fingers) { fingers.release(finger, at, _window); }, finger);
         _fingers.erase(finger);
+        remember(at);
     }
     void drag(QPoint to, int finger = 0) // at the speed of a hand
     {
@@ -180,12 +183,13 @@ private:
     // Two taps that are meant as such
     static void waitLonger(QPoint at)
     {
-        static QPoint last;
-        static QElapsedTimer since;
-        if (since.isValid() && (at - last).manhattanLength() < 30)
-            QTest::qWait(std::max<int>(0, kDoubleTap + 5 - int(since.elapsed())));
-        last = at;
-        since.start();
+        if (_sinceTap.isValid() && (at - _lastTap).manhattanLength() < 40)
+            QTest::qWait(std::max<int>(0, kDoubleTap + 5 - int(_sinceTap.elapsed())));
+    }
+    static void remember(QPoint at)
+    {
+        _lastTap = at;
+        _sinceTap.start();
     }
 
     QQuickItem *find(const QString &name) { return find(_window->contentItem(), name); }
@@ -208,6 +212,8 @@ private:
 
     QQuickWindow *_window;
     inline static std::map<int, QPoint> _fingers; // that are down
+    inline static QPoint _lastTap;
+    inline static QElapsedTimer _sinceTap;
 };
 
 } // namespace vardel

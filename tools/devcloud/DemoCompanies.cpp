@@ -375,7 +375,8 @@ Json companyAttributes(const CompanyRow &company, const QString &id, const QStri
              {"fgColor", "#FF000000"},
              {"isActive", true},
              {"entityPermissions", permissions({400, 401, 402}, "crud")}});
-    const Json staging = {{"id", text(idOf("staging"))}, {"addressType", 3}, {"streetLine1", "Shop, gate 2"}};
+    const Json staging
+        = {{"id", text(idOf("staging"))}, {"addressType", 3}, {"city", "Shop, gate 2"}, {"color", "2E7D32"}};
     return {
         {"id", text(id)},
         {"name", company.name},

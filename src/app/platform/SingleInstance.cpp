@@ -31,7 +31,7 @@ static bool canWriteTo(const QString &folder)
     return file.open() && file.write("x") == 1 && file.flush();
 }
 
-SingleInstance::Outcome SingleInstance::start(const QStringList &files)
+SingleInstance::Outcome SingleInstance::start(const QStringList &files, const QByteArray &activationToken)
 {
     // The other program may be starting as well, or ending.
     const QDeadlineTimer patience(kPatienceMs);
@@ -43,7 +43,7 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files)
         }
         if (_lock.error() != QLockFile::LockFailedError)
             return NoFolder;
-        if (handOver(files))
+        if (handOver(files, activationToken))
             return HandedOver;
         if (!canWriteTo(_folder)) // where the lock of a program that crashed stays for good
             return NoFolder;
@@ -52,7 +52,7 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files)
     return NoAnswer;
 }
 
-bool SingleInstance::handOver(const QStringList &files)
+bool SingleInstance::handOver(const QStringList &files, const QByteArray &activationToken)
 {
     QLocalSocket socket;
     socket.connectToServer(_address);
@@ -62,7 +62,7 @@ bool SingleInstance::handOver(const QStringList &files)
     for (const QString &file : files)
         paths << QFileInfo(file).absoluteFilePath();
     QDataStream stream(&socket);
-    stream << paths << qgetenv("XDG_ACTIVATION_TOKEN");
+    stream << paths << activationToken;
     return socket.waitForReadyRead(kPatienceMs); // it has them
 }
 
@@ -80,9 +80,9 @@ void SingleInstance::receive()
                 return;
             socket->write("ok");
             socket->flush();
-            if (!activationToken.isEmpty()) // with it Wayland lets the window come to the front
-                qputenv("XDG_ACTIVATION_TOKEN", activationToken);
+            qputenv("XDG_ACTIVATION_TOKEN", activationToken); // where Qt looks for it under Wayland
             emit startedAgain(files);
+            qunsetenv("XDG_ACTIVATION_TOKEN");
         });
     }
 }

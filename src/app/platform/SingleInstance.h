@@ -14,13 +14,14 @@ public:
     explicit SingleInstance(const QString &dataFolder);
 
     enum Outcome { First, HandedOver, NoAnswer, NoFolder }; // the last: nothing can be written there
-    Outcome start(const QStringList &files);
+    // The token is the desktop's leave to come to the front.
+    Outcome start(const QStringList &files, const QByteArray &activationToken = {});
 
 signals:
-    void startedAgain(const QStringList &files);
+    void startedAgain(const QStringList &files); // the window may come to the front now
 
 private:
-    bool handOver(const QStringList &files);
+    bool handOver(const QStringList &files, const QByteArray &activationToken);
     void receive();
 
     QString _address;

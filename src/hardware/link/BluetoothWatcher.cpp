@@ -3,8 +3,6 @@
 #include "core/Logger.h"
 #include "hardware/link/SimulatedRadio.h"
 
-#include <chrono>
-
 namespace vardel {
 
 using namespace std::chrono_literals;
@@ -32,7 +30,7 @@ void BluetoothWatcher::start()
         connect(_agent, &Agent::finished, this, [this] {
             _isMissingLogged = false;
             emit passed(_seen);
-            _nextPass.start(1s);
+            _nextPass.start(_pause);
         });
         connect(_agent, &Agent::errorOccurred, this, [this] {
             if (!std::exchange(_isMissingLogged, true))
@@ -40,7 +38,7 @@ void BluetoothWatcher::start()
             if (!qEnvironmentVariableIsSet("VARDEL_SIM_BLUETOOTH"))
                 return _nextPass.start(30s);
             emit passed(_seen);
-            _nextPass.start(1s);
+            _nextPass.start(_pause);
         });
     }
     if (!_agent->isActive() && !_nextPass.isActive())
@@ -52,6 +50,13 @@ void BluetoothWatcher::stop()
     _nextPass.stop();
     if (_agent && _agent->isActive())
         _agent->stop();
+}
+
+void BluetoothWatcher::setResting(bool isResting)
+{
+    _pause = isResting ? 60s : 1s;
+    if (_nextPass.isActive() && _nextPass.remainingTimeAsDuration() > _pause)
+        _nextPass.start(_pause);
 }
 
 void BluetoothWatcher::report(const QBluetoothDeviceInfo &device)

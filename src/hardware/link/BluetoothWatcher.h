@@ -4,6 +4,7 @@
 #include <QObject>
 #include <QSet>
 #include <QTimer>
+#include <chrono>
 
 namespace vardel {
 
@@ -18,6 +19,8 @@ public:
 
     void start();
     void stop();
+    void setResting(
+        bool isResting); // with long pauses, which spare the battery and the link of a head in use
 
 signals:
     void found(const QBluetoothDeviceInfo &device); // again in each pass
@@ -28,6 +31,7 @@ private:
 
     QBluetoothDeviceDiscoveryAgent *_agent = nullptr;
     QTimer _nextPass;
+    std::chrono::seconds _pause{1};
     QSet<QString> _seen;
     bool _isMissingLogged = false;
 };

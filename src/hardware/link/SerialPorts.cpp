@@ -6,18 +6,24 @@
 
 namespace vardel {
 
-QList<SerialPort> serialPorts()
+static QList<SerialPort> simulatedPorts()
 {
     QList<SerialPort> ports;
-    for (const QSerialPortInfo &port : QSerialPortInfo::availablePorts())
-        if (port.hasVendorIdentifier())
-            ports << SerialPort{port.systemLocation(), port.description()};
     for (const QString &entry : qEnvironmentVariable("VARDEL_SIM_PORTS").split(';', Qt::SkipEmptyParts)) {
         const SerialPort port{entry.section('=', 1), entry.section('=', 0, 0)};
         if (QFileInfo::exists(port.path))
             ports << port;
     }
     return ports;
+}
+
+QList<SerialPort> serialPorts()
+{
+    QList<SerialPort> ports;
+    for (const QSerialPortInfo &port : QSerialPortInfo::availablePorts())
+        if (port.hasVendorIdentifier())
+            ports << SerialPort{port.systemLocation(), port.description()};
+    return ports + simulatedPorts();
 }
 
 SerialPortWatcher::SerialPortWatcher(QObject *parent)
@@ -36,10 +42,21 @@ void SerialPortWatcher::start()
     look();
 }
 
+// Listing the ports opens thousands of files, so it waits for a change. The name of a port can come some
+// seconds after the port.
 void SerialPortWatcher::look()
 {
-    if (!_look.isRunning())
-        _look.setFuture(QtConcurrent::run(serialPorts));
+    const QDateTime devicesChanged = QFileInfo(QStringLiteral("/dev")).lastModified();
+    const QList<SerialPort> simulated = simulatedPorts();
+    if (devicesChanged != _devicesChanged || simulated != _simulated) {
+        _devicesChanged = devicesChanged;
+        _simulated = simulated;
+        _looksLeft = 5;
+    }
+    if (_looksLeft == 0 || _look.isRunning())
+        return;
+    --_looksLeft;
+    _look.setFuture(QtConcurrent::run(serialPorts));
 }
 
 void SerialPortWatcher::compare()

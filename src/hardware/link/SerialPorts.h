@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDateTime>
 #include <QFutureWatcher>
 #include <QObject>
 #include <QTimer>
@@ -36,6 +37,9 @@ private:
     void compare();
 
     QTimer _timer;
+    QDateTime _devicesChanged; // when the system last added or removed one
+    QList<SerialPort> _simulated;
+    int _looksLeft = 0;
     QFutureWatcher<QList<SerialPort>> _look; // listing takes 15 ms, which would be seen in a moving drawing
     QList<SerialPort> _ports;
 };

@@ -66,6 +66,11 @@ void LayoutEntity::read(const Json &json)
     finalizeSlabLoading();
 }
 
+bool LayoutEntity::hasSlabs() const
+{
+    return !std::ranges::all_of(slabs, isDeletedElement);
+}
+
 bool LayoutEntity::addSlab(const Slab &slab)
 {
     if (!slab || std::find(slabs.begin(), slabs.end(), slab) != slabs.end())

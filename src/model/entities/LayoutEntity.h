@@ -38,6 +38,8 @@ public:
     std::vector<SlabProduct> slabProducts; // of which slabs can be made
     bool willManufacturer = false;
 
+    bool hasSlabs() const; // that are not deleted
+    bool isEmpty() const { return !hasSlabs() && unassignedSlabShapes.empty(); }
     bool addSlab(const Slab &slab); // false when it is there already
     bool deleteSlab(QUuid slabUuid);
     void resetSlabLayouts(); // without slabs and shapes; the products stay

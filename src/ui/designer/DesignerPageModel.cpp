@@ -344,12 +344,16 @@ QString DesignerPageModel::groupInUse() const
     const auto hasTools = [this](const char *group) {
         return std::ranges::any_of(_rows, [&](const ActionRow &row) { return !qstrcmp(row.place, group); });
     };
-    for (const auto &[row, code, starts, action] : _actions)
-        if (isToolGroup(*row)
-            && (isToolOf(*row, *command)
-                || (starts && starts->group == command->row().group && hasTools(row->name))))
+    QString group;
+    for (const auto &[row, code, starts, action] : _actions) {
+        if (!isToolGroup(*row))
+            continue;
+        if (isToolOf(*row, *command))
             return row->name;
-    return {};
+        if (group.isEmpty() && starts && starts->group == command->row().group && hasTools(row->name))
+            group = row->name;
+    }
+    return group;
 }
 
 void DesignerPageModel::updateActions()

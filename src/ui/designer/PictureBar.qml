@@ -48,8 +48,7 @@ Rectangle {
             marks: model.marks
             // Later: while the list makes this tile, a call to it would write over its memory.
             onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
-            onClicked: if (!drag.hasMoved) bar.picked(model.itemId)
-            onPressAndHold: drag.isHeld = true
+            onClicked: if (drag.isTap) bar.picked(model.itemId)
 
             PagePicture {
                 anchors.fill: parent

@@ -11,6 +11,7 @@ GridView {
     property bool several: false
     property bool showsMarks: true
     property int columns: 3
+    property bool takesHolds: false // of fingers; then they are no taps
     property bool fills: false // photos fill their tiles, and these the whole width
     readonly property int gap: 6 // round each tile, so that its focus ring has room
     readonly property int _cell: 176 + 2 * gap
@@ -74,11 +75,18 @@ GridView {
                 several: grid.several
                 marks: grid.showsMarks ? cell.model.marks : []
                 onClicked: {
+                    if (grid.takesHolds && !hold.isTap)
+                        return
                     grid.currentIndex = cell.index
                     grid.chosen(cell.index, cell.model.itemId)
                 }
-                onPressAndHold: grid.held(cell.index, cell.model.itemId)
 
+                Hold {
+                    id: hold
+                    parent: picture
+                    enabled: grid.takesHolds
+                    onHeld: grid.held(cell.index, cell.model.itemId)
+                }
                 RightTap {
                     parent: picture // with its name
                     onTapped: grid.held(cell.index, cell.model.itemId)

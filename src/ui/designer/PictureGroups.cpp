@@ -7,6 +7,17 @@ PictureGroup::PictureGroup(PictureList &pictures, const QString &name, QObject *
     , _name(name)
 {
     setSourceModel(&pictures);
+    for (auto signal : {&PictureGroup::rowsInserted, &PictureGroup::rowsRemoved})
+        connect(this, signal, this, &PictureGroup::countChanged);
+    connect(this, &PictureGroup::modelReset, this, &PictureGroup::countChanged);
+}
+
+int PictureGroup::firstChosen() const
+{
+    for (int row = 0; row < count(); ++row)
+        if (index(row, 0).data(PictureList::Chosen).toBool())
+            return row;
+    return -1;
 }
 
 bool PictureGroup::filterAcceptsRow(int row, const QModelIndex &parent) const

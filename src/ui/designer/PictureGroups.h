@@ -15,11 +15,17 @@ class PictureGroup : public QSortFilterProxyModel
     QML_ELEMENT
     QML_UNCREATABLE("see PictureGroups")
     Q_PROPERTY(QString name READ name CONSTANT)
+    Q_PROPERTY(int count READ count NOTIFY countChanged)
 public:
     PictureGroup(PictureList &pictures, const QString &name, QObject *parent);
 
     QString name() const { return _name; }
+    int count() const { return rowCount(); }
+    Q_INVOKABLE int firstChosen() const; // row, or -1
     Q_INVOKABLE int rowInList(int row) const { return mapToSource(index(row, 0)).row(); }
+
+signals:
+    void countChanged();
 
 protected:
     bool filterAcceptsRow(int row, const QModelIndex &parent) const override;

@@ -52,6 +52,14 @@ QImage paintPreview(Job job, PrintLabel label, PrintSlabLabelSize size)
     return image;
 }
 
+QStringList findPrinterNames() // the desktop's usual one first
+{
+    QStringList names = QPrinterInfo::availablePrinterNames();
+    if (const qsizetype usual = names.indexOf(QPrinterInfo::defaultPrinterName()); usual > 0)
+        names.move(usual, 0);
+    return names;
+}
+
 QStringList printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString name)
 {
     QPrinter printer(QPrinterInfo::printerInfo(name), QPrinter::HighResolution);
@@ -95,7 +103,7 @@ void PrintDialog::findPrinters()
 {
     start("find printers", [this]() -> QCoro::Task<> {
         const QPointer self(this);
-        const QStringList printers = co_await onWorker(&QPrinterInfo::availablePrinterNames);
+        const QStringList printers = co_await onWorker(&findPrinterNames);
         if (!self)
             co_return;
         _printers = printers + QStringList{textOf("Print_SaveAsPdf")};

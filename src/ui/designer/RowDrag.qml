@@ -8,8 +8,9 @@ Item {
     required property ListView list
     required property int index // of the row
     property bool movable: true // else it is only asked for more
-    property bool isHeld: false // set when the row tells so
-    property bool hasMoved: false // since it was pressed: its click does not count then
+    property bool isHeld: false
+    property bool hasMoved: false // since it was pressed
+    readonly property bool isTap: hold.isTap && !hasMoved // else the row's click does not count
     property bool isMoving: false
 
     signal moved(int to)
@@ -36,6 +37,11 @@ Item {
         property: "interactive"
         value: false
         when: pointer.active && drag.movable && (pointer._isMouse || drag.isHeld)
+    }
+    Hold {
+        id: hold
+        button: drag.parent
+        onHeld: drag.isHeld = true
     }
     RightTap { onTapped: drag.moreWanted() }
     PointHandler {

@@ -81,8 +81,10 @@ HomePage::HomePage(QObject *parent)
         reload();
         synchronize();
     });
-    connect(&_dialog, &JobDialog::notOpened, this, [this](const QString &reason) {
-        _toasts.error(textOf("Home_NotOpened"), reason);
+    connect(&_dialog, &JobDialog::notOpened, this, [this](QUuid id, const QString &reason) {
+        const JobSummary *job = _jobs.find(id);
+        const QString name = !job ? textOf("Home_NewJob") : job->name.isEmpty() ? job->reference : job->name;
+        _toasts.error(textOf("Home_NotEdited").arg(name), reason);
     });
     connect(&_conflicts, &ConflictDialog::opened, this, [this] {
         start("show conflicts", [this]() -> QCoro::Task<> {

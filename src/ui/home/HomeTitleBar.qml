@@ -116,7 +116,7 @@ TitleBar {
             visible: jobs.total > 0 && !Shell.isSyncing
             onClicked: bar.home.editFilters()
             icon.name: "filter_list"
-            text: jobs.found === jobs.total ? Texts.of("Home_Count").arg(jobs.total)
+            text: jobs.found === jobs.total ? Texts.of(jobs.total === 1 ? "Home_CountOne" : "Home_Count").arg(jobs.total)
                                             : Texts.of("Home_CountFound").arg(jobs.found).arg(jobs.total)
         },
         TitleNote {

@@ -159,7 +159,7 @@ void JobDialog::create(int number)
 {
     const std::optional<int> status = _services.store.user->company->getInitialJobStatusId();
     if (!status)
-        return emit notOpened(textOf("JobDialog_NoActiveStatus"));
+        return emit notOpened({}, textOf("JobDialog_NoActiveStatus"));
     JobEntity job;
     job.name = beginning(_services.userSettings, "jobPrefixName", number);
     job.reference = beginning(_services.userSettings, "jobPrefixReference", number);
@@ -195,7 +195,7 @@ void JobDialog::read(const QString &id, Purpose purpose)
         if (!self)
             co_return;
         if (!job)
-            co_return emit notOpened(job.message);
+            co_return emit notOpened(id, job.message);
         _held = std::move(held);
         co_await show(*job, purpose);
     });

@@ -54,7 +54,7 @@ signals:
     void created(const vardel::JobEntity &job);
     void duplicated(const vardel::JobEntity &copy, int missingPhotos);
     void changed();
-    void notOpened(const QString &reason);
+    void notOpened(const QUuid &id, const QString &reason); // null: of a new job
 
 private:
     void read(const QString &id, Purpose purpose);

@@ -32,7 +32,10 @@ Item {
     }
 
     TapHandler {
-        onTapped: point => dial.picked(dial._tap(point.position.x - dial.width / 2, point.position.y - dial.height / 2))
+        onPressedChanged: {
+            if (pressed)
+                dial.picked(dial._tap(point.position.x - dial.width / 2, point.position.y - dial.height / 2))
+        }
     }
 
     Item {
@@ -49,17 +52,19 @@ Item {
             color: Theme.alt
             border.color: Theme.line
         }
-        Shape {
-            ShapePath {
-                readonly property real radius: dial._disc - 12 - 11 * dial._grown
-                fillColor: Theme.soft
-                strokeColor: "transparent"
-                PathAngleArc {
-                    radiusX: dial._disc - 12 - 11 * dial._grown
-                    radiusY: radiusX
-                    sweepAngle: -dial.degrees
+        Loader { // Qt 6.4 now and then crashes on a shape that is shown a second time
+            active: dial.visible
+            sourceComponent: Shape {
+                ShapePath {
+                    fillColor: Theme.soft
+                    strokeColor: "transparent"
+                    PathAngleArc {
+                        radiusX: dial._disc - 12 - 11 * dial._grown
+                        radiusY: radiusX
+                        sweepAngle: -dial.degrees
+                    }
+                    PathLine { x: 0; y: 0 }
                 }
-                PathLine { x: 0; y: 0 }
             }
         }
         Rectangle {

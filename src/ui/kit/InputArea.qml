@@ -19,7 +19,9 @@ LabelledField {
         parent: field
         implicitHeight: 88
         contentHeight: input.height
-        boundsBehavior: Flickable.StopAtBounds
+        interactive: contentHeight > height
+        boundsBehavior: Flickable.DragOverBounds // else the text takes a finger that drags on at its end
+        boundsMovement: Flickable.StopAtBounds
         clip: true
         T.ScrollBar.vertical: SlimScrollBar {}
 
@@ -42,7 +44,7 @@ LabelledField {
             color: enabled ? Theme.ink : Theme.off
             selectionColor: Theme.fill
             selectedTextColor: Theme.inkFill
-            selectByMouse: true
+            selectByMouse: Theme.hasMouse // a finger scrolls
             font.family: "Open Sans"
             font.pixelSize: Theme.bodySize
             Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)

@@ -6,8 +6,12 @@ BaseButton {
 
     enum Kind { Digit, Quiet, Enter }
     property int kind: KeyButton.Digit
+    // At the press: two fingers overlap while they type, and clicks come in the order in which they are lifted.
+    signal typed
+
     property int fontSize: kind === KeyButton.Digit ? Theme.keySize : Theme.bodySize
 
+    onPressedChanged: if (pressed) typed()
     implicitWidth: 98
     implicitHeight: 62
     icon.width: 24

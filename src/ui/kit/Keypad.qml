@@ -90,7 +90,7 @@ FocusScope {
             enabled: pad.keypad.kind !== KeypadModel.Length || pad.keypad.isInInches
             text: "+ / −"
             fontSize: Theme.bodySize
-            onClicked: pad.keypad.isSubtracting = !pad.keypad.isSubtracting
+            onTyped: pad.keypad.isSubtracting = !pad.keypad.isSubtracting
         }
         Repeater {
             model: pad._steps
@@ -103,7 +103,7 @@ FocusScope {
                 enabled: pad.keypad.kind !== KeypadModel.Length || pad.keypad.isInInches
                 text: (pad.keypad.isSubtracting ? "−" : "+") + modelData
                 fontSize: Theme.bodySize
-                onClicked: pad._step(modelData)
+                onTyped: pad._step(modelData)
             }
         }
     }
@@ -125,7 +125,7 @@ FocusScope {
                 width: 99
                 enabled: modelData !== "." || pad.keypad.decimals !== 0
                 text: modelData
-                onClicked: pad.keypad.press(modelData)
+                onTyped: pad.keypad.press(modelData)
             }
         }
         KeyButton {
@@ -135,7 +135,7 @@ FocusScope {
             width: 99
             kind: KeyButton.Quiet
             icon.name: "backspace"
-            onClicked: pad.keypad.erase()
+            onTyped: pad.keypad.erase()
         }
         KeyButton {
             objectName: "keyClear"
@@ -143,7 +143,7 @@ FocusScope {
             width: 99
             kind: KeyButton.Quiet
             text: Texts.of("Keypad_Clear")
-            onClicked: pad.keypad.clear()
+            onTyped: pad.keypad.clear()
         }
         KeyButton {
             objectName: "keyEnter"

@@ -35,15 +35,45 @@ bool TapGuard::eventFilter(QObject *, QEvent *event)
     case QEvent::TouchBegin:
         _eats = isRepeated(static_cast<QPointerEvent *>(event)->points().first().position());
         return _eats;
-    case QEvent::MouseMove:
     case QEvent::TouchUpdate:
+        letGo(*static_cast<QPointerEvent *>(event));
+        return _eats;
+    case QEvent::MouseMove:
         return _eats;
     case QEvent::MouseButtonRelease:
     case QEvent::TouchEnd:
+        letGo(*static_cast<QPointerEvent *>(event));
+        return std::exchange(_eats, false);
     case QEvent::TouchCancel:
         return std::exchange(_eats, false);
     default:
         return false;
+    }
+}
+
+static QQuickItem *movingList(QQuickItem *item)
+{
+    while (item && !(item->inherits("QQuickFlickable") && item->property("moving").toBool()))
+        item = item->parentItem();
+    return item;
+}
+
+// The tap that stops a list does no more: had the finger moved the list, this would have taken the touch
+// over. And a slider stays as it was dragged, although the finger rolls off when it is lifted.
+void TapGuard::letGo(const QPointerEvent &event)
+{
+    for (const QEventPoint &point : event.points()) {
+        auto *pressed = qobject_cast<QQuickItem *>(event.exclusiveGrabber(point));
+        if (point.state() != QEventPoint::Released || !pressed)
+            continue;
+        if (pressed->inherits("QQuickSlider") && pressed->keepTouchGrab())
+            pressed->ungrabTouchPoints();
+        if (QQuickItem *list = movingList(pressed->parentItem())) {
+            pressed->ungrabMouse();
+            pressed->ungrabTouchPoints();
+            for (const bool isInteractive : {false, true}) // else it waits for the end of the touch
+                list->setProperty("interactive", isInteractive);
+        }
     }
 }
 

@@ -30,6 +30,7 @@ signals:
 private:
     bool eventFilter(QObject *window, QEvent *event) override;
     bool isRepeated(QPointF at);
+    void letGo(const QPointerEvent &event);
     int openPopups() const;
     void setHasMouse(bool hasMouse);
 

@@ -75,7 +75,7 @@ Rectangle {
 
         Repeater {
             model: [
-                { icon: "minimize", text: Texts.of("Kit_Minimize"), act: () => bar._window.showMinimized() },
+                { icon: "minimize", text: Texts.of("Kit_Minimize"), act: () => WindowPlace.minimize(bar._window) },
                 { icon: "crop_square", text: Texts.of("Kit_Maximize"), act: bar._resize },
                 { icon: "close", text: Texts.of("Kit_Close"), act: () => bar._window.close() }
             ]

@@ -10,7 +10,7 @@ BaseButton {
     readonly property bool isTight: parent?.isTight ?? false
     readonly property real fullWidth: 47 + words.implicitWidth
 
-    implicitWidth: isTight ? 48 : text ? fullWidth : 40
+    implicitWidth: isTight ? 48 : text ? fullWidth : 48
     Accessible.name: text
     implicitHeight: 48
 

@@ -63,7 +63,7 @@ Card {
             size: Theme.fieldSize
             color: Theme.ink2
             wrapMode: Text.Wrap
-            maximumLineCount: 5
+            maximumLineCount: 7
         }
     }
     IconButton {

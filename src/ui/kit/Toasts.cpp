@@ -55,7 +55,7 @@ void Toasts::show(const Notification &notice, const QString &source)
 {
     const bool isPermanent = notice.mode == NotificationPopupMode::Permanent;
     show(
-        {Kind(notice.type), notice.title, notice.message, {}, source},
+        {Kind(notice.type), notice.title, notice.message.trimmed(), {}, source},
         isPermanent ? untilClosed : std::chrono::seconds(notice.seconds));
 }
 

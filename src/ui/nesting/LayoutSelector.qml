@@ -55,6 +55,7 @@ PictureField {
                     flyout.close()
                     selector.page.showLayout(layoutId)
                 }
+                takesHolds: true
                 onHeld: (index, layoutId) => {
                     flyout.close()
                     selector.page.showLayout(layoutId)

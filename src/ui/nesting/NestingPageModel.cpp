@@ -76,18 +76,15 @@ void NestingPageModel::followLayout(LayoutContext *changed, LayoutChange change)
     emit sceneChanged();
 }
 
-static bool hasPieces(const LayoutContext &layout)
-{
-    return !layout.entity.slabs.empty() || !layout.entity.unassignedSlabShapes.empty();
-}
-
 // Without a command nothing could be moved, and an empty layout asks what is to lie on it.
 void NestingPageModel::startFirstCommand()
 {
     if (!canNest())
         return;
-    const bool isEmpty = layout() && !hasPieces(*layout()) && !session()->job->hasTemplateIssue();
-    session()->commands.createCommand(isEmpty ? "NestingCommand" : "ShapeEditCommand", true);
+    if (layout() && layout()->entity.isEmpty() && !session()->job->hasTemplateIssue())
+        session()->commands.createCommand("NestingCommand", true);
+    else
+        session()->job->layouts().editPieces();
 }
 
 LayoutContext *NestingPageModel::layout() const
@@ -118,7 +115,7 @@ QImage NestingPageModel::thumbnail() const
 
 QString NestingPageModel::notice() const
 {
-    if (!layout() || hasPieces(*layout()))
+    if (!layout() || !layout()->entity.isEmpty())
         return {};
     return textOf(canNest() ? "Nesting_EmptyHelp" : "Nesting_Empty");
 }
@@ -204,7 +201,7 @@ bool NestingPageModel::canNest() const
 
 bool NestingPageModel::hasSlabs() const
 {
-    return layout() && !layout()->entity.slabs.empty();
+    return layout() && layout()->entity.hasSlabs();
 }
 
 bool NestingPageModel::canManufacture() const

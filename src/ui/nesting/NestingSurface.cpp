@@ -4,6 +4,7 @@
 #include "commands/layout/RotateShapeToEdgesCommand.h"
 #include "commands/layout/ShapeEditCommand.h"
 #include "core/Geometry.h"
+#include "core/TextOf.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
@@ -51,6 +52,8 @@ void NestingSurface::connectSession(SessionContext &session)
         bestFit();
     });
     connect(nesting(), &NestingPageModel::sceneChanged, this, &NestingSurface::redraw);
+    // What was chosen for the last command lies in the drawing again.
+    connect(&session.events, &SessionEvents::commandStarted, this, &NestingSurface::redraw);
     connect(&session.events, &SessionEvents::edgeStyleActivated, this, &NestingSurface::updateAids);
     connect(
         &session.events, &SessionEvents::layoutError, this,
@@ -78,7 +81,7 @@ void NestingSurface::updateAids()
     _display.styles = session()->job->edgeStyleSet;
     _display.nameOf = [job = session()->job.get()](QUuid id) {
         const auto page = job->findDrawing(id);
-        return page ? page->entity.displayName() : QString();
+        return page ? page->entity.displayName() : textOf("Layout_DeletedPage");
     };
     redraw();
 }
@@ -132,10 +135,7 @@ void NestingSurface::showInteraction()
     if (const auto turn = runs<RotateShapeToEdgesCommand>())
         addEdges(*list, *turn);
     if (_hovered)
-        list->labels.push_back(
-            {.at = scene()->boxOf(*_hovered).center(),
-             .text = _display.nameOfPiece(*_hovered),
-             .tag = DisplayList::Tag::RunningLength});
+        list->captions.push_back(_display.nameOver(*scene(), *_hovered));
     show(Interaction, list);
 }
 

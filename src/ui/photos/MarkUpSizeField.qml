@@ -83,6 +83,7 @@ ValueField {
                 anchors.horizontalCenter: parent.horizontalCenter
                 visible: field.preview
                 height: 56
+                active: flyout.visible // Qt 6.4 now and then crashes on a shape that is shown a second time
                 sourceComponent: field.preview
             }
         }

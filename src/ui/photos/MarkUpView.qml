@@ -28,7 +28,7 @@ Item {
             clip: true
             boundsBehavior: Flickable.StopAtBounds
             T.ScrollBar.vertical: SlimScrollBar {}
-            onCountChanged: positionViewAtIndex(Math.max(0, view.model.photos.firstChosen()), GridView.Contain)
+            onCountChanged: if (count > 0) positionViewAtIndex(Math.max(0, view.model.photos.firstChosen()), GridView.Contain)
 
             delegate: PictureTile {
                 id: tile

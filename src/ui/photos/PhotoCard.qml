@@ -52,7 +52,7 @@ Card {
                     }
                     TextLabel {
                         anchors.horizontalCenter: parent.horizontalCenter
-                        text: card._isOne ? Texts.of("Photos_Missing") : Texts.of("Photos_Selected").arg(card.properties.count)
+                        text: card._isOne ? Texts.of("Photos_Missing") : card.properties.count ? Texts.of("Photos_Selected").arg(card.properties.count) : Texts.of("Photos_NoneSelected")
                         color: Theme.ink2
                     }
                 }

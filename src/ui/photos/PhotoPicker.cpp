@@ -24,10 +24,26 @@ void PhotoPicker::setPhotos(JobPhotos::List photos)
     if (photos == _photos)
         return;
     const JobPhotos::List before = picked();
-    beginResetModel();
-    _photos = std::move(photos);
+    // With one more or one less, the others stay as they are on the screen.
+    const auto at = std::ranges::mismatch(photos, _photos).in1 - photos.begin();
+    const auto isSameAfter = [at](const JobPhotos::List &more, const JobPhotos::List &less) {
+        return more.size() == less.size() + 1
+            && std::equal(more.begin() + at + 1, more.end(), less.begin() + at);
+    };
+    if (isSameAfter(photos, _photos)) {
+        beginInsertRows({}, int(at), int(at));
+        _photos = std::move(photos);
+        endInsertRows();
+    } else if (isSameAfter(_photos, photos)) {
+        beginRemoveRows({}, int(at), int(at));
+        _photos = std::move(photos);
+        endRemoveRows();
+    } else {
+        beginResetModel();
+        _photos = std::move(photos);
+        endResetModel();
+    }
     pick(before);
-    endResetModel();
 }
 
 JobPhotos::List PhotoPicker::picked() const

@@ -18,6 +18,8 @@ std::span<const ActionRow> photosMenus()
     static const ActionRow table[] = {
         // App bar
         acts("start", "home", "home"),
+        acts("history", "undo", "undo"), // always off
+        acts("history", "redo", "redo"),
 
         // Action bar
         tools("photos", "photo_library", "PhotosCommand", {}),

@@ -18,14 +18,14 @@ DesignerFrame {
     commandFields: [
         PhotosBar {
             page: root.page
-            visible: !root.page.isMarkingUp
+            visible: root.page.isBrowsing
         },
         MarkUpFields { model: markUp }
     ]
     commandButtons: PushButton {
         objectName: "syncPhotos"
         height: 56
-        visible: !root.page.isMarkingUp
+        visible: root.page.isBrowsing
         enabled: root.page.canSync
         icon.name: root.page.isSyncing ? "" : "sync"
         text: Texts.of(root.page.isSyncing ? "Photos_Syncing" : "Photos_Sync")

@@ -107,6 +107,14 @@ bool PhotosPageModel::isMarkingUp() const
     return dynamic_cast<MarkUpPhotoCommand *>(command.get()) || (deletion && deletion->photoBefore());
 }
 
+bool PhotosPageModel::isBrowsing() const
+{
+    const auto command = running();
+    return !isMarkingUp()
+        && (!command || dynamic_cast<PhotosCommand *>(command.get())
+            || dynamic_cast<DeletePhotosCommand *>(command.get()));
+}
+
 void PhotosPageModel::onCommand(DesignCommand *command)
 {
     _properties.save();

@@ -17,6 +17,7 @@ class PhotosPageModel : public DesignerPageModel
     Q_PROPERTY(vardel::PhotoBrowser *photos READ photos NOTIFY photosChanged) // null until the job is open
     Q_PROPERTY(vardel::PhotoProperties *properties READ properties CONSTANT)
     Q_PROPERTY(bool isMarkingUp READ isMarkingUp NOTIFY commandChanged)
+    Q_PROPERTY(bool isBrowsing READ isBrowsing NOTIFY commandChanged) // not while photos come in
     Q_PROPERTY(
         QString emptyText READ emptyText NOTIFY photosChanged) // in place of photos; empty: there are some
     Q_PROPERTY(QStringList orders READ orders CONSTANT) // by which photos are sorted
@@ -31,6 +32,7 @@ public:
     PhotoBrowser *photos() const { return _photos.get(); }
     PhotoProperties *properties() { return &_properties; }
     bool isMarkingUp() const;
+    bool isBrowsing() const;
     QString emptyText() const;
     static QStringList orders();
     static QStringList groupings();

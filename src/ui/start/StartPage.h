@@ -65,6 +65,7 @@ signals:
     void signIn(const QString &email, const QString &password, bool isAutomatic);
     void forgotPassword(const QString &email);
     void quit();
+    void pagesFailed(); // none can follow this one
 
 private:
     Toasts _toasts;

@@ -107,7 +107,8 @@ DialogCard {
             }
             TextLabel {
                 height: 48
-                text: Texts.of("Report_Attachments").arg(report.files.paths.length)
+                text: report.files.paths.length === 1 ? Texts.of("Report_Attachment")
+                                                      : Texts.of("Report_Attachments").arg(report.files.paths.length)
                 color: Theme.ink2
             }
         }

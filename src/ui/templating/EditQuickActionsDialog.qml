@@ -58,8 +58,7 @@ DialogCard {
             ticked: false
             text: model.name
             icon.name: model.icon
-            onPressAndHold: drag.isHeld = true
-            onClicked: if (!drag.hasMoved) dialog._choose(index)
+            onClicked: if (drag.isTap) dialog._choose(index)
             trailing: IconButton {
                 objectName: "removeAction" + row.index
                 icon.name: "delete"

@@ -46,6 +46,7 @@ Flyout {
                 flyout.close()
                 flyout.page.showPage(pageId)
             }
+            takesHolds: true
             onHeld: (index, pageId) => {
                 flyout.close()
                 flyout.page.showPage(pageId)

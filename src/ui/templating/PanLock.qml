@@ -12,6 +12,12 @@ Chip {
     implicitWidth: 122
     text: Texts.of("Page_PanLock")
     onPressedChanged: page.isPanLocked = pressed
+    onClicked: if (hold.isTap) page.toasts.info(Texts.of("Page_PanLockHelp"))
+
+    Hold {
+        id: hold
+        parent: lock
+    }
 
     Icon {
         x: 14

@@ -59,8 +59,7 @@ Card {
             chosen: drag.isMoving
             text: model.name
             icon.name: model.icon
-            onPressAndHold: drag.isHeld = true
-            onClicked: if (!drag.hasMoved) quickActions.run(index)
+            onClicked: if (drag.isTap) quickActions.run(index)
 
             contentItem: Item {
                 Column {

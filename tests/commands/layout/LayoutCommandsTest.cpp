@@ -159,7 +159,7 @@ TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
     open.designer.isThinking = true;
     open.start("NestingCommand");
     layouts.layoutActivate(second);
-    EXPECT_EQ(open.session->commands.current()->type(), "ShapeEditCommand");
+    EXPECT_FALSE(open.session->commands.current()) << "it is empty";
     finish();
     EXPECT_TRUE(open.slabs().empty());
     layouts.layoutActivate(first);

@@ -49,6 +49,13 @@ protected:
             open.job().addDrawing(page, false);
         }
     }
+    void addPhoto(const QString &page)
+    {
+        PhotoEntity photo(QString::number(open.job().photos.all().size() + 100));
+        photo.id = QUuid::createUuid();
+        photo.assignedDrawingName = page;
+        open.job().photos.addPhoto(photo);
+    }
     PagePicker &pickPages()
     {
         return show(
@@ -215,12 +222,8 @@ TEST_F(Pictures, APhotoBelongsToAPageOrToTheJob)
 
 TEST_F(Pictures, LieUnderTheNamesOfTheirGroups)
 {
-    for (const char *page : {"Kitchen", "Bath", "Kitchen"}) {
-        PhotoEntity photo(QString::number(open.job().photos.all().size()));
-        photo.id = QUuid::createUuid();
-        photo.assignedDrawingName = page;
-        open.job().photos.addPhoto(photo);
-    }
+    for (const char *page : {"Kitchen", "Bath", "Kitchen"})
+        addPhoto(page);
     const PhotoPicker &photos = show(
         "GroupedPictures { anchors.fill: parent; model: window.model; onChosen: index => "
         "window.model.toggle(index) }",
@@ -233,4 +236,43 @@ TEST_F(Pictures, LieUnderTheNamesOfTheirGroups)
     emit open.job().session.events.photoThumbnail(first.get());
     ui->click("page2");
     EXPECT_EQ(photos.pickedRows(), (std::vector{2, 1}));
+}
+
+TEST_F(Pictures, OfManyGroupsOnlyWhatIsInSightIsMade)
+{
+    for (int i = 0; i < 200; ++i)
+        addPhoto(i < 100 ? "A long one" : "Unit " + QString::number(i / 10));
+    PhotoPicker &photos = show(
+        "GroupedPictures { anchors.fill: parent; objectName: 'groups'; model: window.model; onChosen: index "
+        "=> window.model.pickOnly(index) }",
+        std::make_unique<PhotoPicker>(open.job()));
+    QQuickItem *groups = ui->item("groups");
+    const auto scrollTo = [&](double part) {
+        const double way = groups->property("contentHeight").toDouble() - groups->height();
+        groups->setProperty("contentY", way * part);
+    };
+    ASSERT_TRUE(ui->item("page9"));
+    EXPECT_LT(countTiles(window->contentItem()), 60);
+    scrollTo(0.25);
+    ui->click(QPoint(100, 350)); // in the middle of the long one
+    ASSERT_EQ(photos.pickedCount(), 1);
+    const int middle = photos.pickedRows().front();
+    EXPECT_TRUE(middle > 20 && middle < 80) << middle;
+    scrollTo(1);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return countTiles(window->contentItem()) < 60 && ui->has("page10"); }));
+    ui->click("page10");
+    EXPECT_EQ(photos.pickedRows(), std::vector{199});
+
+    // The chosen one is in sight when the list is shown again, and the keys bring further ones there.
+    groups->setVisible(false);
+    scrollTo(0);
+    groups->setVisible(true);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return groups->property("contentY").toDouble() > 1000; }));
+    scrollTo(0);
+    ui->key(Qt::Key_Tab);
+    for (int i = 0; i < 10; ++i)
+        ui->key(Qt::Key_Down);
+    ui->key(Qt::Key_Space);
+    EXPECT_EQ(photos.pickedRows(), std::vector{40});
+    EXPECT_GT(groups->property("contentY").toDouble(), 1000);
 }

@@ -504,3 +504,88 @@ TEST(Kit, FromOneMenuToTheNextTakesOneTap)
         EXPECT_EQ(stage.ui.has("zoom"), i == 0);
     }
 }
+
+TEST(Kit, TheTapThatStopsAListChoosesNothing)
+{
+    Stage stage(R"(
+        ListView {
+            objectName: "list"
+            width: 300; height: 700
+            model: 200
+            delegate: ListRow {
+                required property int index
+                objectName: "row" + index
+                width: 300
+                text: index
+                onClicked: log(text)
+            }
+        }
+    )");
+    Ui &ui = stage.ui;
+    QQuickItem *list = ui.item("list");
+    const auto isMoving = [&] { return list->property("moving").toBool(); };
+    const QPoint at(150, 600);
+    for (const bool byMouse : {false, true}) {
+        SCOPED_TRACE(byMouse ? "mouse" : "finger");
+        ui.flick(at, {0, -200});
+        for (const int speed : {0, 1}) { // as it is now, and when it has almost stopped
+            ASSERT_TRUE(
+                QTest::qWaitFor([&] { return !speed || list->property("verticalVelocity").toReal() < 100; }));
+            ASSERT_TRUE(isMoving());
+            byMouse ? ui.click(at) : ui.tap(at);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
+            EXPECT_EQ(stage.happened(), "");
+            byMouse ? ui.click(at) : ui.tap(at);
+            EXPECT_NE(stage.happened(), "");
+            ui.flick(at, {0, -200});
+        }
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
+    }
+}
+
+TEST(Kit, FingersThatSlipOrRollOffChangeNothingElse)
+{
+    Stage stage(R"(
+        TurnSlider { id: slider; objectName: "slider"; width: 400; onMoved: log(value) }
+        AngleDial { objectName: "dial"; y: 60; onPicked: degrees => log("picked" + degrees) }
+        InputArea { objectName: "note"; y: 420; width: 400; text: "Line of a long note\n".repeat(30) }
+    )");
+    Ui &ui = stage.ui;
+    QQuickItem *slider = ui.item("slider");
+    ui.press("slider");
+    ui.drag(Ui::centre(slider) + QPoint(100, 0));
+    QTest::qWait(50); // moves arrive with the next frame
+    const QVariant turned = slider->property("value");
+    stage.happened();
+    ui.lift();
+    EXPECT_EQ(slider->property("value"), turned);
+    EXPECT_EQ(stage.happened(), "");
+
+    const QPoint mark = Ui::centre(ui.item("dial")) - QPoint(0, 110);
+    ui.press(mark);
+    ui.move(mark + QPoint(0, 12));
+    ui.lift();
+    EXPECT_EQ(stage.happened(), "picked90");
+
+    const auto parts = ui.item("note")->findChildren<QQuickItem *>();
+    const auto found
+        = std::ranges::find_if(parts, [](auto *part) { return part->inherits("QQuickFlickable"); });
+    ASSERT_NE(found, parts.end());
+    const QQuickItem *list = *found;
+    const QPoint note = Ui::centre(list);
+    const auto at = [&] { return list->property("contentY").toReal(); };
+    ui.tap(note);
+    for (const int by : {-60, -60, 60}) {
+        const qreal before = at();
+        ui.flick(note, {0, by});
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !list->property("moving").toBool(); }));
+        EXPECT_GT((before - at()) * by, 0);
+    }
+    for (int i = 0; i < 12; ++i) // and on, where the text ends
+        ui.flick(note, {0, -60});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !list->property("moving").toBool(); }));
+    const qreal end = list->property("contentHeight").toReal() - list->height();
+    EXPECT_EQ(at(), end);
+    ui.flick(note, {0, -60});
+    EXPECT_EQ(at(), end);
+}

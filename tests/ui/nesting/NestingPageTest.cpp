@@ -126,6 +126,7 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
     ASSERT_TRUE(ui.waitGone("cancel"));
     EXPECT_EQ(text("layoutSelector"), "Layout 2");
     EXPECT_TRUE(ui.item("emptyLayout"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return running().isEmpty(); })) << "there is nothing to edit";
 
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
     ui.click("layoutName");

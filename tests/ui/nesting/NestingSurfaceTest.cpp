@@ -265,6 +265,21 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
     EXPECT_TRUE(open.layout().slabs[0]->isDeleted);
 }
 
+TEST_F(Nesting, TheLastSlabLeavesAnEmptyLayout)
+{
+    for (int slab = 0; slab < 2; ++slab) {
+        open.start("RemoveSlabCommand");
+        const auto last = open.layout().slabs[slab];
+        const QPoint middle = open.at(open.page->scene()->boxOf(*last).center());
+        open.ui().tap(middle + QPoint(60 * slab, 0)); // no double tap
+        EXPECT_TRUE(last->isDeleted);
+    }
+    EXPECT_FALSE(open.running()) << "there is nothing to edit";
+    EXPECT_TRUE(open.ui().item("emptyLayout"));
+    open.ui().key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_TRUE(open.ui().waitGone("emptyLayout"));
+}
+
 // Without a command there is nothing to do with the pieces.
 TEST_F(Nesting, OneFingerMovesTheViewWhenNoCommandRuns)
 {
@@ -275,6 +290,9 @@ TEST_F(Nesting, OneFingerMovesTheViewWhenNoCommandRuns)
     EXPECT_EQ(open.canvas->viewport().transform(), fitted);
     open.ui().key(Qt::Key_Escape);
     EXPECT_FALSE(open.page->running());
+    const auto shown = [&] { return open.window->grabWindow().pixelColor(open.at(piece)); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.canvas->isSettled() && shown() == Qt::white; }))
+        << "what was chosen is still there";
     drag(open.at(piece), open.at(piece) + QPoint(60, 20));
     EXPECT_NE(open.canvas->viewport().transform(), fitted);
     EXPECT_EQ(steps(), 1u);

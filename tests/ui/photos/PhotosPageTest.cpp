@@ -113,4 +113,14 @@ TEST(PhotosPage, AJobWithoutPhotosSaysWhatComesNext)
     EXPECT_FALSE(open.page->canSync());
     ui.key(Qt::Key_Escape);
     EXPECT_EQ(open.page->running()->type(), "PhotosCommand");
+
+    ui.click("importPhotos");
+    ASSERT_TRUE(open.waitForFileQuestion());
+    const auto isInUse
+        = [&](const char *name) { return static_cast<PageAction *>(open.page->action(name))->isChecked(); };
+    EXPECT_TRUE(isInUse("importPhotos"));
+    EXPECT_FALSE(isInUse("markUp"));
+    EXPECT_FALSE(ui.has("sortPhotos"));
+    ui.key(Qt::Key_Escape);
+    EXPECT_TRUE(ui.item("sortPhotos"));
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QObject>
+#include <QQuickWindow>
+#include <QtQml/qqmlregistration.h>
+
+namespace vardel {
+
+// What QML itself cannot ask of a window.
+class WindowPlace : public QObject
+{
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static QSize room(QQuickWindow *window); // the part of its screen that no panel takes
+    Q_INVOKABLE static void minimize(QQuickWindow *window); // it comes back as it was, maximised or not
+};
+
+} // namespace vardel
