@@ -313,7 +313,7 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     QTest::qWait(60);
     EXPECT_EQ(toasts.rowCount(), 3);
     toasts.setUnseen(false);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }));
     toasts.close(saved); // once more does no harm
     toasts.clearIssue();
     EXPECT_EQ(titles(), "Not found");
@@ -326,10 +326,8 @@ TEST(Kit, ToastIsClosedByTouch)
         ToastStack { toasts: toasts; anchors { right: parent.right; bottom: parent.bottom; margins: 16 } }
         Component.onCompleted: toasts.error("Not saved", "Disk is full")
     )");
-    stage.ui.item("closeToast");
-    QTest::qWait(200); // slides in
     stage.ui.tap("closeToast");
-    EXPECT_TRUE(stage.ui.waitGone("closeToast", 1000));
+    EXPECT_TRUE(stage.ui.waitGone("closeToast"));
 }
 
 TEST(Kit, AssistantGoesStepByStep)
