@@ -2,6 +2,7 @@
 #include "adornments/EdgeRuns.h"
 #include "model/elements/Lists.h"
 #include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
 
 namespace vardel {
@@ -24,6 +25,19 @@ static ElementList flattenForBreaks(const ElementList &page)
     return list;
 }
 
+// What a drop-in has for reference only, such as the arrow of a centre line, ends where it ends.
+static QSet<QUuid> findMarks(const AdornmentContext &context)
+{
+    QSet<QUuid> marks;
+    for (const ElementPtr &element : context.drawing.elements)
+        if (const ElementList *children = element->elements())
+            for (const ElementPtr &child : *children)
+                if (const EdgeStyle *style = context.styles.getEdgeStyle(child->edgeStyle);
+                    !style || style->is(kReference))
+                    marks.insert(child->uuid);
+    return marks;
+}
+
 static void addFreeEnds(std::vector<ElementPoint> &breaks, const ElementPtr &element, const ElementIndex &all)
 {
     for (Point end : {element->start(), element->end()}) {
@@ -40,6 +54,7 @@ static void addFreeEnds(std::vector<ElementPoint> &breaks, const ElementPtr &ele
 void findContiguousBreaks(AdornmentRun &run)
 {
     const ElementIndex elements(flattenForBreaks(run.context.drawing.elements));
+    const QSet<QUuid> marks = findMarks(run.context);
     std::vector<ElementPoint> &breaks = run.result.contiguousBreaks;
     QSet<QUuid> onEdges;
     // Of the whole page at once, whatever it makes
@@ -56,6 +71,7 @@ void findContiguousBreaks(AdornmentRun &run)
             run.checkStop();
             addFreeEnds(breaks, element, elements);
         }
+    std::erase_if(breaks, [&marks](const ElementPoint &open) { return marks.contains(open.element->uuid); });
 }
 
 } // namespace vardel

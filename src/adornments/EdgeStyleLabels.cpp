@@ -7,6 +7,7 @@
 #include "core/Cells.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/edges/EdgeStyleLabel.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/Lists.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
@@ -115,6 +116,7 @@ public:
         , _places(boxesOf(polygons))
         , _seams(input.twoLabelsForSeam ? seamLines(input.page) : ElementList())
         , _chains(input.elements)
+        , _all(input.elements)
     {
         for (const ElementPtr &seam : seamLines(input.page))
             for (const ElementPtr &child : *seam->elements())
@@ -137,6 +139,7 @@ private:
         const Segment &piece, const Segment &textLine, const QString &text, float angle) const;
     LineEdge sideOfEllipse(const LineEdges &edges, bool largest, bool horizontal) const;
 
+    bool isRoundedCorner(const LineEdge &edge) const;
     bool isNamedByText(const Segment &chord, const QString &text) const;
     std::vector<Segment> cutAtSeams(const Segment &chord, const ElementList &elements) const;
     std::pair<Point, PolygonPtr> insideOf(const Segment &piece) const;
@@ -156,6 +159,7 @@ private:
     const BoxIndex _places; // of the polygons
     const ElementIndex _seams;
     const ElementChains _chains;
+    const ElementIndex _all;
     QSet<QUuid> _seamChildren;
     PolygonPtr _polygon; // of the edges at hand
     PlacedLabels _placed;
@@ -250,7 +254,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const Poly
 
 EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
 {
-    if (!edge.isValid() || edge.edgeLength() < minLength)
+    if (!edge.isValid() || edge.edgeLength() < minLength || isRoundedCorner(edge))
         return {};
     const int styleId = getMainEdgeStyleFromElements(edge.elements, _in.styles, false);
     const EdgeStyle *style = _in.styles.getEdgeStyle(styleId);
@@ -281,6 +285,23 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
         }
     }
     return labels;
+}
+
+// Between two sides of its style, which have the name already
+bool EdgeLabeller::isRoundedCorner(const LineEdge &edge) const
+{
+    constexpr float kSmallest = 76.2f; // radius of an arc that is a side of its own
+    const auto *arc = edge.isEdgeAnArcElement() ? as<ArcElement>(edge.elements[0]) : nullptr;
+    if (!arc || arc->radius() >= kSmallest || std::abs(arc->sweep()) > kPiOver2 + kFiveDegrees)
+        return false;
+    const auto meetsSide = [&](Point end) {
+        const ElementList near = _all.touching(end);
+        return std::any_of(near.begin(), near.end(), [arc](const ElementPtr &other) {
+            return other->type() == ElementType::Line && other->edgeStyle == arc->edgeStyle
+                && other->length() >= kShortestSide;
+        });
+    };
+    return meetsSide(arc->start()) && meetsSide(arc->end());
 }
 
 // Whether the user has written the style's name beside the edge.

@@ -216,6 +216,11 @@ void StartUp::showSignIn()
 {
     const SettingsGroup &settings = _services.settings.cloud;
     _page.showSignIn(settings.get<QString>("credentialsUsed"), settings.get<bool>("autoLoginMode"));
+    start("look for a key store", [self = QPointer(this)]() -> QCoro::Task<> {
+        const Credentials::Entry nobody = co_await self->_credentials.get("nobody");
+        if (self)
+            self->_page.setForgetful(nobody.isStoreMissing);
+    });
 }
 
 QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)

@@ -39,7 +39,8 @@ PickupLocation getJobLocation(const ExportJob &job)
 
 QString PrintLabel::partNumber() const
 {
-    return QString("%1 %2 of %3").arg(partNumberPrefix).arg(currentNumber).arg(totalLabels);
+    return QString("%1 %2 of %3")
+        .arg(partNumberPrefix, QString::number(currentNumber), QString::number(totalLabels));
 }
 
 QString PrintLabel::slabNumber() const

@@ -28,7 +28,7 @@ QString freeName(const QFileInfo &file, QSet<QString> &taken)
     QString name = file.fileName();
     for (int copy = 2; taken.contains(name.toLower()); ++copy) {
         const QString ending = file.suffix().isEmpty() ? QString() : '.' + file.suffix();
-        name = QStringLiteral("%1 (%2)%3").arg(file.completeBaseName()).arg(copy).arg(ending);
+        name = QStringLiteral("%1 (%2)%3").arg(file.completeBaseName(), QString::number(copy), ending);
     }
     taken << name.toLower();
     return name;

@@ -1,5 +1,6 @@
 #include "render/DrawingPainter.h"
 
+#include "core/BoxIndex.h"
 #include "render/DrawingLook.h"
 
 #include <QCache>
@@ -9,6 +10,7 @@
 #include <QPainterPath>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 namespace vardel {
 
@@ -240,6 +242,7 @@ public:
         , _list(list)
         , _look(look)
         , _map(map)
+        , _toPage(map.inverted())
         , _scale(std::hypot(map.m11(), map.m12()))
     {
     }
@@ -254,11 +257,7 @@ public:
     {
         switch (label.tag) {
         case DisplayList::Tag::Length:
-            if (((label.span > 0
-                  && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40)
-                 || !drawOnLine(label))
-                && !label.isRepeated)
-                drawBeside(label, 1) || drawBeside(label, -1);
+            drawLength(label);
             break;
         case DisplayList::Tag::RunningLength:
             drawRunning(label);
@@ -317,13 +316,20 @@ public:
         writeFigure(text, middle + away, fits ? std::atan2(outward.x(), -outward.y()) : 0, arc.style);
     }
 
-    // A thin line between two ticks, beside the drawing and clear of its texts
+    // Lengths stay clear of the overall sizes.
+    void keepFree(const DisplayList::Extent &extent)
+    {
+        const QLineF line = placeBeside(extent);
+        const QPointF along = unit(line.p2() - line.p1()), aside(along.y() * kTick, -along.x() * kTick);
+        _taken.push_back(
+            QPolygonF({line.p1() - aside, line.p2() - aside, line.p2() + aside, line.p1() + aside}));
+    }
+
+    // A thin line between two ticks
     void drawBeside(const DisplayList::Extent &extent)
     {
-        constexpr double kAway = 38;
-        const QLineF side(point(_map, extent.start), point(_map, extent.end));
-        const QPointF along = unit(side.p2() - side.p1()), aside(along.y(), -along.x());
-        const QLineF line = side.translated(aside * kAway);
+        const QLineF line = placeBeside(extent);
+        const QPointF along = unit(line.p2() - line.p1()), aside(along.y(), -along.x());
         const Glyphs &text = glyphs(extent.text, 14, QFont::DemiBold);
         const double gap = text.size.width() / 2 + 8;
         if (line.length() < 2 * gap + 2 * kTick)
@@ -405,6 +411,14 @@ public:
 
 private:
     static constexpr double kTick = 6; // half of it
+
+    QLineF placeBeside(const DisplayList::Extent &extent) const // the drawing, clear of its texts
+    {
+        constexpr double kAway = 38;
+        const QLineF side(point(_map, extent.start), point(_map, extent.end));
+        const QPointF along = unit(side.p2() - side.p1());
+        return side.translated(QPointF(along.y(), -along.x()) * kAway);
+    }
 
     // The figure lies on the line, or behind its end where it is too short. Sizes that only help stay away
     // where there is no room.
@@ -507,7 +521,19 @@ private:
         return -label.angle + std::atan2(_map.m12(), _map.m11());
     }
 
-    bool drawOnLine(const DisplayList::Label &label) // texts of the page just where they lie
+    // On its line, beside it where that is too short or others pass, and over those only as a last resort
+    void drawLength(const DisplayList::Label &label)
+    {
+        const bool isShort = label.span > 0
+            && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40;
+        const bool isDone = (!isShort && drawOnLine(label)) || label.isRepeated || drawBeside(label, 1)
+            || drawBeside(label, -1);
+        if (!isDone && !isShort)
+            drawOnLine(label, true);
+    }
+
+    // Texts of the page just where they lie
+    bool drawOnLine(const DisplayList::Label &label, bool coversOthers = false)
     {
         const bool isLength = label.tag == DisplayList::Tag::Length;
         const Glyphs &text = glyphs(label.text, isLength ? 16 : 13, QFont::DemiBold);
@@ -516,7 +542,10 @@ private:
             = placeOf(point(_map, label.at), label.tag == DisplayList::Tag::Text ? angle : readable(angle));
         if (label.height > 0)
             place.scale(_scale * label.height / 13, _scale * label.height / 13);
-        const bool isFree = take(place.map(groundOf(text)));
+        const QPolygonF ground = place.map(groundOf(text));
+        if (isLength && label.span > 0 && !coversOthers && meetsLine(ground, point(_map, label.at)))
+            return false;
+        const bool isFree = take(ground);
         if (!isFree && label.span > 0)
             return false;
         write(text, place, inkOf(label, isLength ? _look.ink : _look.ink2), isLength);
@@ -543,8 +572,11 @@ private:
         const QPointF at = point(_map, label.at);
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
-        if (outward.isNull() || !take(box(center, text.size)))
+        const QPolygonF place = box(center, text.size);
+        if (outward.isNull() || !isFree(place)
+            || (label.tag == DisplayList::Tag::Length && meetsLine(place, at)))
             return false;
+        take(place);
         _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
         return true;
     }
@@ -583,18 +615,33 @@ private:
                 }
     }
 
+    // Other than the one on which it stands
+    bool meetsLine(const QPolygonF &place, QPointF standing) const
+    {
+        constexpr double kOn = 2;
+        const QRectF reach = place.boundingRect();
+        const std::vector<QLineF> lines
+            = linesNear(reach.center(), std::max(reach.width(), reach.height()) / 2);
+        return std::ranges::any_of(lines, [&](const QLineF &line) {
+            const QPointF along = unit(line.p2() - line.p1()), way = standing - line.p1();
+            const bool isOwn = std::abs(along.x() * way.y() - along.y() * way.x()) < kOn;
+            return !isOwn && meets(place, line);
+        });
+    }
     std::vector<QLineF> linesNear(QPointF center, double radius) const
     {
-        std::vector<QLineF> lines;
-        const QRectF reach = QRectF(center, QSizeF()).adjusted(-radius, -radius, radius, radius);
-        for (const DisplayList::Line &drawn : _list.lines) {
-            const QLineF line(point(_map, drawn.start), point(_map, drawn.end));
-            if (std::max(line.x1(), line.x2()) >= reach.left()
-                && std::min(line.x1(), line.x2()) <= reach.right()
-                && std::max(line.y1(), line.y2()) >= reach.top()
-                && std::min(line.y1(), line.y2()) <= reach.bottom())
-                lines.push_back(line);
+        if (!_lines) {
+            std::vector<Rect> boxes;
+            for (const DisplayList::Line &line : _list.lines)
+                boxes.emplace_back(line.start, line.start).adjustRectangle(line.end);
+            _lines.emplace(std::move(boxes));
         }
+        const QRectF reach
+            = _toPage.mapRect(QRectF(center, QSizeF()).adjusted(-radius, -radius, radius, radius));
+        std::vector<QLineF> lines;
+        for (const std::size_t found : _lines->find(
+                 {float(reach.top()), float(reach.left()), float(reach.bottom()), float(reach.right())}))
+            lines.emplace_back(point(_map, _list.lines[found].start), point(_map, _list.lines[found].end));
         return lines;
     }
     static bool meets(const QPolygonF &place, const QLineF &line)
@@ -617,7 +664,9 @@ private:
     const DisplayList &_list;
     const DrawingLook &_look;
     const QTransform &_map;
+    const QTransform _toPage;
     const double _scale;
+    mutable std::optional<BoxIndex> _lines; // made when something looks for them
     std::vector<QPolygonF> _taken;
 };
 
@@ -660,6 +709,8 @@ void drawLabels(QPainter &painter, const DisplayList &list, const DrawingLook &l
     for (const DisplayList::Extent &extent : list.extents)
         if (extent.place == DisplayList::Extent::Pinned)
             labels.draw(extent);
+        else if (extent.place == DisplayList::Extent::Beside)
+            labels.keepFree(extent);
     for (const DisplayList::Angle &angle : list.angles)
         labels.draw(angle);
     // Names of edges find room almost anywhere, so they come last.

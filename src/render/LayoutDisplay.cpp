@@ -277,9 +277,9 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
 QString LayoutDisplay::nameOfPiece(const SlabShapeElement &shape) const
 {
     return textOf("Layout_ShapeName")
-        .arg(nameOf(shape.jobDrawingUuid))
-        .arg(shape.partSequence)
-        .arg(shape.totalParts);
+        .arg(
+            nameOf(shape.jobDrawingUuid), QString::number(shape.partSequence),
+            QString::number(shape.totalParts));
 }
 
 DisplayList::Caption LayoutDisplay::nameOver(const LayoutScene &scene, const SlabShapeElement &shape) const

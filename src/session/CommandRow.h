@@ -44,7 +44,7 @@ struct CommandInputRow {
         Number, // up to `most`
         Angle, // radians, set on a dial
         Text, // typed in a dialog with favourites
-        FontSize, // a named size, or any other
+        FontSize, // a named size, or any other up to `most`
         DropIn, // the id of a drop-in, chosen from those stored
         Execute // a button that executes the command
     };

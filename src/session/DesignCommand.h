@@ -58,6 +58,7 @@ struct DesignCommandVisualAidInfo {
     Point point;
     ElementPointType pointType = ElementPointType::Unknown;
     Points selectedPoints;
+    bool isBetweenAxes = false; // the user chooses a quadrant, not a way along or across
 };
 
 // One thing that the user points at: an element, a point of an element, or a bare page point.

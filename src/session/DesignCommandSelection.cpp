@@ -29,7 +29,12 @@ void DesignCommand::markWays(
     DesignCommandVisualAidType type, const ElementPtr &element, Point at, ElementPointType pointType)
 {
     _visualAidInfo
-        = {.type = type, .element = element, .point = at, .pointType = pointType, .selectedPoints = {}};
+        = {.type = type,
+           .element = element,
+           .point = at,
+           .pointType = pointType,
+           .selectedPoints = {},
+           .isBetweenAxes = false};
 }
 
 void DesignCommand::markSides(const ElementPtr &line)

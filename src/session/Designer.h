@@ -100,6 +100,7 @@ public:
     virtual void busy(bool) { }
     virtual void play(UxDesignerAudioType) { }
     virtual void takeMeasurement() { }
+    virtual double fingerWidth() const { return 0; } // page centimetres that a finger covers
     virtual std::vector<HitResult> hit(const HitRequest &request);
     virtual void showDrawing(DrawingContext &) { }
     virtual void navigateTo(UxDesignerPage) { }

@@ -81,6 +81,8 @@ void DrawingContext::geometryChanged()
     ++_geometry;
     updateAdornments();
     updateThumbnail();
+    if (!validation.errors.empty())
+        updateValidation(); // the fault may be gone
 }
 
 DrawingContext::Adorned DrawingContext::adorn(

@@ -71,9 +71,7 @@ Response<> create(const Store &store, QUuid parentId, AssetEntity &asset)
         logError(
             "Service.FileStore",
             QStringLiteral("saving asset %1 type %2: %3")
-                .arg(asset.name)
-                .arg(int(asset.typeId))
-                .arg(stored.message));
+                .arg(asset.name, QString::number(int(asset.typeId)), stored.message));
         return stored;
     }
     files.keep();

@@ -182,8 +182,7 @@ Response<> import(const Store &store, const Entity *parent, Entity &entity)
         return {
             RequestResult::Invalid,
             QStringLiteral("Entity path is null parent: for entity:%1 of id:%2")
-                .arg(entity.name)
-                .arg(int(entity.typeId))};
+                .arg(entity.name, QString::number(int(entity.typeId)))};
     const Stamp stamp(store);
     entity.path = parent ? formatChildPath(*parent) : QString();
     entity.status = EntityStatus::Active;

@@ -6,6 +6,7 @@
 #include "exchange/Importer.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
+#include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
 
@@ -64,7 +65,12 @@ void Shell::openJob(const QString &id)
 
 void Shell::showDialog(const QString &type, const QString &page)
 {
-    logEvent("App.Action", {{"Show", type}});
+    const bool isSettings = type == "SettingsDialog", isHelp = type == "HelpDialog";
+    logEvent("App.Action", {{"Show", session && (isSettings || isHelp) ? type.chopped(6) : type}});
+    if (session && (type == "SupportDialog" || type == "ReportIssueView"))
+        logEvent(
+            _page == "nesting" ? "Layout.Action" : "Template.Action",
+            {{"Show", type == "SupportDialog" ? "Support" : "CreateIssueTicket"}});
     QVariantMap properties;
     if (!page.isEmpty())
         properties["page"] = page;
@@ -129,6 +135,11 @@ void Shell::setSyncing(bool isSyncing, double progress)
     emit syncChanged();
 }
 
+bool Shell::canSync() const
+{
+    return services.store.user->access.canSyncJobs();
+}
+
 ExportOptions Shell::exportOptions() const
 {
     ExportOptions options(services.settings);
@@ -146,10 +157,13 @@ QString Shell::supportEmail(const QString &about) const
 
 bool Shell::checkConfigured()
 {
-    if (!fileForCloud.isEmpty())
-        emit warned(
-            textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message").arg(fileForCloud));
-    return fileForCloud.isEmpty();
+    if (fileForCloud.isEmpty())
+        return true;
+    const PromptText text(
+        textOf("ConfigurationError_Title"), textOf("ConfigurationError_Message").arg(fileForCloud),
+        textOf("Button_OK"));
+    start("tell of the missing cloud", [this, text] { return dialogs.prompt(text); });
+    return false;
 }
 
 void Shell::openFiles(const QStringList &files)

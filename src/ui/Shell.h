@@ -33,6 +33,7 @@ class Shell : public QObject
     Q_PROPERTY(bool isDark READ isDark NOTIFY themeChanged)
     Q_PROPERTY(QString userName READ userName NOTIFY userChanged)
     Q_PROPERTY(QString companyName READ companyName NOTIFY userChanged)
+    Q_PROPERTY(bool canSync READ canSync NOTIFY userChanged) // the jobs
     Q_PROPERTY(QString cloudName MEMBER cloudName CONSTANT) // which one the program talks to
     Q_PROPERTY(bool isCloudConnected READ isCloudConnected NOTIFY cloudChanged)
     Q_PROPERTY(QDateTime lastSync READ lastSync NOTIFY syncChanged) // of the company's jobs; invalid: never
@@ -49,7 +50,7 @@ public:
     QVariantMap supportEmails; // where they are not the usual ones
     QString labelText; // in the code on labels; empty: the usual one
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
-    Dialogs dialogs;
+    Dialogs dialogs{nullptr};
     JobFilter listedJobs; // by search and filter of the job list: without any, older ones are fetched
     // Of the open job. The designer that opened it leaves it here for the next one.
     std::shared_ptr<SessionContext> session;
@@ -59,6 +60,7 @@ public:
     bool isDark() const;
     QString userName() const;
     QString companyName() const;
+    bool canSync() const;
     ExportOptions exportOptions() const;
     Q_INVOKABLE QString supportEmail(const QString &about) const; // "Training", "Service" or "Tech"
     QString fileForCloud; // that has to name the cloud; empty: it is known

@@ -75,6 +75,14 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         }
 }
 
+TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)
+{
+    ElementList page = chain({{10, 0}, {200, 0}, {200, 60}, {0, 60}, {0, 10}});
+    add(page, styled({arc(10, 10, 10, 180, 270)}, page.front()->edgeStyle));
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "EP"}));
+}
+
 TEST_F(EdgeStyleLabelsTest, ATextBesideTheEdgeReplacesItsLabel)
 {
     ElementList page = rectangle(0, 0, 300, 100);

@@ -323,10 +323,8 @@ TEST_F(StartUpTest, ABrokenCloudFileIsTold)
     write("Settings/CloudSettings.json", R"({"BaseUri":"http://127.0.0.1:9/","IsDatabaseResettable":"no"})");
     app = std::make_unique<Application>(Application::Options{folder.path()});
     EXPECT_EQ(said(), textOf("Cloud_FileBrokenHelp"));
-    QSignalSpy warned(&app->shell(), &Shell::warned);
     EXPECT_FALSE(app->shell().checkConfigured()); // nothing of the file counts
-    ASSERT_EQ(warned.size(), 1);
-    EXPECT_TRUE(warned[0][1].toString().contains(folder.filePath("Settings/CloudSettings.json")));
+    EXPECT_EQ(app->shell().fileForCloud, folder.filePath("Settings/CloudSettings.json"));
 }
 
 TEST_F(StartUpTest, OnASmallScreenTheWindowStaysWithinIt)

@@ -31,6 +31,7 @@ public:
     void takeMeasurement() override { ++measurementsWanted; }
     QCoro::Task<PopupResult> prompt(PromptText) override { co_return PopupResult::Primary; }
 
+    double fingerWidth() const override { return fingerWidthOnPage; }
     std::vector<HitResult> hit(const HitRequest &) override { return hits; }
     QCoro::Task<LayoutChoice> layoutAssistant() override
     {
@@ -45,6 +46,7 @@ public:
     }
 
     std::vector<HitResult> hits;
+    double fingerWidthOnPage = 0;
     LayoutChoice layoutChoice;
     QString slabProduct;
     EdgeStyleChoice edgeStyleChoice;

@@ -4,6 +4,8 @@
 
 namespace vardel {
 
+inline constexpr int kLargestText = 100;
+
 // A text in the style for texts, measured, with its upper left corner at the start.
 std::shared_ptr<TextElement> newText(
     const QString &text, float fontSize, Point start, const EdgeStyleSetEntity &styles);

@@ -83,7 +83,9 @@ void SetWorkCommand::executeCommand(bool)
 {
     if (!isReadyToExecute() || !drawing())
         return;
-    const ElementList chosen = work(set());
+    const ElementList before = set(), chosen = work(before);
+    if (_changes.isEmpty()) // as after the second of two hasty taps
+        return continueWith("MultiSelectCommand", before);
     drawingUpdate(DrawingChange::GeometryBounds);
     TemplatingCommand::executeCommand(false);
     continueWith("MultiSelectCommand", chosen);

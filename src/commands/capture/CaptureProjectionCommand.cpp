@@ -3,6 +3,7 @@
 #include "core/TextOf.h"
 #include "hardware/Measurement.h"
 #include "session/DrawingContext.h"
+#include "session/JobContext.h"
 #include "session/MeasurementLog.h"
 #include "session/SessionContext.h"
 
@@ -126,19 +127,24 @@ void CaptureProjectionCommand::undoLastStep()
     updateCalibrationSteps();
 }
 
+bool CaptureProjectionCommand::drawByHand(DrawingContext &page)
+{
+    if (page.entity.canCreateProjector())
+        return false;
+    page.entity.isNonCalibratedDrawing = true;
+    page.entity.removeCalibrationPoint();
+    page.save();
+    page.job.session.designer().popup(
+        UxDesignerPopupType::Information, textOf(kRow.type), textOf("CaptureProjectionCommand_DrawnByHand"));
+    return true;
+}
+
 void CaptureProjectionCommand::cancel()
 {
     if (_isAsking)
         return; // the answer decides
     const auto self = shared_from_this();
-    DrawingEntity *page = drawing();
-    const bool isUnfinished = page && !page->canCreateProjector();
-    if (isUnfinished) {
-        page->isNonCalibratedDrawing = true;
-        page->removeCalibrationPoint();
-        drawingContext()->save();
-        notifyInformation(textOf("CaptureProjectionCommand_DrawnByHand"));
-    }
+    const bool isUnfinished = drawing() && drawByHand(*drawingContext());
     DesignCommand::cancel();
     if (isUnfinished)
         emit session().events.drawingActivated(drawingContext());

@@ -24,6 +24,7 @@ public:
     bool canUndoLastStep() const override;
     void undoLastStep() override;
     void cancel() override; // the page counts as drawn by hand from then on
+    static bool drawByHand(DrawingContext &page); // false: it has its plane
 
 protected:
     void updateInputRequirementAndHint() override;

@@ -4,6 +4,7 @@
 #include "adornments/OutsideSide.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "model/edges/EdgeAdornments.h"
 #include "model/elements/SlabElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
@@ -63,6 +64,22 @@ Segment DrawBacksplashCommand::wholeEdgeOf(const ElementPtr &line) const
     return {whole.measurementStart, whole.measurementEnd};
 }
 
+// On the edge itself a finger cannot choose: there the splash stands beside the stone, not on it.
+Point DrawBacksplashCommand::sideOf(const Segment &base, const HitResult &line, Point tapped) const
+{
+    const auto &adornments = drawingContext()->adornments;
+    const auto piece = adornments && line.distance <= designer().fingerWidth()
+        ? adornments->findPolygonContaining(*line.element)
+        : nullptr;
+    if (!piece)
+        return tapped;
+    const Segment inside = findInsideOffsetLine(base.a, base.b, *piece, 1);
+    if (!allValid(inside.a, inside.b))
+        return tapped;
+    const Point middle = midPoint(base.a, base.b);
+    return midPoint(inside.a, inside.b).rotated(middle, kPi);
+}
+
 ElementList DrawBacksplashCommand::pieceBeside(const Segment &base, Point side) const
 {
     const float offset = getSetting<float>("offset"), height = getSetting<float>("height");
@@ -91,15 +108,16 @@ void DrawBacksplashCommand::onElementSelected(const HitResult &hit, const HitReq
     const bool canCarry = mayCarrySplash(*hit.element);
     const Segment base = canCarry ? wholeEdgeOf(hit.element) : Segment();
     const bool isOnEdge = allValid(base.a, base.b);
+    const Point side = isOnEdge ? sideOf(base, hit, request.pagePoint) : Point();
     if (!request.isMouseMove) {
         if (isOnEdge)
-            build(base, request.pagePoint);
+            build(base, side);
         else
             refuse("DrawBacksplashCommand_Error");
         return;
     }
     clearRolloverElements();
-    showPreview(base, request.pagePoint);
+    showPreview(base, side);
     if (!isOnEdge)
         return;
     const auto edge = std::make_shared<LineElement>(base.a, base.b);

@@ -91,6 +91,7 @@ QString DrawRectangleCommand::refusal(const DesignElementList &picks) const
 void DrawRectangleCommand::updateVisualAidInfo()
 {
     markWaysFromFirst(DesignCommandVisualAidType::AllQuadrants, ElementPointType::Origin);
+    _visualAidInfo->isBetweenAxes = true;
 }
 
 LogProperties DrawRectangleCommand::parameters() const

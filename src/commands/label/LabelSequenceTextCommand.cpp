@@ -24,7 +24,7 @@ std::span<const SettingRow> LabelSequenceTextCommand::settingRows()
 
 static constexpr CommandInputRow kInputs[]
     = {{CommandInputRow::Text, "prefix"}, // its dialog sets the numbers, too
-       {CommandInputRow::FontSize, "fontSize"}};
+       {CommandInputRow::FontSize, "fontSize", kLargestText}};
 
 const CommandRow LabelSequenceTextCommand::kRow = commandRow<LabelSequenceTextCommand>(
     "LabelSequenceTextCommand", CommandGroup::Label, "pin", kInputs, "fontSize prefix current total");

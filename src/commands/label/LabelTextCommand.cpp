@@ -26,7 +26,7 @@ std::span<const SettingRow> LabelTextCommand::settingRows()
 
 static constexpr CommandInputRow kInputs[]
     = {{CommandInputRow::Text, "text"},
-       {CommandInputRow::FontSize, "fontSize"},
+       {CommandInputRow::FontSize, "fontSize", kLargestText},
        {CommandInputRow::Angle, "angle"}};
 
 const CommandRow LabelTextCommand::kRow = commandRow<LabelTextCommand>(

@@ -10,6 +10,8 @@ const CommandRow MultiGroupCommand::kRow
 
 ElementList MultiGroupCommand::work(const ElementList &set)
 {
+    if (set.size() == 1 && set.front()->type() == ElementType::DropIn)
+        return set; // one group stays one
     const auto group = std::make_shared<DropInElement>();
     *group->elements() = cloneTree(set);
     group->finalizeDropInCreation();

@@ -24,6 +24,13 @@ MultiPasteToPageCommand::MultiPasteToPageCommand(SessionContext &session, const 
     : SetCommand(session, row)
 {
     _requiredCommandInput = DesignCommandInputTypes::PagePointWithElementOverlay;
+    if (!isHere())
+        _hintText = textOf("MultiPasteToPageCommand_SelectHint");
+}
+
+void MultiPasteToPageCommand::updateInputRequirementAndHint()
+{
+    notifyHint(isHere() ? description() : textOf("MultiPasteToPageCommand_SelectHint"), 1);
 }
 
 void MultiPasteToPageCommand::onPagePointClicked(Point point)
@@ -36,7 +43,7 @@ void MultiPasteToPageCommand::executeCommand(bool)
 {
     if (set().empty() || _isAsking)
         return;
-    if (getSetting<bool>("pasteHereMode"))
+    if (isHere())
         paste(drawingContext());
     else
         askForPage();

@@ -16,9 +16,12 @@ public:
     void executeCommand(bool) override;
 
 protected:
+    void updateInputRequirementAndHint() override;
+    void onSettingSet(const QString &) override { updateInputRequirementAndHint(); }
     LogProperties parameters() const override;
 
 private:
+    bool isHere() const { return getSetting<bool>("pasteHereMode"); }
     void askForPage();
     void paste(const DrawingContext *source); // onto the page shown
     void place(const ElementList &copies, bool isOnOwnPage) const;

@@ -117,7 +117,7 @@ DrawingEntity DrawingEntity::duplicate() const
 QString DrawingEntity::displayName() const
 {
     return name.isEmpty() ? QString("Page %1").arg(sequenceIndex)
-                          : QString("%1 (P%2)").arg(name).arg(sequenceIndex);
+                          : QString("%1 (P%2)").arg(name, QString::number(sequenceIndex));
 }
 
 int DrawingEntity::countElements() const

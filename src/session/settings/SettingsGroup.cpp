@@ -79,12 +79,6 @@ void SettingsGroup::toggle(const QString &key)
     emit saveWanted();
 }
 
-bool SettingsGroup::isDefault(const QString &key) const
-{
-    const auto row = std::ranges::find_if(_rows, [&](const SettingRow &row) { return key == row.key; });
-    return row != _rows.end() && _values.value(key) == row->byDefault;
-}
-
 void SettingsGroup::removeByPrefix(const QString &prefix)
 {
     for (const QString &key : _values.keys())

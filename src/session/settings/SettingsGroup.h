@@ -52,7 +52,6 @@ public:
         store(key, QVariantList(values.begin(), values.end()), true, save, name);
     }
     void removeByPrefix(const QString &prefix);
-    bool isDefault(const QString &key) const; // the value is the one that the key has from the start
 
     // For QML
     Q_INVOKABLE QVariant value(const QString &key) const { return _values.value(key); }

@@ -12,7 +12,7 @@ constexpr const char *kUsers = "jobFilterUsersInt", *kStatus = "jobFilterStatusI
                      *kStaging = "stagingLocation", *kLastSync = "cloudLastSyncAt";
 
 const SettingRow companyRows[]
-    = {{"jobPrefixName", "Job {job#}", nullptr, true},
+    = {{"jobPrefixName", "", nullptr, true},
        {"jobPrefixReference", "", nullptr, true},
        {"jobFilterByDateType", int(JobFilterTypeByDate::AllTime), nullptr, true},
        {"jobFilterCustomDates", {}, nullptr, true},

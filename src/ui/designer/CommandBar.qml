@@ -16,7 +16,8 @@ Card {
     readonly property real _room: ends.x - 8 // left of it
     readonly property real _words: (inputs.width > 0 ? fields.x : _room) - 76 // the width of name and hint
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
-    readonly property bool _hintBelow: _tight || hintSize.advanceWidth > hint.width
+    // In one place for as long as the command runs
+    readonly property bool _hintBelow: _tight || Math.max(hintSize.advanceWidth, longestSize.advanceWidth) > hint.width
 
     visible: opacity > 0
     opacity: command.isRunning ? 1 : 0
@@ -28,6 +29,11 @@ Card {
         id: hintSize
         font: hint.font
         text: bar.command.hint
+    }
+    TextMetrics {
+        id: longestSize
+        font: hint.font
+        text: bar.command.longestHint
     }
     Shield {}
 

@@ -27,6 +27,17 @@ void CommandBarModel::setSession(const std::shared_ptr<SessionContext> &session)
 }
 
 // Texts and inputs stay while the bar fades out.
+static QString longestHintOf(const CommandRow &row)
+{
+    QString longest;
+    for (const char *which : {"", "1", "2", "3", "4", "5", "_NoSnap"}) {
+        const QString key = QString("%1_Hint%2").arg(row.type, which), hint = textOf(key);
+        if (hint != key && hint.size() > longest.size())
+            longest = hint;
+    }
+    return longest;
+}
+
 void CommandBarModel::update()
 {
     const auto command = _session ? _session->commands.current() : nullptr;
@@ -35,6 +46,8 @@ void CommandBarModel::update()
         _name = command->name();
         _icon = command->icon();
         _hint = command->hintText();
+        if (_row != &command->row())
+            _longestHint = longestHintOf(command->row());
         const int steps = command->maxSteps();
         _steps = steps > 1 ? textOf("Command_Steps").arg(command->currentStep()).arg(steps) : QString();
         _end = command->row().end;

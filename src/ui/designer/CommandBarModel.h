@@ -17,6 +17,7 @@ class CommandBarModel : public QObject
     Q_PROPERTY(QString name MEMBER _name NOTIFY changed)
     Q_PROPERTY(QString icon MEMBER _icon NOTIFY changed)
     Q_PROPERTY(QString hint MEMBER _hint NOTIFY changed)
+    Q_PROPERTY(QString longestHint MEMBER _longestHint NOTIFY changed) // of all that this command gives
     Q_PROPERTY(QString steps MEMBER _steps NOTIFY changed) // "Step 1 of 2"; empty when there is one
     Q_PROPERTY(bool canBeDone MEMBER _canBeDone NOTIFY changed)
     Q_PROPERTY(QString end READ end NOTIFY changed) // the button that ends it; empty: it has none
@@ -43,7 +44,7 @@ private:
 
     std::shared_ptr<SessionContext> _session;
     const CommandRow *_row = nullptr; // whose inputs are shown
-    QString _name, _icon, _hint, _steps;
+    QString _name, _icon, _hint, _longestHint, _steps;
     QList<QObject *> _inputs;
     bool _isRunning = false, _canBeDone = false;
     CommandEnd _end = CommandEnd::Cancel;

@@ -129,16 +129,21 @@ QString CommandInput::text() const
 void CommandInput::readDropIn()
 {
     const auto running = command();
-    const QUuid id = running ? running->getSetting<QUuid>(_row.setting) : _dropIn;
-    if (id == _dropIn)
+    if (!running)
         return;
+    const QUuid id = running->getSetting<QUuid>(_row.setting);
+    const bool isNew = id != _dropIn;
+    if (!isNew && _named.lock() == running)
+        return;
+    _named = running; // the next one may find it renamed
     _dropIn = id;
-    _dropInName.clear();
+    if (isNew)
+        _dropInName.clear();
     if (id.isNull())
         return;
     start("name a drop-in", [self = QPointer(this), store = _session.store, id]() -> QCoro::Task<> {
         const Response<DropinEntity> dropIn = co_await onWorker(&dropins::get, store, id);
-        if (!self || self->_dropIn != id || !dropIn)
+        if (!self || self->_dropIn != id || !dropIn || self->_dropInName == dropIn->name)
             co_return;
         self->_dropInName = dropIn->name;
         emit self->changed();
@@ -148,11 +153,11 @@ void CommandInput::readDropIn()
 void CommandInput::choose(int index)
 {
     const auto running = command();
-    if (!running || index == this->index())
+    if (!running)
         return;
-    if (_row.kind == Row::FontSize)
-        running->setSetting(_row.setting, getFontSizeValue(ElementFontSizeStyle(index)));
-    else
+    if (_row.kind == Row::FontSize) // a size near that of the style shows as the style, too
+        change(getFontSizeValue(ElementFontSizeStyle(index)));
+    else if (index != this->index())
         running->setSetting(_row.setting, index);
 }
 
@@ -185,8 +190,13 @@ void CommandInput::trigger()
     else if (_row.kind == Row::DropIn)
         start(
             "choose a drop-in",
-            [running, session = _session.shared_from_this(), key = _row.setting]() -> QCoro::Task<> {
+            [self = QPointer(this), running, session = _session.shared_from_this(),
+             key = _row.setting]() -> QCoro::Task<> {
                 const QUuid chosen = co_await session->designer().selectDropIn();
+                if (self) { // there the user could rename it
+                    self->_named.reset();
+                    self->readDropIn();
+                }
                 if (!chosen.isNull() && session->commands.current() == running)
                     running->setSetting(key, chosen);
             });

@@ -74,6 +74,7 @@ private:
     SessionContext &_session;
     QUuid _dropIn; // the one whose name is known, or on its way
     QString _dropInName;
+    std::weak_ptr<const DesignCommand> _named; // for which it was read
 };
 
 } // namespace vardel

@@ -1,7 +1,7 @@
 import QtQuick
 import Vardel.Ui
 
-// The text of a label, typed or taken from the favourites.
+// The text of a label, typed or taken from the favourites. Only the button takes back what was typed.
 DialogCard {
     id: dialog
 
@@ -14,6 +14,8 @@ DialogCard {
         text.input.forceActiveFocus()
         text.selectAll()
     }
+
+    function leave() { confirmEnabled ? dialog.confirm() : dialog.cancel() }
 
     title: input?.caption ?? ""
     confirmText: Texts.of("Command_Done")

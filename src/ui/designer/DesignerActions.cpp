@@ -1,4 +1,5 @@
 // What every designer can do.
+#include "core/Logger.h"
 #include "session/CaptureCommand.h"
 #include "session/CommandUndoRedo.h"
 #include "session/JobContext.h"
@@ -76,6 +77,12 @@ static void redo(Page &page)
     restartCommand(page);
 }
 
+static void viewBestFit(Page &page)
+{
+    logEvent("Template.Action", {{"BestFit", {}}});
+    emit page.bestFitWanted();
+}
+
 std::vector<ActionCode> designerActions()
 {
     return {
@@ -84,7 +91,7 @@ std::vector<ActionCode> designerActions()
         {"undo", undo, canUndo, {}, undoText},
         {"redo", redo, canRedo, {}, redoText},
         {"bestFit", &Page::bestFitWanted},
-        {"viewBestFit", &Page::bestFitWanted},
+        {"viewBestFit", viewBestFit},
     };
 }
 

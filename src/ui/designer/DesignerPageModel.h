@@ -50,6 +50,8 @@ public:
     DrawingContext *drawing() const; // the page shown, or null
     std::shared_ptr<DesignCommand> running() const;
     virtual CommandUndoRedo *undoRedo() const = 0; // of what is shown, or null
+    double fingerWidth() const override { return _fingerWidth; }
+    void setFingerWidth(double width) { _fingerWidth = width; } // the canvas knows it
     virtual bool isPanning() const { return _isPanHeld; } // one finger moves the view
 
     bool isOpen() const { return _session != nullptr; }
@@ -139,6 +141,7 @@ private:
     const std::span<const ActionRow> _rows;
     std::vector<Action> _actions;
     int _questions = 0;
+    double _fingerWidth = 0;
     bool _isPanHeld = false;
     bool _isLeaving = false;
 };

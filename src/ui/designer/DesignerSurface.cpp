@@ -12,6 +12,13 @@
 
 namespace vardel {
 
+static constexpr double kFinger = 24; // pixels to each side
+
+static Rect rectOf(const QRectF &area)
+{
+    return {float(area.top()), float(area.left()), float(area.bottom()), float(area.right())};
+}
+
 DesignerSurface::DesignerSurface(QQuickItem *parent)
     : DrawingCanvas(parent)
 {
@@ -23,13 +30,17 @@ void DesignerSurface::setPage(DesignerPageModel *page)
 {
     if (page == _page)
         return;
-    if (_page)
+    if (_page) {
         _page->disconnect(this);
+        disconnect(_page);
+    }
     _page = page;
     if (_page) {
         connect(_page, &QObject::destroyed, this, [this] { _page = nullptr; });
         connect(_page, &DesignerPageModel::sessionChanged, this, &DesignerSurface::followSession);
         connect(_page, &DesignerPageModel::bestFitWanted, this, &DesignerSurface::bestFit);
+        connect(
+            this, &DrawingCanvas::viewChanged, _page, [this] { _page->setFingerWidth(kFinger / zoom()); });
         connect(_page, &DesignerPageModel::panChanged, this, [this] {
             _page->isPanning() ? setCursor(Qt::OpenHandCursor) : unsetCursor();
         });
@@ -108,15 +119,48 @@ void DesignerSurface::fitTarget(bool wasEmpty)
         return;
     const bool fits = wasEmpty || viewport().isFitted()
         || (session() && session()->settings.designer.get<bool>("autoBestFitMode"));
-    viewport().setTarget(
-        {float(area.top()), float(area.left()), float(area.bottom()), float(area.right())}, fits);
+    if (fits)
+        fit(area);
+    else
+        viewport().setTarget(rectOf(area), false);
     viewMoved();
+}
+
+void DesignerSurface::fit(const QRectF &target)
+{
+    constexpr double kTexts = 16; // beside the drawing
+    const auto zoomIn = [this](const QRectF &part) {
+        viewport().setTarget(rectOf(part), true);
+        return viewport().bestFitZoom();
+    };
+    zoomIn(target);
+    const Rect box = area();
+    const QRectF drawn
+        = QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight())).normalized();
+    const QRectF corner = target & _corner;
+    if (corner.isEmpty() || !drawn.adjusted(-kTexts, -kTexts, kTexts, kTexts).intersects(corner))
+        return;
+    QRectF beside = target, above = target; // or on the other side
+    corner.center().x() > target.center().x() ? beside.setRight(corner.left())
+                                              : beside.setLeft(corner.right());
+    corner.center().y() > target.center().y() ? above.setBottom(corner.top()) : above.setTop(corner.bottom());
+    if (zoomIn(beside) > zoomIn(above))
+        zoomIn(beside);
+}
+
+void DesignerSurface::setCorner(const QRectF &corner)
+{
+    if (corner == _corner)
+        return;
+    _corner = corner;
+    fitTarget(false);
+    emit cornerChanged();
 }
 
 void DesignerSurface::bestFit()
 {
     viewport().setSource(area());
-    viewport().applyBestFit();
+    fit(freeArea().isEmpty() ? boundingRect() : freeArea());
     viewJumped();
 }
 

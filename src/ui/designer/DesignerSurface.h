@@ -16,11 +16,15 @@ class DesignerSurface : public DrawingCanvas
     QML_ELEMENT
     QML_UNCREATABLE("each designer has its own")
     Q_PROPERTY(vardel::DesignerPageModel *page READ page WRITE setPage NOTIFY pageChanged)
+    // Of the free area, where a card may lie at times: a best fit leaves it out if the drawing would reach
+    // it.
+    Q_PROPERTY(QRectF corner MEMBER _corner WRITE setCorner NOTIFY cornerChanged)
     Q_PROPERTY(bool dark MEMBER _isDark WRITE setDark NOTIFY darkChanged)
 public:
     DesignerPageModel *page() const { return _page; }
     void setPage(DesignerPageModel *page);
     void setDark(bool isDark);
+    void setCorner(const QRectF &corner);
 
     Q_INVOKABLE void bestFit();
     Q_INVOKABLE void zoomBy(double factor); // around the middle
@@ -33,6 +37,7 @@ public:
 signals:
     void pageChanged();
     void darkChanged();
+    void cornerChanged();
 
 protected:
     explicit DesignerSurface(QQuickItem *parent);
@@ -70,8 +75,10 @@ private:
     void followCommand();
     bool isRepeated(const CanvasPointer &tap);
     void fitTarget(bool wasEmpty);
+    void fit(const QRectF &target);
 
     DesignerPageModel *_page = nullptr;
+    QRectF _corner;
     bool _isDark = false;
     bool _isContentStale = false;
     float _zoomBefore = 0; // before a look

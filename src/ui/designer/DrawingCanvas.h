@@ -132,7 +132,8 @@ private:
 
     Gesture _gesture = Gesture::None;
     QHash<int, QPointF> _pointers; // that are down
-    QPointF _pointerAt, _pressedAt, _pinchCenter;
+    static constexpr QPointF kNowhere{-1e6, -1e6};
+    QPointF _pointerAt, _pressedAt, _pinchCenter, _releasedAt = kNowhere;
     double _pinchDistance = 0;
     bool _isTap = false;
     QElapsedTimer _sincePress;

@@ -5,6 +5,7 @@
 namespace vardel {
 
 static constexpr double kDragThreshold = 20; // pixels that a finger may slip during a tap
+static constexpr double kRest = 4; // within which a mouse does not count as moved after a click
 static constexpr int kMouse = -1;
 
 CanvasPointer DrawingCanvas::pointer(QPointF at, Qt::KeyboardModifiers keys) const
@@ -102,6 +103,8 @@ void DrawingCanvas::mouseMoveEvent(QMouseEvent *event)
 
 void DrawingCanvas::mouseReleaseEvent(QMouseEvent *event)
 {
+    if (_gesture == Gesture::Work && _isTap)
+        _releasedAt = event->position();
     release(kMouse, event->position(), event->modifiers());
 }
 
@@ -113,6 +116,9 @@ void DrawingCanvas::mouseUngrabEvent()
 void DrawingCanvas::hoverMoveEvent(QHoverEvent *event)
 {
     _pointerAt = event->position();
+    if (QLineF(_releasedAt, _pointerAt).length() <= kRest)
+        return; // what a click has drawn stands alone until the mouse moves on
+    _releasedAt = kNowhere;
     if (_pointers.isEmpty())
         moved(pointer(_pointerAt, event->modifiers()));
 }

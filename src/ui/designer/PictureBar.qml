@@ -27,10 +27,27 @@ Rectangle {
         bottomMargin: 4
         spacing: 4
         model: bar.visible ? bar.pictures : null // tiles take their time
+        onModelChanged: Qt.callLater(follow)
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
+        // The tile of the page shown may not be there yet.
+        function follow() {
+            const shown = bar.visible ? bar.pictures.firstChosen() : -1
+            if (shown >= 0 && shown !== _shown)
+                positionViewAtIndex(shown, ListView.Contain)
+            _shown = shown
+        }
+        property int _shown: -1
+
         moveDisplaced: Transition { NumberAnimation { property: "y"; duration: 120 } }
+
+        Connections {
+            target: bar.pictures
+            function onDataChanged() { Qt.callLater(list.follow) }
+            function onRowsInserted() { Qt.callLater(list.follow) }
+            function onModelReset() { Qt.callLater(list.follow) }
+        }
 
         delegate: PictureTile {
             id: tile
@@ -46,8 +63,6 @@ Rectangle {
             text: model.name
             chosen: model.chosen
             marks: model.marks
-            // Later: while the list makes this tile, a call to it would write over its memory.
-            onChosenChanged: if (chosen) Qt.callLater(list.positionViewAtIndex, index, ListView.Contain)
             onClicked: if (drag.isTap) bar.picked(model.itemId)
 
             PagePicture {

@@ -93,7 +93,7 @@ FocusScope {
             anchors.right: newJob.left
             anchors.rightMargin: 11
             anchors.verticalCenter: parent.verticalCenter
-            enabled: Shell.isCloudConnected
+            enabled: Shell.isCloudConnected && Shell.canSync
             icon.name: "sync"
             text: Texts.of("Home_Sync")
             onClicked: page.home.synchronizeAll()

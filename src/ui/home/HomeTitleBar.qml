@@ -81,7 +81,7 @@ TitleBar {
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncJobs")
                 icon.name: "sync"
-                enabled: Shell.isCloudConnected
+                enabled: Shell.isCloudConnected && Shell.canSync
                 onTriggered: bar.home.synchronizeFromMenu("Jobs")
             }
             MenuEntry {
@@ -93,7 +93,7 @@ TitleBar {
             MenuEntry {
                 text: Texts.of("Home_Menu_SyncAll")
                 icon.name: "cloud_sync"
-                enabled: Shell.isCloudConnected
+                enabled: Shell.isCloudConnected && Shell.canSync
                 onTriggered: bar.home.synchronizeFromMenu("All")
             }
             MenuLine {}
@@ -130,6 +130,7 @@ TitleBar {
                 const ago = Texts.ago(Shell.lastSync, bar.now)
                 return Texts.of("Home_Synced").arg(/\d/.test(ago) ? ago : ago.toLowerCase())
             }
+            enabled: Shell.canSync
             onClicked: Shell.sync()
         },
         TitleNote {

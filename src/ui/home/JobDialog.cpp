@@ -98,12 +98,9 @@ void apply(const QVariantMap &values, JobEntity &job)
     job.edgeStyleSetId = values["edgeStyleSetId"].toUuid();
 }
 
-// With what the user has names and references of new jobs begin. The default stands for nothing: most type a
-// name.
+// With what the user has names and references of new jobs begin
 QString beginning(const UserSettings &settings, const char *key, int number)
 {
-    if (settings.company.isDefault(key))
-        return {};
     return settings.company.get<QString>(key).replace("{job#}", QString::number(number));
 }
 

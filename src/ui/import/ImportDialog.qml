@@ -8,11 +8,12 @@ DialogCard {
     required property ImportAssistant model
 
     readonly property bool _works: [ImportAssistant.Reading, ImportAssistant.Making].includes(model.step)
+    readonly property bool _isLarge: model.styles !== null || model.step === ImportAssistant.JobStyleSet
 
     title: model.title
     note: model.place
     width: Math.min(760, room.width)
-    height: Math.min(560, room.height)
+    height: Math.min(_isLarge ? 560 : implicitHeight, room.height)
     confirmText: _works ? "" : Texts.of(model.isLast ? "Button_Finish" : "Button_Next")
     confirmEnabled: model.canGoOn
     onConfirmed: model.next()

@@ -3,7 +3,7 @@ import QtQuick.Templates as T
 import Vardel.Ui
 
 // A dialog: title, anything that must stay at the top, a middle that scrolls when the window is small, buttons.
-// Return presses the confirming button, Escape the cancelling one. It closes itself only when cancelled: what
+// Return presses the confirming button, or the only one; Escape the cancelling one. It closes itself only when cancelled: what
 // confirming does may fail and leave it open. While it fades out it takes nothing.
 T.Popup {
     id: dialog
@@ -28,6 +28,7 @@ T.Popup {
     signal cancelled
 
     function confirm() { if (confirmText && confirmEnabled) confirmed() }
+    function leave() { dialog.cancel() } // by Escape
     function cancel() {
         if (!cancelEnabled)
             return
@@ -76,9 +77,17 @@ T.Popup {
         focus: true
         Accessible.role: Accessible.Dialog
         Accessible.name: dialog.title
-        Keys.onEscapePressed: if (dialog.takesEscape) dialog.cancel()
-        Keys.onReturnPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
-        Keys.onEnterPressed: event => { if (!event.isAutoRepeat) dialog.confirm() }
+        Keys.onEscapePressed: if (dialog.takesEscape) dialog.leave()
+        Keys.onReturnPressed: event => { if (!event.isAutoRepeat) _return() }
+        Keys.onEnterPressed: event => { if (!event.isAutoRepeat) _return() }
+
+        // Where there is nothing to confirm it closes, unless it ends what was typed in a field.
+        function _return() {
+            if (dialog.confirmText)
+                dialog.confirm()
+            else if (dialog.cancelText && dialog.takesEscape && !(Window.activeFocusItem instanceof TextInput))
+                dialog.cancel()
+        }
 
         MouseArea { // while the dialog fades out
             id: shield
@@ -99,6 +108,7 @@ T.Popup {
             id: aside
             anchors.right: parent.right
             anchors.verticalCenter: heading.verticalCenter
+            width: Math.min(implicitWidth, Math.max(parent.width - heading.implicitWidth - 16, parent.width / 3))
             text: dialog.note
             size: Theme.noteSize
             color: Theme.ink2
@@ -127,7 +137,13 @@ T.Popup {
 
             // What got the keyboard scrolls into sight, with its label.
             readonly property Item focused: Window.activeFocusItem
-            onFocusedChanged: {
+            onFocusedChanged: _show()
+            Connections { // what has just been made gets its place and height a moment later
+                target: view.focused
+                function onYChanged() { Qt.callLater(view._show) }
+                function onHeightChanged() { Qt.callLater(view._show) }
+            }
+            function _show() {
                 let above = focused
                 while (above && above !== middle)
                     above = above.parent

@@ -22,6 +22,7 @@ Flyout {
     contentWidth: _aside + 438
     contentHeight: pad.y + pad.height + 14
     onAboutToShow: {
+        keypad.isSubtracting = false
         keypad.start()
         list.showFirst()
     }

@@ -25,11 +25,6 @@ QVariant Setting::value() const
     return _group ? _group->value(_key) : QVariant();
 }
 
-bool Setting::isDefault() const
-{
-    return _group && _group->isDefault(_key);
-}
-
 void Setting::setValue(const QVariant &value)
 {
     _group->change(_key, value);

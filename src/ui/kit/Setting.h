@@ -19,7 +19,6 @@ class Setting : public QObject
     Q_PROPERTY(QString group READ group WRITE setGroup REQUIRED) // as in the files of settings
     Q_PROPERTY(QString key MEMBER _key NOTIFY valueChanged REQUIRED)
     Q_PROPERTY(QVariant value READ value WRITE setValue NOTIFY valueChanged)
-    Q_PROPERTY(bool isDefault READ isDefault NOTIFY valueChanged)
 public:
     using QObject::QObject;
 
@@ -27,7 +26,6 @@ public:
     void setGroup(const QString &name);
     QVariant value() const;
     void setValue(const QVariant &value);
-    bool isDefault() const;
 
 signals:
     void valueChanged();

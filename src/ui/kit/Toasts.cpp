@@ -1,7 +1,5 @@
 #include "ui/kit/Toasts.h"
 
-#include "core/TextOf.h"
-
 #include <QTimer>
 
 namespace vardel {
@@ -13,8 +11,6 @@ static const QString kIssue = "issue";
 int Toasts::show(Toast toast, std::chrono::milliseconds duration)
 {
     toast.id = ++_lastId;
-    for (QString *text : {&toast.title, &toast.synopsis, &toast.details})
-        *text = textOf(*text);
     closeIf([&](const Toast &shown) { return shown.isLike(toast); });
     if (duration > untilClosed) {
         toast.timer = new QTimer(this);
@@ -43,7 +39,7 @@ void Toasts::info(const QString &title, const QString &synopsis)
 
 void Toasts::warning(const QString &title, const QString &synopsis)
 {
-    show({Warning, title, synopsis}, 3s);
+    show({Warning, title, synopsis}, 8s);
 }
 
 void Toasts::error(const QString &title, const QString &synopsis)

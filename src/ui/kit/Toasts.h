@@ -11,7 +11,7 @@ class QTimer;
 
 namespace vardel {
 
-// Short messages to the user, oldest first; ToastStack.qml shows them. Texts may be keys.
+// Short messages to the user, oldest first; ToastStack.qml shows them.
 class Toasts : public QAbstractListModel
 {
     Q_OBJECT

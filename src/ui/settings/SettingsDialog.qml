@@ -30,7 +30,7 @@ DialogCard {
     }
     Component { id: general; SettingsGeneral {} }
     Component { id: layout; SettingsLayout {} }
-    Component { id: sync; SettingsSync {} }
+    Component { id: sync; SettingsSync { onLeaving: dialog.close() } }
     Component { id: hardware; SettingsHardware {} }
     Component { id: photos; SettingsPhotos {} }
     Component {

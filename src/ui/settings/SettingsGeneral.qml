@@ -7,8 +7,20 @@ Column {
 
     readonly property var _steps: unit.value === 0 ? [8, 16, 32] : [0, 1, 2, 3]
 
+    // A settings file written elsewhere may hold a step that is not offered.
+    function _offer() {
+        if (!_steps.includes(step.value))
+            step.value = unit.value === 0 ? 16 : Math.max(0, Math.min(3, Math.round(step.value) || 0))
+    }
+    Component.onCompleted: _offer()
+
     Setting { id: unit; group: "General"; key: "uomMode" }
-    Setting { id: step; group: "General"; key: unit.value === 0 ? "uomFractionalDenominator" : "uoMDecimalPlaces" }
+    Setting {
+        id: step
+        group: "General"
+        key: unit.value === 0 ? "uomFractionalDenominator" : "uoMDecimalPlaces"
+        onValueChanged: Qt.callLater(page._offer)
+    }
 
     SettingChoice {
         group: "General"
@@ -68,7 +80,7 @@ Column {
                 width: (page.width - 16) / 2
                 label: Texts.of("Settings_" + modelData)
                 placeholder: Texts.of("Settings_NoPrefix")
-                text: prefix.isDefault ? "" : prefix.value ?? "" // the default stands for nothing
+                text: prefix.value ?? ""
                 onEdited: prefix.value = text
 
                 Setting { id: prefix; group: "Company"; key: field.modelData }

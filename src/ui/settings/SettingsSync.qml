@@ -5,6 +5,8 @@ import Vardel.Ui
 Column {
     id: page
 
+    signal leaving // the data goes: what is asked next comes from the page below
+
     readonly property bool _isJobOpen: Shell.page !== "home"
 
     ProgramFacts { id: facts }
@@ -50,6 +52,7 @@ Column {
         text: Texts.of("Settings_Reset")
         note: page._isJobOpen ? Texts.of("Settings_ResetOnHome")
             : !Shell.isCloudConnected ? Texts.of("Settings_NoCloud") // there would be nothing to work with
+            : facts.unsentJobs < 0 ? ""
             : facts.unsentJobs > 0 ? Texts.of("Settings_Unsent").arg(facts.unsentJobs) : Texts.of("Settings_AllSent")
 
         PushButton {
@@ -73,6 +76,11 @@ Column {
         message: Texts.of("ResetDatabaseConfirmationDialogMessage")
         confirmKind: PushButton.Danger
         confirmText: Texts.of("Settings_ResetButton")
-        onAnswered: answer => { if (answer === MessagePrompt.Primary) Shell.resetData() }
+        onAnswered: answer => {
+            if (answer !== MessagePrompt.Primary)
+                return
+            page.leaving()
+            Shell.resetData()
+        }
     }
 }

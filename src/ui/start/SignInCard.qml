@@ -105,11 +105,24 @@ FocusScope {
         text: Texts.of("SignIn_Automatic")
         enabled: !card.model.isSigningIn
     }
+    TextLabel {
+        id: forgetful
+        objectName: "noKeyStore"
+        x: 32
+        y: automatic.y + automatic.height
+        width: 408
+        visible: automatic.checked && card.model.isForgetful
+        text: Texts.of("SignIn_AutomaticForgetful")
+        size: Theme.noteSize
+        wrapMode: Text.Wrap
+        elide: Text.ElideNone
+        color: Theme.ink2
+    }
     PushButton {
         id: signIn
         objectName: "signInButton"
         x: 32
-        y: automatic.y + 68
+        y: automatic.y + 68 + (forgetful.visible ? forgetful.height : 0)
         width: 408
         height: 56
         kind: PushButton.Primary

@@ -44,6 +44,12 @@ void StartPage::showProblem(Problem problem)
     emit changed();
 }
 
+void StartPage::setForgetful(bool isForgetful)
+{
+    _isForgetful = isForgetful;
+    emit changed();
+}
+
 void StartPage::setSigningIn(bool isSigningIn)
 {
     _isSigningIn = isSigningIn;

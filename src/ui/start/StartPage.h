@@ -22,6 +22,7 @@ class StartPage : public QObject
     Q_PROPERTY(Card card MEMBER _card NOTIFY changed)
     Q_PROPERTY(QString email MEMBER _email NOTIFY changed)
     Q_PROPERTY(bool isAutomatic MEMBER _isAutomatic NOTIFY changed)
+    Q_PROPERTY(bool isForgetful MEMBER _isForgetful NOTIFY changed) // no key store keeps the password
     Q_PROPERTY(bool isSigningIn MEMBER _isSigningIn NOTIFY changed)
     Q_PROPERTY(QString icon READ icon NOTIFY changed)
     Q_PROPERTY(QString title READ title NOTIFY changed)
@@ -49,6 +50,7 @@ public:
     void showSignIn(const QString &email, bool isAutomatic);
     void showProblem(Problem problem);
     void setSigningIn(bool isSigningIn);
+    void setForgetful(bool isForgetful);
     bool isBusy() const { return _card == NoCard || _isSigningIn; } // nothing to do for the user
 
     QString icon() const { return _problem.icon; }
@@ -72,7 +74,7 @@ private:
     QString _progressText, _email;
     double _progress = -1;
     Card _card = NoCard;
-    bool _isAutomatic = false, _isSigningIn = false;
+    bool _isAutomatic = false, _isSigningIn = false, _isForgetful = false;
     Problem _problem;
 };
 

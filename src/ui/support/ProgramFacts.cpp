@@ -27,10 +27,10 @@ ProgramFacts::ProgramFacts(QObject *parent)
     start("count jobs", [self = QPointer(this)]() -> QCoro::Task<> {
         const Store store = self->_shell.services.store;
         const auto [jobs, unsent] = co_await onWorker(&countJobs, store);
-        if (!self || !jobs)
+        if (!self)
             co_return;
-        self->_jobCount = *jobs;
-        self->_unsentJobs = *unsent;
+        self->_jobCount = jobs ? *jobs : -1;
+        self->_unsentJobs = unsent ? *unsent : -1;
         emit self->counted();
     });
 }

@@ -22,7 +22,8 @@ class ProgramFacts : public QObject
     Q_PROPERTY(bool canStartRemoteSupport READ canStartRemoteSupport CONSTANT)
     Q_PROPERTY(QString error MEMBER _error NOTIFY failed) // why it did not start
     Q_PROPERTY(int jobCount MEMBER _jobCount NOTIFY counted) // -1 until they are counted
-    Q_PROPERTY(int unsentJobs MEMBER _unsentJobs NOTIFY counted) // with changes that the cloud lacks
+    Q_PROPERTY(
+        int unsentJobs MEMBER _unsentJobs NOTIFY counted) // with changes that the cloud lacks; -1 as well
 public:
     explicit ProgramFacts(QObject *parent = nullptr);
 
@@ -42,7 +43,7 @@ signals:
 
 private:
     Shell &_shell;
-    int _jobCount = -1, _unsentJobs = 0;
+    int _jobCount = -1, _unsentJobs = -1;
     QString _error;
 };
 

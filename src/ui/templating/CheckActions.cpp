@@ -1,6 +1,7 @@
 // Looking for what keeps pages from becoming pieces of stone
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
@@ -24,8 +25,11 @@ void TemplatingPageModel::check(const DrawingList &pages)
 // The user hears of the checks that he asked for, of a whole job once.
 void TemplatingPageModel::onChecked(DrawingContext *checked)
 {
-    if (!_unchecked.removeOne(checked->entity.id))
+    if (!_unchecked.removeOne(checked->entity.id)) {
+        if (checked == drawing() && !checked->hasErrors())
+            toasts()->clearIssue(); // it was mended
         return;
+    }
     if (!checked->validation.isFinished)
         toasts()->warning(textOf("Check_NotFinished"), checked->entity.displayName());
     if (checked == drawing() && checked->hasErrors())
@@ -40,7 +44,17 @@ void TemplatingPageModel::onChecked(DrawingContext *checked)
             faulty << page->entity.displayName();
     const bool isFinished
         = std::ranges::all_of(pages, [](const auto &page) { return page->validation.isFinished; });
-    if (faulty.isEmpty() && isFinished)
+    const EdgeStyleSetEntity &styles = *session()->job->edgeStyleSet;
+    const bool isForReference = !_isCheckingJob && checked->validation.shapes.empty()
+        && std::ranges::any_of(checked->entity.elements, [&](const ElementPtr &element) {
+               return !element->isDeleted && styles.is(element->edgeStyle, kReference);
+           });
+    if (faulty.isEmpty() && isFinished && isForReference)
+        toasts()->show(
+            {Toasts::Information, textOf("Check_NoStone"),
+             textOf("Check_NoStoneHelp").arg(styles.getReferenceEdgeStyle().name)},
+            std::chrono::seconds(8));
+    else if (faulty.isEmpty() && isFinished)
         toasts()->success(
             textOf("Check_NoIssues"), _isCheckingJob ? jobTitle() : checked->entity.displayName());
     else if (_isCheckingJob && !faulty.isEmpty())

@@ -67,11 +67,15 @@ bool addDirections(DisplayList &list, const DesignCommandVisualAidInfo &aid, flo
     const bool isAcross = aid.type == AidType::AllQuadrants || aid.type == AidType::TopBottomQuadrants;
     if (!aid.element || !aid.point.isValid() || !(isAlong || isAcross))
         return false;
-    const auto [center, end] = baseLineOf(*aid.element, aid.point, aid.type);
+    const bool isUnturned = aid.isBetweenAxes && aid.element->type() != ElementType::Line;
+    const auto [center, end] = isUnturned ? BaseLine{aid.point, aid.point.moved(1, 0)}
+                                          : baseLineOf(*aid.element, aid.point, aid.type);
     const float length = float(center.distance(end));
     if (!(length > 0)) // also for an element without ends
         return false;
-    const Point along{(end.x - center.x) / length * pixel, (end.y - center.y) / length * pixel};
+    Point along{(end.x - center.x) / length * pixel, (end.y - center.y) / length * pixel};
+    if (aid.isBetweenAxes)
+        along = along.rotated({0, 0}, geometry::kPiOver2 / 2);
 
     // Triangles that point away from the centre; four of them leave room for each other.
     struct Size {

@@ -25,6 +25,8 @@ namespace vardel {
 
 namespace {
 
+constexpr std::size_t kMostLengths = 8; // that stand out at once: those of many new lines would lie in a heap
+
 // A, B, ... Z, AA, AB ...
 QString letterOf(int index)
 {
@@ -231,27 +233,28 @@ void DrawingSurface::open()
     bestFit();
 }
 
-// The overall size stands beside the drawing: where the usual margin is too narrow for it, by how much.
-static float roomForSize(const Rect &box, QSizeF canvas)
+// Texts stand beside the drawing: where the usual margin of a side is too narrow for them, by how much.
+static float missingRoom(float length, float canvas, float needed)
 {
-    constexpr float kNeeded = 56, kGutter = CanvasViewport::kDefaultGutter; // pixels, centimetres
-    const auto missing = [](float length, float pixels) {
-        return (kNeeded * (length + kGutter) - kGutter / 2 * pixels) / std::max(pixels - 2 * kNeeded, 1.f);
-    };
+    constexpr float kGutter = CanvasViewport::kDefaultGutter; // centimetres; the others are pixels
     return std::max(
-        {0.f, missing(box.width(), float(canvas.width())), missing(box.height(), float(canvas.height()))});
+        0.f, (needed * (length + kGutter) - kGutter / 2 * canvas) / std::max(canvas - 2 * needed, 1.f));
 }
 
 Rect DrawingSurface::area() const
 {
+    constexpr float kWidth = 56, kHeight = 24; // of a length, or of an overall size with its line
     const DrawingContext *drawing = this->drawing();
     if (!drawing)
         return {};
     const DesignerTemplateSettings &shown = session()->settings.designerTemplate;
     Rect box = shown.get<bool>("measuredPoints") ? drawing->entity.combinedBoundingBox()
                                                  : drawing->entity.boundingBox();
-    if (shown.get<bool>("maxDimensions") && !freeArea().isEmpty())
-        box.inflate(2 * roomForSize(box, freeArea().size()));
+    const bool hasSizes = shown.get<bool>("maxDimensions");
+    if (!freeArea().isEmpty() && (hasSizes || shown.get<bool>("dimensions")))
+        box.inflate(
+            2 * missingRoom(box.width(), float(freeArea().width()), kWidth),
+            2 * missingRoom(box.height(), float(freeArea().height()), hasSizes ? kWidth : kHeight));
     return box;
 }
 
@@ -274,7 +277,7 @@ void DrawingSurface::listContent()
             continue;
         const bool isNew = changes.contains(element);
         addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
-        if (isNew && !element->isDeleted)
+        if (isNew && _changes.size() <= kMostLengths && !element->isDeleted)
             addLength(*list, *element, units, DisplayList::Tag::RunningLength);
     }
     for (const ElementPtr &element : _reshaped)
@@ -287,7 +290,8 @@ void DrawingSurface::listContent()
     append(*list, *_derived);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
-    dropLengthsAt(*list, _changes); // told beside the new lines already
+    if (_changes.size() <= kMostLengths)
+        dropLengthsAt(*list, _changes); // told beside the new lines already
     _lengths.clear();
     _lengthPlaces.reset();
     std::ranges::copy_if(list->labels, std::back_inserter(_lengths), [](const DisplayList::Label &label) {

@@ -92,10 +92,15 @@ void importDxf(Page &page)
 
 } // namespace
 
+static bool canSavePage(Page &page)
+{
+    return page.hasPage() && page.may(FeatureType::Templating);
+}
+
 std::vector<ActionCode> dropInActions()
 {
     return {
-        {"dropInSavePage", savePage, &Page::hasPage},
+        {"dropInSavePage", savePage, canSavePage},
         {"dropInImportDxf", importDxf, &Page::hasPage},
     };
 }

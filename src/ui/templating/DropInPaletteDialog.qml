@@ -31,12 +31,19 @@ DialogCard {
             placeholder: Texts.of("DropInPalette_Search")
             clearable: true
             onEdited: typing.restart()
+            Keys.onReturnPressed: _search()
+            Keys.onEnterPressed: _search()
+
+            function _search() {
+                typing.stop()
+                dialog.model.search(text)
+            }
             Component.onCompleted: text = dialog.model.searchText
         }
         Timer {
             id: typing
             interval: 500
-            onTriggered: dialog.model.search(search.text)
+            onTriggered: search._search()
         }
         DropInListView {
             y: 54

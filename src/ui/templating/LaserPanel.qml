@@ -124,15 +124,28 @@ Card {
                 }
             }
         }
-        PushButton {
-            objectName: "laserMeasure"
+        Column {
             width: parent.width
-            height: 56
-            kind: PushButton.Primary
-            enabled: panel.canMeasure
-            icon.name: "laser"
-            text: enabled ? Texts.of("LaserPanel_Measure").arg(panel.nextPoint) : Texts.of("LaserPanel_Connect")
-            onClicked: panel.page.measureLaserPoint()
+            spacing: 8
+
+            PushButton {
+                objectName: "laserMeasure"
+                width: parent.width
+                height: 56
+                kind: PushButton.Primary
+                enabled: panel.canMeasure
+                icon.name: "laser"
+                text: enabled ? Texts.of("LaserPanel_Measure").arg(panel.nextPoint) : Texts.of("LaserPanel_Connect")
+                onClicked: panel.page.measureLaserPoint()
+            }
+            PushButton {
+                objectName: "drawByHand"
+                width: parent.width
+                visible: !panel.isMoving
+                icon.name: "design_services"
+                text: Texts.of("LaserPanel_ByHand")
+                onClicked: panel.page.drawByHand()
+            }
         }
     }
 }

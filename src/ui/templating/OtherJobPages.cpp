@@ -156,7 +156,8 @@ void OtherJobPages::read()
             QMetaObject::invokeMethod(qApp, [=] {
                 if (!self || self->_source)
                     return;
-                self->_progress = textOf("OtherJob_Progress").arg(message).arg(current).arg(total);
+                self->_progress = textOf("OtherJob_Progress")
+                                      .arg(message, QString::number(current), QString::number(total));
                 emit self->changed();
             });
         };

@@ -1,5 +1,6 @@
 #include "ui/templating/TemplatingPageModel.h"
 
+#include "commands/capture/CaptureProjectionCommand.h"
 #include "commands/capture/CaptureRepositionLaserCommand.h"
 #include "commands/page/RotatePageCommand.h"
 #include "core/Logger.h"
@@ -41,6 +42,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
 
 void TemplatingPageModel::onSession(bool isTakenOver)
 {
+    logEvent("App.Navigate", {{"Template Designer", {}}});
     const SessionEvents &events = session()->events;
     for (auto signal :
          {&SessionEvents::drawingUndoRedoHistoryChanged, &SessionEvents::drawingProjectionDefined})
@@ -287,6 +289,14 @@ void TemplatingPageModel::measure()
 {
     logEvent("Template.Action", {{"TakeLaserMeasurement", {}}});
     running()->onPagePointClicked({});
+}
+
+void TemplatingPageModel::drawByHand()
+{
+    if (isMeasuringPlace(running()))
+        running()->cancel();
+    else if (CaptureProjectionCommand::drawByHand(*drawing())) // whatever runs goes on
+        emit session()->events.drawingActivated(drawing());
 }
 
 static bool isRotation(const std::shared_ptr<DesignCommand> &command)

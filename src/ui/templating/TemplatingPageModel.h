@@ -65,6 +65,7 @@ public:
     Q_INVOKABLE void reorderPages(); // as the list of pages shows them
     Q_INVOKABLE void chooseEdgeStyle(int id);
     Q_INVOKABLE void measureLaserPoint(); // the next one of the panel
+    Q_INVOKABLE void drawByHand(); // the page needs no laser from then on
     Q_INVOKABLE void turn(double degrees); // from how the page lay at first
     Q_INVOKABLE void endTurn(); // it stays so
 

@@ -274,6 +274,15 @@ TEST_F(EdgeWorkTest, ABacksplashLiesBesideTheWholeEdgeOrTheWayBetweenTwoPoints)
     }
 }
 
+TEST_F(EdgeWorkTest, ABacksplashTappedOnTheEdgeStandsBesideTheStone)
+{
+    drawPiece(kPieceWithTwoFronts);
+    open.designer.fingerWidthOnPage = 3;
+    start("DrawBacksplashCommand", {{"offset", 10.f}, {"height", 15.f}}, 1);
+    tap({{40, 2}});
+    EXPECT_NEAR(page().entity.boundingBox().top, -25, 0.01);
+}
+
 TEST_F(EdgeWorkTest, ABacksplashNeedsASizeAndAnEdgeWithoutFinish)
 {
     drawPiece(kPieceWithTwoFronts, "Eased And Polished");

@@ -178,6 +178,9 @@ TEST_F(MultiCommandsTest, GroupsAreTakenApartWithoutWhatWasErased)
     const ElementPtr group = command().selectedElements().first().element;
     EXPECT_TRUE(samePoint(group->origin(), {50, 30}));
     expectOneStep(sides);
+    open.start("MultiGroupCommand"); // a double tap
+    EXPECT_EQ(shown(), "[" + sides + "]");
+    EXPECT_EQ(chosen(), shown());
 
     group->elements()->at(2)->isDeleted = true;
     const QString three = "0,0-100,0  100,0-100,60  0,60-0,0";

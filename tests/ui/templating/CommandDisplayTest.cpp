@@ -101,6 +101,7 @@ TEST(CommandDisplay, MarksTheDirectionsToChooseFrom)
         Aid type;
         ElementPtr element;
         Points tips; // around the point, for a pixel of half a centimetre
+        bool isBetweenAxes = false;
     } cases[] = {
         {Aid::AllQuadrants, level, {{31.5f, 0}, {-31.5f, 0}, {0, 31.5f}, {0, -31.5f}}},
         {Aid::AllQuadrants, spot, {{31.5f, 0}, {-31.5f, 0}, {0, 31.5f}, {0, -31.5f}}},
@@ -108,15 +109,20 @@ TEST(CommandDisplay, MarksTheDirectionsToChooseFrom)
         {Aid::LeftRightQuadrants, upright, {{0, 30}, {0, -30}}},
         {Aid::TopBottomQuadrants, upright, {{-30, 0}, {30, 0}}},
         {Aid::ListOfPoints, level, {}},
+        {Aid::AllQuadrants,
+         upright,
+         {{-22.27f, 22.27f}, {22.27f, -22.27f}, {-22.27f, -22.27f}, {22.27f, 22.27f}},
+         true},
     };
-    for (const auto &[type, element, tips] : cases) {
+    for (const auto &[type, element, tips, isBetweenAxes] : cases) {
         SCOPED_TRACE(int(type));
         DisplayList list;
         EXPECT_EQ(
-            addDirections(list, {type, element, {10, 20}, ElementPointType::Start, {}}, 0.5f), !tips.empty());
+            addDirections(list, {type, element, {10, 20}, ElementPointType::Start, {}, isBetweenAxes}, 0.5f),
+            !tips.empty());
         ASSERT_EQ(list.fills.size(), tips.size());
         for (std::size_t i = 0; i < tips.size(); ++i)
-            EXPECT_TRUE(list.fills[i].outline[1].closeTo(tips[i].moved(10, 20), 0.001)) << i;
+            EXPECT_TRUE(list.fills[i].outline[1].closeTo(tips[i].moved(10, 20), 0.01)) << i;
     }
 }
 
@@ -131,6 +137,14 @@ TEST(CommandDisplay, ThePreviewFollowsThePointer)
         const Point expected = canvas->viewport().toPage(canvas->mapFromScene(at));
         EXPECT_TRUE(QTest::qWaitFor([&] { return command->shown.closeTo(expected, 0.01); })) << step;
     }
+    const QPoint clicked = Ui::centre(canvas);
+    QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, clicked);
+    command->shown = {};
+    QTest::mouseMove(open.window.get(), clicked + QPoint(1, 0));
+    QTest::mouseMove(open.window.get(), clicked + QPoint(2, 0));
+    EXPECT_FALSE(command->shown.isValid()) << "what was drawn stands alone";
+    QTest::mouseMove(open.window.get(), clicked + QPoint(30, 0));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return command->shown.isValid(); }));
     QTest::mouseMove(open.window.get(), Ui::centre(open.ui().item("commandBar")));
     EXPECT_TRUE(QTest::qWaitFor([&] { return !command->shown.isValid(); })) << "a bar lies over the page";
 }

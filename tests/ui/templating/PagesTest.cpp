@@ -168,6 +168,15 @@ TEST_F(Pages, TheLastPageMakesRoomForANewOne)
     EXPECT_EQ(names(), "Page 1");
 }
 
+TEST_F(Pages, TheBarFollowsToThePageShown)
+{
+    for (int i = 0; i < 9; ++i)
+        job().createBlankDrawing();
+    ui.item("barPicture1");
+    job().showDrawing(job().drawings().back());
+    EXPECT_TRUE(ui.item("barPicture12"));
+}
+
 TEST_F(Pages, ChecksSayWhereTheFaultsAre)
 {
     for (const int page : {0, 1})
@@ -190,6 +199,13 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     };
     EXPECT_EQ(marks(0), "");
     EXPECT_EQ(marks(1), "error");
+    const ElementPtr stray = job().drawings()[1]->entity.elements.back();
+    stray->isDeleted = true;
+    job().drawings()[1]->geometryChanged();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return marks(1).empty(); })) << "mended";
+    stray->isDeleted = false;
+    open.page->check(job().drawings());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return marks(1) == "error"; }));
 
     open.page->showPage(job().drawings()[1]->entity.id.toString());
     EXPECT_NE(toast("title"), textOf("Check_JobIssues")) << "it goes with its page";

@@ -262,6 +262,19 @@ TEST(TemplatingPage, ACalibrationWaitsForTheLaser)
     EXPECT_EQ(open.page->pageName(), "Page 1");
 }
 
+TEST(TemplatingPage, WithoutALaserOneDrawsByHand)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    open.page->show(open.page->session()->job->createCalibratedDrawing());
+    open.page->session()->commands.createCommand("DrawRectangleCommand", true);
+    ui.click("drawByHand");
+    EXPECT_TRUE(ui.waitGone("laserPanel"));
+    EXPECT_EQ(running(open), "DrawRectangleCommand");
+    connectLaser(open);
+    EXPECT_EQ(running(open), "DrawRectangleCommand") << "the page wants no laser any more";
+}
+
 TEST(TemplatingPage, CapturesGoOnOnlyWhereTheyCanMeasure)
 {
     OpenPage open;
