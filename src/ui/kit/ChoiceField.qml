@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Vardel.Ui
 
 // One of a list: label above, the reason below when the choice is wrong. With `colorRole` each entry shows its
 // edge style's colour.
@@ -28,6 +29,11 @@ LabelledField {
 
         readonly property var _color: field.colorRole && currentIndex >= 0 && count ? valueAt(currentIndex, field.colorRole) : undefined
 
+        function _return(event) { // of use in the open list only
+            event.accepted = !popup.visible
+            if (event.accepted && !event.isAutoRepeat)
+                Looks.pressReturnAround(combo)
+        }
         function valueAt(index, role) {
             const entry = Array.isArray(model) ? model[index] : model.get ? model.get(index) : delegateModel.items.get(index).model
             return entry?.[role]
@@ -39,6 +45,8 @@ LabelledField {
         implicitHeight: 48
         Accessible.name: field.label
         onActivated: index => field.activated(index)
+        Keys.onReturnPressed: event => _return(event)
+        Keys.onEnterPressed: event => _return(event)
 
         background: FieldFrame {
             open: combo.down

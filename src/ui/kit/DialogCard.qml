@@ -108,6 +108,7 @@ T.Popup {
             id: aside
             anchors.right: parent.right
             anchors.verticalCenter: heading.verticalCenter
+            width: Math.min(implicitWidth, Math.max(parent.width - heading.implicitWidth - 16, parent.width / 3))
             text: dialog.note
             size: Theme.noteSize
             color: Theme.ink2
@@ -136,7 +137,13 @@ T.Popup {
 
             // What got the keyboard scrolls into sight, with its label.
             readonly property Item focused: Window.activeFocusItem
-            onFocusedChanged: {
+            onFocusedChanged: _show()
+            Connections { // what has just been made gets its place and height a moment later
+                target: view.focused
+                function onYChanged() { Qt.callLater(view._show) }
+                function onHeightChanged() { Qt.callLater(view._show) }
+            }
+            function _show() {
                 let above = focused
                 while (above && above !== middle)
                     above = above.parent

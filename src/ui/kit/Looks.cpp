@@ -44,4 +44,14 @@ void Looks::pressSpace(QObject *control)
     }
 }
 
+void Looks::pressReturnAround(QQuickItem *control)
+{
+    QKeyEvent event(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    event.ignore();
+    for (QQuickItem *item = control->parentItem(); item && !event.isAccepted(); item = item->parentItem()) {
+        event.accept();
+        QCoreApplication::sendEvent(item, &event);
+    }
+}
+
 } // namespace vardel

@@ -2,6 +2,7 @@
 
 #include <QColor>
 #include <QObject>
+#include <QQuickItem>
 #include <QtQml/qqmlregistration.h>
 
 namespace vardel {
@@ -18,6 +19,7 @@ public:
     Q_INVOKABLE static QString initials(const QString &person);
     Q_INVOKABLE static QColor personColor(const QString &person);
     Q_INVOKABLE static void pressSpace(QObject *control); // what Qt's buttons answer to
+    Q_INVOKABLE static void pressReturnAround(QQuickItem *control); // when the control itself would keep it
 };
 
 } // namespace vardel

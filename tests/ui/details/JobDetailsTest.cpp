@@ -257,6 +257,21 @@ TEST_F(JobDetailsTest, ACutoutIsEntered)
     EXPECT_EQ(cutout["undermount"]["value"]["reveal"]["value"]["value"], -2.54);
 }
 
+// Also one that is higher than the dialog
+TEST_F(JobDetailsTest, ANewCutoutComesIntoSight)
+{
+    openDialog();
+    ui().tap("tab3");
+    for (const char *entry : {"entry0", "entry1", "entry2"}) {
+        ui().tap("addEntry");
+        ASSERT_TRUE(ui().item(entry));
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            const double top = ui().item(entry)->mapToScene({}).y();
+            return top > ui().item("addEntry")->mapToScene({}).y() && top < 200;
+        })) << entry;
+    }
+}
+
 TEST_F(JobDetailsTest, PagesAndEdgeStylesAreChosenFromTheJob)
 {
     openDialog();

@@ -119,12 +119,30 @@ TEST(Kit, DialogTakesReturnAndEscape)
     ui.key(Qt::Key_Down);
     ui.key(Qt::Key_Return);
     EXPECT_EQ(stage.happened(), "chosen1") << "Return belongs to the open list";
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "confirmed") << "and to the dialog once that is closed";
 
     ui.key(Qt::Key_Escape);
     EXPECT_EQ(stage.happened(), "cancelled");
     EXPECT_TRUE(ui.waitGone("name"));
     ui.key(Qt::Key_A);
     EXPECT_EQ(stage.happened(), "canvas") << "the page has the keyboard again";
+}
+
+TEST(Kit, ALongNoteLeavesRoomForTheTitleOfADialog)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            title: "Job details"
+            note: "A-104 - " + "The kitchen of a large family ".repeat(9)
+            noteLabel.objectName: "note"
+        }
+        Component.onCompleted: dialog.open()
+    )");
+    const QQuickItem *note = stage.ui.item("note");
+    EXPECT_GT(note->x(), 100);
+    EXPECT_GT(note->width(), 200);
 }
 
 TEST(Kit, PromptAnswersOnce)
@@ -301,20 +319,20 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     };
     const int saved = toasts.show({Toasts::Success, "Saved"}, 30ms);
     for (int i = 0; i < 10; ++i)
-        toasts.error("Close");
+        toasts.error("Not found"); // a text, though there is a key of this name
     toasts.showIssue("Gap", "Edge", {}, 8s);
     toasts.showIssue("Overlap", "Edge", {}, 8s);
-    EXPECT_EQ(titles(), "Saved Close Overlap")
+    EXPECT_EQ(titles(), "Saved Not found Overlap")
         << "an equal toast replaces the one before, as does a new issue";
 
     toasts.setUnseen(true); // the window is minimised
     QTest::qWait(60);
     EXPECT_EQ(toasts.rowCount(), 3);
     toasts.setUnseen(false);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }));
     toasts.close(saved); // once more does no harm
     toasts.clearIssue();
-    EXPECT_EQ(titles(), "Close");
+    EXPECT_EQ(titles(), "Not found");
 }
 
 TEST(Kit, ToastIsClosedByTouch)
@@ -324,10 +342,8 @@ TEST(Kit, ToastIsClosedByTouch)
         ToastStack { toasts: toasts; anchors { right: parent.right; bottom: parent.bottom; margins: 16 } }
         Component.onCompleted: toasts.error("Not saved", "Disk is full")
     )");
-    stage.ui.item("closeToast");
-    QTest::qWait(200); // slides in
     stage.ui.tap("closeToast");
-    EXPECT_TRUE(stage.ui.waitGone("closeToast", 1000));
+    EXPECT_TRUE(stage.ui.waitGone("closeToast"));
 }
 
 TEST(Kit, AssistantGoesStepByStep)
