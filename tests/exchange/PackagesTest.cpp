@@ -137,21 +137,23 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
     ZipWriter many(ZipWriter::Speed::Fast);
     for (int i = 0; i < 20'001; ++i)
         many.add(QString::number(i) + ".400", "{}");
-    const std::pair<QByteArray, const char *> cases[] = {
-        {good.left(good.size() - 30), ""},
-        {lying, ""},
-        {many.finish(), "it is too large"},
-        {archive({{"1.400", "{}"}, {"2.401", QByteArray(20'000'000, ' ') + "{}"}}), "it is too large"},
-        {archive(
-             {{"1.400", "{}"},
-              {"2.401", R"({"elements":[{"type":"Text","text":")" + QByteArray(2'100'000, 'W') + R"("}]})"}}),
-         "it is too large"},
-        {archive({{"1.401", "{}"}}), "it holds no job"},
-        {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
-        {archive({{"1.400", R"({"jobStatusId":"?"})"}}), ""},
-        {archive({{"1.400", R"({"name":)"}}), "it is damaged"},
-        {R"({"fileVersion":"1.0.0.0"})", "Old file format not supported!"},
-        {"", "it holds no job"}};
+    const std::pair<QByteArray, const char *> cases[]
+        = {{good.left(good.size() - 30), ""},
+           {lying, ""},
+           {many.finish(), "it is too large"},
+           {archive({{"1.400", "{}"}, {"2.401", QByteArray(20'000'000, ' ') + "{}"}}), "it is too large"},
+           {archive(
+                {{"1.400", "{}"},
+                 {"2.401",
+                  R"({"elements":[{"type":"Text","start":{"x":1,"y":1},"text":")" + QByteArray(2'100'000, 'W')
+                      + R"("}]})"}}),
+            "it is too large"},
+           {archive({{"1.401", "{}"}}), "it holds no job"},
+           {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
+           {archive({{"1.400", R"({"jobStatusId":"?"})"}}), ""},
+           {archive({{"1.400", R"({"name":)"}}), "it is damaged"},
+           {R"({"fileVersion":"1.0.0.0"})", "Old file format not supported!"},
+           {"", "it holds no job"}};
     for (const auto &[content, reason] : cases) {
         const auto read = readJobFile(saved(content, "a.trovic"));
         EXPECT_FALSE(read) << reason;
