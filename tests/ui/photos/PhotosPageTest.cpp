@@ -211,6 +211,12 @@ TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
     EXPECT_TRUE(ui.waitGone("markupPenSizeSlider"));
     EXPECT_EQ(marks.size(), 1u);
 
+    ui.tap("markUpText");
+    ui.tap(onPhoto(0.5, 0.5));
+    ui.type("Gap");
+    emit open.shell.suspending(); // the lid is closed
+    EXPECT_EQ(marks.size(), 2u);
+
     const QPoint done = ui.settled("commandCancel");
     ui.tap(done);
     ASSERT_TRUE(ui.item("syncPhotos"));
