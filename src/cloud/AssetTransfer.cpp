@@ -113,7 +113,7 @@ Response<> synchronizePhotos(
     const Response<> files
         = types.isEmpty() ? Response<>(rows) : assets::syncLocal(cloud, store, jobId, types, stop);
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
-    return rows || files ? Response<>() : Response<>(rows);
+    return rows ? files : Response<>(rows);
 }
 
 // What cannot be transferred now stays in the queue for the next run.

@@ -36,8 +36,8 @@ enum class AssetSyncType {
     Both
 }; // files of photos to fetch, as the settings say
 
-// The photos below a job with their files, both ways. A failure when neither rows nor files arrived; else
-// they are worth loading again.
+// The photos below a job with their files, both ways. After a failure, too, some may have
+// arrived.
 Response<> synchronizePhotos(
     Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {},
     AssetSyncType fetched = AssetSyncType::Both);

@@ -392,7 +392,7 @@ QCoro::Task<bool> JobContext::removeDrawings(DrawingList drawings)
     if (!removed.result()) {
         for (const auto &drawing : drawings) {
             drawing->entity.status = EntityStatus::Active;
-            drawing->saver.save(); // it may have changed meanwhile
+            drawing->saver.resume();
         }
         co_return false;
     }

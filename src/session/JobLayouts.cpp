@@ -53,7 +53,7 @@ QCoro::Task<bool> JobLayouts::deleteLayout(std::shared_ptr<LayoutContext> layout
         if (const Response<> response = removed.result(); !response) {
             layout->entity.status = EntityStatus::Active;
             _job.notifyNotSaved(layout->entity.name, response);
-            layout->saver.save(); // it may have changed meanwhile
+            layout->saver.resume();
             co_return false;
         }
     }

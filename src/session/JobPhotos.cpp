@@ -93,8 +93,7 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
         photo->entity.status = EntityStatus::Active;
         _job.session.designer().popup(
             UxDesignerPopupType::Error, textOf("Job_NotDeleted").arg(photo->entity.name), response.message);
-        if (photo->isSaveOwed)
-            photo->save(true);
+        photo->saver.resume();
         co_return false;
     }
     std::erase(_photos, photo);

@@ -1,5 +1,6 @@
 #include "session/PhotoContext.h"
 
+#include "core/JsonText.h"
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/PhotoPicture.h"
@@ -19,11 +20,11 @@ PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
 
 void PhotoContext::save(bool notify)
 {
-    isSaveOwed = entity.isDeleted();
+    entity.updatedAt = ticksNow(); // by which photos may be sorted
+    saver.save();
     if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
     job.photos.noteChange();
-    saver.save();
     if (notify)
         emit job.session.events.photoUpdated(this);
     updateThumbnail();

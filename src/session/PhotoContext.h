@@ -28,7 +28,6 @@ public:
     QSize originalImageSize; // of the file, in pixels; the picture is no larger than screens need it
 
     void save(bool notify); // after every change; returns at once
-    bool isSaveOwed = false; // it was asked for while the photo was being deleted
     void updateThumbnail(TaskQueue::Turn turn = TaskQueue::Turn::Last);
     void updateOriginalImage(); // only the photo last asked keeps such a large picture
 

@@ -17,6 +17,7 @@ RecordSaver::RecordSaver(JobContext &job, const Entity &record, Store store, std
 
 void RecordSaver::save()
 {
+    _isOwed = _record.isDeleted();
     if (_job.isMemoryOnly || _job.entity.isDeleted() || _record.isDeleted())
         return;
     _session = _job.session.weak_from_this();
@@ -26,6 +27,12 @@ void RecordSaver::save()
     _stored = _store(_isSuperseded.get_token());
     _watcher.setFuture(_stored);
     noteEnd(); // small ones are stored at once
+}
+
+void RecordSaver::resume()
+{
+    if (_isOwed)
+        save();
 }
 
 bool RecordSaver::isBusy() const

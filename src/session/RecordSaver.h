@@ -26,6 +26,7 @@ public:
     RecordSaver(JobContext &job, const Entity &record, Store store, std::function<QString()> name = {});
 
     void save(); // returns at once; does nothing for a deleted record
+    void resume(); // after a deletion that failed: stores what was to be saved meanwhile
     bool isBusy() const; // the latest save has not ended
     bool isUnsaved() const; // it could not be stored; also while that is tried again
     Response<> result(); // of the latest save that has ended
@@ -43,6 +44,7 @@ private:
     std::stop_source _isSuperseded;
     Response<> _result;
     bool _isNoted = true; // its end
+    bool _isOwed = false; // a save that came while the record was being deleted
 };
 
 } // namespace vardel

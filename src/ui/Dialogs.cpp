@@ -56,7 +56,8 @@ QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
     _question = make("MessagePrompt", properties, asker);
     auto answer = _question->answer();
     emit changed();
-    co_return PopupResult(co_await answer);
+    const int given = co_await answer;
+    co_return given == OpenDialog::NotShown ? PopupResult::None : PopupResult(given);
 }
 
 QCoro::Task<bool> Dialogs::showDialog(const char *type, QObject &model, const QObject *asker)

@@ -24,7 +24,11 @@ class Dialogs : public QObject
     QML_SINGLETON
     Q_PROPERTY(bool isOpen READ isOpen NOTIFY changed)
 public:
-    using QObject::QObject;
+    // No default: QML would make an instance of its own.
+    explicit Dialogs(QObject *parent)
+        : QObject(parent)
+    {
+    }
     static Dialogs *create(QQmlEngine *, QJSEngine *); // hands the one instance to QML
 
     void setWindow(QQuickWindow *window); // in which they open; without one nobody is asked

@@ -50,7 +50,7 @@ public:
     QVariantMap supportEmails; // where they are not the usual ones
     QString labelText; // in the code on labels; empty: the usual one
     Services &services; // its store is replaced whole when user or company change: copy it for a worker
-    Dialogs dialogs;
+    Dialogs dialogs{nullptr};
     JobFilter listedJobs; // by search and filter of the job list: without any, older ones are fetched
     // Of the open job. The designer that opened it leaves it here for the next one.
     std::shared_ptr<SessionContext> session;

@@ -291,3 +291,12 @@ TEST(Adornments, AStoppedRunHasNoResult)
     EXPECT_FALSE(adorn(lShape(), stop.get_token()));
     EXPECT_TRUE(adorn({})->edges.empty());
 }
+
+TEST(Adornments, TheArrowOfACentreLineHasNoOpenEnds)
+{
+    const auto arrow = std::make_shared<DropInElement>();
+    *arrow->elements() = {line(0, -15, 0, 15), line(0, 15, -3, 10), line(0, 15, 3, 10)};
+    arrow->setEdgeStyle(EdgeStyleSetEntity::builtIn().getReferenceEdgeStyle().styleId);
+    arrow->addElementCompleted();
+    EXPECT_THAT(breaksOf(*adorn({arrow})), IsEmpty());
+}

@@ -52,6 +52,8 @@ public:
     void click(QPoint at)
     {
         waitLonger(at);
+        if (qEnvironmentVariableIsSet("VARDEL_FINGERS")) // each test by finger
+            return tapAgain(at);
         QTest::mouseClick(_window, Qt::LeftButton, {}, at);
         remember(at);
     }
@@ -183,13 +185,15 @@ private:
     // Two taps that are meant as such
     static void waitLonger(QPoint at)
     {
-        if (_sinceTap.isValid() && (at - _lastTap).manhattanLength() < 40)
-            QTest::qWait(std::max<int>(0, kDoubleTap + 5 - int(_sinceTap.elapsed())));
+        std::erase_if(_taps, [](const Tap &tap) { return tap.since.elapsed() > kDoubleTap + 5; });
+        for (const Tap &tap : _taps)
+            if ((at - tap.at).manhattanLength() < 40)
+                return QTest::qWait(kDoubleTap + 5);
     }
     static void remember(QPoint at)
     {
-        _lastTap = at;
-        _sinceTap.start();
+        _taps.push_back({at, {}});
+        _taps.back().since.start();
     }
 
     QQuickItem *find(const QString &name) { return find(_window->contentItem(), name); }
@@ -212,8 +216,11 @@ private:
 
     QQuickWindow *_window;
     inline static std::map<int, QPoint> _fingers; // that are down
-    inline static QPoint _lastTap;
-    inline static QElapsedTimer _sinceTap;
+    struct Tap {
+        QPoint at;
+        QElapsedTimer since;
+    };
+    inline static std::vector<Tap> _taps; // the last ones
 };
 
 } // namespace vardel

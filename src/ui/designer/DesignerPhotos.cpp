@@ -82,6 +82,7 @@ QCoro::Task<bool> capturePhotos(Page page)
     logEvent("App.Action", {{"Show", "CapturePhotosDialog"}});
     PhotoCapture model(page->session(), page->shell());
     co_await page->showDialog("CapturePhotosDialog", model);
+    co_await model.whenStored();
     logInfo("Photo.Command", QStringLiteral("Photos added: %1").arg(model.count()));
     co_return model.count() > 0;
 }

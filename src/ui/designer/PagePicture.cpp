@@ -2,6 +2,7 @@
 
 #include "session/Worker.h"
 
+#include <QPainter>
 #include <QPointer>
 #include <QQuickWindow>
 #include <QSGImageNode>
@@ -30,13 +31,21 @@ void PagePicture::geometryChange(const QRectF &newGeometry, const QRectF &oldGeo
 }
 
 // Drawn straight into a much smaller place, thin lines would be missing.
-static QImage fit(const QImage &image, QSize size, bool crops)
+static QImage fit(const QImage &image, QSize size, bool crops, double radius)
 {
-    if (!crops)
-        return image.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    const QImage wide = image.scaled(size, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
-    return wide.copy(
-        (wide.width() - size.width()) / 2, (wide.height() - size.height()) / 2, size.width(), size.height());
+    const QImage scaled = image.scaled(
+        size, crops ? Qt::KeepAspectRatioByExpanding : Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    if (!crops && radius == 0)
+        return scaled;
+    QImage fitted(crops ? size : scaled.size(), QImage::Format_ARGB32_Premultiplied);
+    fitted.fill(Qt::transparent);
+    QPainter painter(&fitted);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(scaled);
+    painter.setBrushOrigin((fitted.width() - scaled.width()) / 2, (fitted.height() - scaled.height()) / 2);
+    painter.drawRoundedRect(fitted.rect(), radius, radius);
+    return fitted;
 }
 
 void PagePicture::updatePolish()
@@ -46,7 +55,7 @@ void PagePicture::updatePolish()
         const QSize pixels = (self->size() * scale).toSize();
         QImage fitted;
         if (!self->_image.isNull() && !pixels.isEmpty())
-            fitted = co_await onWorker(&fit, self->_image, pixels, self->_crops);
+            fitted = co_await onWorker(&fit, self->_image, pixels, self->_crops, self->_radius * scale);
         if (!self || self->_requests != request)
             co_return;
         self->_fitted = fitted;

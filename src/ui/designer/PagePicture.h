@@ -13,6 +13,7 @@ class PagePicture : public QQuickItem
     QML_ELEMENT
     Q_PROPERTY(QImage image READ image WRITE setImage NOTIFY imageChanged)
     Q_PROPERTY(bool crops MEMBER _crops NOTIFY imageChanged) // fills its place, whatever lies beyond
+    Q_PROPERTY(double radius MEMBER _radius NOTIFY imageChanged) // of its corners
 public:
     explicit PagePicture(QQuickItem *parent = nullptr);
 
@@ -30,6 +31,7 @@ protected:
 private:
     QImage _image, _fitted;
     bool _crops = false;
+    double _radius = 0;
     quint64 _requests = 0; // for a fitted picture; only the latest counts
 };
 

@@ -35,7 +35,7 @@ GridView {
     keyNavigationEnabled: true
     highlightMoveDuration: 0
     reuseItems: true
-    T.ScrollBar.vertical: SlimScrollBar {}
+    T.ScrollBar.vertical: SlimScrollBar { visible: grid.interactive }
     Keys.onSpacePressed: event => { if (!event.isAutoRepeat) _take() }
     Keys.onReturnPressed: event => {
         event.accepted = !several // else it confirms the dialog
@@ -93,9 +93,10 @@ GridView {
                 }
                 PagePicture {
                     anchors.fill: parent
-                    anchors.margins: 4
+                    anchors.margins: grid.fills ? 0 : 4
                     image: cell.model.thumbnail
                     crops: grid.fills
+                    radius: grid.fills ? 6 : 0
                 }
             }
         }

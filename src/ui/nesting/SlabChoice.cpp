@@ -221,7 +221,7 @@ void SlabChoice::remove(const QString &id)
             = isUsed ? "SlabProductMessageBox_Message_SlabUsed" : "SlabProductMessageBox_Message_RemoveSlab";
         PromptText question(
             textOf(title), textOf(text).arg(product->name), textOf(isUsed ? "Button_OK" : "Button_Delete"));
-        question.canBeCancelled = !isUsed;
+        question.canBeCancelled = question.isDangerous = !isUsed;
         const PopupResult answer = co_await self->_page->prompt(question);
         if (!self || !self->layout() || isUsed || answer != PopupResult::Primary)
             co_return;

@@ -529,7 +529,17 @@ void MarkUpCanvas::itemChange(ItemChange change, const ItemChangeData &data)
     if (change == ItemDevicePixelRatioHasChanged) {
         readPicture();
         paintMarks();
+    } else if (change == ItemSceneChange && data.window) {
+        data.window->installEventFilter(this);
     }
+}
+
+// The system takes a touch back when it finds that it was a palm. QML would tell of it as of a release.
+bool MarkUpCanvas::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() == QEvent::TouchCancel)
+        cancel(Finger);
+    return false;
 }
 
 } // namespace vardel

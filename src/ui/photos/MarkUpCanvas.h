@@ -69,6 +69,7 @@ protected:
     void updatePolish() override;
     QSGNode *updatePaintNode(QSGNode *old, UpdatePaintNodeData *) override;
     void itemChange(ItemChange change, const ItemChangeData &data) override;
+    bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
     std::shared_ptr<MarkUpPhotoCommand> command() const; // null while something else runs

@@ -48,6 +48,7 @@ Item {
                 PagePicture {
                     anchors.fill: parent
                     image: tile.model.thumbnail
+                    radius: 4
                 }
             }
         }

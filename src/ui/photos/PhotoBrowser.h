@@ -18,9 +18,9 @@ public:
 
     Q_INVOKABLE void choose(int row); // by the user
     void selectFirst(); // when nothing is selected
+    void update(); // after any change of photos or order
 
 private:
-    void update(); // after any change of photos or order
     void onSetting(const QString &key);
 
     const JobContext &_job;

@@ -13,6 +13,8 @@
 #include "storage/Events.h"
 #include "ui/Shell.h"
 
+#include <QCoroSignal>
+#include <QElapsedTimer>
 #include <QPointer>
 #include <nlohmann/json.hpp>
 
@@ -38,10 +40,11 @@ PhotoCapture::PhotoCapture(const std::shared_ptr<SessionContext> &session, Shell
     connect(&_camera, &CameraFeed::started, this, [tell](const QString &id) {
         tell(EventType::ClientHardwareCameraConnect, {{"cameraId", id.toStdString()}});
     });
-    connect(&_camera, &CameraFeed::failed, this, [tell](int code, const QString &message) {
+    connect(&_camera, &CameraFeed::failed, this, [this, tell](int code, const QString &message) {
         tell(
             EventType::ClientHardwareCameraFailure,
             {{"errorCode", code}, {"errorMessage", message.toStdString()}});
+        _isShooting = false; // it answers no more
     });
     connect(&_camera, &CameraFeed::taken, this, &PhotoCapture::store);
     connect(&_camera, &CameraFeed::notTaken, this, &PhotoCapture::endShot);
@@ -113,6 +116,15 @@ void PhotoCapture::shoot()
     _failure.clear();
     emit changed();
     _camera.source()->shoot();
+}
+
+QCoro::Task<> PhotoCapture::whenStored()
+{
+    constexpr std::chrono::milliseconds kPatience(5000);
+    QElapsedTimer timer;
+    timer.start();
+    while (_isShooting && !timer.hasExpired(kPatience.count()))
+        co_await qCoro(this, &PhotoCapture::changed, kPatience);
 }
 
 void PhotoCapture::endShot(const QString &failure)

@@ -3,6 +3,7 @@
 #include "ui/photos/CameraFeed.h"
 #include "ui/photos/PhotoPageChoice.h"
 
+#include <QCoroTask>
 #include <QVariantList>
 
 namespace vardel {
@@ -39,6 +40,7 @@ public:
     bool canShoot() const { return _camera.source() && !_isShooting; }
 
     Q_INVOKABLE void shoot();
+    QCoro::Task<> whenStored(); // the latest shot, unless the camera doesn't answer
 
 signals:
     void changed();

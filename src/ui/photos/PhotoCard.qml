@@ -33,6 +33,7 @@ Card {
                 width: parent.width
                 height: Math.min(parent.height - view.rest, width * 3 / 4)
                 image: card.properties.image
+                radius: 6
             }
             Rectangle {
                 anchors.fill: photo

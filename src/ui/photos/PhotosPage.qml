@@ -29,7 +29,13 @@ DesignerFrame {
         enabled: root.page.canSync
         icon.name: root.page.isSyncing ? "" : "sync"
         text: Texts.of(root.page.isSyncing ? "Photos_Syncing" : "Photos_Sync")
-        onClicked: root.page.sync()
+        onVisibleChanged: if (visible) appeared.restart()
+        onClicked: if (!appeared.running) root.page.sync()
+
+        Timer { // where "Done" was: what comes at once is the rest of a double tap on that
+            id: appeared
+            interval: Application.styleHints.mouseDoubleClickInterval
+        }
     }
     toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
@@ -104,7 +110,7 @@ DesignerFrame {
         Item {
             id: all
 
-            property bool wasHeld: false // then the tap that ends it chooses nothing
+            property bool wasHeld: false // by the finger that is down: it has done its work
 
             function take(index) {
                 if (!wasHeld)
@@ -115,16 +121,6 @@ DesignerFrame {
             width: parent.width - x
             height: parent.height
 
-            TapHandler { // on a photo or beside it
-                gesturePolicy: TapHandler.DragThreshold
-                dragThreshold: 10
-                longPressThreshold: 1.5
-                onPressedChanged: if (pressed) all.wasHeld = false
-                onLongPressed: {
-                    all.wasHeld = !several.value
-                    several.value = true
-                }
-            }
             PictureGrid {
                 objectName: "photoGrid"
                 anchors.fill: parent
@@ -133,6 +129,7 @@ DesignerFrame {
                 several: several.value ?? false
                 fills: true
                 onChosen: index => all.take(index)
+                onHeld: index => all.take(index)
             }
             GroupedPictures {
                 objectName: "photoGroups"
@@ -142,6 +139,31 @@ DesignerFrame {
                 several: several.value ?? false
                 fills: true
                 onChosen: index => all.take(index)
+                onHeld: index => all.take(index)
+            }
+            Item { // above the photos, which keep a press for themselves
+                anchors.fill: parent
+
+                PointHandler {
+                    onActiveChanged: {
+                        active ? hold.restart() : hold.stop()
+                        if (!active)
+                            Qt.callLater(() => all.wasHeld = false) // after the click
+                    }
+                    onPointChanged: {
+                        const way = point.position
+                        if (Math.hypot(way.x - point.pressPosition.x, way.y - point.pressPosition.y) > 10)
+                            hold.stop()
+                    }
+                }
+                Timer {
+                    id: hold
+                    interval: 1500
+                    onTriggered: {
+                        all.wasHeld = !several.value
+                        several.value = true
+                    }
+                }
             }
         }
     }

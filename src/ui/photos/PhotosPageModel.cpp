@@ -122,8 +122,10 @@ void PhotosPageModel::onCommand(DesignCommand *command)
         QMetaObject::invokeMethod(this, &PhotosPageModel::browse, Qt::QueuedConnection);
     else if (auto *removal = dynamic_cast<DeletePhotosCommand *>(command))
         removal->executeCommand(true);
-    else if (dynamic_cast<PhotosCommand *>(command))
+    else if (dynamic_cast<PhotosCommand *>(command)) {
+        _photos->update(); // one that was marked up is the latest changed
         onSelection();
+    }
     emit photosChanged();
 }
 
@@ -175,9 +177,8 @@ void PhotosPageModel::sync()
             co_return;
         self->_isSyncing = false;
         emit self->syncChanged();
-        if (done)
-            self->load();
-        else
+        self->load(); // some may have arrived
+        if (!done)
             self->toasts()->error(textOf("Photos_NotSynced"), done.message);
     });
 }

@@ -143,8 +143,11 @@ TEST_F(CommandBar, TextsAndTheirSizes)
 {
     open();
     ui().click("fontSize");
+    ui().click("fontSize3"); // a size near it shows as this one, too
+    EXPECT_EQ(stored("fontSize"), 7.5f);
+    ui().click("fontSize");
     ui().click("fontSize4");
-    EXPECT_GT(stored("fontSize"), 7);
+    EXPECT_EQ(stored("fontSize"), 10);
     ui().click("fontSize");
     ui().click("fontSize0"); // any other
     press("105"); // more than there is
@@ -160,6 +163,12 @@ TEST_F(CommandBar, TextsAndTheirSizes)
     ASSERT_TRUE(ui().waitGone("labelText"));
     EXPECT_EQ(text("text"), "Sink");
     EXPECT_EQ(probe->getFavorites<QString>("text"), QList<QString>{"Sink"});
+    ui().click("text");
+    ASSERT_TRUE(ui().item("labelText"));
+    ui().type("Stove");
+    ui().key(Qt::Key_Escape);
+    ASSERT_TRUE(ui().waitGone("labelText"));
+    EXPECT_EQ(text("text"), "Stove") << "only the button takes it back";
 }
 
 // Pages of one name are numbered together.

@@ -303,10 +303,10 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     };
     const int saved = toasts.show({Toasts::Success, "Saved"}, 30ms);
     for (int i = 0; i < 10; ++i)
-        toasts.error("Close");
+        toasts.error("Not found"); // a text, though there is a key of this name
     toasts.showIssue("Gap", "Edge", {}, 8s);
     toasts.showIssue("Overlap", "Edge", {}, 8s);
-    EXPECT_EQ(titles(), "Saved Close Overlap")
+    EXPECT_EQ(titles(), "Saved Not found Overlap")
         << "an equal toast replaces the one before, as does a new issue";
 
     toasts.setUnseen(true); // the window is minimised
@@ -316,7 +316,7 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
     toasts.close(saved); // once more does no harm
     toasts.clearIssue();
-    EXPECT_EQ(titles(), "Close");
+    EXPECT_EQ(titles(), "Not found");
 }
 
 TEST(Kit, ToastIsClosedByTouch)

@@ -1,5 +1,6 @@
 #include "ui/photos/PhotosWindow.h"
 
+#include "session/DesignCommand.h"
 #include "ui/photos/CameraFeed.h"
 #include "ui/photos/PhotoCapture.h"
 
@@ -127,6 +128,13 @@ TEST(PhotosPage, TakesPhotosOfAPageUntilTheCameraIsPulledOut)
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->photos()->count() == count; }));
     }
     EXPECT_FALSE(open.stored("Photo 3").assignedDrawing.isNull());
+    ui.click("takePhoto"); // done at once
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->photos()->count() == 5; }));
+    ASSERT_TRUE(ui.waitGone("takenPhotos"));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->running()->type() == "PhotosCommand"; }));
+    ui.click("capturePhotos");
+    ASSERT_TRUE(ui.item("takePhoto"));
 
     ASSERT_TRUE(folder.remove());
     ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("cameraInfo"); }));

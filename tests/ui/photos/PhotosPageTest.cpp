@@ -1,5 +1,6 @@
 #include "ui/photos/PhotosWindow.h"
 
+#include "model/entities/MarkUp.h"
 #include "session/DesignCommand.h"
 
 using namespace vardel;
@@ -123,4 +124,93 @@ TEST(PhotosPage, AJobWithoutPhotosSaysWhatComesNext)
     EXPECT_FALSE(ui.has("sortPhotos"));
     ui.key(Qt::Key_Escape);
     EXPECT_TRUE(ui.item("sortPhotos"));
+}
+
+TEST(PhotosPage, TheLatestChangeComesFirst)
+{
+    PhotosWindow open({{"a"}, {"b"}, {"c"}});
+    open.settings.photo.set("SortPhotosBy", SortPhotosBy::LastModifiedDescending);
+    ASSERT_EQ(open.shown(), QStringList({"c", "b", "a"}));
+    Ui ui = open.ui();
+    ui.click("page3");
+    ui.click("photoNotes");
+    ui.type("Gap");
+    ui.click("page2");
+    EXPECT_EQ(open.shown(), QStringList({"a", "c", "b"}));
+}
+
+TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
+{
+    PhotosWindow open({{"a"}, {"b"}, {"c"}});
+    Ui ui = open.ui();
+    const auto isSeveral = [&] { return open.settings.photo.get<bool>("MultiSelect"); };
+    ui.hold(ui.settled("page2"), 900);
+    EXPECT_EQ(open.selected(), QStringList("b")) << "a slow tap";
+    ui.hold(ui.settled("page3"), 1600, {9, 7});
+    EXPECT_FALSE(isSeveral()) << "it moved";
+    ui.hold(ui.settled("page3"), 1600);
+    EXPECT_TRUE(isSeveral());
+    EXPECT_EQ(open.selected(), QStringList("c"));
+    ui.tap("page1");
+    EXPECT_EQ(open.selected(), QStringList({"c", "a"}));
+}
+
+TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
+{
+    PhotosWindow open({{"a"}, {"b"}});
+    open.shell.setCloudConnected(true);
+    Ui ui = open.ui();
+    const QPoint markUp = ui.settled("markUp");
+    ui.tap(markUp);
+    ui.tapAgain(markUp);
+    ASSERT_TRUE(
+        QTest::qWaitFor([&] { return ui.item("markUpCanvas") && ui.item("markUpCanvas")->width() > 10; }));
+    const auto onPhoto = [&](double x, double y) {
+        const QQuickItem *canvas = ui.item("markUpCanvas");
+        return canvas->mapToScene({canvas->width() * x, canvas->height() * y}).toPoint();
+    };
+    const std::vector<MarkUp> &marks = open.page->photos()->picked().front()->entity.markUps;
+
+    ui.tap("markUpPen");
+    ui.press(onPhoto(0.1, 0.1));
+    ui.drag(onPhoto(0.2, 0.3));
+    ui.press(onPhoto(0.8, 0.8), 1); // the other hand
+    ui.drag(onPhoto(0.9, 0.5), 1);
+    ui.drag(onPhoto(0.3, 0.9));
+    ui.lift();
+    ui.lift(1);
+    ASSERT_EQ(marks.size(), 1u);
+    for (const InkPoint &point : std::get<InkStroke>(marks[0].shape).inkPoints)
+        EXPECT_LT(point.position.x, marks[0].canvasWidth / 2);
+    ui.press(onPhoto(0.1, 0.1));
+    ui.drag(onPhoto(0.2, 0.3));
+    ui.takeTouchBack(); // it was a palm
+    EXPECT_EQ(marks.size(), 1u);
+
+    ui.tap("markupPenSize");
+    ASSERT_TRUE(ui.item("markupPenSizeSlider"));
+    ui.press(onPhoto(0.1, 0.9)); // closes it
+    ui.drag(onPhoto(0.4, 0.8));
+    ui.lift();
+    EXPECT_TRUE(ui.waitGone("markupPenSizeSlider"));
+    EXPECT_EQ(marks.size(), 1u);
+
+    const QPoint done = ui.settled("commandCancel");
+    ui.tap(done);
+    ASSERT_TRUE(ui.item("syncPhotos"));
+    ui.tapAgain(done);
+    EXPECT_TRUE(open.page->canSync()) << "it has not begun";
+}
+
+TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    EXPECT_FALSE(open.page->canSync());
+    open.shell.setCloudConnected(true);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        ui.click("syncPhotos"); // the first comes too soon after the page appeared
+        return open.page->toasts()->rowCount() == 1;
+    }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->canSync(); }));
 }

@@ -43,6 +43,7 @@ public:
                 [now] { return QDateTime::currentMSecsSinceEpoch() > now; }); // each has its own
         }
         shell.openJob(job.toString());
+        shell.showDesigner("photos");
         open("PhotosPage", size);
         page = ui().item("PhotosPage")->property("page").value<PhotosPageModel *>();
         EXPECT_TRUE(QTest::qWaitFor([&] {

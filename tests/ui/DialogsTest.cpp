@@ -1,0 +1,70 @@
+#include "ui/Dialogs.h"
+
+#include "ui/home/HomeWindow.h"
+
+using namespace vardel;
+
+namespace {
+
+class DialogsTest : public testing::Test
+{
+protected:
+    DialogsTest() { home.show(); }
+    template <class T> bool is(const std::optional<T> &answer, T expected)
+    {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return answer.has_value(); }));
+        return answer == expected;
+    }
+    // Answers go where the caller looks, since coroutines outlive the statement that began them.
+    void show(const char *type, std::optional<bool> &answer)
+    {
+        start("show", [this, type, &answer]() -> QCoro::Task<> { answer = co_await dialogs.show(type); });
+    }
+    void ask(const char *title, std::optional<PopupResult> &answer, const QObject *asker = nullptr)
+    {
+        start("ask", [this, title, &answer, asker]() -> QCoro::Task<> {
+            const PromptText text(title, "Why?", "Yes", "No");
+            answer = co_await dialogs.prompt(text, asker);
+        });
+    }
+
+    HomeWindow home;
+    Dialogs &dialogs = home.shell.dialogs;
+    Ui ui() { return home.ui(); }
+};
+
+} // namespace
+
+TEST_F(DialogsTest, OneOpensAtATimeAndOneThatCannotBeMadeIsNotWaitedFor)
+{
+    std::optional<bool> unknown, help, second;
+    show("NoSuchDialog", unknown);
+    EXPECT_TRUE(is(unknown, false));
+    show("HelpDialog", help);
+    show("AboutDialog", second);
+    EXPECT_TRUE(is(second, false));
+    ui().click("support"); // from one to the next
+    EXPECT_TRUE(is(help, true));
+    ASSERT_TRUE(ui().item("supportTabs"));
+    ui().click("cancel");
+    EXPECT_TRUE(QTest::qWaitFor([this] { return !dialogs.isOpen(); }));
+}
+
+TEST_F(DialogsTest, AQuestionEndsWithTheNextOneAndWithWhoAsked)
+{
+    std::optional<PopupResult> first, second, third;
+    ask("First", first);
+    ASSERT_TRUE(ui().item("question"));
+    ask("Second", second);
+    EXPECT_TRUE(is(first, PopupResult::None));
+    ASSERT_TRUE(ui().item("secondary"));
+    ui().click("secondary");
+    EXPECT_TRUE(is(second, PopupResult::Secondary));
+
+    auto asker = std::make_unique<QObject>();
+    ask("Third", third, asker.get());
+    ASSERT_TRUE(ui().item("question"));
+    asker.reset();
+    EXPECT_TRUE(is(third, PopupResult::None));
+    EXPECT_TRUE(ui().waitGone("question"));
+}
