@@ -69,6 +69,26 @@ template <class Command> void layOut(benchmark::State &state)
     UiThread::measure(state, begin, [&] { return open.isResting(); });
 }
 
+// So many square pieces; clockMs tells how long it takes, nearly all of it on a worker.
+void nestPieces(benchmark::State &state)
+{
+    OpenLayout open;
+    const float side = float(state.range(1));
+    ElementList lines;
+    for (int i = 0; i < state.range(0); ++i) {
+        const float x = float(i % 20) * 100, y = float(i / 20) * 100;
+        add(lines, rectangle(x, y, x + side, y + side));
+    }
+    open.designer.layoutChoice = {{open.addPage(lines)}, "grey"};
+    const auto isResting = [&] {
+        const auto current = open.session->commands.current();
+        return current && current->type() == "ShapeEditCommand";
+    };
+    const auto nest = [&] { open.session->commands.createCommand("NestingCommand", true); };
+    UiThread::measure(state, nest, isResting, [&] { open.layout().resetSlabLayouts(); });
+    state.counters["slabs"] = double(open.slabs().size());
+}
+
 void openLayouts(benchmark::State &state)
 {
     FullLayouts open;
@@ -94,6 +114,14 @@ void settings(benchmark::internal::Benchmark *benchmark)
 BENCHMARK(openLayouts)->Apply(settings);
 BENCHMARK(moveAllPieces)->Apply(settings);
 BENCHMARK(layOut<NestingCommand>)->Apply(settings);
+BENCHMARK(nestPieces)
+    ->ArgNames({"pieces", "side"})
+    ->Args({100, 85})
+    ->Args({400, 85})
+    ->Args({400, 25}) // a hundred to a slab
+    ->Iterations(5)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(layOut<OptimizeShapesOnSlabForJobCommand>)->Apply(settings);
 
 } // namespace

@@ -65,8 +65,10 @@ QStringList Logger::recentFiles(int days) const
         return {};
     QStringList files;
     const QDateTime oldest = QDateTime::currentDateTime().addDays(-days);
-    const QString folder = QFileInfo(filePath()).path();
-    for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files))
+    const QString current = filePath();
+    if (current.isEmpty()) // else whatever lies in the working directory would count
+        return files;
+    for (const QFileInfo &file : QFileInfo(current).dir().entryInfoList(QDir::Files))
         if (lastUsed(file) > oldest)
             files << file.filePath();
     return files;

@@ -1,5 +1,6 @@
 #include "session/LayoutCommand.h"
 
+#include "render/LayoutScene.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
 #include "session/LayoutSequence.h"
@@ -81,7 +82,7 @@ void LayoutCommand::exchange()
         return;
     _changes.exchange(*layout());
     const bool isMove = _layoutChange == LayoutChange::ShapeMove;
-    layoutUpdate(isMove ? LayoutChange::ShapeMoveUndoRedo : _layoutChange, _shouldBestFit);
+    publish(isMove ? LayoutChange::ShapeMoveUndoRedo : _layoutChange);
 }
 
 void LayoutCommand::abandon()
@@ -101,18 +102,29 @@ void LayoutCommand::undoLastStep()
 
 void LayoutCommand::layoutUpdate(LayoutChange change, bool shouldBestFit)
 {
-    LayoutContext *context = layoutContext();
-    if (!context)
+    if (!layout())
         return;
     _layoutChange = change;
     _shouldBestFit = shouldBestFit;
+    if (change == LayoutChange::CreateLayout || change == LayoutChange::SlabAdd
+        || change == LayoutChange::SlabDelete) {
+        if (!_changes.isEmpty())
+            _changes.modify(*layout(), layout()->unassignedSlabShapes);
+        LayoutScene(*layout()).arrangeUnassigned(); // clear of the slabs
+    }
+    publish(change);
+}
+
+void LayoutCommand::publish(LayoutChange change)
+{
+    LayoutContext *context = layoutContext();
     context->entity.processProduct(change);
     updatePartSequence(
         context->entity, [this](QUuid id) { return jobContext()->findDrawing(id) != nullptr; });
     context->updateValidation();
     context->save(change);
     context->updateThumbnail();
-    notifyUxBestFit(shouldBestFit);
+    notifyUxBestFit(_shouldBestFit);
 }
 
 LayoutCommand::Shapes LayoutCommand::shapeSelection() const

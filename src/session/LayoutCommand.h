@@ -46,6 +46,7 @@ protected:
 
 private:
     void exchange();
+    void publish(LayoutChange change);
     void select(const QList<QUuid> &shapes);
 
     QList<QUuid> _shapeSelection;

@@ -66,17 +66,23 @@ TEST_F(LayoutContextTest, AJobBeginsWithOneLayoutThatIsStoredWithItsFirstChange)
     EXPECT_EQ(open.layout().entity.name, "Cheaper");
 }
 
-TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutItsNeighbourIsShown)
+TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutTheFirstOneIsShown)
 {
     JobLayouts &layouts = open.job().layouts();
     layouts.active()->save();
     const auto first = layouts.active(), second = layouts.addLayout({});
     ASSERT_TRUE(open.job().waitUntilSaved());
-    ASSERT_TRUE(open.company.db.execute("alter table entity rename to elsewhere"));
-    EXPECT_FALSE(QCoro::waitFor(layouts.deleteLayout(first)));
+    ASSERT_TRUE(open.company.db.execute("create trigger full before update on entity when new.status <> 1 "
+                                        "begin select raise(abort, 'full'); end"));
+    auto deleting = layouts.deleteLayout(first);
+    first->entity.description = "Island first";
+    first->save();
+    EXPECT_FALSE(QCoro::waitFor(std::move(deleting)));
     EXPECT_EQ(open.designer.popups.size(), 1);
     EXPECT_EQ(layouts.active(), first);
-    ASSERT_TRUE(open.company.db.execute("alter table elsewhere rename to entity"));
+    ASSERT_TRUE(open.job().waitUntilSaved());
+    EXPECT_TRUE(open.company.attributes(first->entity.id).contains("Island first"));
+    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
     ASSERT_TRUE(QCoro::waitFor(layouts.deleteLayout(first)));
     EXPECT_EQ(layouts.active(), second);
     ASSERT_TRUE(QCoro::waitFor(layouts.deleteLayout(second)));

@@ -14,6 +14,7 @@ namespace vardel {
 // Uses a window as a person would: finds things by objectName, clicks, taps and types.
 class Ui
 {
+    static constexpr int kPatience = 20'000; // milliseconds; a busy computer may need them
 public:
     explicit Ui(QQuickWindow *window)
         : _window(window)
@@ -22,7 +23,7 @@ public:
     }
 
     // Waits until the item is there, visible and enabled; null and a warning if that does not happen.
-    QQuickItem *item(const QString &name, int ms = 3000)
+    QQuickItem *item(const QString &name, int ms = kPatience)
     {
         QQuickItem *found = nullptr;
         if (!QTest::qWaitFor([&] { return (found = find(name)) && found->isEnabled(); }, ms))
@@ -30,7 +31,7 @@ public:
         return found;
     }
     bool has(const QString &name) { return find(name) != nullptr; }
-    bool waitGone(const QString &name, int ms = 3000)
+    bool waitGone(const QString &name, int ms = kPatience)
     {
         return QTest::qWaitFor([&] { return !has(name); }, ms);
     }
@@ -150,17 +151,29 @@ public:
         return item->mapToScene(QPointF(item->width() / 2, item->height() / 2)).toPoint();
     }
 
-    // Where it stays: the entries of a menu get their places a frame after it opened.
+    // Until the window is drawn again, however long that takes: places, pictures and moves of a finger come
+    // with a frame.
+    void nextFrame()
+    {
+        bool isDrawn = false;
+        const auto drawn
+            = QObject::connect(_window, &QQuickWindow::frameSwapped, _window, [&] { isDrawn = true; });
+        _window->update();
+        (void)QTest::qWaitFor([&] { return isDrawn || !_window->isVisible(); }, kPatience);
+        QObject::disconnect(drawn);
+    }
+
+    // Where it stays from frame to frame: the entries of a menu get their places a frame after it opened.
     // Looked up each time, since a page gives way to another one.
     QPoint settled(const QString &name)
     {
         QPoint at;
-        int looks = 0;
-        (void)QTest::qWaitFor([&] {
+        const QDeadlineTimer patience(kPatience);
+        for (int looks = 0; looks < 2 && !patience.hasExpired();) {
+            nextFrame();
             const QQuickItem *found = find(name);
             looks = found && std::exchange(at, centre(found)) == at ? looks + 1 : 0;
-            return looks == 2;
-        });
+        }
         return at;
     }
 

@@ -20,7 +20,7 @@ DialogCard {
     confirmEnabled: model.canConfirm
     onConfirmed: model.confirm()
     onCancelled: model.choose([])
-    onOpened: {
+    onAboutToShow: { // not once it has faded in: what is typed meanwhile would be replaced
         if (!_isNew)
             return
         newName.input.forceActiveFocus()

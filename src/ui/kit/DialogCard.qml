@@ -108,6 +108,7 @@ T.Popup {
             id: aside
             anchors.right: parent.right
             anchors.verticalCenter: heading.verticalCenter
+            width: Math.min(implicitWidth, Math.max(parent.width - heading.implicitWidth - 16, parent.width / 3))
             text: dialog.note
             size: Theme.noteSize
             color: Theme.ink2

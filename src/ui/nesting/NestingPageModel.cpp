@@ -70,9 +70,6 @@ void NestingPageModel::followLayout(LayoutContext *changed, LayoutChange change)
     const bool isMove = change == LayoutChange::ShapeMove || change == LayoutChange::Properties;
     if (!isMove)
         _scene.emplace(changed->entity);
-    if (change == LayoutChange::CreateLayout || change == LayoutChange::SlabAdd
-        || change == LayoutChange::SlabDelete)
-        _scene->arrangeUnassigned();
     emit sceneChanged();
 }
 

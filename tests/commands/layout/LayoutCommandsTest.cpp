@@ -204,6 +204,19 @@ TEST_F(LayoutCommandsTest, SlabsComeAndGoInOrder)
     EXPECT_EQ(open.print(), "1: 3, 2: 0, 3: 0");
 }
 
+TEST_F(LayoutCommandsTest, WhatLiesOnNoSlabMakesRoomForNewOnesAndReturns)
+{
+    nestKitchen();
+    const Shape piece = open.slabs()[0]->shapes[0];
+    open.slabs()[0]->unassignShapeFromSlab(piece);
+    open.layout().entity.unassignedSlabShapes = {piece};
+    const float where = piece->boundingBox().top;
+    ASSERT_TRUE(open.run<AddSlabCommand>());
+    EXPECT_LT(piece->boundingBox().top, where);
+    open.layout().undoRedo.undo();
+    EXPECT_EQ(piece->boundingBox().top, where);
+}
+
 TEST_F(LayoutCommandsTest, APieceReturnsToItsSlabAndPlace)
 {
     nestKitchen();

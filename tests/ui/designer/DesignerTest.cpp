@@ -179,8 +179,9 @@ TEST(Designer, TheWindowClosesOnceTheJobIsStored)
     ASSERT_TRUE(open.ui().waitGone("cancel"));
     EXPECT_FALSE(wantsToQuit);
 
-    ASSERT_TRUE(open.company.db.open());
     EXPECT_FALSE(open.shell.mayClose());
+    ASSERT_TRUE(open.ui().item("confirm"));
+    ASSERT_TRUE(open.company.db.open());
     open.ui().click("confirm"); // tries again
     ASSERT_TRUE(QTest::qWaitFor([&] { return wantsToQuit; }));
     EXPECT_TRUE(open.shell.mayClose());
@@ -227,7 +228,7 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
          [&] {
              ui.press(at);
              ui.move(by(30));
-             QTest::qWait(50); // moves arrive with the next frame
+             ui.nextFrame(); // moves arrive with it
              session.commands.cancelCommand();
              ui.move(by(60));
              ui.lift();
@@ -290,6 +291,8 @@ TEST(Designer, TwoQuickTapsChooseTwoLinesButADoubleTapChoosesOne)
         std::make_shared<LineElement>(Point{0, 0}, Point{100, 0}),
         std::make_shared<LineElement>(Point{0, 0}, Point{0, 100})};
     page.geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned(); })) << "lines are hit by their edges";
+    open.ui().settled("canvas");
     canvas->bestFit();
     const auto near = [&](int right, int up) {
         return canvas->mapToScene(canvas->viewport().toCanvas({0, 0})).toPoint() + QPoint(right, -up);

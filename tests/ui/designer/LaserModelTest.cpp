@@ -38,7 +38,7 @@ TEST(LaserModel, ShowsThatAShotTakesLong)
     hardware.connectTo(&head);
     laser.measure();
     EXPECT_FALSE(laser.isMeasuring());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return laser.isMeasuring(); }, 2000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return laser.isMeasuring(); }));
     emit head.notification({"No point measured", "Try again"});
     EXPECT_TRUE(QTest::qWaitFor([&] { return !laser.isMeasuring(); }));
     hardware.removeDevice(&head);

@@ -129,6 +129,22 @@ TEST(Kit, DialogTakesReturnAndEscape)
     EXPECT_EQ(stage.happened(), "canvas") << "the page has the keyboard again";
 }
 
+TEST(Kit, ALongNoteLeavesRoomForTheTitleOfADialog)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            title: "Job details"
+            note: "A-104 - " + "The kitchen of a large family ".repeat(9)
+            noteLabel.objectName: "note"
+        }
+        Component.onCompleted: dialog.open()
+    )");
+    const QQuickItem *note = stage.ui.item("note");
+    EXPECT_GT(note->x(), 100);
+    EXPECT_GT(note->width(), 200);
+}
+
 TEST(Kit, PromptAnswersOnce)
 {
     Stage stage(R"(
@@ -313,7 +329,7 @@ TEST(Kit, ToastsLeaveWhenTheirTimeIsUp)
     QTest::qWait(60);
     EXPECT_EQ(toasts.rowCount(), 3);
     toasts.setUnseen(false);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }, 1000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 2; }));
     toasts.close(saved); // once more does no harm
     toasts.clearIssue();
     EXPECT_EQ(titles(), "Not found");
@@ -326,10 +342,8 @@ TEST(Kit, ToastIsClosedByTouch)
         ToastStack { toasts: toasts; anchors { right: parent.right; bottom: parent.bottom; margins: 16 } }
         Component.onCompleted: toasts.error("Not saved", "Disk is full")
     )");
-    stage.ui.item("closeToast");
-    QTest::qWait(200); // slides in
     stage.ui.tap("closeToast");
-    EXPECT_TRUE(stage.ui.waitGone("closeToast", 1000));
+    EXPECT_TRUE(stage.ui.waitGone("closeToast"));
 }
 
 TEST(Kit, AssistantGoesStepByStep)

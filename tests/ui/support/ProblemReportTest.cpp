@@ -75,5 +75,7 @@ TEST(ProblemReport, IsKeptWithItsFilesUntilTheCloudHasIt)
     QStringList names;
     for (int i = 0; i < zip.count(); ++i)
         names << zip.name(i);
-    EXPECT_TRUE(names.contains("Attachments/log.txt"));
+    const QStringList expected{
+        "Settings/AppSettings.json", "Settings/UserSettings.json", "Attachments/log.txt"};
+    EXPECT_EQ(names, expected) << "and nothing else of this computer";
 }

@@ -117,7 +117,7 @@ TEST_F(Bars, ToastsLeaveThePreviewFree)
 {
     commands().createCommand("DrawLineCommand", true)->setSetting("lineMode", 0);
     open.page->toasts()->showIssue("Gap", "Edge", {}, Toasts::untilClosed);
-    QTest::qWait(200); // slides in
+    ui.settled("closeToast"); // slides in
     for (const int side : {0, 1}) {
         open.settings.designer.set("uxActionBarLocation", side);
         for (const int corner : {4, 6}) {

@@ -104,7 +104,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     keepLine(2, "B");
     keepLine(3, "C");
     open.page->cancelCommand();
-    QTest::qWait(150); // until all rows lie still
+    ui.settled("quickAction2"); // all rows lie still
     QPoint places[3];
     for (int i = 0; i < 3; ++i)
         places[i] = Ui::centre(ui.item(QString("quickAction%1").arg(i)));
@@ -118,20 +118,20 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
 
     static QPointingDevice *device = QTest::createTouchDevice();
     const auto finger = [&] { return QTest::touchEvent(open.window.get(), device); };
-    QTest::qWait(150);
     for (const bool holds : {false, true}) {
+        ui.settled("quickAction2");
         finger().press(0, places[2]);
         if (holds)
             QTest::qWait(150);
         finger().move(0, (places[2] + places[1]) / 2);
         finger().move(0, places[1]);
-        QTest::qWait(20); // moves arrive with the next frame
+        ui.nextFrame(); // moves arrive with it
         finger().release(0, places[1]);
         EXPECT_EQ(names(), holds ? "B, A, C" : "B, C, A");
     }
     EXPECT_FALSE(ui.has("actionName"));
 
-    QTest::qWait(150);
+    ui.settled("quickAction2");
     finger().press(0, places[2]);
     QTest::qWait(150);
     finger().release(0, places[2]);
