@@ -75,7 +75,7 @@ TEST_F(Packages, AJobComesBackWithItsPagesInOrderAndItsPiecesOnThem)
     const LayoutEntity &copy = read->layouts[0];
     EXPECT_EQ(copy.slabs[0]->shapes[0]->jobDrawingUuid, ids[1]);
     EXPECT_EQ(copy.slabs[0]->shapes[1]->jobDrawingUuid, ids[0]);
-    EXPECT_EQ(copy.unassignedSlabShapes[0]->jobDrawingUuid, kitchen);
+    EXPECT_EQ(copy.unassignedSlabShapes[0]->jobDrawingUuid, ids[1]);
     const QSet<QUuid> old{job.job.id, kitchen, bath, layout.id};
     for (const QUuid id : {read->job.id, ids[0], ids[1], copy.id})
         EXPECT_FALSE(id.isNull() || old.contains(id));

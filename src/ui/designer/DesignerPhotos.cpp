@@ -61,7 +61,8 @@ QCoro::Task<bool> addPhotosFrom(Page page, QStringList files)
         logError(
             "Photo.Command",
             "Failed to create new photo " + photo->name + ", Response message " + stored.message);
-        page->toasts()->error(textOf("Photos_NotImported"), stored.message);
+        page->toasts()->error(
+            textOf("Photos_NotImported"), file ? photo->name + ": " + stored.message : stored.message);
     }
     co_return areAllIn;
 }
