@@ -455,6 +455,8 @@ TEST(Kit, WhatIsOpenTakesEachFingerThatMissesItAndNoneHoldsUpTheOthers)
         byMouse ? ui.click(corner) : ui.tap(corner);
         EXPECT_EQ(stage.happened(), "below");
     }
+    ui.tap(QPoint(2, 400));
+    EXPECT_EQ(stage.happened(), "below") << "only a mouse grips the rim of the window";
 }
 
 // What the window itself offers stays in reach, but no menu of the page.
