@@ -88,6 +88,36 @@ void tapLine(benchmark::State &state)
         });
 }
 
+// The first seam on a page, from the choice of the tool on: longestCpuMs below 10.
+void firstSeam(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    const auto tap = [&open](Point at) {
+        open.hover(at);
+        open.tap(at);
+    };
+    bool isEnding = false;
+    const auto countSeams = [&] {
+        return std::ranges::count(open.drawing().entity.elements, ElementType::SeamLine, &Element::type);
+    };
+    const auto begin = [&] {
+        open.start("DrawSeamLineCommand");
+        tap({40, 0});
+    };
+    UiThread::measure(state, begin, [&] {
+        if (!isEnding && open.command().canUndoLastStep()) {
+            isEnding = true;
+            QMetaObject::invokeMethod(
+                qApp,
+                [&] {
+                    tap({30, 60});
+                },
+                Qt::QueuedConnection);
+        }
+        return countSeams() == 1 && open.isShown();
+    });
+}
+
 // The whole page moves, and back
 void undoOrigin(benchmark::State &state)
 {
@@ -113,6 +143,7 @@ void commands(benchmark::internal::Benchmark *benchmark)
 }
 BENCHMARK(dragSet)->Arg(300)->Arg(3000)->Apply(moves);
 BENCHMARK(tapLine)->Apply(commands);
+BENCHMARK(firstSeam)->Arg(300)->Arg(5000)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(undoOrigin)->Apply(commands);
 
 const bool arePreviewsKnown = [] {

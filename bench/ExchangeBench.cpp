@@ -21,6 +21,7 @@
 #include <benchmark/benchmark.h>
 
 #include <charconv>
+#include <sys/resource.h>
 
 using namespace vardel;
 
@@ -82,6 +83,43 @@ void writeDxf(benchmark::State &state)
 }
 BENCHMARK(writeDxf)->Arg(5000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
+// Lines that touch no other, from one axis to the other, and steps that form one chain
+DrawingEntity pageOfLines(int count, bool areJoined)
+{
+    DrawingEntity page;
+    page.id = QUuid::createUuid();
+    Point at{0, 0};
+    for (int i = 0; i < count; ++i) {
+        const Point next = areJoined ? at.moved(i % 2 ? 30.f : 0.f, i % 2 ? 0.f : 30.f)
+                                     : Point{float(i / 1000) + 0.125f, float(i % 1000) + 0.75f};
+        if (!areJoined)
+            at = {float(i % 1000) + 0.25f, float(i / 1000) + 0.5f};
+        page.elements.push_back(std::make_shared<LineElement>(at, next));
+        page.elements.back()->edgeStyle = 2;
+        at = next;
+    }
+    page.finalizeForRendering();
+    return page;
+}
+
+// The PDF of 10,000 lines beside that of 1,000: below 12.
+void writePdfOfLines(benchmark::State &state)
+{
+    Kitchen many, few;
+    many.loaded.drawings = {pageOfLines(10'000, state.range(0))};
+    few.loaded.drawings = {pageOfLines(1000, state.range(0))};
+    const auto write = [](const Kitchen &kitchen) { benchmark::DoNotOptimize(pagePdf(kitchen.job(), 0)); };
+    compare(
+        state, [] { return 0; }, [&](int) { write(many); }, [&](int) { write(few); });
+}
+BENCHMARK(writePdfOfLines)
+    ->ArgName("joined")
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(5)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
 double splitIntoNumbers(std::string_view text)
 {
     double sum = 0;
@@ -136,6 +174,22 @@ void readDxf(benchmark::State &state)
             benchmark::DoNotOptimize(splitIntoNumbers({text.constData(), std::size_t(text.size())}));
         });
 }
+// As many layers as lines: below 5 s and, with all that the program holds anyway, 500 MB.
+void readManyLayers(benchmark::State &state)
+{
+    const Kitchen kitchen;
+    const QString path = kitchen.folder.filePath("layers.dxf");
+    writeLines(path, 200'000, 200'000);
+    for (auto _ : state) {
+        const DxfChoices choices(kitchen.options.units, analyzeDxfFiles({path}, kitchen.loaded.edgeStyles));
+        benchmark::DoNotOptimize(readDxfFile(path, kitchen.loaded.edgeStyles, choices));
+    }
+    rusage used;
+    getrusage(RUSAGE_SELF, &used);
+    state.counters["mostMB"] = double(used.ru_maxrss) / 1024;
+}
+BENCHMARK(readManyLayers)->Iterations(1)->Unit(benchmark::kMillisecond);
+
 BENCHMARK(readDxf)->Arg(100'000)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // The same as a new page of the open job, for the UI thread; each question is answered with what is proposed.

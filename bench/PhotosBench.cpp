@@ -106,6 +106,25 @@ BENCHMARK_CAPTURE(listPhotos, groups, "GroupPhotosBy")
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
+// From the list to the photo that is marked up, and back
+void markUpPhoto(benchmark::State &state)
+{
+    ManyPhotos open;
+    if (!open.isReady)
+        return state.SkipWithError("no photos");
+    open.show("photos", "page3");
+    bool isMarkingUp = false;
+    const auto press = [&] {
+        isMarkingUp = !isMarkingUp;
+        open.ui->click(isMarkingUp ? "markUp" : "photos");
+    };
+    UiThread::measure(state, press, [&] {
+        open.settle();
+        return open.ui->has("markUpCanvas") == isMarkingUp;
+    });
+}
+BENCHMARK(markUpPhoto)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
+
 // One row further
 void scrollPhotos(benchmark::State &state)
 {

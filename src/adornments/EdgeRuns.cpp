@@ -193,7 +193,7 @@ bool EdgeRuns::absorb(Run &run) const
     const auto liesOnRun = [&whole](Point point) {
         return whole.shortestDistanceToPoint(point) <= kReasonableEqualityTolerance;
     };
-    for (const ElementPtr &element : _candidates.inside(reachOf(whole, 2 * kLongestMergedLine))) {
+    for (const ElementPtr &element : _candidates.along(whole.start(), whole.end(), kLongestMergedLine)) {
         if (!canJoin(run, *element))
             continue;
         if (liesOnRun(element->start()) && liesOnRun(element->end())) {

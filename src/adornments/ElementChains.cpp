@@ -15,10 +15,20 @@ static ElementList linearOnes(const ElementList &elements)
     return linear;
 }
 
+static std::vector<Rect> endsOf(const ElementList &elements)
+{
+    std::vector<Rect> ends;
+    for (const ElementPtr &element : elements)
+        for (const Point end : {element->start(), element->end()})
+            ends.emplace_back(end, end);
+    return ends;
+}
+
 ElementChains::ElementChains(const ElementList &elements)
     : _elements(linearOnes(elements))
+    , _ends(endsOf(_elements))
 {
-    for (const ElementPtr &first : _elements.all()) {
+    for (const ElementPtr &first : _elements) {
         if (_chainOf.contains(first.get()))
             continue;
         _chainOf.insert(first.get(), _chains.size());
@@ -37,10 +47,11 @@ ElementList ElementChains::findNeighbours(const Element &element) const
 {
     ElementList found;
     for (const Point end : {element.start(), element.end()})
-        for (const ElementPtr &other : _elements.near(reachOf(end, kConnectionDistance)))
-            if (end.closeTo(other->start(), kConnectionDistance)
-                || end.closeTo(other->end(), kConnectionDistance))
+        for (const size_t place : _ends.find(reachOf(end, kConnectionDistance))) {
+            const ElementPtr &other = _elements[place / 2];
+            if (end.closeTo(place % 2 ? other->end() : other->start(), kConnectionDistance))
                 found.push_back(other);
+        }
     return found;
 }
 

@@ -16,7 +16,8 @@ public:
 private:
     ElementList findNeighbours(const Element &element) const;
 
-    ElementIndex _elements;
+    ElementList _elements;
+    BoxIndex _ends; // two of each element
     std::vector<ElementList> _chains;
     QHash<const Element *, size_t> _chainOf;
 };

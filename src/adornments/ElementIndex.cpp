@@ -4,17 +4,20 @@ namespace vardel {
 
 using namespace geometry;
 
-static std::vector<Rect> boxesOf(const ElementList &elements)
+static std::vector<BoxIndex::Thing> thingsOf(const ElementList &elements)
 {
-    std::vector<Rect> boxes;
+    std::vector<BoxIndex::Thing> things;
     for (const ElementPtr &element : elements)
-        boxes.push_back(element->boundingBox());
-    return boxes;
+        if (element->type() == ElementType::Line)
+            things.push_back({element->boundingBox(), element->start(), element->end()});
+        else
+            things.push_back({element->boundingBox()});
+    return things;
 }
 
 ElementIndex::ElementIndex(ElementList elements)
     : _elements(std::move(elements))
-    , _boxes(boxesOf(_elements))
+    , _boxes(thingsOf(_elements))
 {
     for (size_t i = _elements.size(); i-- > 0;)
         _places[_elements[i]->uuid] = i;
@@ -33,9 +36,9 @@ ElementList ElementIndex::near(const Rect &reach) const
     return at(_boxes.find(reach));
 }
 
-ElementList ElementIndex::inside(const Rect &reach) const
+ElementList ElementIndex::along(Point start, Point end, float reach) const
 {
-    return at(_boxes.findInside(reach));
+    return at(_boxes.findAlong(start, end, reach));
 }
 
 ElementList ElementIndex::touching(Point point) const

@@ -97,20 +97,30 @@ static void dropRepeated(Points &points, bool isWide)
     points.resize(count);
 }
 
+static float reachFrom(const Element &element)
+{
+    return reachOf(element).width() - element.boundingBox().width();
+}
+
 void findIntersections(AdornmentRun &run)
 {
     std::vector<ElementCrossings> &found = run.result.intersections;
-    std::vector<Rect> reaches;
+    std::vector<BoxIndex::Thing> reaches;
     for (const ElementPtr &element : run.elements)
         if (element->isIntersectable() && isLive(*element)) {
             found.push_back({element, {}});
-            reaches.push_back(reachOf(*element));
+            reaches.push_back({reachOf(*element)});
+            if (element->type() == ElementType::Line)
+                reaches.back().start = element->start(), reaches.back().end = element->end();
         }
     const BoxIndex places(reaches);
     for (size_t i = 0; i < found.size(); ++i) {
         run.checkStop();
         const Element &element = *found[i].element;
-        for (size_t k : places.find(reaches[i])) {
+        const std::vector<size_t> near = element.type() == ElementType::Line
+            ? places.findAlong(element.start(), element.end(), reachFrom(element))
+            : places.find(reaches[i].box);
+        for (size_t k : near) {
             const Element &other = *found[k].element;
             if (k <= i || areOfOneCurve(element, other))
                 continue;

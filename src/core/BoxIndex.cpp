@@ -1,6 +1,7 @@
 #include "core/BoxIndex.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace vardel {
 
@@ -23,6 +24,46 @@ static bool touch(const Rect &a, const Rect &b)
 
 BoxIndex::BoxIndex(std::vector<Rect> boxes)
     : _boxes(std::move(boxes))
+{
+    build();
+}
+
+BoxIndex::BoxIndex(const std::vector<Thing> &things)
+{
+    constexpr float kMostParts = 32;
+    Rect page;
+    page.setMinMax();
+    for (const Thing &thing : things)
+        if (allValid(thing.start, thing.end)) {
+            page.adjustRectangle(thing.start);
+            page.adjustRectangle(thing.end);
+        }
+    const float step = std::max(page.width(), page.height()) / std::sqrt(float(things.size()));
+    for (size_t i = 0; i < things.size(); ++i) {
+        const auto &[box, start, end] = things[i];
+        const Point way = end - start;
+        const float parts = std::min(std::abs(way.x), std::abs(way.y)) / step;
+        if (!(parts > 1)) { // also without ends
+            _boxes.push_back(box);
+            _owners.push_back(i);
+            continue;
+        }
+        const float count = std::ceil(std::min(parts, kMostParts));
+        const float besideX = (box.width() - std::abs(way.x)) / 2,
+                    besideY = (box.height() - std::abs(way.y)) / 2;
+        for (float part = 0; part < count; ++part) {
+            const Point from = start.moved(way.x * part / count, way.y * part / count);
+            Rect around = upright(Rect(from, from.moved(way.x / count, way.y / count)));
+            around.left -= besideX, around.right += besideX;
+            around.top -= besideY, around.bottom += besideY;
+            _boxes.push_back(around);
+            _owners.push_back(i);
+        }
+    }
+    build();
+}
+
+void BoxIndex::build()
 {
     for (size_t i = 0; i < _boxes.size(); ++i) {
         _boxes[i] = upright(_boxes[i]);
@@ -57,16 +98,15 @@ void BoxIndex::build(size_t node, size_t first, size_t last)
     build(2 * node + 2, middle, last);
 }
 
-template <class Test> std::vector<size_t> BoxIndex::collect(Rect box, Test test) const
+template <class Test> std::vector<size_t> BoxIndex::collect(Test touches) const
 {
-    box = upright(box);
     std::vector<size_t> found;
     const auto visit = [&](auto &self, size_t node, size_t first, size_t last) {
-        if (!touch(_nodes[node], box))
+        if (!touches(_nodes[node]))
             return;
         if (last - first <= kFewBoxes) {
             for (size_t i = first; i < last; ++i)
-                if (test(_boxes[_places[i]], box))
+                if (touches(_boxes[_places[i]]))
                     found.push_back(_places[i]);
             return;
         }
@@ -76,18 +116,41 @@ template <class Test> std::vector<size_t> BoxIndex::collect(Rect box, Test test)
     };
     if (!_places.empty())
         visit(visit, 0, 0, _places.size());
-    std::sort(found.begin(), found.end());
+    const size_t count = _owners.empty() ? _boxes.size() : _owners.back() + 1;
+    if (!_owners.empty())
+        for (size_t &place : found)
+            place = _owners[place];
+    if (found.size() < count / 64) {
+        std::sort(found.begin(), found.end());
+        found.erase(std::unique(found.begin(), found.end()), found.end());
+        return found;
+    }
+    std::vector<uint64_t> marks(count / 64 + 1); // sooner in order than so many places sorted
+    for (const size_t place : found)
+        marks[place / 64] |= uint64_t(1) << place % 64;
+    found.clear();
+    for (size_t i = 0; i < marks.size(); ++i)
+        for (uint64_t left = marks[i]; left; left &= left - 1)
+            found.push_back(i * 64 + size_t(std::countr_zero(left)));
     return found;
 }
 
 std::vector<size_t> BoxIndex::find(const Rect &box) const
 {
-    return collect(box, &touch);
+    return collect([place = upright(box)](const Rect &other) { return touch(other, place); });
 }
 
-std::vector<size_t> BoxIndex::findInside(const Rect &box) const
+std::vector<size_t> BoxIndex::findAlong(Point start, Point end, float reach) const
 {
-    return collect(box, [](const Rect &inner, const Rect &outer) { return inner.containedBy(outer); });
+    Rect around = upright(Rect(start, end));
+    around = Rect(around.top - reach, around.left - reach, around.bottom + reach, around.right + reach);
+    const double dx = double(end.x) - start.x, dy = double(end.y) - start.y, length = std::hypot(dx, dy);
+    return collect([&](const Rect &box) {
+        const double x = (double(box.left) + box.right) / 2 - start.x,
+                     y = (double(box.top) + box.bottom) / 2 - start.y;
+        const double across = std::abs(dy) * box.width() + std::abs(dx) * box.height();
+        return touch(box, around) && std::abs(x * dy - y * dx) <= across / 2 + reach * length;
+    });
 }
 
 } // namespace vardel

@@ -11,17 +11,26 @@ namespace vardel {
 class BoxIndex
 {
 public:
+    struct Thing {
+        Rect box;
+        Point start = {}, end = {}; // of a straight line; missing for all else
+    };
     explicit BoxIndex(std::vector<Rect> boxes);
+    // A slanted line is found only near to where it runs, not in all of its box.
+    explicit BoxIndex(const std::vector<Thing> &things);
 
     // Places in the list, in its order
-    std::vector<size_t> find(const Rect &box) const; // that touch the box
-    std::vector<size_t> findInside(const Rect &box) const; // that lie in it from side to side
+    std::vector<size_t> find(const Rect &box) const; // of what touches the box
+    std::vector<size_t> findAlong(
+        Point start, Point end, float reach) const; // of what comes so near to a line
 
 private:
+    void build();
     void build(size_t node, size_t first, size_t last);
-    template <class Test> std::vector<size_t> collect(Rect box, Test test) const;
+    template <class Test> std::vector<size_t> collect(Test touches) const;
 
     std::vector<Rect> _boxes;
+    std::vector<size_t> _owners; // the things that the boxes belong to; empty: each has one
     std::vector<size_t> _places; // the boxes, neighbours together
     std::vector<Rect> _nodes; // around halves of halves of them
 };

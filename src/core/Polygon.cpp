@@ -18,6 +18,45 @@ static bool anyEdge(const Points &points, auto use)
     return false;
 }
 
+// The edges by height: each row names those that reach into it or come close.
+struct Polygon::Rows {
+    Rows(const Points &points, const Rect &box)
+    {
+        double heights = 0;
+        anyEdge(points, [&](Point a, Point b) {
+            heights += std::abs(a.y - b.y);
+            return false;
+        });
+        const double all = box.bottom - box.top, count = double(points.size());
+        const double close = 0.01 + 1e-6 * std::max(std::abs(box.top), std::abs(box.bottom));
+        height = std::max({all / count, heights / count, close}); // then each edge lies in few rows
+        top = box.top - close;
+        edges.resize(size_t((all + 2 * close) / height) + 1);
+        for (size_t i = 0; i < points.size(); ++i) {
+            const auto [upper, lower] = std::minmax({points[i].y, points[(i + 1) % points.size()].y});
+            for (size_t row = rowOf(upper - close); row <= rowOf(lower + close); ++row)
+                edges[row].push_back(uint32_t(i));
+        }
+    }
+    size_t rowOf(double y) const
+    {
+        return size_t(std::clamp((y - top) / height, 0.0, double(edges.size() - 1)));
+    }
+
+    double top, height;
+    std::vector<std::vector<uint32_t>> edges;
+};
+
+template <class F> bool Polygon::anyEdgeAt(Point point, F use) const
+{
+    if (!_rows || !point.isValid())
+        return anyEdge(_points, use);
+    for (const uint32_t i : _rows->edges[_rows->rowOf(point.y)])
+        if (use(_points[i], _points[i + 1 < _points.size() ? i + 1 : 0]))
+            return true;
+    return false;
+}
+
 static Rect boxOf(const Points &points)
 {
     Rect box;
@@ -43,6 +82,7 @@ Polygon::Polygon(std::span<const Point> points)
 
 void Polygon::addNode(Point point)
 {
+    _rows.reset();
     if (point.isValid())
         _points.push_back(point);
 }
@@ -55,12 +95,14 @@ void Polygon::addUniquePoint(Point point)
 
 void Polygon::clear()
 {
+    _rows.reset();
     _points.clear();
     _centroid = {};
 }
 
 void Polygon::removeDuplicateVertices(double tolerance)
 {
+    _rows.reset();
     if (!_points.empty() && _points.back().closeTo(_points.front(), tolerance))
         _points.pop_back();
     size_t kept = 0;
@@ -82,6 +124,9 @@ void Polygon::finalizeGeometry()
         return false;
     });
     _area = std::abs(doubled * 0.5f);
+    constexpr size_t kLarge = 64;
+    if (_points.size() >= kLarge && std::isfinite(_boundingBox.height()))
+        _rows = std::make_shared<const Rows>(_points, _boundingBox);
 }
 
 void Polygon::offset(float deltaX, float deltaY)
@@ -125,7 +170,7 @@ bool Polygon::includesNode(Point point) const
 bool Polygon::containsPoint(Point point) const
 {
     bool inside = false; // changes with each edge that the ray toward smaller x crosses
-    anyEdge(_points, [&](Point a, Point b) {
+    anyEdgeAt(point, [&](Point a, Point b) {
         if ((b.y < point.y && a.y >= point.y) || (a.y < point.y && b.y >= point.y))
             inside ^= b.x + (point.y - b.y) / (a.y - b.y) * (a.x - b.x) < point.x;
         return false;
@@ -135,7 +180,7 @@ bool Polygon::containsPoint(Point point) const
 
 bool Polygon::pointOnOutline(Point point) const
 {
-    return anyEdge(_points, [=](Point start, Point end) { return isPointOnLine(start, end, point); });
+    return anyEdgeAt(point, [=](Point start, Point end) { return isPointOnLine(start, end, point); });
 }
 
 bool Polygon::pointCloseToOutline(Point point, double tolerance) const

@@ -64,7 +64,12 @@ public:
     static double angleToXAxis(Segment segment);
 
 private:
+    struct Rows; // of the edges of a large one, for the questions about a point
+
+    template <class F> bool anyEdgeAt(Point point, F use) const;
+
     Points _points;
+    std::shared_ptr<const Rows> _rows;
     Point _centroid;
     Rect _boundingBox;
     float _area = 0;

@@ -12,6 +12,7 @@ namespace {
 
 constexpr qint64 kMaxEntry = 256 << 20, kMaxArchive = 1 << 30;
 constexpr int kMaxEntries = 20'000;
+constexpr zip_uint64_t kSuspicious = 16 << 20, kMostPacking = 200; // records are packed about 20 to 1
 
 [[noreturn]] void fail(const QString &reason)
 {
@@ -121,7 +122,8 @@ QByteArray ZipReader::read(int index)
     if (!file || zip_stat_index(_zip.get(), zip_uint64_t(index), 0, &stat) != 0)
         fail(QString::fromUtf8(zip_strerror(_zip.get())));
     const qint64 limit = std::min(kMaxEntry, _left);
-    if (stat.size > zip_uint64_t(limit))
+    const bool isBomb = stat.size > kSuspicious && stat.size / kMostPacking > stat.comp_size;
+    if (isBomb || stat.size > zip_uint64_t(limit))
         fail(textOf("Import_TooLarge"));
     QByteArray content(qsizetype(stat.size) + 1, Qt::Uninitialized); // one more shows that it is larger
     const zip_int64_t read = zip_fread(file.get(), content.data(), zip_uint64_t(content.size()));

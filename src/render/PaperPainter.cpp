@@ -37,13 +37,6 @@ double readableAngle(QPointF direction)
     return angle > kPi / 2 - kUpright ? angle - kPi : angle;
 }
 
-QRectF turnedBox(QPointF center, QSizeF size, double angle)
-{
-    const double c = std::abs(std::cos(angle)), s = std::abs(std::sin(angle));
-    const QPointF half(size.width() * c + size.height() * s, size.width() * s + size.height() * c);
-    return {center - half / 2, center + half / 2};
-}
-
 } // namespace
 
 QTransform fitOnPaper(
@@ -111,8 +104,12 @@ void PaperPainter::drawPage(
 
 void PaperPainter::draw(const ElementList &elements)
 {
+    const auto isSeen = [](const ElementPtr &element) { return !element->isDeleted && element->isValid(); };
+    for (const ElementPtr &element : elements) // what the user wrote has its place; all else makes room
+        if (const auto *text = as<TextElement>(element); text && isSeen(element))
+            _room.take(boxOf(*text));
     for (const ElementPtr &element : elements)
-        if (!element->isDeleted && element->isValid())
+        if (isSeen(element))
             draw(*element);
 }
 
@@ -167,11 +164,22 @@ void PaperPainter::draw(const Element &element)
     }
 }
 
+PaperText PaperPainter::fontOf(const TextElement &text) const
+{
+    return {std::clamp(text.textFontSize() * _zoom, _look.smallestText, _look.largestText)};
+}
+
+PaperBox PaperPainter::boxOf(const TextElement &text) const
+{
+    const QSizeF size = fontOf(text).measure(text.text);
+    const double c = std::cos(text.angle), s = std::sin(text.angle);
+    const QPointF toMiddle(size.width() * c + size.height() * s, size.height() * c - size.width() * s);
+    return {map(text.start()) + toMiddle / 2, size, -text.angle};
+}
+
 void PaperPainter::drawText(const TextElement &text)
 {
-    PaperText font;
-    font.size = std::clamp(text.textFontSize() * _zoom, _look.smallestText, _look.largestText);
-    font.draw(_painter, map(text.start()), text.text, Qt::AlignLeft, -text.angle);
+    fontOf(text).draw(_painter, map(text.start()), text.text, Qt::AlignLeft, -text.angle);
 }
 
 void PaperPainter::drawArc(Point center, float radius, float startAngle, float sweep)
@@ -258,7 +266,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
             outward = -outward;
         const auto isFree = [&](QPointF side) {
-            return _room.isFree(turnedBox(line.center() + side * size.height(), size, angle));
+            return _room.isFree(PaperBox(line.center() + side * size.height(), size, angle));
         };
         if (hasRoom() && !isFree(outward) && isFree(-outward))
             outward = -outward;
@@ -280,7 +288,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
             other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
         }
         const auto isFree = [&](QPointF place) {
-            return _room.isFree(turnedBox(place, size - QSizeF(kGap, kGap), textAngle));
+            return _room.isFree(PaperBox(place, size - QSizeF(kGap, kGap), textAngle));
         };
         drawCentered(font, isFree(center) || !isFree(other) ? center : other, text, textAngle);
         return;
@@ -295,7 +303,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
 void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QString &text, double angle)
 {
     font.draw(_painter, center, text, Qt::AlignCenter, angle);
-    _room.take(turnedBox(center, font.measure(text), angle));
+    _room.take(PaperBox(center, font.measure(text), angle));
 }
 
 void PaperPainter::drawName(const Rect &box, const QString &text)
@@ -308,7 +316,7 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     const double room = (box.height() * _zoom - size.height()) / 2;
     for (double step = 0; step <= room; step += kStep)
         for (const double away : {step, -step})
-            if (const QPointF center = middle + QPointF(0, away); _room.isFree(turnedBox(center, size, 0)))
+            if (const QPointF center = middle + QPointF(0, away); _room.isFree(PaperBox(center, size, 0)))
                 return drawCentered(font, center, text);
     drawCentered(font, middle, text);
 }
@@ -353,7 +361,7 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
             for (double step = 0; step <= std::max(room, 0.0); step += kStep)
                 for (const int side : {1, -1}) {
                     const QPointF center = nearest + inward * behind * size.height() + along * step * side;
-                    if (_room.isFree(turnedBox(center, letters, angle)))
+                    if (_room.isFree(PaperBox(center, letters, angle)))
                         return drawCentered(font, center, label.text, angle);
                 }
     }

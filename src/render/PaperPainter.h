@@ -65,6 +65,8 @@ private:
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
     void drawText(const TextElement &text);
+    PaperText fontOf(const TextElement &text) const;
+    PaperBox boxOf(const TextElement &text) const;
     void drawArc(Point center, float radius, float startAngle, float sweep);
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);

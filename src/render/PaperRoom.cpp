@@ -1,5 +1,6 @@
 #include "render/PaperRoom.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace vardel {
@@ -21,20 +22,55 @@ void PaperRoom::take(const QLineF &line)
         _taken.insert(squareAt(line.pointAt(double(i) / steps)));
 }
 
-void PaperRoom::take(const QRectF &text)
+PaperBox::PaperBox(QPointF center, QSizeF size, double radians)
 {
-    for (double y = text.top(); y < text.bottom(); y += kSquare)
-        take(QLineF(text.left(), y, text.right(), y));
+    // Corners of the squares stand out from slanted texts and lines.
+    size -= QSizeF(kSquare, kSquare) * 1.5 * std::abs(std::sin(2 * radians));
+    const double c = std::cos(radians) / 2, s = std::sin(radians) / 2;
+    const QPointF along(size.width() * c, size.width() * s), down(-size.height() * s, size.height() * c);
+    corners = {center - along - down, center + along - down, center + along + down, center - along + down};
 }
 
-bool PaperRoom::isFree(const QRectF &text) const
+// Calls the function for each square that the text touches until it answers true.
+template <class F> static bool anySquare(const PaperBox &text, F f)
 {
-    const QPoint first = squareAt(text.topLeft()), last = squareAt(text.bottomRight());
-    for (int y = first.y(); y <= last.y(); ++y)
-        for (int x = first.x(); x <= last.x(); ++x)
-            if (_taken.contains({x, y}))
-                return false;
-    return true;
+    const auto [top, bottom] = std::ranges::minmax(text.corners, {}, &QPointF::y);
+    if (!(bottom.y() - top.y() < kLongest))
+        return false;
+    for (int row = squareAt(top).y(); row <= squareAt(bottom).y(); ++row) {
+        double left = kLongest, right = -kLongest; // of what lies in this row
+        for (std::size_t i = 0; i < text.corners.size(); ++i) {
+            const QPointF from = text.corners[i], to = text.corners[(i + 1) % text.corners.size()];
+            const auto [lower, upper] = std::minmax({from.y(), to.y()});
+            const double first = std::max(lower, row * kSquare), last = std::min(upper, (row + 1) * kSquare);
+            if (first > last)
+                continue;
+            for (const double y : {first, last}) {
+                const double x = upper > lower
+                    ? from.x() + (to.x() - from.x()) * (y - from.y()) / (to.y() - from.y())
+                    : from.x();
+                left = std::min({left, x, upper > lower ? x : to.x()});
+                right = std::max({right, x, upper > lower ? x : to.x()});
+            }
+        }
+        for (int x = squareAt({left, 0}).x(); x <= squareAt({right, 0}).x(); ++x)
+            if (f(QPoint(x, row)))
+                return true;
+    }
+    return false;
+}
+
+void PaperRoom::take(const PaperBox &text)
+{
+    anySquare(text, [this](QPoint square) {
+        _taken.insert(square);
+        return false;
+    });
+}
+
+bool PaperRoom::isFree(const PaperBox &text) const
+{
+    return !anySquare(text, [this](QPoint square) { return _taken.contains(square); });
 }
 
 } // namespace vardel

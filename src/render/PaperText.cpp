@@ -65,11 +65,24 @@ void PaperText::draw(
     painter.restore();
 }
 
-QString PaperText::fitted(QString text, double width) const
+// How many of the letters have room
+static qsizetype countFitting(const PaperText &font, const QString &text, double width)
 {
-    while (!text.isEmpty() && measure(text).width() > width)
-        text.chop(1);
-    return text;
+    qsizetype fitting = 0, tooMany = text.size() + 1;
+    while (tooMany - fitting > 1) {
+        const qsizetype half = (fitting + tooMany) / 2;
+        (font.measure(text.left(half)).width() <= width ? fitting : tooMany) = half;
+    }
+    return fitting;
+}
+
+QString PaperText::fitted(const QString &text, double width) const
+{
+    static const QString more = QStringLiteral("\u2026");
+    if (measure(text).width() <= width)
+        return text;
+    const double room = width - measure(more).width();
+    return room > 0 ? text.left(countFitting(*this, text, room)).trimmed() + more : QString();
 }
 
 QString PaperText::wrapped(const QString &text, double width) const
@@ -85,10 +98,10 @@ QString PaperText::wrapped(const QString &text, double width) const
             }
             if (!line.isEmpty())
                 lines << line;
-            for (QString part = fitted(word, width); part != word && !part.isEmpty();
-                 part = fitted(word, width)) {
-                lines << part;
-                word.remove(0, part.size());
+            for (qsizetype part = countFitting(*this, word, width); part < word.size() && part > 0;
+                 part = countFitting(*this, word, width)) {
+                lines << word.left(part);
+                word.remove(0, part);
             }
             line = word;
         }

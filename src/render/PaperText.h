@@ -18,7 +18,7 @@ struct PaperText {
     void draw(
         QPainter &painter, QPointF at, const QString &text, Qt::Alignment alignment = Qt::AlignLeft,
         double radians = 0) const;
-    QString fitted(QString text, double width) const; // as much of it as has room
+    QString fitted(const QString &text, double width) const; // what has no room becomes "…"
     QString wrapped(const QString &text, double width) const; // with line breaks where it needs them
 };
 

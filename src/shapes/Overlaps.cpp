@@ -24,21 +24,24 @@ class PassingBy
 {
 public:
     explicit PassingBy(const ElementList &elements)
-        : _boxes(boxesOf(elements))
+        : _boxes(thingsOf(elements))
     {
     }
     std::vector<size_t> at(Point place) const { return _boxes.find({place, place}); }
 
 private:
-    static std::vector<Rect> boxesOf(const ElementList &elements)
+    static std::vector<BoxIndex::Thing> thingsOf(const ElementList &elements)
     {
-        std::vector<Rect> boxes;
+        std::vector<BoxIndex::Thing> things;
         for (const ElementPtr &element : elements) {
             const Rect &box = element->boundingBox();
             const float margin = kMeets + 1e-4f * (box.width() + box.height());
-            boxes.emplace_back(box.top - margin, box.left - margin, box.bottom + margin, box.right + margin);
+            things.push_back(
+                {{box.top - margin, box.left - margin, box.bottom + margin, box.right + margin}});
+            if (element->type() == ElementType::Line)
+                things.back().start = element->start(), things.back().end = element->end();
         }
-        return boxes;
+        return things;
     }
 
     BoxIndex _boxes;

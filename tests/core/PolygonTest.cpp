@@ -87,6 +87,27 @@ TEST(Polygon, TellsWhereAPointLies)
     EXPECT_FALSE(corner.findClosestPolygonEdgeAtPoint({}).start.isValid());
 }
 
+TEST(Polygon, ALargeOneTellsTheSame)
+{
+    Polygon plain; // not finalized: it looks at every edge
+    constexpr int kCorners = 300;
+    for (int i = 0; i < kCorners; ++i) {
+        const float angle = float(i) * 6.2831853f / kCorners, radius = i % 3 ? 100 : 60;
+        plain.addNode({radius * std::cos(angle), std::round(radius * std::sin(angle))});
+    }
+    const Polygon large(plain.points());
+    int inside = 0;
+    for (float x = -105; x <= 105; x += 1.5f)
+        for (float y = -105; y <= 105; y += 0.5f) {
+            ASSERT_EQ(large.containsPoint({x, y}), plain.containsPoint({x, y})) << x << ' ' << y;
+            inside += large.containsPoint({x, y});
+        }
+    EXPECT_GT(inside, 10'000);
+    for (const Point corner : large.points())
+        EXPECT_TRUE(large.pointOnOutline(corner));
+    EXPECT_FALSE(large.pointOnOutline({0, 0}));
+}
+
 TEST(Polygon, Overlaps)
 {
     const Polygon big = square(0, 0, 10);

@@ -25,7 +25,7 @@ for e in doc.modelspace():
     if kind == 'LINE': print(kind, e.dxf.layer, at(e.dxf.start), at(e.dxf.end))
     elif kind == 'TEXT': print(kind, e.dxf.text, at(e.dxf.insert), '%.2f' % e.dxf.height)
     elif kind == 'ARC': print(kind, at(e.dxf.center), '%.2f' % e.dxf.radius, round(e.dxf.start_angle), round(e.dxf.end_angle))
-    elif kind == 'DIMENSION': print(kind, e.dxf.text, len(list(doc.blocks[e.dxf.geometry])))
+    elif kind == 'DIMENSION': print(kind, e.dxf.text, len(list(doc.blocks[e.dxf.geometry])), round(float(e.get_measurement())))
     else: print(kind)
 )";
     return output("/usr/bin/python3", {"-c", script, "FILE"}, dxf).trimmed().split('\n');
@@ -37,7 +37,9 @@ constexpr const char *kBar = R"([
     {"type":"Line","edgeStyle":2,"start":{"x":220,"y":110},"end":{"x":100,"y":110}},
     {"type":"Line","edgeStyle":7,"start":{"x":100,"y":110},"end":{"x":100,"y":50}},
     {"type":"Text","edgeStyle":12,"text":"Bar\r\ntop","textFontSize":5,"start":{"x":110,"y":100}},
-    {"type":"AnnotationLineMeasurement","edgeStyle":12,"start":{"x":130,"y":80},"end":{"x":190,"y":80}}])";
+    {"type":"AnnotationLineMeasurement","edgeStyle":12,"start":{"x":130,"y":80},"end":{"x":190,"y":80}},
+    {"type":"AnnotationAngleMeasurement","edgeStyle":12,"origin":{"x":100,"y":50},"radius":20,
+     "start":{"x":120,"y":50},"end":{"x":110,"y":67.3205}}])";
 
 } // namespace
 
@@ -57,6 +59,8 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
         EXPECT_TRUE(found.contains(expected)) << expected << " is missing in:\n"
                                               << found.join('\n').toStdString();
     EXPECT_FALSE(found.filter("DIMENSION 600").isEmpty()) << found.join('\n').toStdString();
+    EXPECT_EQ(found.filter(QRegularExpression("^DIMENSION .* 60$")).size(), 1)
+        << found.join('\n').toStdString();
 
     for (const auto &[unit, code, length] :
          {std::tuple(UnitType::Centimeters, "unit 5", "120.00,0.00"),

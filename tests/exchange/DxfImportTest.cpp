@@ -1,6 +1,7 @@
 #include "exchange/dxf/DxfImport.h"
 
 #include "exchange/ExportedJob.h"
+#include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
@@ -165,6 +166,16 @@ TEST_F(DxfFiles, BlocksArePlacedTurnedScaledAndRepeated)
     expectAt(part(2, 11)->origin(), 21, 20);
 }
 
+TEST_F(DxfFiles, SheetsStayOutsideAndBlocksAreFoundInAnyCase)
+{
+    const auto read = this->read(
+        dxf("0 LINE 8 0 67 1 11 90 0 LINE 8 0 67 0 11 5 0 INSERT 8 0 2 SINK",
+            "0 BLOCK 2 Sink 0 LINE 8 0 11 1 0 ENDBLK"));
+    ASSERT_EQ(read->page.elements.size(), 2u);
+    EXPECT_EQ(read->page.elements[0]->length(), 5);
+    EXPECT_EQ(read->skipped.value("on a sheet"), 1);
+}
+
 TEST_F(DxfFiles, WhatFollowsANestedBlockKeepsTheLayerOfItsReference)
 {
     const auto page = elements(
@@ -186,6 +197,7 @@ TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
     EXPECT_EQ(text->textFontSize(), 5);
     EXPECT_NEAR(text->start().y, 5 + text->height * 0.7, 1e-3);
     EXPECT_EQ(as<TextElement>(page[1])->text, "Start of the\nend");
+    EXPECT_NEAR(as<TextElement>(elements(dxf("0 MTEXT 8 0 40 2 1 Up 11 0 21 1"))[0])->angle, M_PI / 2, 1e-3);
 }
 
 TEST_F(DxfFiles, CurvesAreFollowedBetweenTheirOuterKnots)
@@ -202,6 +214,32 @@ TEST_F(DxfFiles, CurvesAreFollowedBetweenTheirOuterKnots)
     const auto open = elements(dxf("0 SPLINE 8 0 71 3 40 0 40 1 40 2 40 3 40 4 40 5 40 6 40 7" + points));
     expectAt(open.front()->start(), 10 / 6., 50 / 6.);
     expectAt(open.back()->end(), 50 / 6., 50 / 6.);
+}
+
+TEST_F(DxfFiles, ACurveInMillimetresHasStepsOfHalfACentimetre)
+{
+    for (const auto &[unit, size] : {std::pair(4, 10), {5, 1}}) {
+        QByteArray curve = "0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 20 0 10 ";
+        curve += QByteArray::number(50 * size) + " 20 0";
+        EXPECT_EQ(elements(dxf(curve, {}, unit)).size(), 100u) << unit;
+    }
+}
+
+// Two lines have four angles: the one with the arc is meant, wherever the file has the vertex.
+TEST_F(DxfFiles, AnglesOfTwoLinesAreReadWithAnyOfTheirEndsAtTheVertex)
+{
+    for (const char *lines :
+         {"13 0 23 0 14 9 24 0 15 0 25 0 10 0 20 9", "13 0 23 0 14 9 24 0 15 0 25 9 10 0 20 0",
+          "13 5 23 0 14 9 24 0 15 0 25 2 10 0 20 9"}) {
+        const auto page = elements(dxf(QByteArray("0 DIMENSION 8 0 70 34 16 2 26 2 11 3 21 3 ") + lines));
+        ASSERT_EQ(page.size(), 1u);
+        expectAt(page[0]->origin(), 0, 0);
+        expectAt(page[0]->start(), std::sqrt(8), 0); // on the arc
+        EXPECT_NEAR(as<AnnotationAngleMeasurementElement>(page[0])->angle(), 90, 1e-3) << lines;
+    }
+    const auto beside
+        = elements(dxf("0 DIMENSION 8 0 70 2 13 0 23 0 14 9 24 0 15 0 25 0 10 9 20 9 16 -5 26 1"));
+    EXPECT_NEAR(as<AnnotationAngleMeasurementElement>(beside[0])->angle(), 135, 1e-3);
 }
 
 TEST_F(DxfFiles, MeasurementsAndPointsAreNoEdges)
@@ -246,6 +284,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e6 20 0"), 4999},
         {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
         {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
+        {"a text like a library", dxf("0 TEXT 8 0 40 1 1 \"" + QByteArray(5'000'000, 'W') + "\""), -1},
         {"empty", "", -1},
         {"cut off", whole.left(whole.size() - 8), -1},
         {"binary", "AutoCAD Binary DXF\r\n\x1a", -1},

@@ -94,6 +94,13 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     tiny.labels = {{.at = {150, 100}, .text = "5 cm", .span = 5, .aside = {150, 110}}};
     EXPECT_EQ(painted(tiny), painted({})) << "its line is a mere dot at this zoom";
 
+    DisplayList other, crowded;
+    other.lines = crowded.lines = {{{100, 112}, {200, 112}, 4}};
+    crowded.labels = {{.at = {150, 100}, .text = "30 cm", .span = 30, .aside = {150, 110}}};
+    const QRect above(100, 76, 100, 22);
+    EXPECT_NE(painted(crowded), painted(other));
+    EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
+
     named.labels
         = {length,
            {.at = {150, 100},

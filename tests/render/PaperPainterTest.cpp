@@ -118,3 +118,34 @@ TEST(PaperPainter, DrawsEachLineOfAText)
     EXPECT_GT(ink.height(), 35);
     EXPECT_LT(ink.width(), 50);
 }
+
+TEST(PaperPainter, NamesKeepClearOfWhatTheUserWrote)
+{
+    const auto text = std::make_shared<TextElement>();
+    text->text = "Cooktop";
+    text->setTextFontSize(20);
+    text->setStart({160, 115});
+    text->finalizeGeometry();
+    const auto inkOf = [&text](bool isNamed) {
+        Paper paper;
+        paper.draw([&](PaperPainter &p) {
+            p.draw(ElementList{text});
+            if (isNamed)
+                p.drawName(Rect(Point{100, 50}, Point{300, 150}), "Island");
+        });
+        return std::pair(paper.ink(), paper.ink({0, 90, 400, 20}));
+    };
+    EXPECT_GT(inkOf(true).first.height(), inkOf(false).first.height() + 5);
+    EXPECT_EQ(inkOf(true).second, inkOf(false).second);
+}
+
+TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
+{
+    constexpr double kSlant = 0.5;
+    const QPointF middle(100, 100), below(-std::sin(kSlant) * 13, std::cos(kSlant) * 13);
+    PaperRoom room;
+    room.take(PaperBox(middle, {80, 12}, kSlant));
+    EXPECT_FALSE(room.isFree(PaperBox(middle, {4, 4})));
+    EXPECT_TRUE(room.isFree(PaperBox(middle + below, {80, 12}, kSlant)));
+    EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
+}

@@ -66,7 +66,7 @@ TEST_F(LayoutContextTest, AJobBeginsWithOneLayoutThatIsStoredWithItsFirstChange)
     EXPECT_EQ(open.layout().entity.name, "Cheaper");
 }
 
-TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutItsNeighbourIsShown)
+TEST_F(LayoutContextTest, InPlaceOfADeletedLayoutTheFirstOneIsShown)
 {
     JobLayouts &layouts = open.job().layouts();
     layouts.active()->save();

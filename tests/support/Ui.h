@@ -53,7 +53,7 @@ public:
     void click(QPoint at)
     {
         waitLonger(at);
-        if (qEnvironmentVariableIsSet("VARDEL_FINGERS")) // each test by finger
+        if (isByFinger())
             return tapAgain(at);
         QTest::mouseClick(_window, Qt::LeftButton, {}, at);
         remember(at);
@@ -183,6 +183,11 @@ private:
     static constexpr int kDoubleTap = 60; // milliseconds
     static constexpr QPoint kTremble{4, -3};
 
+    static bool isByFinger() // each test, to find what only a mouse reaches
+    {
+        static const bool isSet = qEnvironmentVariableIsSet("VARDEL_FINGERS");
+        return isSet;
+    }
     static QPointingDevice *touchScreen()
     {
         static QPointingDevice *device = QTest::createTouchDevice();
@@ -201,8 +206,8 @@ private:
     static void waitLonger(QPoint at)
     {
         std::erase_if(_taps, [](const Tap &tap) { return tap.since.elapsed() > kDoubleTap + 5; });
-        for (const Tap &tap : _taps)
-            if ((at - tap.at).manhattanLength() < 40)
+        for (const Tap &tap : _taps) // buttons that move with their dialog count the time alone
+            if ((at - tap.at).manhattanLength() < 40 || isByFinger())
                 return QTest::qWait(kDoubleTap + 5);
     }
     static void remember(QPoint at)

@@ -17,19 +17,19 @@ void CapturePhotoCommand::onCapturePhotoFeedToStreamsCompleted(
     await([this, original, thumbnail, assignedPageId]() -> QCoro::Task<> {
         const auto photo = std::make_shared<PhotoEntity>();
         photo->assignedDrawing = assignedPageId;
-        const QFuture<Response<>> stored = storeInTurn(
+        const QFuture<Response<>> storing = storeInTurn(
             [photo, original, thumbnail, store = session().store, jobId = jobContext()->entity.id] {
                 photo->name = QStringLiteral("Photo %1").arg(photos::queryCount(store, jobId).value + 1);
                 return photos::create(store, jobId, *photo, original, thumbnail);
             });
-        co_await stored;
-        const Response<> response = stored.result();
-        designer().play(response ? UxDesignerAudioType::PhotoTaken : UxDesignerAudioType::InvalidCapture);
-        if (response) {
+        co_await storing;
+        stored = storing.result();
+        designer().play(stored ? UxDesignerAudioType::PhotoTaken : UxDesignerAudioType::InvalidCapture);
+        if (stored) {
             jobContext()->photos.addPhoto(std::move(*photo));
             emit session().events.commandCompleted(this);
         } else {
-            jobContext()->notifyNotSaved(photo->name, response);
+            jobContext()->notifyNotSaved(photo->name, stored);
             emit session().events.commandCancelled();
         }
     });

@@ -2,6 +2,8 @@
 
 #include "commands/base/PhotoCommand.h"
 
+#include "storage/Response.h"
+
 #include <QUuid>
 
 namespace vardel {
@@ -21,6 +23,7 @@ public:
     // Stores a photo in the background, both images as JPEG.
     void onCapturePhotoFeedToStreamsCompleted(
         const QByteArray &original, const QByteArray &thumbnail, QUuid assignedPageId);
+    Response<> stored; // how that ended for the latest one
 };
 
 } // namespace vardel

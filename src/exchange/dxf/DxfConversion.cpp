@@ -80,6 +80,12 @@ QTransform fromOwnPlane(const DxfEntity &entity, const QTransform &toPage)
     return entity.number(230, 1) < 0 ? QTransform::fromScale(-1, 1) * toPage : toPage;
 }
 
+// Frames and title blocks of the sheets that a drawing is plotted on
+bool liesOnPaper(const DxfEntity &entity)
+{
+    return entity.integer(67) == 1;
+}
+
 bool isPossible(const Element &element)
 {
     const Rect &box = element.boundingBox();
@@ -101,9 +107,11 @@ DxfConversion::DxfConversion(
     const DxfDocument &document, const EdgeStyleSetEntity &styles, const DxfLayers &layers, DxfScale scale)
     : _document(document)
     , _styles(styles)
-    , _layers(layers)
     , _scale(scale)
 {
+    for (const DxfLayerToEdge &layer : layers)
+        if (!_listed.contains(layer.layerName))
+            _listed.insert(layer.layerName, &layer);
 }
 
 ElementList DxfConversion::importEntities()
@@ -122,6 +130,8 @@ ElementList DxfConversion::importForDropIn(QString &description)
         const DxfLayerToEdge *layer = findLayer(entity.text(8));
         if (layer && !layer->included)
             return;
+        if (liesOnPaper(entity))
+            return skip("on a sheet");
         if (entity.type == "TEXT")
             description += ", " + _document.decode(entity.text(1));
         convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);
@@ -143,6 +153,8 @@ ElementList DxfConversion::convert(
             layer = *reference;
         if (!shouldImport(layer.name) || entity.type == "SEQEND")
             return;
+        if (liesOnPaper(entity))
+            return skip("on a sheet");
         if (!entity.text(8).starts_with("internal_"))
             convert(entity, toPage, layer, depth, elements);
         else if (entity.type == "CIRCLE")
@@ -353,8 +365,9 @@ void DxfConversion::addSpline(
         return skip("SPLINE");
     if (!(entity.integer(70) & 4)) // not rational
         spline.weights.clear();
-    constexpr double kLongest = 1.27; // centimetres
-    const std::vector<QPointF> points = spline.flattened(std::min(0.5, kLongest / _scale.length));
+    constexpr double kStep = 0.5, kLongest = 1.27; // centimetres
+    const double step = std::max(kStep, kStep / _scale.length); // half a unit, of millimetres more
+    const std::vector<QPointF> points = spline.flattened(std::min(step, kLongest / _scale.length));
     for (std::size_t i = 1; i < points.size(); ++i)
         addLine(toPage.map(points[i - 1]), toPage.map(points[i]), edgeStyle, to);
 }
@@ -401,8 +414,8 @@ void DxfConversion::addParagraphs(
         for (const DxfTag &tag : entity.tags)
             if (tag.code == code)
                 value += _document.decode(tag.text);
-    const QPointF along
-        = mapVector(toPage, {std::cos(entity.number(50) * kRadians), std::sin(entity.number(50) * kRadians)});
+    const double turn = entity.find(11) ? angleOf(entity.point(11)) : entity.number(50) * kRadians;
+    const QPointF along = mapVector(toPage, {std::cos(turn), std::sin(turn)});
     const double height = entity.number(40) * length(mapVector(toPage, {0, 1})) / _scale.length;
     auto text = std::make_shared<TextElement>();
     text->text = plainText(value);
@@ -452,23 +465,60 @@ void DxfConversion::addReference(
         add(dropIn, to);
 }
 
+namespace {
+
+struct AngleLegs {
+    Point corner, start, end; // counter-clockwise
+};
+
+// Two lines make four angles: the one is meant in which the point lies.
+AngleLegs legsOf(Point start1, Point end1, Point start2, Point end2, Point inside)
+{
+    Point corner = start1.equals(start2) || start1.equals(end2) ? start1
+        : end1.equals(start2) || end1.equals(end2)
+        ? end1
+        : geometry::findLineIntersection(start1, end1, start2, end2);
+    if (!corner.isValid())
+        corner = start1;
+    Point leg1 = geometry::findFarthestPointToPoints(corner, start1, end1);
+    Point leg2 = geometry::findFarthestPointToPoints(corner, start2, end2);
+    const auto side = [corner](Point leg, Point point) { // above 0 left of the leg
+        const Point a = leg - corner, b = point - corner;
+        return double(a.x) * b.y - double(a.y) * b.x;
+    };
+    const auto opposite = [corner](Point leg) { return corner.moved(corner.x - leg.x, corner.y - leg.y); };
+    if (side(leg2, inside) * side(leg2, leg1) < 0)
+        leg1 = opposite(leg1);
+    if (side(leg1, inside) * side(leg1, leg2) < 0)
+        leg2 = opposite(leg2);
+    if (side(leg1, leg2) < 0)
+        std::swap(leg1, leg2);
+    return {corner, leg1, leg2};
+}
+
+} // namespace
+
 void DxfConversion::addDimension(const DxfEntity &entity, const QTransform &toPage, ElementList &to)
 {
     enum { Rotated, Aligned, TwoLines, ThreePoints = 5 };
     const auto at = [&](int code) { return pointOf(toPage.map(entity.point(code))); };
     const auto addAngle = [&](Point start, Point end, Point origin, Point onArc) {
+        const auto radius = float(origin.distance(onArc));
         auto angle = std::make_shared<AnnotationAngleMeasurementElement>();
-        angle->setStart(start);
-        angle->setEnd(end);
+        angle->setStart(geometry::calculatePoint(origin, start, radius));
+        angle->setEnd(geometry::calculatePoint(origin, end, radius));
         angle->setOrigin(origin);
-        angle->setRadius(float(origin.distance(onArc)));
+        angle->setRadius(radius);
         add(angle, to);
     };
     switch (entity.integer(70) & 7) {
     case Aligned:
         return addMeasurement(at(14), at(13), to);
-    case TwoLines:
-        return addAngle(at(14), at(15), at(13), at(11));
+    case TwoLines: {
+        const Point onArc = at(entity.find(16) ? 16 : 11);
+        const AngleLegs legs = legsOf(at(13), at(14), at(15), at(10), onArc);
+        return addAngle(legs.start, legs.end, legs.corner, onArc);
+    }
     case ThreePoints:
         return addAngle(at(13), at(14), at(15), at(10));
     case Rotated: {
@@ -507,9 +557,7 @@ const DxfLayerToEdge *DxfConversion::findLayer(std::string_view name)
 {
     const auto [entry, isNew] = _layersByName.try_emplace(name, nullptr);
     if (isNew) {
-        const auto layer = std::ranges::find(_layers, _document.decode(name), &DxfLayerToEdge::layerName);
-        if (layer != _layers.end())
-            entry->second = &*layer;
+        entry->second = _listed.value(_document.decode(name));
     }
     return entry->second;
 }

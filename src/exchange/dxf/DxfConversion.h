@@ -4,6 +4,7 @@
 #include "exchange/dxf/DxfLayers.h"
 #include "model/elements/Element.h"
 
+#include <QHash>
 #include <QMap>
 #include <QTransform>
 #include <optional>
@@ -69,9 +70,9 @@ private:
 
     const DxfDocument &_document;
     const EdgeStyleSetEntity &_styles;
-    const DxfLayers &_layers;
     const DxfScale _scale;
-    std::unordered_map<std::string_view, const DxfLayerToEdge *> _layersByName;
+    QHash<QString, const DxfLayerToEdge *> _listed; // by name
+    std::unordered_map<std::string_view, const DxfLayerToEdge *> _layersByName; // as the file has them
     std::size_t _elements = 0, _tags = 0; // made and read so far
 };
 

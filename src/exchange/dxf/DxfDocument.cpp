@@ -14,6 +14,7 @@ namespace {
 
 constexpr qint64 kMaxFile = 256 << 20;
 constexpr std::size_t kMaxTags = 20'000'000; // of one entity
+constexpr std::size_t kMaxText = 2'000'000; // a book
 
 [[noreturn]] void fail(const char *key)
 {
@@ -224,7 +225,7 @@ void DxfDocument::readBlocks(std::string_view section)
                 const char *first = begin;
                 while (first > section.data() && *--first != '0') { }
                 block.entities = {first, std::size_t(tag.text.data() - first)};
-                _blocks.emplace(name, block);
+                _blocks.emplace(nameOfBlock(name), block);
                 begin = nullptr;
             }
         } else if (isHead) {
@@ -238,14 +239,21 @@ void DxfDocument::readBlocks(std::string_view section)
     }
 }
 
+QString DxfDocument::nameOfBlock(std::string_view name) const
+{
+    return decode(name).toCaseFolded();
+}
+
 const DxfBlock *DxfDocument::findBlock(std::string_view name) const
 {
-    const auto found = _blocks.find(name);
+    const auto found = _blocks.find(nameOfBlock(name));
     return found == _blocks.end() ? nullptr : &found->second;
 }
 
 QString DxfDocument::decode(std::string_view text) const
 {
+    if (text.size() > kMaxText)
+        fail("Import_TooLarge");
     const QByteArrayView bytes(text.data(), qsizetype(text.size()));
     QStringDecoder decoder(_encoding.constData());
     QString decoded = decoder.isValid() ? QString(decoder(bytes)) : QString();

@@ -62,12 +62,13 @@ private:
     void readHeader(std::string_view section);
     void readLayers(std::string_view section);
     void readBlocks(std::string_view section);
+    QString nameOfBlock(std::string_view name) const; // upper and lower case are one
 
     const QString _path;
     QByteArray _text;
     DxfUnit _unit = DxfUnit::Unitless;
     std::string_view _entities;
-    std::unordered_map<std::string_view, DxfBlock> _blocks;
+    std::unordered_map<QString, DxfBlock> _blocks;
     std::unordered_map<std::string_view, int> _layerColors;
     QByteArray _encoding = "UTF-8";
 };

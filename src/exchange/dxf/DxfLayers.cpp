@@ -42,29 +42,49 @@ const EdgeStyle *findExported(const EdgeStyleSetEntity &styles, const QString &l
     return nullptr;
 }
 
-int matchedStyle(const EdgeStyleSetEntity &styles, const QString &layer)
+// By what a layer's name is compared with the styles; files may have very many layers.
+class StyleNames
 {
-    if (layer.isEmpty())
-        return 0;
-    if (const EdgeStyle *exported = findExported(styles, layer))
-        return exported->styleId;
-    const QString key = normalized(layer);
-    QStringList names{key};
-    names += key.split('_');
-    for (const QString &name : names) {
-        for (const EdgeStyle &style : styles.styles()) {
-            if (style.isActive && !name.isEmpty() && normalized(style.name) == name)
-                return style.styleId;
-        }
+public:
+    explicit StyleNames(const EdgeStyleSetEntity &styles)
+    {
+        for (const EdgeStyle &style : styles.styles())
+            _styles.push_back(
+                {style.styleId, layerNameOf(style).toCaseFolded(),
+                 style.isActive ? normalized(style.name) : QString(),
+                 style.import.dxfLayerNames + QStringList(style.export_.dxfLayerName)});
     }
-    for (const EdgeStyle &style : styles.styles()) {
-        for (const QString &name : style.import.dxfLayerNames + QStringList(style.export_.dxfLayerName)) {
-            if (!name.isEmpty() && key.contains(name))
-                return style.styleId;
-        }
+    int match(const QString &layer) const
+    {
+        if (layer.isEmpty())
+            return 0;
+        const auto find = [this](auto test) {
+            const auto style = std::ranges::find_if(_styles, test);
+            return style == _styles.end() ? nullptr : &*style;
+        };
+        const QString folded = layer.toCaseFolded(), key = normalized(layer);
+        if (const Names *style = find([&](const Names &s) { return s.exported == folded; }))
+            return style->id;
+        QStringList names{key};
+        names += key.split('_');
+        for (const QString &name : names)
+            if (const Names *style = find([&](const Names &s) { return !name.isEmpty() && s.own == name; }))
+                return style->id;
+        const Names *style = find([&](const Names &s) {
+            return std::ranges::any_of(
+                s.imported, [&key](const QString &name) { return !name.isEmpty() && key.contains(name); });
+        });
+        return style ? style->id : 0;
     }
-    return 0;
-}
+
+private:
+    struct Names {
+        int id;
+        QString exported, own; // own: only while it is active
+        QStringList imported;
+    };
+    std::vector<Names> _styles;
+};
 
 } // namespace
 
@@ -88,6 +108,7 @@ DxfLayers layersOf(const DxfDocument &document, const EdgeStyleSetEntity &styles
         if (layer && counts[layer->text]++ == 0)
             order.push_back(layer->text);
     });
+    const StyleNames names(styles);
     DxfLayers layers;
     for (const std::string_view text : order) {
         const QString name = document.decode(text);
@@ -97,7 +118,7 @@ DxfLayers layersOf(const DxfDocument &document, const EdgeStyleSetEntity &styles
         const auto color = document.layerColors().find(text);
         if (color != document.layerColors().end())
             layer.layerColor = colorOfIndex(color->second);
-        layer.edgeStyleId = matchedStyle(styles, name);
+        layer.edgeStyleId = names.match(name);
         layers.push_back(std::move(layer));
     }
     return layers;

@@ -281,11 +281,11 @@ void DxfWriter::addAngleDimension(
 {
     const bool isSmall = sweep <= pi;
     DxfTags &tags = beginDimension(isSmall ? 2 : 5, {}, text, angle.mid(), layer);
-    addPoint(tags, 10, isSmall ? angle.origin() : angle.mid());
+    addPoint(tags, 10, isSmall ? angle.end() : angle.mid());
     tags.add(100, isSmall ? "AcDb2LineAngularDimension" : "AcDb3PointAngularDimension");
     addPoint(tags, 13, isSmall ? angle.origin() : angle.start());
     addPoint(tags, 14, isSmall ? angle.start() : angle.end());
-    addPoint(tags, 15, isSmall ? angle.end() : angle.origin());
+    addPoint(tags, 15, angle.origin());
     addPoint(tags, 16, isSmall ? angle.mid() : angle.origin());
     _block = _blocks.size() - 1;
     addLine(angle.origin(), angle.start(), layer);

@@ -156,10 +156,14 @@ bool LayoutEntity::isJobDrawingReferencedBySlabShape(QUuid drawingId) const
 
 void LayoutEntity::updateSlabShapesDrawingId(QUuid oldId, QUuid newId)
 {
-    for (const Slab &slab : slabs)
-        for (const Shape &shape : slab->shapes)
+    const auto update = [=](const std::vector<Shape> &shapes) {
+        for (const Shape &shape : shapes)
             if (shape->jobDrawingUuid == oldId)
                 shape->jobDrawingUuid = newId;
+    };
+    for (const Slab &slab : slabs)
+        update(slab->shapes);
+    update(unassignedSlabShapes);
 }
 
 bool LayoutEntity::addSlabProduct(const SlabProduct &product)

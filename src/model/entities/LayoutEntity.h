@@ -52,7 +52,7 @@ public:
     Shape findShape(QUuid uuid) const; // on a slab or not; null: none
     Slab findSlabForShape(const SlabShapeElement &shape) const; // null: on none
     bool isJobDrawingReferencedBySlabShape(QUuid drawingId) const; // by one that lies on a slab
-    void updateSlabShapesDrawingId(QUuid oldId, QUuid newId); // of those that lie on a slab
+    void updateSlabShapesDrawingId(QUuid oldId, QUuid newId);
 
     bool addSlabProduct(const SlabProduct &product); // false when its uuid is there already
     bool removeSlabProduct(const SlabProduct &product); // the one with its uuid

@@ -13,6 +13,7 @@ DialogCard {
     title: Texts.of("Details_Title")
     note: model.title
     width: Math.min(1080, room.width)
+    error: model.error
     confirmText: Texts.of("Button_Save")
     takesEscape: false
     onClosed: { // goes in pieces: all at once takes longer than a frame
@@ -65,51 +66,38 @@ DialogCard {
         confirmText: Texts.of("Details_SaveAnyway")
         onConfirmed: dialog._save()
     }
-    Column {
+    LazyStack {
+        id: pages
         width: parent.width
-        spacing: 12
+        height: Math.max(implicitHeight, dialog._least)
+        current: tabs.currentIndex
 
-        TextLabel {
-            objectName: "detailsError"
-            width: parent.width
-            visible: text !== ""
-            text: dialog.model.error
-            color: Theme.err
-            wrapMode: Text.Wrap
+        LazyPart {
+            index: 0
+            sourceComponent: JobInfoDetails { model: dialog.model }
         }
-        LazyStack {
-            id: pages
-            width: parent.width
-            height: Math.max(implicitHeight, dialog._least)
-            current: tabs.currentIndex
+        LazyPart {
+            index: 1
+            sourceComponent: DetailsFlow { fields: dialog.model.checklist.fieldsOf("") }
+        }
+        Repeater {
+            model: dialog.model.entries
 
             LazyPart {
-                index: 0
-                sourceComponent: JobInfoDetails { model: dialog.model }
+                id: entries
+                required property DetailsEntries modelData
+                place: index + 2
+                sourceComponent: DetailsEntryList { model: entries.modelData }
             }
-            LazyPart {
-                index: 1
-                sourceComponent: DetailsFlow { fields: dialog.model.checklist.fieldsOf("") }
-            }
-            Repeater {
-                model: dialog.model.entries
-
-                LazyPart {
-                    id: entries
-                    required property DetailsEntries modelData
-                    place: index + 2
-                    sourceComponent: DetailsEntryList { model: entries.modelData }
-                }
-            }
-            LazyPart {
-                index: 5
-                sourceComponent: InputArea {
-                    objectName: "detailsNotes"
-                    height: dialog._least
-                    label: Texts.of("Details_Notes")
-                    text: dialog.model.notes
-                    onEdited: dialog.model.notes = text
-                }
+        }
+        LazyPart {
+            index: 5
+            sourceComponent: InputArea {
+                objectName: "detailsNotes"
+                height: dialog._least
+                label: Texts.of("Details_Notes")
+                text: dialog.model.notes
+                onEdited: dialog.model.notes = text
             }
         }
     }

@@ -9,6 +9,7 @@ DialogCard {
     readonly property bool isNew: model.purpose === JobDialogModel.Create
 
     title: Texts.of(["JobDialog_NewTitle", "JobDialog_DuplicateTitle", "JobDialog_EditTitle", "JobDialog_EditTitle"][model.purpose])
+    error: model.error
     confirmText: Texts.of(isNew ? "JobDialog_Create" : "JobDialog_Save")
     confirmEnabled: !model.isSaving && (name.text.trim() !== "" || reference.text.trim() !== "")
     cancelEnabled: !model.isSaving
@@ -151,14 +152,6 @@ DialogCard {
                 anchors.verticalCenterOffset: 4
                 Accessible.name: Texts.of("JobDialog_Calibrated")
             }
-        }
-        TextLabel {
-            objectName: "jobError"
-            width: parent.width
-            visible: text !== ""
-            text: dialog.model.error
-            color: Theme.err
-            wrapMode: Text.Wrap
         }
     }
 }

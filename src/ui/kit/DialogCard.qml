@@ -16,6 +16,7 @@ T.Popup {
     property color titleColor: Theme.ink
     property string note // right of the title, such as "1 of 3"
     property alias noteLabel: aside
+    property alias error: problem.text // why it was not confirmed; always in sight
     property bool scrolls: true // false: the middle is as high as there is room, for a list that scrolls by itself
     property string cancelText: Texts.of("Button_Cancel") // empty: no such button
     property string confirmText
@@ -71,7 +72,7 @@ T.Popup {
         id: frame
 
         readonly property real _above: heading.height + (head.height ? head.height + 12 : 0) + 12
-        readonly property real _below: buttons.visible ? buttons.height + 24 : 0
+        readonly property real _below: (buttons.visible ? buttons.height + 24 : 0) + (problem.visible ? problem.height + 12 : 0)
 
         implicitHeight: _above + view.contentHeight + _below
         focus: true
@@ -108,6 +109,7 @@ T.Popup {
             id: aside
             anchors.right: parent.right
             anchors.verticalCenter: heading.verticalCenter
+            width: Math.min(implicitWidth, Math.max(parent.width - heading.implicitWidth - 16, parent.width / 3))
             text: dialog.note
             size: Theme.noteSize
             color: Theme.ink2
@@ -158,6 +160,16 @@ T.Popup {
                 width: view.width - 26
                 height: dialog.scrolls ? childrenRect.height : view.height - 16
             }
+        }
+        TextLabel {
+            id: problem
+            objectName: "dialogError"
+            anchors.bottom: buttons.top
+            anchors.bottomMargin: 16
+            width: parent.width
+            visible: text !== ""
+            color: Theme.err
+            wrapMode: Text.Wrap
         }
         Item {
             id: buttons

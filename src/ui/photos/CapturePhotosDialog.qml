@@ -88,11 +88,21 @@ DialogCard {
                     elide: Text.ElideNone
                 }
             }
-            TextLabel { // over the picture: why a shot was not taken
+            Rectangle { // over the picture: why a shot was not taken
+                objectName: "shotFailure"
                 anchors { horizontalCenter: parent.horizontalCenter; bottom: shutter.top; bottomMargin: 12 }
-                visible: !dialog.model.title && text
-                text: dialog.model.hint
-                color: Theme.err
+                width: failure.implicitWidth + 24
+                height: 40
+                visible: !dialog.model.title && dialog.model.hint
+                radius: Theme.fieldRadius
+                color: Theme.panel
+
+                TextLabel {
+                    id: failure
+                    anchors.centerIn: parent
+                    text: dialog.model.hint
+                    color: Theme.err
+                }
             }
             PushButton {
                 id: shutter

@@ -84,6 +84,12 @@ void MarkUpCanvas::setPhoto(const std::shared_ptr<PhotoContext> &photo)
             finishText();
             finishDrawing();
         });
+        connect(
+            events, &SessionEvents::commandParameterChanged, this,
+            [this](DesignCommand *, const QString &parameter) {
+                if (parameter == "markupMode") // another tool
+                    finishText();
+            });
         connect(events, &SessionEvents::photoRemoved, this, [this](const PhotoContext *removed) {
             if (removed == _photo.get())
                 setPhoto({});

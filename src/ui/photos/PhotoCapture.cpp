@@ -54,6 +54,11 @@ PhotoCapture::PhotoCapture(const std::shared_ptr<SessionContext> &session, Shell
         emit changed();
     });
     connect(&session->events, &SessionEvents::photoThumbnail, this, &PhotoCapture::changed);
+    connect(&session->events, &SessionEvents::commandCompleted, this, [this] { endShot({}); });
+    connect(&session->events, &SessionEvents::commandCancelled, this, [this] {
+        const auto command = std::dynamic_pointer_cast<CapturePhotoCommand>(_session->commands.current());
+        endShot(command ? command->stored.message : QString());
+    });
 }
 
 PhotoCapture::~PhotoCapture()
@@ -149,7 +154,6 @@ void PhotoCapture::store(const QImage &picture)
         if (file.original.isEmpty() || file.thumbnail.isEmpty())
             co_return self->endShot(textOf("Import_TooLarge"));
         command->onCapturePhotoFeedToStreamsCompleted(file.original, file.thumbnail, page);
-        self->endShot({});
     });
 }
 

@@ -12,6 +12,7 @@ DialogCard {
     width: Math.min(760, room.width)
     takesEscape: false
     cancelEnabled: !report.isSending
+    error: report.error
     confirmText: Texts.of("Report_Send")
     confirmEnabled: _isWhole && !report.isSending
     onConfirmed: report.send({
@@ -111,14 +112,6 @@ DialogCard {
                                                       : Texts.of("Report_Attachments").arg(report.files.paths.length)
                 color: Theme.ink2
             }
-        }
-        TextLabel {
-            objectName: "reportError"
-            width: parent.width
-            visible: text !== ""
-            text: report.error
-            color: Theme.err
-            wrapMode: Text.Wrap
         }
     }
     Component {

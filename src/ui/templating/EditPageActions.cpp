@@ -84,9 +84,9 @@ static void combinePages(Page &page)
 
 static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingContext> page)
 {
+    const char *text = PageListModel::isInLayout(*page) ? "Page_DeleteAskInLayout" : "Page_DeleteAsk";
     PromptText question(
-        textOf("Page_Delete"), textOf("Page_DeleteAsk").arg(page->entity.displayName()),
-        textOf("Button_Delete"));
+        textOf("Page_Delete"), textOf(text).arg(page->entity.displayName()), textOf("Button_Delete"));
     question.canBeCancelled = question.isDangerous = true;
     const PopupResult answer = co_await self->prompt(question);
     if (!self || answer != PopupResult::Primary)

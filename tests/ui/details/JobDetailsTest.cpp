@@ -323,7 +323,7 @@ TEST_F(JobDetailsTest, WhatCannotBeStoredStaysInTheDialog)
     ui().type("Island");
     EXPECT_TRUE(company.db.execute("alter table entity rename to elsewhere"));
     ui().click("confirm");
-    EXPECT_TRUE(ui().item("detailsError"));
+    EXPECT_TRUE(ui().item("dialogError"));
     EXPECT_TRUE(company.db.execute("alter table elsewhere rename to entity"));
     EXPECT_EQ(job().entity.description, "");
     ui().click("confirm");

@@ -134,7 +134,7 @@ TEST(HomePage, ARefusedJobStaysInTheDialog)
     ASSERT_TRUE(ui.item("jobName"));
     ui.type("Kitchen");
     ui.click("confirm");
-    QQuickItem *error = ui.item("jobError");
+    QQuickItem *error = ui.item("dialogError");
     ASSERT_TRUE(error);
     EXPECT_EQ(error->property("text"), "You do not have the right to do this");
     EXPECT_EQ(ui.item("jobName")->property("text"), "Kitchen");

@@ -129,6 +129,22 @@ TEST(Kit, DialogTakesReturnAndEscape)
     EXPECT_EQ(stage.happened(), "canvas") << "the page has the keyboard again";
 }
 
+TEST(Kit, ALongNoteLeavesRoomForTheTitleOfADialog)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            title: "Job details"
+            note: "A-104 - " + "The kitchen of a large family ".repeat(9)
+            noteLabel.objectName: "note"
+        }
+        Component.onCompleted: dialog.open()
+    )");
+    const QQuickItem *note = stage.ui.item("note");
+    EXPECT_GT(note->x(), 100);
+    EXPECT_GT(note->width(), 200);
+}
+
 TEST(Kit, PromptAnswersOnce)
 {
     Stage stage(R"(
@@ -439,6 +455,8 @@ TEST(Kit, WhatIsOpenTakesEachFingerThatMissesItAndNoneHoldsUpTheOthers)
         byMouse ? ui.click(corner) : ui.tap(corner);
         EXPECT_EQ(stage.happened(), "below");
     }
+    ui.tap(QPoint(2, 400));
+    EXPECT_EQ(stage.happened(), "below") << "only a mouse grips the rim of the window";
 }
 
 // What the window itself offers stays in reach, but no menu of the page.

@@ -136,6 +136,12 @@ TEST(PhotosPage, TakesPhotosOfAPageUntilTheCameraIsPulledOut)
     ui.click("capturePhotos");
     ASSERT_TRUE(ui.item("takePhoto"));
 
+    Database &database = open.company.db;
+    ASSERT_TRUE(database.execute("alter table entity rename to elsewhere"));
+    ui.click("takePhoto");
+    EXPECT_TRUE(ui.item("shotFailure")) << "toasts lie behind the dialog";
+    ASSERT_TRUE(database.execute("alter table elsewhere rename to entity"));
+
     ASSERT_TRUE(folder.remove());
     ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("cameraInfo"); }));
     EXPECT_FALSE(ui.has("takePhoto"));

@@ -59,7 +59,7 @@ TEST(ProblemReport, IsKeptWithItsFilesUntilTheCloudHasIt)
     const QString issues = home.company.folder.filePath("issues");
     ASSERT_TRUE(writeFile(issues, "in the way"));
     ui.click("confirm");
-    ASSERT_TRUE(ui.item("reportError"));
+    ASSERT_TRUE(ui.item("dialogError"));
     EXPECT_EQ(ui.item("reportSummary")->property("text"), "Nine chars");
     EXPECT_TRUE(home.events().empty());
 

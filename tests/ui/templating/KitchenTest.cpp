@@ -1,6 +1,7 @@
 #include "ui/templating/DropInLibrary.h"
 
 #include "core/Geometry.h"
+#include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
 #include "session/DesignCommand.h"
 #include "ui/designer/DrawingCanvas.h"
@@ -94,5 +95,58 @@ TEST_F(Kitchen, IsMeasuredDrawnTakenBackAndBroughtAgain)
     EXPECT_TRUE(drawn().empty());
     while (open.page->undoRedo()->canRedo())
         ui.click("redo");
+    EXPECT_EQ(drawn(), whole);
+}
+
+TEST_F(Kitchen, ThePartOfAnIslandThatMovesTakesItsCutOutAlong)
+{
+    JobContext &job = *open.page->session()->job;
+    job.showDrawing(job.createBlankDrawing());
+    const auto draw = [&](const Points &corners, const char *style) {
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            const auto side = std::make_shared<LineElement>(corners[i], corners[(i + 1) % corners.size()]);
+            side->edgeStyle = job.edgeStyleSet->findByName(style)->styleId;
+            page().addElement(side);
+        }
+    };
+    draw({{0, 0}, {244, 0}, {244, 107}, {0, 107}}, "Eased And Polished");
+    draw({{92, 18}, {150, 18}, {150, 58}, {92, 58}}, "Cut Out - No Offset");
+    page().finalizeForRendering();
+    open.page->drawing()->geometryChanged();
+    const auto whole = drawn();
+    auto ui = open.ui();
+    ui.click("bestFit");
+
+    const auto begin = [&](const char *group, const char *tool, float offset) {
+        start(group, tool);
+        open.page->running()->setSetting("offset", offset);
+    };
+    const auto isDone = [&](std::size_t count) {
+        return QTest::qWaitFor([&] { return open.page->undoRedo()->undoCommands().size() == count; });
+    };
+    constexpr float kSeam = 244 - 50.8f;
+    begin("draw", "drawSplitLine", 50.8f);
+    tap({238, 107}); // the front's right end
+    ASSERT_TRUE(isDone(1)) << "split";
+    start("draw", "drawSeamLine");
+    tap({kSeam, 107});
+    tap({100, 0});
+    ASSERT_TRUE(isDone(2)) << "seam";
+    begin("offset", "offsetShape", 30.48f);
+    tap({kSeam, 80});
+    tap({40, 80});
+    ASSERT_TRUE(isDone(3)) << "apart";
+    const auto rightEnd = [this](ElementType type, float below) {
+        float right = 0;
+        for (const ElementPtr &element : page().elements)
+            if (!element->isDeleted && element->type() == type && element->boundingBox().right < below)
+                right = std::max(right, element->boundingBox().right);
+        return right;
+    };
+    const float edge = rightEnd(ElementType::SeamLine, kSeam - 1);
+    EXPECT_NEAR(edge, kSeam - 30.48f, 0.01);
+    EXPECT_NEAR(edge - rightEnd(ElementType::Line, edge - 1), 43.2, 0.01) << "as before";
+    while (open.page->undoRedo()->canUndo())
+        ui.click("undo");
     EXPECT_EQ(drawn(), whole);
 }
