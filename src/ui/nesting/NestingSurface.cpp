@@ -35,14 +35,15 @@ NestingSurface::NestingSurface(QQuickItem *parent)
     connect(this, &DrawingCanvas::viewChanged, this, &NestingSurface::stopHovering);
 }
 
+// Null also while the page goes: it ends its command then, but no longer has a scene.
 NestingPageModel *NestingSurface::nesting() const
 {
-    return static_cast<NestingPageModel *>(page());
+    return qobject_cast<NestingPageModel *>(page());
 }
 
 LayoutScene *NestingSurface::scene() const
 {
-    return page() ? nesting()->scene() : nullptr;
+    return nesting() ? nesting()->scene() : nullptr;
 }
 
 void NestingSurface::connectSession(SessionContext &session)
