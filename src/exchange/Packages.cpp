@@ -7,6 +7,7 @@
 #include "exchange/Exports.h"
 #include "exchange/Zip.h"
 #include "model/JsonMembers.h"
+#include "model/elements/TextElement.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -44,6 +45,25 @@ template <class Kind> Kind entityOf(Json json)
     if (!entity.setAttributes(dumpJson(json)))
         throw std::invalid_argument("a record that this version cannot read");
     return entity;
+}
+
+// Nobody writes such long texts, and to draw one takes minutes.
+void refuseEndlessTexts(const ElementList &elements)
+{
+    constexpr qsizetype kLongest = 2'000'000;
+    for (const ElementPtr &element : elements) {
+        if (const auto *text = as<TextElement>(element); text && text->text.size() > kLongest)
+            throw std::runtime_error(textOf("Import_TooLarge").toStdString());
+        if (const ElementList *members = element->elements())
+            refuseEndlessTexts(*members);
+    }
+}
+
+DrawingEntity pageOf(Json json)
+{
+    auto page = entityOf<DrawingEntity>(std::move(json));
+    refuseEndlessTexts(page.elements);
+    return page;
 }
 
 std::shared_ptr<const EdgeStyleSetEntity> edgeStylesOf(Json json)
@@ -85,7 +105,7 @@ std::optional<DrawingEntity> oldPage(const Json &record)
         const Json *page = findKey(record, key);
         if (!page || page->is_null())
             continue;
-        auto drawing = entityOf<DrawingEntity>(*page);
+        auto drawing = pageOf(*page);
         if (drawing.id.isNull())
             drawing.id = id;
         return drawing;
@@ -143,7 +163,7 @@ LoadedJob readJobPackage(const QString &path, const ImportProgress &progress)
         } else if (name.endsWith("301")) {
             loaded.edgeStyles = edgeStylesOf(parseOutsideJson(zip.read(i)));
         } else if (name.endsWith("401")) {
-            loaded.drawings.push_back(entityOf<DrawingEntity>(parseOutsideJson(zip.read(i))));
+            loaded.drawings.push_back(pageOf(parseOutsideJson(zip.read(i))));
         } else if (name.endsWith("402")) {
             loaded.layouts.push_back(entityOf<LayoutEntity>(parseOutsideJson(zip.read(i))));
         }
@@ -228,7 +248,7 @@ Response<ImportedPage> readPageFile(const QString &path)
                 if (name.endsWith("301")) {
                     imported.edgeStyles = edgeStylesOf(parseOutsideJson(zip.read(i)));
                 } else if (name.endsWith("401")) {
-                    imported.page = entityOf<DrawingEntity>(parseOutsideJson(zip.read(i)));
+                    imported.page = pageOf(parseOutsideJson(zip.read(i)));
                     hasPage = true;
                 }
             }

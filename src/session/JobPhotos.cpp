@@ -69,6 +69,9 @@ QCoro::Task<Response<>> JobPhotos::loadPhotos()
 
 std::shared_ptr<PhotoContext> JobPhotos::addPhoto(PhotoEntity photo)
 {
+    const auto known = std::ranges::find(_photos, photo.id, [](const auto &each) { return each->entity.id; });
+    if (known != _photos.end()) // it was read meanwhile
+        return *known;
     if (photo.assignedDrawingName.isEmpty())
         setAssignedPageName(photo);
     auto context = std::make_shared<PhotoContext>(_job, std::move(photo));

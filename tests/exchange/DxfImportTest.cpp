@@ -234,6 +234,7 @@ TEST_F(DxfFiles, AnglesOfTwoLinesAreReadWithAnyOfTheirEndsAtTheVertex)
         const auto page = elements(dxf(QByteArray("0 DIMENSION 8 0 70 34 16 2 26 2 11 3 21 3 ") + lines));
         ASSERT_EQ(page.size(), 1u);
         expectAt(page[0]->origin(), 0, 0);
+        expectAt(page[0]->start(), std::sqrt(8), 0); // on the arc
         EXPECT_NEAR(as<AnnotationAngleMeasurementElement>(page[0])->angle(), 90, 1e-3) << lines;
     }
     const auto beside

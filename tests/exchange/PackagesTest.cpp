@@ -141,6 +141,13 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
         = {{good.left(good.size() - 30), ""},
            {lying, ""},
            {many.finish(), "it is too large"},
+           {archive({{"1.400", "{}"}, {"2.401", QByteArray(20'000'000, ' ') + "{}"}}), "it is too large"},
+           {archive(
+                {{"1.400", "{}"},
+                 {"2.401",
+                  R"({"elements":[{"type":"Text","start":{"x":1,"y":1},"text":")" + QByteArray(2'100'000, 'W')
+                      + R"("}]})"}}),
+            "it is too large"},
            {archive({{"1.401", "{}"}}), "it holds no job"},
            {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
            {archive({{"1.400", R"({"jobStatusId":"?"})"}}), ""},

@@ -155,26 +155,28 @@ public:
     // with a frame.
     void nextFrame()
     {
-        bool isDrawn = false;
-        const auto drawn
-            = QObject::connect(_window, &QQuickWindow::frameSwapped, _window, [&] { isDrawn = true; });
+        QSignalSpy drawn(_window, &QQuickWindow::frameSwapped);
         _window->update();
-        (void)QTest::qWaitFor([&] { return isDrawn || !_window->isVisible(); }, kPatience);
-        QObject::disconnect(drawn);
+        if (_window->isVisible())
+            (void)drawn.wait(kPatience);
     }
 
     // Where it stays from frame to frame: the entries of a menu get their places a frame after it opened.
     // Looked up each time, since a page gives way to another one.
     QPoint settled(const QString &name)
     {
-        QPoint at;
+        constexpr int kTick = 17; // milliseconds, in which animations move on
         const QDeadlineTimer patience(kPatience);
-        for (int looks = 0; looks < 2 && !patience.hasExpired();) {
+        QPointF before;
+        while (!patience.hasExpired()) {
             nextFrame();
             const QQuickItem *found = find(name);
-            looks = found && std::exchange(at, centre(found)) == at ? looks + 1 : 0;
+            const QPointF at = found ? found->mapToScene(found->boundingRect().center()) : QPointF();
+            if (found && at == std::exchange(before, at))
+                break;
+            QTest::qWait(kTick);
         }
-        return at;
+        return before.toPoint();
     }
 
 private:

@@ -503,19 +503,21 @@ void DxfConversion::addDimension(const DxfEntity &entity, const QTransform &toPa
     enum { Rotated, Aligned, TwoLines, ThreePoints = 5 };
     const auto at = [&](int code) { return pointOf(toPage.map(entity.point(code))); };
     const auto addAngle = [&](Point start, Point end, Point origin, Point onArc) {
+        const auto radius = float(origin.distance(onArc));
         auto angle = std::make_shared<AnnotationAngleMeasurementElement>();
-        angle->setStart(start);
-        angle->setEnd(end);
+        angle->setStart(geometry::calculatePoint(origin, start, radius));
+        angle->setEnd(geometry::calculatePoint(origin, end, radius));
         angle->setOrigin(origin);
-        angle->setRadius(float(origin.distance(onArc)));
+        angle->setRadius(radius);
         add(angle, to);
     };
     switch (entity.integer(70) & 7) {
     case Aligned:
         return addMeasurement(at(14), at(13), to);
     case TwoLines: {
-        const AngleLegs legs = legsOf(at(13), at(14), at(15), at(10), at(entity.find(16) ? 16 : 11));
-        return addAngle(legs.start, legs.end, legs.corner, at(11));
+        const Point onArc = at(entity.find(16) ? 16 : 11);
+        const AngleLegs legs = legsOf(at(13), at(14), at(15), at(10), onArc);
+        return addAngle(legs.start, legs.end, legs.corner, onArc);
     }
     case ThreePoints:
         return addAngle(at(13), at(14), at(15), at(10));

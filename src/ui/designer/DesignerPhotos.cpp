@@ -30,39 +30,40 @@ bool isOpen(const Page &page, const std::weak_ptr<SessionContext> &session)
     return page && page->session() && page->session() == session.lock();
 }
 
-// False: not all are in the job.
-QCoro::Task<bool> addPhotosFrom(Page page, QStringList files)
+// Goes on when the user leaves the page or the job meanwhile. False: not all are in the job.
+QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QStringList files)
 {
-    const std::weak_ptr<SessionContext> opened = page->session();
-    const WorkSign sign(page->session());
+    const WorkSign sign(session);
+    const Store store = session->store;
+    const QUuid job = session->job->entity.id;
+    const std::weak_ptr<SessionContext> opened = std::exchange(session, nullptr);
     bool areAllIn = true;
     for (const QString &path : files) {
         const Response<PhotoFile> file = co_await onWorker(&PhotoFile::read, path);
-        if (!isOpen(page, opened))
-            co_return false;
         const auto photo = std::make_shared<PhotoEntity>();
         photo->name = QFileInfo(path).fileName();
         Response<> stored = file;
         if (file) {
-            const QFuture<Response<>> storing = storeInTurn(
-                [photo, file, store = page->session()->store, job = page->session()->job->entity.id] {
-                    return photos::create(store, job, *photo, file->original, file->thumbnail);
-                });
+            const QFuture<Response<>> storing = storeInTurn([photo, file, store, job] {
+                return photos::create(store, job, *photo, file->original, file->thumbnail);
+            });
             co_await storing;
-            if (!isOpen(page, opened))
-                co_return false;
             stored = storing.result();
         }
+        const auto shown = opened.lock();
         if (stored) {
-            page->session()->job->photos.addPhoto(std::move(*photo));
+            if (shown)
+                shown->job->photos.addPhoto(std::move(*photo));
             continue;
         }
         areAllIn = false;
         logError(
             "Photo.Command",
             "Failed to create new photo " + photo->name + ", Response message " + stored.message);
-        page->toasts()->error(
-            textOf("Photos_NotImported"), file ? photo->name + ": " + stored.message : stored.message);
+        if (shown)
+            shown->designer().popup(
+                UxDesignerPopupType::Error, textOf("Photos_NotImported"),
+                file ? photo->name + ": " + stored.message : stored.message);
     }
     co_return areAllIn;
 }
@@ -75,7 +76,7 @@ QCoro::Task<bool> importPhotos(Page page)
         = co_await askForFiles(page->shell().dialogs, FileQuestion::OpenFiles, kinds, none, folder);
     if (!page || !page->session() || files.isEmpty())
         co_return false;
-    co_return co_await addPhotosFrom(page, files);
+    co_return co_await addPhotosFrom(page->session(), files);
 }
 
 QCoro::Task<bool> capturePhotos(Page page)

@@ -103,6 +103,7 @@ Flickable {
                             height: Math.min(group._all, view.height)
                             interactive: false
                             highlightFollowsCurrentItem: false
+                            reuseItems: false // what waits for its next use would ask a model that is gone
                             model: group._isInSight ? group.modelData : null
                             several: view.several
                             fills: view.fills

@@ -138,9 +138,16 @@ void CameraFeed::onFailed(CameraSource::Failure failure, int code, const QString
         run(true);
     } else if (failure == CameraSource::Busy && !std::exchange(_hasWaited, true)) {
         logError("PhotoDialog", "MediaCapture failed with camera likely not disposed of quick enough.");
+        logError("PhotoDialog", "Let's delay camera initialization once to allow disposal.");
         end(Loading);
         _release.start();
     } else {
+        logError(
+            "PhotoDialog",
+            failure == CameraSource::Busy ? "MediaCapture failed with camera being in use."
+                : failure == CameraSource::Removed
+                ? "MediaCapture failed as the camera was turned off or disconnected."
+                : "Unknown issue has caused the camera to stop operating.");
         end(failure == CameraSource::Busy ? InUse : Disconnected);
     }
 }

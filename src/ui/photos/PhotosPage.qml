@@ -62,11 +62,17 @@ DesignerFrame {
         page: root.page
     }
     MarkUpView {
+        id: marked
         x: root._all.x
         y: root._all.y
         width: root._all.width
         height: root._all.height
         model: markUp
+    }
+    Connections {
+        target: Shell // sleeps soon, or is out of sight: a text begun on a photo is stored
+        function onSuspending() { marked.canvas.finishText() }
+        function onEnteringBackground() { marked.canvas.finishText() }
     }
     Item {
         id: browsing

@@ -253,9 +253,14 @@ TEST_F(Pictures, OfManyGroupsOnlyWhatIsInSightIsMade)
     };
     ASSERT_TRUE(ui->item("page9"));
     EXPECT_LT(countTiles(window->contentItem()), 60);
+    ui->flick({300, 500}, {0, -300});
+    EXPECT_GT(groups->property("contentY").toDouble(), 100);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !groups->property("moving").toBool(); }));
     scrollTo(0.25);
-    ui->click(QPoint(100, 350)); // in the middle of the long one
-    ASSERT_EQ(photos.pickedCount(), 1);
+    ASSERT_TRUE(QTest::qWaitFor([&] {
+        ui->click(QPoint(100, 350)); // in the middle of the long one, once it is there
+        return photos.pickedCount() == 1;
+    }));
     const int middle = photos.pickedRows().front();
     EXPECT_TRUE(middle > 20 && middle < 80) << middle;
     scrollTo(1);

@@ -139,6 +139,22 @@ TEST(PhotosPage, TheLatestChangeComesFirst)
     EXPECT_EQ(open.shown(), QStringList({"a", "c", "b"}));
 }
 
+TEST(PhotosPage, AnImportGoesOnWhenOneLeavesThePage)
+{
+    PhotosWindow open({});
+    const QString file = open.company.folder.filePath("site.jpg");
+    QImage picture(2000, 1500, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    ASSERT_TRUE(picture.save(file));
+    open.ui().click("importPhotos");
+    FileQuestion *question = open.waitForFileQuestion();
+    ASSERT_TRUE(question);
+    question->choose(QList<QUrl>(5, QUrl::fromLocalFile(file)));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->hasPhotos(); }));
+    open.window.reset();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return photos::query(open.company.store, open.job)->size() == 5; }));
+}
+
 TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
 {
     PhotosWindow open({{"a"}, {"b"}, {"c"}});
@@ -194,6 +210,12 @@ TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
     ui.lift();
     EXPECT_TRUE(ui.waitGone("markupPenSizeSlider"));
     EXPECT_EQ(marks.size(), 1u);
+
+    ui.tap("markUpText");
+    ui.tap(onPhoto(0.5, 0.5));
+    ui.type("Gap");
+    emit open.shell.suspending(); // the lid is closed
+    EXPECT_EQ(marks.size(), 2u);
 
     const QPoint done = ui.settled("commandCancel");
     ui.tap(done);

@@ -139,6 +139,7 @@ TEST(CommandDisplay, ThePreviewFollowsThePointer)
     }
     const QPoint clicked = Ui::centre(canvas);
     QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, clicked);
+    command->onPointerCancel(); // the page may be shown anew at any time
     command->shown = {};
     QTest::mouseMove(open.window.get(), clicked + QPoint(1, 0));
     QTest::mouseMove(open.window.get(), clicked + QPoint(2, 0));

@@ -123,9 +123,10 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
         finger().press(0, places[2]);
         if (holds)
             QTest::qWait(150);
-        finger().move(0, (places[2] + places[1]) / 2);
-        finger().move(0, places[1]);
-        ui.nextFrame(); // moves arrive with it
+        for (const QPoint way : {(places[2] + places[1]) / 2, places[1]}) {
+            finger().move(0, way);
+            ui.nextFrame(); // it arrives with it
+        }
         finger().release(0, places[1]);
         EXPECT_EQ(names(), holds ? "B, A, C" : "B, C, A");
     }
