@@ -224,7 +224,9 @@ QCoro::Task<> JobDialog::show(JobEntity job, Purpose purpose)
            {"edgeStyleSetId", text(job.edgeStyleSetId)}};
     setState(false, {});
     emit opened();
-    co_await Shell::create(nullptr, nullptr)->dialogs.showDialog("JobDialog", *this);
+    Shell &shell = *Shell::create(nullptr, nullptr);
+    if ((shell.page() == QLatin1String("home")) == (purpose != EditOpen)) // the user may have gone elsewhere
+        co_await shell.dialogs.showDialog("JobDialog", *this);
     if (!self)
         co_return;
     _isOpen = false;

@@ -125,6 +125,21 @@ TEST(HomePage, ANewJobIsAskedForAlsoWhenItsDialogIsNotThereYet)
     QObject::disconnect(asking);
 }
 
+// The database may be busy for a while, and the user open another job meanwhile.
+TEST(HomePage, ANewJobIsAskedForOnThisPageOnly)
+{
+    HomeWindow home;
+    home.show();
+    auto *page = home.ui().item("HomePage")->property("home").value<HomePage *>();
+    QSignalSpy closed(page->dialog(), &JobDialog::closed);
+    page->createJob("Show");
+    home.shell.openJob("a job");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return closed.count() > 0; }));
+    home.shell.showHome();
+    home.ui().tap("newJob");
+    EXPECT_TRUE(home.ui().item("jobName"));
+}
+
 TEST(HomePage, ARefusedJobStaysInTheDialog)
 {
     HomeWindow home("r");
