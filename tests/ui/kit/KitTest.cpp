@@ -547,8 +547,12 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
         SCOPED_TRACE(byMouse ? "mouse" : "finger");
         ui.flick(at, {0, -200});
         for (const int speed : {0, 1}) { // as it is now, and when it has almost stopped
-            ASSERT_TRUE(
-                QTest::qWaitFor([&] { return !speed || list->property("verticalVelocity").toReal() < 100; }));
+            const auto isSlow = [&] { return list->property("verticalVelocity").toReal() < 100; };
+            ASSERT_TRUE(QTest::qWaitFor([&] { return !speed || isSlow(); }));
+            for (int more = 0; more < 10 && !isMoving(); ++more) { // a busy computer misses the moment
+                ui.flick(at, {0, -200});
+                ASSERT_TRUE(QTest::qWaitFor(isSlow));
+            }
             ASSERT_TRUE(isMoving());
             byMouse ? ui.click(at) : ui.tap(at);
             EXPECT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
