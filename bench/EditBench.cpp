@@ -41,6 +41,7 @@ void preview(benchmark::State &state, const Preview &row)
     const auto move = [&] {
         frames = 0;
         open.hover(row.hovers[++moves % row.hovers.size()]);
+        open.window->update(); // a frame comes also where the move changes nothing
     };
     UiThread::measure(state, move, [&] { return frames > 0; });
 }
