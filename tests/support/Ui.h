@@ -118,8 +118,13 @@ public:
     {
         press(at);
         move(at + slip);
-        QTest::qWait(ms);
+        rest(ms);
         lift();
+    }
+    static void rest(int ms) // a busy computer may wake up with timers still due
+    {
+        QTest::qWait(ms);
+        QCoreApplication::processEvents();
     }
     void pinch(QPoint center, int from, int to) // how far the fingers are from there
     {

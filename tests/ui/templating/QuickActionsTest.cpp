@@ -122,7 +122,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
         ui.settled("quickAction2");
         finger().press(0, places[2]);
         if (holds)
-            QTest::qWait(150);
+            ui.rest(150);
         for (const QPoint way : {(places[2] + places[1]) / 2, places[1]}) {
             finger().move(0, way);
             ui.nextFrame(); // it arrives with it
@@ -134,7 +134,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
 
     ui.settled("quickAction2");
     finger().press(0, places[2]);
-    QTest::qWait(150);
+    ui.rest(150);
     finger().release(0, places[2]);
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
 }
