@@ -1,5 +1,6 @@
 #include "ui/designer/EdgeStyleChoices.h"
 
+#include "core/Units.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
 namespace vardel {
@@ -28,6 +29,18 @@ QVariantList edgeStyleChoices(const EdgeStyleSetEntity &styles, int characterist
     return choicesWhere(styles, [=](const EdgeStyle &style) {
         return !style.internalOnly() && (!characteristics || style.edgeType & characteristics);
     });
+}
+
+QVariantList edgeLengths(const StyleLengths &lengths, const EdgeStyleSetEntity &styles, const Units &units)
+{
+    QVariantList edges;
+    for (const auto &[id, length] : lengths)
+        if (const EdgeStyle *style = styles.getEdgeStyle(id))
+            edges << QVariantMap{
+                {"name", style->name},
+                {"color", style->color},
+                {"length", units.formatLinearWithUnit(length, 2)}};
+    return edges;
 }
 
 } // namespace vardel

@@ -6,6 +6,7 @@
 #include "session/LayoutContext.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
+#include "ui/designer/EdgeStyleChoices.h"
 
 namespace vardel {
 
@@ -68,16 +69,11 @@ QString LayoutFigures::area() const
 
 QVariantList LayoutFigures::edges() const
 {
-    QVariantList edges;
-    StyleLengths lengths = hasSlabs() ? layout()->summary().edgeStyleToLinearLength : StyleLengths();
+    if (!hasSlabs())
+        return {};
+    StyleLengths lengths = layout()->summary().edgeStyleToLinearLength;
     std::ranges::sort(lengths); // whatever lies first on the slabs
-    for (const auto &[id, length] : lengths)
-        if (const EdgeStyle *style = _session->job->edgeStyleSet->getEdgeStyle(id))
-            edges << QVariantMap{
-                {"name", style->name},
-                {"color", style->color},
-                {"length", _session->units().formatLinearWithUnit(length, 2)}};
-    return edges;
+    return edgeLengths(lengths, *_session->job->edgeStyleSet, _session->units());
 }
 
 QString LayoutFigures::unassigned() const

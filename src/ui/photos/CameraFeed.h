@@ -31,7 +31,6 @@ class CameraFeed : public QObject
     QML_ELEMENT
     QML_UNCREATABLE("for one dialog")
     Q_PROPERTY(Status status READ status NOTIFY changed)
-    Q_PROPERTY(bool lacksMemory MEMBER _lacksMemory NOTIFY changed) // even for the smallest picture
     Q_PROPERTY(QString cameraName READ cameraName NOTIFY changed)
     Q_PROPERTY(QString resolution READ resolution NOTIFY changed)
     Q_PROPERTY(QVideoSink *picture READ picture WRITE setPicture NOTIFY changed) // starts with it
@@ -42,6 +41,7 @@ public:
     explicit CameraFeed(PhotoSettings &settings, CameraAccess access = {});
 
     Status status() const { return _status; }
+    bool lacksMemory() const { return _lacksMemory; } // even for the smallest picture
     QString cameraName() const { return _camera ? _camera->name : QString(); }
     QString resolution() const { return _format.width ? _format.name() : QString(); }
     QVideoSink *picture() const { return _picture; }

@@ -84,7 +84,7 @@ QString PhotoCapture::title() const
     case CameraFeed::ReducingResolution:
         return textOf("Camera_Reducing");
     case CameraFeed::NoCameraFound:
-        return textOf(_camera.property("lacksMemory").toBool() ? "Camera_NoMemory" : "Camera_None");
+        return textOf(_camera.lacksMemory() ? "Camera_NoMemory" : "Camera_None");
     case CameraFeed::InUse:
         return textOf("Camera_InUse");
     default:
@@ -100,7 +100,7 @@ QString PhotoCapture::hint() const
     case CameraFeed::Disconnected:
         return textOf("Camera_DisconnectedHint");
     case CameraFeed::NoCameraFound:
-        return textOf(_camera.property("lacksMemory").toBool() ? "Camera_NoMemoryHint" : "Camera_NoneHint");
+        return textOf(_camera.lacksMemory() ? "Camera_NoMemoryHint" : "Camera_NoneHint");
     case CameraFeed::InUse:
         return textOf("Camera_InUseHint");
     default:

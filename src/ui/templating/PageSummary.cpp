@@ -9,6 +9,7 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
+#include "ui/designer/EdgeStyleChoices.h"
 
 #include <QPointer>
 
@@ -83,15 +84,9 @@ QString PageSummary::area() const
 
 QVariantList PageSummary::edges() const
 {
-    QVariantList edges;
-    if (_figures)
-        for (const auto &[id, length] : _figures->edgeStyleToLinearLength)
-            if (const EdgeStyle *style = _session->job->edgeStyleSet->getEdgeStyle(id))
-                edges << QVariantMap{
-                    {"name", style->name},
-                    {"color", style->color},
-                    {"length", _session->units().formatLinearWithUnit(length, 2)}};
-    return edges;
+    if (!_figures)
+        return {};
+    return edgeLengths(_figures->edgeStyleToLinearLength, *_session->job->edgeStyleSet, _session->units());
 }
 
 } // namespace vardel
