@@ -36,7 +36,7 @@ QVariantList HardwareFacts::facts() const
     const bool hasError = !head.lastError.isEmpty() && head.lastError != "NA";
     const QString lastError = hasError ? head.lastError : textOf("Hardware_NoError");
     const auto number
-        = [](float value, const char *unit = "") { return QLocale().toString(value, 'g', 5) + unit; };
+        = [](float value, const char *unit = "") { return QLocale().toString(value, 'g', 7) + unit; };
     const std::pair<const char *, QString> facts[] = {
         {"Hardware_Model", device->modelName()},
         {"Hardware_Serial", device->serialId()},
