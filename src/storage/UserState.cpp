@@ -16,6 +16,8 @@ std::vector<std::shared_ptr<const EdgeStyleSetEntity>> UserState::activeEdgeStyl
 
 std::shared_ptr<const EdgeStyleSetEntity> UserState::firstOrDefaultEdgeStyleSet() const
 {
+    if (const auto active = activeEdgeStyleSets(); !active.empty())
+        return active.front();
     if (!edgeStyleSets.empty())
         return edgeStyleSets.front();
     return std::make_shared<const EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
