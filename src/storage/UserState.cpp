@@ -16,8 +16,9 @@ std::vector<std::shared_ptr<const EdgeStyleSetEntity>> UserState::activeEdgeStyl
 
 std::shared_ptr<const EdgeStyleSetEntity> UserState::firstOrDefaultEdgeStyleSet() const
 {
-    if (!edgeStyleSets.empty())
-        return edgeStyleSets.front();
+    for (const auto &set : activeEdgeStyleSets())
+        if (set->isReadable())
+            return set;
     return std::make_shared<const EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
 }
 
