@@ -193,7 +193,7 @@ bool EdgeRuns::absorb(Run &run) const
     const auto liesOnRun = [&whole](Point point) {
         return whole.shortestDistanceToPoint(point) <= kReasonableEqualityTolerance;
     };
-    for (const ElementPtr &element : _candidates.along(whole.start(), whole.end(), kLongestMergedLine)) {
+    for (const ElementPtr &element : _candidates.beside(whole.start(), whole.end(), 2 * kLongestMergedLine)) {
         if (!canJoin(run, *element))
             continue;
         if (liesOnRun(element->start()) && liesOnRun(element->end())) {

@@ -36,9 +36,9 @@ ElementList ElementIndex::near(const Rect &reach) const
     return at(_boxes.find(reach));
 }
 
-ElementList ElementIndex::along(Point start, Point end, float reach) const
+ElementList ElementIndex::beside(Point start, Point end, float reach) const
 {
-    return at(_boxes.findAlong(start, end, reach));
+    return at(_boxes.findBeside(start, end, reach));
 }
 
 ElementList ElementIndex::touching(Point point) const

@@ -16,7 +16,7 @@ public:
 
     const ElementList &all() const { return _elements; }
     ElementList near(const Rect &reach) const;
-    ElementList along(Point start, Point end, float reach) const; // what comes so near to a line
+    ElementList beside(Point start, Point end, float reach) const; // what lies so near to a line
     ElementList touching(Point point) const; // with an end no more than 1/16 inch away
     ElementPtr find(QUuid uuid) const; // null when it is not among them
 

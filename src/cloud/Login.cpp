@@ -58,7 +58,8 @@ Response<std::shared_ptr<const UserState>> loginLocal(
             QStringLiteral("Local cached password has expired, please connect to the cloud")};
     const auto id = db.value(
         "select json_extract(attributes, '$.id') from entity where type_id = @TypeId "
-        "and case when json_valid(attributes) then json_extract(attributes, '$.email') end = @Email",
+        "and case when json_valid(attributes) then json_extract(attributes, '$.email') end = @Email "
+        "collate nocase", // as the cloud and the key store take it
         {{"@TypeId", int(EntityType::BootstrapUser)}, {"@Email", email}});
     if (!id)
         return {RequestResult::Unavailable, QStringLiteral("The local database cannot be read")};

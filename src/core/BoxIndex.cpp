@@ -98,15 +98,15 @@ void BoxIndex::build(size_t node, size_t first, size_t last)
     build(2 * node + 2, middle, last);
 }
 
-template <class Test> std::vector<size_t> BoxIndex::collect(Test touches) const
+template <class Near, class Test> std::vector<size_t> BoxIndex::collect(Near isNear, Test isWanted) const
 {
     std::vector<size_t> found;
     const auto visit = [&](auto &self, size_t node, size_t first, size_t last) {
-        if (!touches(_nodes[node]))
+        if (!isNear(_nodes[node]))
             return;
         if (last - first <= kFewBoxes) {
             for (size_t i = first; i < last; ++i)
-                if (touches(_boxes[_places[i]]))
+                if (isWanted(_boxes[_places[i]]))
                     found.push_back(_places[i]);
             return;
         }
@@ -137,20 +137,54 @@ template <class Test> std::vector<size_t> BoxIndex::collect(Test touches) const
 
 std::vector<size_t> BoxIndex::find(const Rect &box) const
 {
-    return collect([place = upright(box)](const Rect &other) { return touch(other, place); });
+    const auto isNear = [place = upright(box)](const Rect &other) { return touch(other, place); };
+    return collect(isNear, isNear);
 }
 
-std::vector<size_t> BoxIndex::findAlong(Point start, Point end, float reach) const
-{
-    Rect around = upright(Rect(start, end));
-    around = Rect(around.top - reach, around.left - reach, around.bottom + reach, around.right + reach);
-    const double dx = double(end.x) - start.x, dy = double(end.y) - start.y, length = std::hypot(dx, dy);
-    return collect([&](const Rect &box) {
+namespace {
+
+// What lies so near to a line
+struct Band {
+    Band(Point start, Point end, float reach)
+        : start(start)
+        , dx(double(end.x) - start.x)
+        , dy(double(end.y) - start.y)
+        , width(reach * std::hypot(dx, dy))
+    {
+        around = upright(Rect(start, end));
+        around = Rect(around.top - reach, around.left - reach, around.bottom + reach, around.right + reach);
+    }
+    bool touches(const Rect &box) const
+    {
         const double x = (double(box.left) + box.right) / 2 - start.x,
                      y = (double(box.top) + box.bottom) / 2 - start.y;
         const double across = std::abs(dy) * box.width() + std::abs(dx) * box.height();
-        return touch(box, around) && std::abs(x * dy - y * dx) <= across / 2 + reach * length;
-    });
+        return touch(box, around) && std::abs(x * dy - y * dx) <= across / 2 + width;
+    }
+
+    const Point start;
+    const double dx, dy, width;
+    Rect around;
+};
+
+} // namespace
+
+std::vector<size_t> BoxIndex::findAlong(Point start, Point end, float reach) const
+{
+    const Band band(start, end, reach);
+    const auto isNear = [&band](const Rect &box) { return band.touches(box); };
+    return collect(isNear, isNear);
+}
+
+std::vector<size_t> BoxIndex::findBeside(Point start, Point end, float reach) const
+{
+    const Band band(start, end, reach);
+    return collect(
+        [&band](const Rect &box) { return band.touches(box); },
+        [&band](const Rect &box) {
+            return band.around.containsPoint(box.left, box.top)
+                && band.around.containsPoint(box.right, box.bottom) && band.touches(box);
+        });
 }
 
 } // namespace vardel

@@ -23,11 +23,14 @@ public:
     std::vector<size_t> find(const Rect &box) const; // of what touches the box
     std::vector<size_t> findAlong(
         Point start, Point end, float reach) const; // of what comes so near to a line
+    std::vector<size_t> findBeside(
+        Point start, Point end, float reach) const; // but not of what only crosses it
 
 private:
     void build();
     void build(size_t node, size_t first, size_t last);
-    template <class Test> std::vector<size_t> collect(Test touches) const;
+    // Those that hold for a box, looked for where the first holds for the space around others
+    template <class Near, class Test> std::vector<size_t> collect(Near isNear, Test isWanted) const;
 
     std::vector<Rect> _boxes;
     std::vector<size_t> _owners; // the things that the boxes belong to; empty: each has one

@@ -12,16 +12,20 @@ namespace {
 constexpr int kDeepest = 100, kMostValues = 20'000'000;
 constexpr qint64 kTicksPerSecond = 10'000'000, kSecondsToEpoch = 62'135'596'800;
 
-// Some writers put NaN without quotes, which is no JSON.
+constexpr QByteArrayView kNoNumbers[] = {"NaN", "Infinity", "-Infinity"};
+
+// Some writers put these without quotes, which is no JSON.
 QByteArray withoutBareNaN(const QByteArray &text)
 {
     QByteArray mended;
     mended.reserve(text.size() + text.size() / 3);
     bool inText = false;
     for (qsizetype i = 0; i < text.size(); ++i) {
-        if (!inText && QByteArrayView(text).sliced(i).startsWith("NaN")) {
+        const auto *bare = std::ranges::find_if(
+            kNoNumbers, [rest = QByteArrayView(text).sliced(i)](auto word) { return rest.startsWith(word); });
+        if (!inText && bare != std::end(kNoNumbers)) {
             mended += "null";
-            i += 2;
+            i += bare->size() - 1;
             continue;
         }
         mended += text[i];
@@ -63,7 +67,7 @@ Json parseJson(const QByteArray &text)
     try {
         return Json::parse(text.begin(), text.end());
     } catch (const Json::parse_error &) {
-        if (!text.contains("NaN"))
+        if (std::ranges::none_of(kNoNumbers, [&](auto word) { return text.contains(word); }))
             throw;
         const QByteArray mended = withoutBareNaN(text);
         return Json::parse(mended.begin(), mended.end());
@@ -126,13 +130,14 @@ Json jsonOf(QUuid id)
 
 float floatOf(const Json &json)
 {
-    if (json.is_number())
-        return json.get<float>();
-    bool isNumber = false;
-    const float number = json.is_string() ? stringOf(json).toFloat(&isNumber) : 0;
-    if (isNumber || json.is_null())
-        return json.is_null() ? std::numeric_limits<float>::quiet_NaN() : number;
-    throw std::invalid_argument(json.dump() + " is no number");
+    constexpr float kMissing = std::numeric_limits<float>::quiet_NaN();
+    bool isNumber = json.is_number() || json.is_null();
+    float number = json.is_number() ? json.get<float>() : kMissing;
+    if (json.is_string())
+        number = stringOf(json).replace("Infinity", "inf").toFloat(&isNumber);
+    if (!isNumber)
+        throw std::invalid_argument(json.dump() + " is no number");
+    return std::isfinite(number) ? number : kMissing;
 }
 
 QString stringOf(const Json &json)

@@ -11,7 +11,8 @@
 // Texts of JSON documents and of the values in them, as all stored files and the cloud have them.
 namespace vardel {
 
-// Throws std::exception for text that is no JSON. A bare NaN, which old files hold, reads as null.
+// Throws std::exception for text that is no JSON. A bare NaN or Infinity, as old files hold them, reads as
+// null.
 Json parseJson(const QByteArray &text);
 // The same for files and answers from outside: refuses nesting that would overflow the stack later.
 Json parseOutsideJson(const QByteArray &text);
@@ -25,7 +26,7 @@ Json *findKey(Json &object, const char *key);
 Json jsonOf(float number); // the shortest text that reads back equal, whole numbers with ".0"; NaN is null
 Json jsonOf(const QString &text); // a null text is null
 Json jsonOf(QUuid id); // 36 characters, lower case
-float floatOf(const Json &json); // null and "NaN" are NaN
+float floatOf(const Json &json); // null, "NaN" and "Infinity" are NaN
 QString stringOf(const Json &json); // null is a null text, a number its digits
 
 Json jsonOf(const QVariantMap &values);

@@ -47,7 +47,19 @@ int proposalFor(const EdgeStyle &style, const EdgeStyleSetEntity &styles)
     return styles.styles().front().styleId;
 }
 
+bool isSameSet(const EdgeStyleSetEntity *one, const EdgeStyleSetEntity &other)
+{
+    return one && !one->id.isNull() && one->id == other.id;
+}
+
 } // namespace
+
+bool isKnownStyle(const EdgeStyleSetEntity *from, const EdgeStyleSetEntity &to, int id)
+{
+    const EdgeStyle *known = to.getEdgeStyle(id);
+    const EdgeStyle *style = from && !isSameSet(from, to) ? from->getEdgeStyle(id) : nullptr;
+    return known && (!style || normalized(style->name) == normalized(known->name));
+}
 
 MappedStyle unmappedStyle(const EdgeStyleSetEntity *styles, int id)
 {
@@ -59,13 +71,12 @@ MappedStyle unmappedStyle(const EdgeStyleSetEntity *styles, int id)
 std::vector<MappedStyle> proposeStyles(
     const EdgeStyleSetEntity *from, const EdgeStyleSetEntity &to, const std::vector<int> &ids)
 {
-    const bool isSameSet = from && !from->id.isNull() && from->id == to.id;
     std::vector<MappedStyle> mapped;
     for (const int id : ids) {
         mapped.push_back(unmappedStyle(from, id));
         if (to.styles().empty())
             continue;
-        if (const EdgeStyle *style = from && !isSameSet ? from->getEdgeStyle(id) : nullptr)
+        if (const EdgeStyle *style = from && !isSameSet(from, to) ? from->getEdgeStyle(id) : nullptr)
             mapped.back().styleId = proposalFor(*style, to);
         else if (!to.getEdgeStyle(id))
             mapped.back().styleId = to.styles().front().styleId;

@@ -17,6 +17,10 @@ struct MappedStyle {
 
 MappedStyle unmappedStyle(const EdgeStyleSetEntity *styles, int id); // keeps its place; the set may lack it
 
+// Whether the id of a style of other pages stands for the same style in this set. Without the set that they
+// are from, ids count.
+bool isKnownStyle(const EdgeStyleSetEntity *from, const EdgeStyleSetEntity &to, int id);
+
 // Styles of other pages in the order given, each with the one of this set that comes nearest: by name, by the
 // layers of drawings that it stands for, or by its kind. Without the set that they are from, their ids count.
 std::vector<MappedStyle> proposeStyles(

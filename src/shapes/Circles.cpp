@@ -60,10 +60,13 @@ std::shared_ptr<EllipseElement> buildOrderedEllipseFromShape(WorkShape &shape)
     } catch (const ShapeBuilderException &) {
         return {}; // an open chain
     }
-    for (const ElementPtr &arc : shape.elements)
-        if (!shape.boundingPolygon.containsPoint(arc->origin()))
-            return {}; // it bulges inward
     const auto &arc = *as<ArcElement>(shape.elements.front());
+    const auto isOnCircle = [&arc](Point point) {
+        return std::abs(point.distance(arc.origin()) - arc.radius()) <= kReasonableEqualityTolerance;
+    };
+    for (const ElementPtr &each : shape.elements)
+        if (!isOnCircle(each->start()) || !isOnCircle(each->mid()))
+            return {}; // an oval
     const auto circle = circleLike(arc);
     *circle->elements() = shape.elements;
     addEllipseProperties(*circle, arc, shape.context);

@@ -260,6 +260,67 @@ static void inflateOutline(
     while (cutOffLoop(outline)) { }
 }
 
+// The corners that are left of a hull when all its sides move in; none when it is too narrow.
+static Points movedIn(const Points &hull, double distance)
+{
+    Points left = hull;
+    for (size_t i = 0; i < hull.size(); ++i) {
+        const Point from = hull[i], to = hull[(i + 1) % hull.size()];
+        const auto room = [&](Point point) { return isLeft(point, from, to) / from.distance(to) - distance; };
+        Points kept;
+        for (size_t j = 0; j < left.size(); ++j) {
+            const Point here = left[j], next = left[(j + 1) % left.size()];
+            const double before = room(here), after = room(next);
+            if (before >= 0)
+                kept.push_back(here);
+            if ((before >= 0) != (after >= 0))
+                kept.push_back(
+                    calculatePoint(here, next, float(here.distance(next) * before / (before - after))));
+        }
+        left = std::move(kept);
+    }
+    return left;
+}
+
+// Where the sides of a narrow hole would move past each other, only its corners do. A slot without room for
+// that is sawn as drawn.
+static void deflateHole(ElementList &hole, const EdgeStyleSetEntity &styles)
+{
+    constexpr double kMostOfIt = 0.75;
+    const ElementList drawn = cloneTree(hole);
+    const Polygon area = createPolygonFromClockwiseOutline(hole).value_or(Polygon());
+    float distance = 0, length = 0;
+    for (const ElementPtr &side : hole) {
+        distance = std::max(distance, allowance(*side, styles));
+        length += side->linearLength();
+    }
+    try {
+        inflateOutline(hole, area, true, styles);
+        traverseGeometryOutlineCheckingForGaps(hole);
+        const auto left = createPolygonFromClockwiseOutline(hole);
+        if (left && isClockwiseAligned(*left) == isClockwiseAligned(area)
+            && left->area() >= kMostOfIt * (area.area() - length * distance))
+            return;
+    } catch (const std::exception &) { // nothing that could be sawn
+    }
+    hole = drawn;
+    const Points hull = area.monotoneChainConvexHull(), corners = movedIn(hull, distance);
+    if (corners.size() < 3 || Polygon(hull).area() > 1.01 * area.area())
+        return;
+    hole.clear();
+    Point from = corners.front();
+    for (size_t i = corners.size(); i-- > 0;) {
+        if (from.distance(corners[i]) <= kReasonableEqualityTolerance)
+            continue;
+        hole.push_back(std::make_shared<LineElement>(from, corners[i]));
+        from = corners[i];
+        hole.back()->edgeStyle = drawn.front()->edgeStyle;
+        hole.back()->finalizeGeometry();
+    }
+    if (hole.size() < 3)
+        hole = drawn;
+}
+
 static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
 {
     const EdgeStyleSetEntity &styles = shape.context.styles;
@@ -269,7 +330,7 @@ static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
         if (cutout->type() == ElementType::DropIn) {
             ElementList &hole = *cutout->elements();
             returnOutlineElementsToCW(hole);
-            inflateOutline(hole, createPolygonFromClockwiseOutline(hole).value_or(Polygon()), true, styles);
+            deflateHole(hole, styles);
         } else if (const float distance = 2 * allowance(*cutout, styles); distance > kEqualityTolerance) {
             cutout->offsetAndResize(-distance);
         }

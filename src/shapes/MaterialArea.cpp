@@ -28,8 +28,10 @@ float cutoutArea(const Element &cutout)
     if (!cutout.elements())
         return 0;
     try {
-        const auto outline = buildOutlineThenOrderVerticesCW(cloneTree(*cutout.elements()), {});
-        const auto polygon = createPolygonFromClockwiseOutline(outline);
+        const auto polygon = cutout.type() == ElementType::DropIn
+            ? createPolygonFromPerimeterVertices(*cutout.elements())
+            : createPolygonFromClockwiseOutline(
+                buildOutlineThenOrderVerticesCW(cloneTree(*cutout.elements()), {}));
         return polygon ? polygon->area() : 0;
     } catch (const ShapeBuilderException &) {
         return 0;

@@ -155,15 +155,9 @@ void readRow(const DatabaseRow &row, ListedJob &job)
     row.read("found", job.found);
 }
 
-} // namespace
+constexpr const char *kCount = "count(*) over ()"; // looks at all jobs, not only at those of the page
 
-Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter &filter, const JobPage &page)
-{
-    auto found = list(store, filter, page);
-    return found ? Response(std::move(found->rows)) : Response<std::vector<JobSummary>>(found);
-}
-
-Response<ListedJobs> list(const Store &store, const JobFilter &filter, const JobPage &page)
+Response<ListedJobs> read(const Store &store, const JobFilter &filter, const JobPage &page, const char *found)
 {
     const QUuid companyId = activeCompanyId(store);
     if (const auto valid = checkRequest("Job.Summary.Query", {notEmpty("CompanyId", companyId)}); !valid)
@@ -178,11 +172,12 @@ Response<ListedJobs> list(const Store &store, const JobFilter &filter, const Job
                                   QLatin1String(page.direction == SortDirection::Ascending ? "asc" : "desc"));
     QString sql = QStringLiteral("select * from job_summary where %1 %2").arg(condition->where, order);
     if (page.limit != 0) // the other columns are read from JSON, too: only those of the page
-        sql = QStringLiteral("select * from (select id, count(*) over () as found from job_summary where %1 "
-                             "%2 limit %3 offset %4) cross join job_summary using (id) %2")
+        sql = QStringLiteral("select * from (select id, %5 as found from job_summary where %1 %2 "
+                             "limit %3 offset %4) cross join job_summary using (id) %2")
                   .arg(condition->where, order)
                   .arg(page.limit)
-                  .arg(std::max(page.offset, 0));
+                  .arg(std::max(page.offset, 0))
+                  .arg(QLatin1String(found));
     auto rows = store.db.list<ListedJob>(sql, condition->args);
     if (!rows)
         return entities::notRead();
@@ -191,6 +186,19 @@ Response<ListedJobs> list(const Store &store, const JobFilter &filter, const Job
     for (ListedJob &row : *rows)
         listed.rows.push_back(withStatus(store, std::move(row)));
     return listed;
+}
+
+} // namespace
+
+Response<std::vector<JobSummary>> summaries(const Store &store, const JobFilter &filter, const JobPage &page)
+{
+    auto read = jobs::read(store, filter, page, "0");
+    return read ? Response(std::move(read->rows)) : Response<std::vector<JobSummary>>(read);
+}
+
+Response<ListedJobs> list(const Store &store, const JobFilter &filter, const JobPage &page)
+{
+    return read(store, filter, page, kCount);
 }
 
 namespace {

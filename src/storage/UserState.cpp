@@ -8,7 +8,7 @@ std::vector<std::shared_ptr<const EdgeStyleSetEntity>> UserState::activeEdgeStyl
 {
     std::vector<std::shared_ptr<const EdgeStyleSetEntity>> active;
     for (const auto &set : edgeStyleSets) {
-        if (!set->isDeleted() && !set->isInactive())
+        if (!set->isDeleted() && !set->isInactive() && set->isReadable())
             active.push_back(set);
     }
     return active;
@@ -16,9 +16,10 @@ std::vector<std::shared_ptr<const EdgeStyleSetEntity>> UserState::activeEdgeStyl
 
 std::shared_ptr<const EdgeStyleSetEntity> UserState::firstOrDefaultEdgeStyleSet() const
 {
-    for (const auto &set : activeEdgeStyleSets())
-        if (set->isReadable())
-            return set;
+    if (const auto active = activeEdgeStyleSets(); !active.empty())
+        return active.front();
+    if (!edgeStyleSets.empty())
+        return edgeStyleSets.front();
     return std::make_shared<const EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
 }
 

@@ -19,7 +19,7 @@ struct UserState {
     std::vector<std::shared_ptr<const EdgeStyleSetEntity>> edgeStyleSets; // of the company, deleted ones too
 
     std::vector<std::shared_ptr<const EdgeStyleSetEntity>> activeEdgeStyleSets() const;
-    std::shared_ptr<const EdgeStyleSetEntity> firstOrDefaultEdgeStyleSet() const; // of the active ones
+    std::shared_ptr<const EdgeStyleSetEntity> firstOrDefaultEdgeStyleSet() const; // an active one if possible
 };
 
 } // namespace vardel

@@ -23,21 +23,25 @@ void Dialogs::setWindow(QQuickWindow *window)
 
 bool Dialogs::isOpen() const
 {
-    return _dialog || _question;
+    return _dialog || _inner || _question;
 }
 
-OpenDialog *Dialogs::make(const QString &type, const QVariantMap &properties, const QObject *asker)
+QFuture<int> Dialogs::ask(
+    Place &place, const QString &type, const QVariantMap &properties, const QObject *asker)
 {
     auto *dialog = new OpenDialog(*_window, type, properties);
     if (asker)
         connect(asker, &QObject::destroyed, dialog, &OpenDialog::abandon);
     connect(dialog, &OpenDialog::closing, this, [this, dialog] { // another one may open at once
-        for (QPointer<OpenDialog> *open : {&_dialog, &_question})
+        for (Place *open : {&_dialog, &_inner, &_question})
             if (*open == dialog)
                 open->clear();
     });
     connect(dialog, &QObject::destroyed, this, &Dialogs::changed);
-    return dialog;
+    place = dialog;
+    const QFuture<int> answer = dialog->answer();
+    emit changed();
+    return answer;
 }
 
 QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
@@ -53,9 +57,7 @@ QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
         {"isDangerous", text.isDangerous},
         {"secondaryText", text.secondary},
         {"cancelText", text.canBeCancelled ? textOf("Button_Cancel") : QString()}};
-    _question = make("MessagePrompt", properties, asker);
-    auto answer = _question->answer();
-    emit changed();
+    const QFuture<int> answer = ask(_question, "MessagePrompt", properties, asker);
     const int given = co_await answer;
     co_return given == OpenDialog::NotShown ? PopupResult::None : PopupResult(given);
 }
@@ -71,9 +73,17 @@ QCoro::Task<bool> Dialogs::show(QString type, QVariantMap properties, const QObj
 {
     if (_dialog || !_window)
         co_return false;
-    _dialog = make(type, properties, asker);
-    auto answer = _dialog->answer();
-    emit changed();
+    const QFuture<int> answer = ask(_dialog, type, properties, asker);
+    co_return co_await answer != OpenDialog::NotShown;
+}
+
+QCoro::Task<bool> Dialogs::showInner(const char *type, QObject &model, const QObject &asker)
+{
+    if (_inner || !_window)
+        co_return false;
+    QVariantMap properties;
+    properties["model"] = QVariant::fromValue(&model);
+    const QFuture<int> answer = ask(_inner, type, properties, &asker);
     co_return co_await answer != OpenDialog::NotShown;
 }
 
@@ -84,8 +94,9 @@ void Dialogs::open(const QString &type, const QVariantMap &properties)
 
 void Dialogs::pageChanged()
 {
-    if (_dialog && !_dialog->isMade())
-        _dialog->abandon();
+    for (const Place &place : {_dialog, _inner})
+        if (place && !place->isMade())
+            place->abandon();
 }
 
 } // namespace vardel

@@ -2,6 +2,7 @@
 
 #include "session/Designer.h"
 
+#include <QFuture>
 #include <QObject>
 #include <QPointer>
 #include <QQuickWindow>
@@ -42,6 +43,8 @@ public:
     QCoro::Task<bool> showDialog(const char *type, QObject &model, const QObject *asker = nullptr);
     // The same for one that has other properties or none
     QCoro::Task<bool> show(QString type, QVariantMap properties = {}, const QObject *asker = nullptr);
+    // The same for a model in the open dialog, over which it opens
+    QCoro::Task<bool> showInner(const char *type, QObject &model, const QObject &asker);
     Q_INVOKABLE void open(
         const QString &type, const QVariantMap &properties = {}); // when nobody waits for it
     void pageChanged(); // what is still being made no longer opens
@@ -50,10 +53,11 @@ signals:
     void changed();
 
 private:
-    OpenDialog *make(const QString &type, const QVariantMap &properties, const QObject *asker);
+    using Place = QPointer<OpenDialog>; // one over the other
+    QFuture<int> ask(Place &place, const QString &type, const QVariantMap &properties, const QObject *asker);
 
     QPointer<QQuickWindow> _window;
-    QPointer<OpenDialog> _dialog, _question;
+    Place _dialog, _inner, _question;
 };
 
 } // namespace vardel

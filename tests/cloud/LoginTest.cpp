@@ -52,6 +52,7 @@ TEST(LoginTest, WithoutTheCloudTheCachedPasswordDecides)
     };
     const Case cases[] = {
         {email, good, good, now.addDays(1), "OK"},
+        {email.toUpper(), good, good, now.addDays(1), "OK"}, // with the cloud this signs in, too
         {email, good.toUpper(), good, now.addDays(1), "Invalid login/password"},
         {email, "", "", now.addDays(1), "Invalid login/password"},
         {email, "wrong", good, now.addSecs(-60), "Invalid login/password"},

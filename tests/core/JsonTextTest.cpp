@@ -20,9 +20,12 @@ TEST(JsonText, FloatsAreShortAndReadBackEqual)
 
 TEST(JsonText, ReadsWhatOldFilesHold)
 {
-    const Json json = parseJson(R"({"x":NaN,"NaN \" NaN":"NaN","Name":1,"name":2})");
-    EXPECT_TRUE(json["x"].is_null());
+    const Json json = parseJson(R"({"x":NaN,"y":-Infinity,"NaN \" NaN":"NaN","Name":1,"name":2})");
+    EXPECT_TRUE(json["x"].is_null() && json["y"].is_null());
     EXPECT_TRUE(std::isnan(floatOf(json["NaN \" NaN"])));
+    for (const Json &endless : {Json("Infinity"), Json("-Infinity"), Json(1e39)})
+        EXPECT_TRUE(std::isnan(floatOf(endless))) << endless;
+    EXPECT_THROW(floatOf("x"), std::exception);
     EXPECT_EQ(*findKey(json, "name"), 2);
     EXPECT_EQ(*findKey(json, "NAME"), 1);
     EXPECT_EQ(findKey(json, "other"), nullptr);

@@ -24,9 +24,14 @@ TEST(Importer, PagesComeInTheirOrder)
 TEST(Importer, DrawingsGetAJobOfTheirOwn)
 {
     StoredCompany company;
+    ASSERT_TRUE(company.db.execute("update entity set status = 10 where type_id = 301"));
+    const QUuid newStyles = QUuid::createUuid();
+    company.insert(301, newStyles, {company.companyId}, R"({"name":"Since May","styles":[]})");
+    company.restart();
     const auto job = createJobFromFiles(company.store, {"/tmp/x.kvd", "/tmp/y.dxf"});
     ASSERT_TRUE(job) << job.message.toStdString();
     EXPECT_EQ(jobs::get(company.store, job->id)->description, "Added x.kvd, Added y.dxf");
+    EXPECT_EQ(job->edgeStyleSetId, newStyles);
 }
 
 TEST_F(Exporter, FilesBecomeJobsThatAreStoredWhole)

@@ -68,3 +68,16 @@ TEST(StyleProposals, KnowUnknownStylesByTheirNumber)
     EXPECT_EQ(mapped[1].name, "Unknown style (9)");
     EXPECT_EQ(proposeStyles(nullptr, setOf({}), {9})[0].styleId, 9) << "nothing to take in its place";
 }
+
+TEST(StyleProposals, TellWhetherAnIdStandsForTheSameStyle)
+{
+    EdgeStyleSetEntity target = setOf({style(1, "Unfinished", kUnfinished), style(3, "Ogee", kFinished)});
+    target.id = QUuid::createUuid();
+    EdgeStyleSetEntity other = setOf({style(1, "unfinished ", kUnfinished), style(3, "Bevel", kFinished)});
+    EXPECT_TRUE(isKnownStyle(&other, target, 1));
+    EXPECT_FALSE(isKnownStyle(&other, target, 3));
+    EXPECT_FALSE(isKnownStyle(nullptr, target, 9));
+    EXPECT_TRUE(isKnownStyle(nullptr, target, 3));
+    other.id = target.id; // it has got another name since
+    EXPECT_TRUE(isKnownStyle(&other, target, 3));
+}

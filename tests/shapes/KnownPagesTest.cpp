@@ -223,6 +223,11 @@ std::vector<KnownPage> knownPages()
         withCutout("round sink", {ellipse(40, 40)}, {1255.35}, {1198.61}),
         withCutout("oval sink", {ellipse(40, 30)}, {941.46}, {891.63}),
         withCutout("narrow oval", {ellipse(20, 5)}, {75.72}, {56.64}),
+        withCutout("very narrow oval", {ellipse(10, 2)}, {14.86}, {6.01}),
+        withCutout("oval that is nearly round", {ellipse(4.4f, 4)}, {13.80}, {8.42}),
+        withCutout(
+            "slot without room for the saw", closed({{80, 30}, {90, 30}, {90, 30.8f}, {80, 30.8f}}), {8},
+            {8}),
         withCutout("tap hole is drilled", {ellipse(3.5f, 3.5f)}, {9.61}, {}, {ConvertEllipseToDrillHole}),
         withCutout(
             "hole of two half circles",

@@ -198,6 +198,9 @@ bool crossesItself(const Ring &ring, std::size_t first)
         std::size_t side;
     };
     const auto meetBesideCorners = [&ring](const Side &a, const Side &b) {
+        const bool areNeighbours = &ring[a.next] == &b || &ring[b.next] == &a;
+        if (areNeighbours && a.element->type() == ElementType::Line && b.element->type() == ElementType::Line)
+            return false; // two straight lines meet once
         const auto isCorner = [&](const Side &side, const Side &other, Point meeting) {
             return &ring[side.next] == &other
                 && (meeting.closeTo(side.corner, kPointDistanceEqualityTolerance)

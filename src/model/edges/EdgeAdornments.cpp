@@ -22,6 +22,15 @@ void addStyleLengths(StyleLengths &lengths, const ElementList &elements)
     }
 }
 
+StyleLengths calcEdgeStyleLinearLength(const ElementList &page)
+{
+    StyleLengths lengths;
+    for (const ElementPtr &element : page)
+        if (!element->isDeleted)
+            addStyleLengths(lengths, element->elements() ? *element->elements() : ElementList{element});
+    return lengths;
+}
+
 static StyleLengths styleLengths(
     const std::vector<std::shared_ptr<SlabShapeElement>> &shapes, ElementList SlabShapeElement::*outline)
 {

@@ -11,6 +11,7 @@ class SlabShapeElement;
 // Edge styles with the length of the lines and arcs that have them, in the order in which they first occur.
 using StyleLengths = std::vector<std::pair<int, float>>;
 void addStyleLengths(StyleLengths &lengths, const ElementList &elements);
+StyleLengths calcEdgeStyleLinearLength(const ElementList &page); // and in its containers, one level deep
 StyleLengths calcFinishedEdgeStyleLinearLengthForShapes(
     const std::vector<std::shared_ptr<SlabShapeElement>> &shapes);
 StyleLengths calcUnfinishedEdgeStyleLinearLengthForShapes(

@@ -101,7 +101,10 @@ void TextElement::flipVertical()
 {
     if (!isValid())
         return;
-    turnAboutCenter((angle <= kPi ? kPi : 3 * kPi) - 2 * angle);
+    // Its place can be read in two directions. Slanted texts would stand on their heads in the first one.
+    const double along = normalizeAngleRadians(kPi - angle);
+    const bool readsAsBefore = isAngleInQuadrant2or3(along) == isAngleInQuadrant2or3(angle);
+    turnAboutCenter((readsAsBefore ? along : -angle) - angle);
     offset(0, -2 * _origin.y);
     updateBoundingBox();
 }

@@ -12,15 +12,9 @@ DialogCard {
     onConfirmed: laser.continueConnect()
     onCancelled: laser.cancelConnect()
 
-    Connections {
-        target: dialog.laser
-        function onChanged() {
-            if (dialog.laser.preparation && !dialog.visible)
-                dialog.open()
-            else if (!dialog.laser.preparation)
-                dialog.close()
-        }
-    }
+    readonly property bool _isWanted: laser.preparation !== ""
+    on_IsWantedChanged: if (!_isWanted) close()
+    onOpened: if (!_isWanted) close()
 
     Row {
         width: parent.width

@@ -136,12 +136,4 @@ FocusScope {
         page: frame.page
         low: frame.low
     }
-
-    ConnectDialog { laser: frame.page.laser }
-    LaserHelpDialog { laser: frame.page.laser }
-    RenameLaserDialog {
-        id: rename
-        laser: frame.page.laser
-    }
-    function renameLaser() { rename.open() }
 }

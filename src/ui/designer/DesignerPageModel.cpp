@@ -85,6 +85,9 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
     connect(&_shell, &Shell::filesOpened, this, &DesignerPageModel::lookForFiles);
     connect( // who has asked, or opened the session, goes on first
         &_shell.dialogs, &Dialogs::changed, this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection);
+    connect(&_laser, &LaserModel::changed, this, &DesignerPageModel::askAboutLaser);
+    connect(
+        &_shell.dialogs, &Dialogs::changed, this, &DesignerPageModel::askAboutLaser, Qt::QueuedConnection);
     connect(
         this, &DesignerPageModel::sessionChanged, this, &DesignerPageModel::lookForFiles,
         Qt::QueuedConnection);
@@ -214,6 +217,21 @@ void DesignerPageModel::lookForFiles()
     if (_shell.hasFiles() && isStaying() && !_shell.dialogs.isOpen()
         && _shell.page() == QLatin1String(kPages[tab]))
         importOpenedFiles();
+}
+
+// It may have to be prepared by hand, or did not connect. Other dialogs come first.
+void DesignerPageModel::askAboutLaser()
+{
+    if (!_shell.dialogs.isOpen() && (_laser.hasFailed() || !_laser.preparation().isEmpty()))
+        showLaserDialog(_laser.hasFailed() ? "LaserHelpDialog" : "ConnectDialog");
+}
+
+void DesignerPageModel::showLaserDialog(const QString &type)
+{
+    start("dialog of the laser", [this, type]() -> QCoro::Task<> {
+        const QVariantMap properties{{"laser", QVariant::fromValue(&_laser)}};
+        co_await _shell.dialogs.show(type, properties, this);
+    });
 }
 
 void DesignerPageModel::goHome()

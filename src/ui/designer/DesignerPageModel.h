@@ -74,6 +74,7 @@ public:
     Q_INVOKABLE void showDesigner(int tab);
     Q_INVOKABLE void cancelCommand() { _command.cancel(); }
     Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
+    Q_INVOKABLE void showLaserDialog(const QString &type);
     Q_INVOKABLE virtual void menuOpened(const QString &) { updateActions(); }
     void goHome();
     void updateActions(); // after anything on which they depend
@@ -125,6 +126,7 @@ private:
 
     bool isAttached() const; // no other designer has taken over
     void lookForFiles();
+    void askAboutLaser();
     void activate(const std::shared_ptr<SessionContext> &session, bool isTakenOver);
     Response<> close();
     void leave(std::function<void(Shell &)> next);

@@ -259,10 +259,15 @@ QHash<int, QByteArray> FileQuestion::roleNames() const
 }
 
 QCoro::Task<QStringList> askForFiles(
-    Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion, QString folder)
+    Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion, QString folder,
+    const QObject *asker)
 {
     const QPointer question(new FileQuestion(kind, suffixes, suggestion, &dialogs, folder));
-    co_await dialogs.showDialog("FileQuestionDialog", *question);
+    constexpr const char *kType = "FileQuestionDialog";
+    if (asker)
+        co_await dialogs.showInner(kType, *question, *asker);
+    else
+        co_await dialogs.showDialog(kType, *question);
     if (!question)
         co_return QStringList();
     question->deleteLater();

@@ -90,10 +90,10 @@ private:
     bool _isAnswered = false;
 };
 
-// Empty: the user changed his mind, or another dialog is open. No folder: that of
-// documents.
+// Empty: the user changed his mind, or another dialog is open. No folder: that of documents. The asker is a
+// model in the open dialog, over which he is asked; else none.
 QCoro::Task<QStringList> askForFiles(
     Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
-    QString folder = {});
+    QString folder = {}, const QObject *asker = nullptr);
 
 } // namespace vardel

@@ -14,13 +14,9 @@ DialogCard {
     onConfirmed: laser.forgetFailure()
     onCancelled: laser.forgetFailure()
 
-    Connections {
-        target: dialog.laser
-        function onChanged() {
-            if (dialog.laser.hasFailed !== dialog.visible)
-                dialog.laser.hasFailed ? dialog.open() : dialog.close()
-        }
-    }
+    readonly property bool _isWanted: laser.hasFailed
+    on_IsWantedChanged: if (!_isWanted) close()
+    onOpened: if (!_isWanted) close()
 
     Column {
         width: parent.width

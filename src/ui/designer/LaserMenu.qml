@@ -5,9 +5,8 @@ import Vardel.Ui
 FlyoutMenu {
     id: menu
 
-    required property LaserModel laser
-
-    signal renameWanted
+    required property DesignerPageModel page
+    readonly property LaserModel laser: page.laser
 
     objectName: "menuLaser"
     title: Texts.of("Action_menuLaser")
@@ -32,7 +31,7 @@ FlyoutMenu {
         enabled: menu.laser.isConnected
         text: Texts.of("Laser_Rename").arg(menu.laser.state)
         icon.name: "drive_file_rename_outline"
-        onTriggered: menu.renameWanted()
+        onTriggered: menu.page.showLaserDialog("RenameLaserDialog")
     }
     MenuEntry {
         objectName: "laserDisconnect"

@@ -30,7 +30,7 @@ class LaserModel : public QObject
     Q_PROPERTY(QString preparation READ preparation NOTIFY changed)
     Q_PROPERTY(bool isPrepared READ isPrepared NOTIFY changed)
     // A head did not connect, and the user has not read yet what may help.
-    Q_PROPERTY(bool hasFailed MEMBER _hasFailed NOTIFY changed)
+    Q_PROPERTY(bool hasFailed READ hasFailed NOTIFY changed)
     Q_PROPERTY(QString failedName MEMBER _failedName NOTIFY changed)
     Q_PROPERTY(QStringList failureHints MEMBER _failureHints NOTIFY changed)
 public:
@@ -47,6 +47,7 @@ public:
     QStringList takenNames() const;
     QString displayName(const Device &device) const; // as the user renamed it
 
+    bool hasFailed() const { return _hasFailed; }
     QString preparation() const;
     bool isPrepared() const { return _isPrepared; }
     bool isRadioOff() const;

@@ -6,7 +6,9 @@
 #include "exchange/LabelPage.h"
 #include "exchange/OutputFile.h"
 #include "session/Worker.h"
+#include "ui/Shell.h"
 #include "ui/designer/DesignerPageModel.h"
+#include "ui/designer/FileQuestion.h"
 
 #include <QPainter>
 #include <QPointer>
@@ -129,12 +131,6 @@ void PrintDialog::show(int label)
     });
 }
 
-FileQuestion *PrintDialog::askForFile()
-{
-    const QString name = jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf";
-    return new FileQuestion(FileQuestion::SaveFile, {"pdf"}, name, this);
-}
-
 QVariantMap PrintDialog::check(const QString &pages) const
 {
     const auto ranges = readPages(pages);
@@ -165,6 +161,20 @@ PrintLabels PrintDialog::chosen(const QString &pages) const
 void PrintDialog::print(const QString &printer, const QString &pages)
 {
     run(printer, pages, true);
+}
+
+void PrintDialog::saveAs(const QString &pages)
+{
+    start("save labels", [this, pages]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const QStringList suffixes{"pdf"};
+        const QString name = jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf", none;
+        Dialogs &dialogs = Shell::create(nullptr, nullptr)->dialogs;
+        const QStringList files
+            = co_await askForFiles(dialogs, FileQuestion::SaveFile, suffixes, name, none, this);
+        if (self && !files.isEmpty())
+            save(files.front(), pages);
+    });
 }
 
 void PrintDialog::save(const QString &file, const QString &pages)

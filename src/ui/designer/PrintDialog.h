@@ -2,7 +2,6 @@
 
 #include "core/Logger.h"
 #include "exchange/PrintLabel.h"
-#include "ui/designer/FileQuestion.h"
 
 #include <QCoro/QCoroTask>
 #include <QImage>
@@ -39,8 +38,8 @@ public:
     // What is wrong with a choice such as "2-5, 7": the keys are "warning" and "error".
     Q_INVOKABLE QVariantMap check(const QString &pages) const;
     Q_INVOKABLE void print(const QString &printer, const QString &pages);
-    Q_INVOKABLE vardel::FileQuestion *askForFile(); // for the PDF
-    Q_INVOKABLE void save(const QString &file, const QString &pages);
+    Q_INVOKABLE void saveAs(const QString &pages); // in a PDF where the user says
+    void save(const QString &file, const QString &pages);
 
 signals:
     void shownChanged();

@@ -15,22 +15,11 @@ DialogCard {
     confirmEnabled: !model.isPrinting && printer.count > 0 && !problem.error
     cancelEnabled: !model.isPrinting
     width: Math.min(800, room.width)
-    onConfirmed: isPdf ? target.createObject(contentItem, { model: model.askForFile() }).open()
-                       : model.print(printer.currentText, pages.text)
+    onConfirmed: isPdf ? model.saveAs(pages.text) : model.print(printer.currentText, pages.text)
 
     Connections {
         target: dialog.model
         function onPrinted() { dialog.close() }
-    }
-    Component {
-        id: target
-        FileQuestionDialog {
-            onClosed: {
-                if (model.files.length > 0)
-                    dialog.model.save(model.files[0], pages.text)
-                destroy()
-            }
-        }
     }
 
     Row {

@@ -289,7 +289,7 @@ void ImportAssistant::planQuestions()
             addQuestion(Unit, i);
     for (std::size_t i = 0; i < _files.size(); ++i) {
         const Importer &file = _files[i];
-        const auto isKnown = [this](int id) { return _target->getEdgeStyle(id); };
+        const auto isKnown = std::bind_front(&isKnownStyle, file.edgeStyles().get(), std::cref(*_target));
         if (!file.isJob() && !std::ranges::all_of(file.usedStyles(), isKnown))
             addQuestion(PageStyles, i, mapOf(file, _target));
     }

@@ -20,11 +20,10 @@ bool Looks::hasIcon(const QString &name)
 
 QString Looks::initials(const QString &person)
 {
-    const auto words = person.split(' ', Qt::SkipEmptyParts);
-    if (words.isEmpty())
-        return {};
-    const QString first = words.first().left(1), last = words.size() > 1 ? words.last().left(1) : QString();
-    return (first + last).toUpper();
+    QString letters;
+    for (const QString &word : person.split(' ', Qt::SkipEmptyParts).mid(0, 2))
+        letters += word[0].toUpper();
+    return letters;
 }
 
 QColor Looks::personColor(const QString &person)

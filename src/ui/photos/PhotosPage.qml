@@ -10,7 +10,7 @@ DesignerFrame {
     menus: [
         ActionMenu { place: "menuFile"; page: root.page },
         ActionMenu { place: "menuJob"; page: root.page },
-        LaserMenu { laser: root.page.laser; onRenameWanted: root.renameLaser() },
+        LaserMenu { page: root.page },
         ActionMenu { place: "menuPrint"; page: root.page },
         SettingsMenu {},
         HelpMenu {}

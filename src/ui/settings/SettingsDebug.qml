@@ -30,11 +30,7 @@ Column {
         PushButton {
             objectName: "slabReport"
             text: Texts.of("Button_Save")
-            onClicked: file.createObject(page, { model: report.askForFile() }).open()
+            onClicked: report.save()
         }
-    }
-    Component {
-        id: file
-        FileQuestionDialog { onClosed: destroy() }
     }
 }

@@ -5,6 +5,7 @@
 #include "session/Worker.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
+#include "ui/designer/FileQuestion.h"
 
 #include <QPointer>
 
@@ -20,14 +21,18 @@ bool SlabReport::hasCompany() const
     return store().user->company != nullptr;
 }
 
-FileQuestion *SlabReport::askForFile()
+void SlabReport::save()
 {
-    auto *question = new FileQuestion(FileQuestion::SaveFile, {"csv"}, slabLayoutReportName(store()), this);
-    connect(question, &FileQuestion::answered, this, [this, question] {
-        if (!question->files.isEmpty())
-            write(question->files.front());
+    start("slab report", [this]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const QStringList suffixes{"csv"};
+        const QString name = slabLayoutReportName(store()), none;
+        Dialogs &dialogs = Shell::create(nullptr, nullptr)->dialogs;
+        const QStringList files
+            = co_await askForFiles(dialogs, FileQuestion::SaveFile, suffixes, name, none, this);
+        if (self && !files.isEmpty())
+            write(files.front());
     });
-    return question;
 }
 
 static Response<> writeReport(const Store &store, const QString &path)

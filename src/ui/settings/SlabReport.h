@@ -1,7 +1,6 @@
 #pragma once
 
-#include "ui/designer/FileQuestion.h"
-
+#include <QObject>
 #include <QtQml/qqmlregistration.h>
 
 namespace vardel {
@@ -18,7 +17,7 @@ public:
     using QObject::QObject;
 
     bool hasCompany() const;
-    Q_INVOKABLE vardel::FileQuestion *askForFile(); // in which it is then written
+    Q_INVOKABLE void save(); // where the user says
 
 signals:
     void changed();

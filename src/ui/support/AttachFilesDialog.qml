@@ -24,7 +24,7 @@ DialogCard {
             width: parent.width
             height: 120
             text: Texts.of(drop.containsDrag ? "DragDropAttachFile" : "Attach_Add")
-            onClicked: picker.createObject(dialog.contentItem, { model: dialog.files.askForFiles() }).open()
+            onClicked: dialog.files.choose()
 
             background: Rectangle {
                 radius: Theme.tileRadius
@@ -101,9 +101,5 @@ DialogCard {
                 }
             }
         }
-    }
-    Component {
-        id: picker
-        FileQuestionDialog { onClosed: destroy() }
     }
 }

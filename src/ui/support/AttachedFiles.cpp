@@ -1,6 +1,11 @@
 #include "ui/support/AttachedFiles.h"
 
+#include "session/Worker.h"
+#include "ui/Shell.h"
+#include "ui/designer/FileQuestion.h"
+
 #include <QFileInfo>
+#include <QPointer>
 
 namespace vardel {
 
@@ -27,16 +32,21 @@ void AttachedFiles::add(const QList<QUrl> &files)
     emit changed();
 }
 
-FileQuestion *AttachedFiles::askForFiles()
+void AttachedFiles::choose()
 {
-    auto *question = new FileQuestion(FileQuestion::OpenFiles, {"*"}, {}, this);
-    connect(question, &FileQuestion::answered, this, [this, question] {
+    start("attach files", [this]() -> QCoro::Task<> {
+        const QPointer self(this);
+        const QStringList all{"*"};
+        const QString none;
+        Dialogs &dialogs = Shell::create(nullptr, nullptr)->dialogs;
+        const QStringList chosen
+            = co_await askForFiles(dialogs, FileQuestion::OpenFiles, all, none, none, this);
         QList<QUrl> files;
-        for (const QString &path : question->files)
+        for (const QString &path : chosen)
             files << QUrl::fromLocalFile(path);
-        add(files);
+        if (self)
+            add(files);
     });
-    return question;
 }
 
 void AttachedFiles::remove(int index)

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "ui/designer/FileQuestion.h"
-
 #include <QList>
 #include <QObject>
 #include <QStringList>
@@ -23,7 +21,7 @@ public:
     QStringList names() const;
     const QStringList &paths() const { return _paths; }
     Q_INVOKABLE void add(const QList<QUrl> &files);
-    Q_INVOKABLE vardel::FileQuestion *askForFiles(); // its answer is added
+    Q_INVOKABLE void choose();
     Q_INVOKABLE void remove(int index);
 
 signals:

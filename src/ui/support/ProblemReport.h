@@ -2,6 +2,7 @@
 
 #include "ui/support/AttachedFiles.h"
 
+#include <QCoro/QCoroTask>
 #include <QVariantMap>
 
 namespace vardel {

@@ -13,7 +13,7 @@ DesignerFrame {
         ActionMenu { place: "menuInsert"; page: root.page },
         ActionMenu { place: "menuDraw"; page: root.page },
         ActionMenu { place: "menuTools"; page: root.page },
-        LaserMenu { laser: root.page.laser; onRenameWanted: root.renameLaser() },
+        LaserMenu { page: root.page },
         SettingsMenu {},
         ActionMenu { place: "menuPrint"; page: root.page },
         HelpMenu {}

@@ -2,6 +2,7 @@
 #include "core/Polygon.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/edges/EdgeStyleLabel.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/Make.h"
 #include "model/elements/SeamLineElement.h"
 #include "model/elements/SlabShapeElement.h"
@@ -122,6 +123,19 @@ TEST(EdgeAdornments, TellStylesOfEdges)
     ASSERT_EQ(lengths.size(), 2u);
     EXPECT_EQ(lengths[0], std::pair(3, 30.f));
     EXPECT_NEAR(lengths[1].second, 15.708, 1e-3);
+}
+
+TEST(EdgeAdornments, LengthsOfAPageCountItsContainers)
+{
+    const auto deleted = styled(line(0, 0, 7, 0), 3);
+    deleted->isDeleted = true;
+    const auto sink = std::make_shared<DropInElement>(), erased = std::make_shared<DropInElement>();
+    *sink->elements() = {styled(line(0, 0, 20, 0), 3), styled(line(0, 0, 5, 0), 4), deleted};
+    *erased->elements() = {styled(line(0, 0, 9, 0), 3)};
+    erased->isDeleted = true;
+    EXPECT_EQ(
+        calcEdgeStyleLinearLength({styled(line(0, 0, 10, 0), 3), sink, erased, deleted}),
+        (StyleLengths{{3, 30.f}, {4, 5.f}}));
 }
 
 TEST(EdgeAdornments, OffsetLinesLieInsideAndOutside)

@@ -44,7 +44,8 @@ TEST(TextElement, StaysReadableWhenReflected)
         {"mirrored", 0, [](Element &e) { e.mirror(); }, {-10, 5}, 0},
         {"mirrored, turned", 30, [](Element &e) { e.mirror(); }, {-10, 5}, 330},
         {"flipped", 0, [](Element &e) { e.flipVertical(); }, {10, -5}, 0},
-        {"flipped, turned", 30, [](Element &e) { e.flipVertical(); }, {10, -5}, 150},
+        {"flipped, turned", 30, [](Element &e) { e.flipVertical(); }, {10, -5}, 330},
+        {"flipped, upright", 90, [](Element &e) { e.flipVertical(); }, {10, -5}, 90},
         {"a full turn",
          0,
          [](Element &e) {

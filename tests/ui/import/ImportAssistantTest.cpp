@@ -42,13 +42,13 @@ protected:
             "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n" + layer
                 + "\n10\n0\n20\n0\n11\n1000\n21\n0\n0\nHATCH\n8\nA\n0\nENDSEC\n0\nEOF\n");
     }
-    // Of a shop with the styles "Rough" (21) and "Flush polish" (22); its page has a line of each.
-    ExportJob otherShop(const QString &name)
+    // Of a shop with the styles "Rough" and "Flush polish"; its page has a line of each.
+    ExportJob otherShop(const QString &name, int firstId = 21)
     {
         EdgeStyle rough, polish;
-        std::tie(rough.styleId, rough.name, rough.edgeType) = std::tuple(21, "Rough", int(kUnfinished));
+        std::tie(rough.styleId, rough.name, rough.edgeType) = std::tuple(firstId, "Rough", int(kUnfinished));
         std::tie(polish.styleId, polish.name, polish.edgeType)
-            = std::tuple(22, "Flush polish", int(kFinished));
+            = std::tuple(firstId + 1, "Flush polish", int(kFinished));
         auto styles = std::make_shared<EdgeStyleSetEntity>();
         styles->id = QUuid::createUuid();
         styles->setStyles({rough, polish});
@@ -59,7 +59,7 @@ protected:
         DrawingEntity &page = job.drawings.emplace_back();
         page.name = name;
         page.id = QUuid::createUuid();
-        for (const int style : {21, 22}) {
+        for (const int style : {firstId, firstId + 1}) {
             auto line = std::make_shared<LineElement>(Point(0, float(style)), Point(50, float(style)));
             line->edgeStyle = style;
             page.elements.push_back(line);
@@ -177,16 +177,21 @@ TEST_F(Import, JobsOfOtherShopsGetTheStylesOfThisOne)
     EXPECT_EQ(stylesOf("Jones"), (std::vector{5, 5}));
 }
 
-TEST_F(Import, StylesOfPagesThatNobodyKnowsCanBeLeftOut)
+TEST_F(Import, StylesOfPagesFromOtherShopsCanBeLeftOut)
 {
-    open({saved("bar.trovip", pagePackage(otherShop("Bar"), 0).content)});
-    ASSERT_TRUE(asks("bar.trovip"));
-    home.ui().click("uses0");
-    home.ui().click("confirm");
+    const QString unknown = saved("bar.trovip", pagePackage(otherShop("Bar"), 0).content);
+    const QString others = saved("den.trovip", pagePackage(otherShop("Den", 1), 0).content); // ids known here
+    open({unknown, others});
+    for (const char *file : {"bar.trovip", "den.trovip"}) {
+        ASSERT_TRUE(asks(file));
+        home.ui().click("uses0");
+        home.ui().click("confirm");
+    }
     ASSERT_TRUE(home.waitForJob());
     const auto stored = jobs::load(home.company.store, QUuid(home.shell.jobId()));
-    ASSERT_EQ(stored->drawings.size(), 1u);
-    EXPECT_EQ(stored->drawings.front().countElements(), 1);
+    ASSERT_EQ(stored->drawings.size(), 2u);
+    for (const DrawingEntity &page : stored->drawings)
+        EXPECT_EQ(page.countElements(), 1);
 }
 
 TEST_F(Import, FilesOfWhichNoneCanBeReadAreTold)

@@ -56,7 +56,11 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     EXPECT_TRUE(ui.has("printPages")) << "it was not printed";
 
     const QString file = open.company.folder.filePath("labels.pdf");
-    printing.save(file, "2-5");
+    ui.item("printPages")->setProperty("text", "2-5");
+    ui.click("confirm"); // without a printer: the PDF is chosen, in a dialog over this one
+    FileQuestion *question = open.waitForFileQuestion();
+    ASSERT_TRUE(question);
+    question->choose({QUrl::fromLocalFile(file)});
     EXPECT_TRUE(ui.waitGone("printPages"));
     QFile pdf(file);
     ASSERT_TRUE(pdf.open(QFile::ReadOnly));

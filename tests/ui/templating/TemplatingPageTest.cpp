@@ -167,6 +167,21 @@ TEST(TemplatingPage, AsksToPrepareALaserThatNeedsIt)
     EXPECT_TRUE(open.page->laser()->isConnected());
 }
 
+TEST(TemplatingPage, WhyALaserDoesNotConnectIsToldAfterAnOpenDialog)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    open.settings.general.set("hardwareDeviceNotConnectedWarningEnabled", true);
+    open.shell.dialogs.open("AboutDialog");
+    ASSERT_TRUE(ui.item("cancel"));
+    emit open.hardware.devices().front()->connectFailure();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->laser()->hasFailed(); }));
+    ui.click("cancel");
+    ui.click("confirm"); // that of the hints: there was none before
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !open.page->laser()->hasFailed(); }));
+    EXPECT_TRUE(ui.waitGone("confirm"));
+}
+
 TEST(TemplatingPage, NamesTheConnectedLaser)
 {
     OpenPage open;
