@@ -95,10 +95,11 @@ void CompanyWork::activate(QUuid companyId, bool forceSync, Done done)
 
 void CompanyWork::switchTo(QUuid companyId)
 {
-    _services.userSettings.setActiveCompany(companyId);
     _services.work.clear();
-    activate(companyId, false, [this](const Response<> &result) {
-        if (!result)
+    activate(companyId, false, [=, this](const Response<> &result) {
+        if (result) // else the next start would ask for it in vain
+            _services.userSettings.setActiveCompany(companyId);
+        else
             emit _shell.warned(textOf("Company_NotOpened"), textOf(result.message));
     });
 }

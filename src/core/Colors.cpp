@@ -49,6 +49,11 @@ static std::optional<QRgb> digitsOf(const QString &text)
     return isNumber ? std::optional(digits) : std::nullopt;
 }
 
+QColor storedColor(const QString &text)
+{
+    return QColor(text.startsWith('#') ? text : '#' + text);
+}
+
 QColor colorFromArgb(const QString &text)
 {
     const auto digits = digitsOf(text);

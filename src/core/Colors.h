@@ -13,6 +13,7 @@ QColor readableOn(const QColor &ground); // black or white
 QColor shownEdgeColor(const QColor &stored, bool dark);
 
 // Colours of the data are hexadecimal digits, with or without "#" before them.
+QColor storedColor(const QString &text); // six or eight, alpha first; anything else is invalid
 QColor colorFromArgb(const QString &text); // eight digits, alpha first; anything else is invalid
 QColor colorFromRgb(
     const QString &text); // six or eight; what is no colour is a magenta that nobody overlooks

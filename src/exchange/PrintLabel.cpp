@@ -1,6 +1,7 @@
 #include "exchange/PrintLabel.h"
 
 #include "adornments/Adornments.h"
+#include "core/Colors.h"
 #include "core/TextOf.h"
 
 namespace vardel {
@@ -20,11 +21,11 @@ QSizeF labelPageSize(PrintSlabLabelSize size)
     }
 }
 
-static QColor colorOf(const QString &text) // with or without "#" and alpha
+static QColor colorOf(const QString &text)
 {
     if (text.trimmed().isEmpty())
         return Qt::magenta;
-    const QColor color(text.startsWith('#') ? text : '#' + text);
+    const QColor color = storedColor(text);
     return color.isValid() ? color : QColor(Qt::gray);
 }
 

@@ -79,7 +79,7 @@ DrawingLook::DrawingLook(const EdgeStyleSetEntity &styles, bool dark)
           "#808080"})
         seamedTops << QColor(color);
     for (const EdgeStyle &style : styles.styles()) {
-        const QColor color(style.color);
+        const QColor color = storedColor(style.color);
         if (color.isValid())
             _edges[style.styleId] = {
                 shownEdgeColor(color, dark), dashesOf(style.rendering.stroke), style.is(kSeam) ? 2.f : 3.f};

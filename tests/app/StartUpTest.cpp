@@ -116,9 +116,15 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     const QString company = app->shell().companyName();
     const QDateTime lastSync = app->shell().lastSync();
 
+    cloud.stop();
+    QSignalSpy warned(&app->shell(), &Shell::warned);
+    const UserState &user = *app->shell().services.store.user;
+    for (const UserCompany &other : user.user.companies)
+        if (other.id != user.company->id && other.id != CompanyBootstrap::SystemId)
+            emit app->shell().activateCompany(other.id); // it is not on this device
+    ASSERT_TRUE(warned.wait());
     emit app->shell().signOut();
     EXPECT_EQ(app->shell().companyName(), "");
-    cloud.stop();
     signIn(account.email, "Countertop");
     EXPECT_EQ(said(), textOf("Invalid login/password"));
     signIn();
@@ -126,7 +132,6 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     EXPECT_EQ(app->shell().companyName(), company);
     EXPECT_FALSE(app->shell().isCloudConnected());
 
-    QSignalSpy warned(&app->shell(), &Shell::warned);
     emit app->shell().sync();
     EXPECT_TRUE(warned.wait());
     EXPECT_FALSE(app->shell().isSyncing());

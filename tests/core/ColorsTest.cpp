@@ -28,6 +28,7 @@ TEST(Colors, TextsOfTheDataBecomeColors)
     for (const char *text : {"#80FF0000", "80ff0000"}) {
         EXPECT_EQ(colorFromArgb(text), QColor(255, 0, 0, 128));
         EXPECT_EQ(colorFromRgb(text), QColor(255, 0, 0, 128));
+        EXPECT_EQ(storedColor(text), QColor(255, 0, 0, 128));
     }
     EXPECT_EQ(colorFromRgb("00FF00"), QColor(0, 255, 0));
     for (const char *text : {"", " ", "#", "green"})

@@ -1,5 +1,6 @@
 #include "ui/designer/EdgeStyleChoices.h"
 
+#include "core/Colors.h"
 #include "core/Units.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -7,7 +8,7 @@ namespace vardel {
 
 QVariantMap choiceOf(const EdgeStyle &style)
 {
-    return {{"id", style.styleId}, {"name", style.name}, {"color", style.color}};
+    return {{"id", style.styleId}, {"name", style.name}, {"color", storedColor(style.color)}};
 }
 
 template <class F> static QVariantList choicesWhere(const EdgeStyleSetEntity &styles, F isOffered)
@@ -38,7 +39,7 @@ QVariantList edgeLengths(const StyleLengths &lengths, const EdgeStyleSetEntity &
         if (const EdgeStyle *style = styles.getEdgeStyle(id))
             edges << QVariantMap{
                 {"name", style->name},
-                {"color", style->color},
+                {"color", storedColor(style->color)},
                 {"length", units.formatLinearWithUnit(length, 2)}};
     return edges;
 }

@@ -1,5 +1,6 @@
 #include "ui/designer/StyleMap.h"
 
+#include "core/Colors.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "ui/designer/EdgeStyleChoices.h"
@@ -58,7 +59,7 @@ QVariant StyleMap::data(const QModelIndex &index, int role) const
     case Name:
         return row.name;
     case Color:
-        return row.color;
+        return storedColor(row.color);
     case StyleId:
         return row.styleId;
     case StyleName: // of one that is offered no more, too

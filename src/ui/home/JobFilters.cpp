@@ -1,5 +1,6 @@
 #include "ui/home/JobFilters.h"
 
+#include "core/Colors.h"
 #include "core/JsonText.h"
 #include "core/TextOf.h"
 #include "session/Services.h"
@@ -144,7 +145,8 @@ QVariantList JobFilters::statuses() const
     QVariantList list;
     if (const auto &company = _services.store.user->company)
         for (const JobStatus &status : company->jobStatuses)
-            list << QVariantMap{{"id", status.id}, {"name", status.name}, {"color", status.bgColor}};
+            list << QVariantMap{
+                {"id", status.id}, {"name", status.name}, {"color", storedColor(status.bgColor)}};
     return withChoice(list, variants(_services.userSettings.jobFilterStatus(companyId())));
 }
 

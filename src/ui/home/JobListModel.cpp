@@ -1,10 +1,10 @@
 #include "ui/home/JobListModel.h"
 
+#include "core/Colors.h"
 #include "core/JsonText.h"
 #include "session/Services.h"
 #include "session/Worker.h"
 
-#include <QColor>
 #include <QPointer>
 
 namespace vardel {
@@ -22,7 +22,7 @@ constexpr Role kRoles[] = {
     {"updatedBy", [](const JobSummary &job) { return QVariant(job.updatedByName); }},
     {"updatedAt", [](const JobSummary &job) { return QVariant(timeOf(job.updatedAt)); }},
     {"status", [](const JobSummary &job) { return QVariant(job.jobStatus); }},
-    {"statusColor", [](const JobSummary &job) { return QVariant(QColor(job.jobStatusBgColor)); }},
+    {"statusColor", [](const JobSummary &job) { return QVariant(storedColor(job.jobStatusBgColor)); }},
     {"pageCount", [](const JobSummary &job) { return QVariant(job.drawingCount); }},
     {"isDirty", [](const JobSummary &job) { return QVariant(job.isDirty); }},
     {"isInConflict", [](const JobSummary &job) { return QVariant(job.isPendingMerge); }},

@@ -19,6 +19,8 @@ HardwareFacts::HardwareFacts(QObject *parent)
 {
     connect(&_laser, &LaserModel::changed, this, &HardwareFacts::changed);
     connect(&services().hardware, &HardwareManager::status, this, &HardwareFacts::changed);
+    // A head that must be prepared waits for who can ask the user; on the home page nobody does.
+    disconnect(&services().hardware, &HardwareManager::beforeConnect, &_laser, nullptr);
 }
 
 QString HardwareFacts::connection() const
@@ -36,7 +38,7 @@ QVariantList HardwareFacts::facts() const
     const bool hasError = !head.lastError.isEmpty() && head.lastError != "NA";
     const QString lastError = hasError ? head.lastError : textOf("Hardware_NoError");
     const auto number
-        = [](float value, const char *unit = "") { return QLocale().toString(value, 'g', 5) + unit; };
+        = [](float value, const char *unit = "") { return QLocale().toString(value, 'g', 7) + unit; };
     const std::pair<const char *, QString> facts[] = {
         {"Hardware_Model", device->modelName()},
         {"Hardware_Serial", device->serialId()},
