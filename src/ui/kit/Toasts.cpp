@@ -1,5 +1,7 @@
 #include "ui/kit/Toasts.h"
 
+#include "ui/Shell.h"
+
 #include <QTimer>
 
 namespace vardel {
@@ -94,6 +96,13 @@ void Toasts::setUnseen(bool isUnseen)
             toast.timer->start();
         }
     }
+}
+
+void Toasts::follow(const Shell &shell)
+{
+    connect(&shell, &Shell::enteringBackground, this, [this] { setUnseen(true); });
+    connect(&shell, &Shell::leavingBackground, this, [this] { setUnseen(false); });
+    connect(&shell, &Shell::suspending, this, &Toasts::clear);
 }
 
 void Toasts::closeIf(const std::function<bool(const Toast &)> &unwanted)

@@ -11,6 +11,8 @@ class QTimer;
 
 namespace vardel {
 
+class Shell;
+
 // Short messages to the user, oldest first; ToastStack.qml shows them.
 class Toasts : public QAbstractListModel
 {
@@ -55,6 +57,7 @@ public:
     void closeAll(const QString &source);
     Q_INVOKABLE void clear();
     void setUnseen(bool isUnseen); // their time stands still meanwhile
+    void follow(const Shell &shell); // unseen while the window is minimised, gone when the computer sleeps
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;
