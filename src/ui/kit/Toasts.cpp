@@ -1,5 +1,6 @@
 #include "ui/kit/Toasts.h"
 
+#include "core/TextOf.h"
 #include "ui/Shell.h"
 
 #include <QTimer>
@@ -47,6 +48,11 @@ void Toasts::warning(const QString &title, const QString &synopsis)
 void Toasts::error(const QString &title, const QString &synopsis)
 {
     show({Error, title, synopsis}, 8s);
+}
+
+void Toasts::fileSaved(const QString &title, const QString &paths)
+{
+    show({Information, title, textOf("Save_Finished").arg(paths)}, 5s);
 }
 
 void Toasts::show(const Notification &notice, const QString &source)

@@ -46,6 +46,7 @@ public:
     Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void error(const QString &title, const QString &synopsis = {});
 
+    void fileSaved(const QString &title, const QString &paths); // for long enough to read them
     void show(const Notification &notice, const QString &source); // what a part of the program tells
 
     // What is wrong with the open drawing or layout: there is never more than one such toast.
