@@ -1,6 +1,7 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/ElementIndex.h"
 #include "model/elements/ArcElement.h"
+#include "model/entities/DrawingEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
 
 namespace vardel {
@@ -31,6 +32,23 @@ static bool areOfOneCurve(const Element &a, const Element &b)
         return false;
     const auto isOnLine = [longer](Point point) { return distance(longer->project(point), point) <= kNear; };
     return isOnLine(shorter->start()) && isOnLine(shorter->end());
+}
+
+// The arcs of each oval, which only go on from each other.
+static QHash<const Element *, const Element *> arcsOfOvals(const ElementList &elements)
+{
+    QHash<const Element *, const Element *> ovals;
+    for (const ElementPtr &element : elements) {
+        const ElementList *members = element->elements();
+        if (!members || element->isDeleted)
+            continue;
+        if (element->type() != ElementType::Ellipse)
+            ovals.insert(arcsOfOvals(*members));
+        else
+            for (const ElementPtr &arc : *members)
+                ovals.insert(arc.get(), element.get());
+    }
+    return ovals;
 }
 
 static Points crossingsOf(const Element &a, const Element &b)
@@ -114,15 +132,17 @@ void findIntersections(AdornmentRun &run)
                 reaches.back().start = element->start(), reaches.back().end = element->end();
         }
     const BoxIndex places(reaches);
+    const auto ovals = arcsOfOvals(run.context.drawing.elements);
     for (size_t i = 0; i < found.size(); ++i) {
         run.checkStop();
         const Element &element = *found[i].element;
+        const Element *oval = ovals.value(&element);
         const std::vector<size_t> near = element.type() == ElementType::Line
             ? places.findAlong(element.start(), element.end(), reachFrom(element))
             : places.find(reaches[i].box);
         for (size_t k : near) {
             const Element &other = *found[k].element;
-            if (k <= i || areOfOneCurve(element, other))
+            if (k <= i || areOfOneCurve(element, other) || (oval && ovals.value(&other) == oval))
                 continue;
             const auto add = [&](Point crossing) {
                 found[i].points.push_back(crossing);

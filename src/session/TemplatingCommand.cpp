@@ -107,20 +107,27 @@ void TemplatingCommand::onHitRequest(HitRequest request)
     const auto isEnabled = [isShowing = shown.edgeStylesShowing()](const Element &element) {
         return isElementEnabledByEdgeStyle(element, isShowing);
     };
-    const auto isRequested = [&](Element &element) {
-        const auto &types = request.elementTypes;
-        const bool mayHoldSome = element.elements() && element.type() != ElementType::Ellipse;
-        return mayHoldSome || std::find(types.begin(), types.end(), element.type()) != types.end();
+    const auto isRequested = [&types = request.elementTypes](ElementType type) {
+        return std::find(types.begin(), types.end(), type) != types.end();
+    };
+    // An oval is only asked for by name. Its own points are there for all who take those of arcs.
+    const auto counts = [&](const HitResult &hit, const Element &container) {
+        const ElementType type = hit.element->type();
+        if (isRequested(type))
+            return container.type() != ElementType::Ellipse || isRequested(ElementType::Ellipse);
+        return type == ElementType::Ellipse ? hit.point.isValid() && isRequested(ElementType::Arc)
+                                            : hit.element->elements() != nullptr;
     };
     request.includeCapturedPoints = request.wants(Input::SnapPoint) && shown.get<bool>("measuredPoints");
     Hits hits;
     const auto hit = [&](Element &element) {
-        if (element.isDeleted || !isRequested(element) || !isEnabled(element))
+        const bool isContainer = element.elements();
+        if (element.isDeleted || !(isContainer || isRequested(element.type())) || !isEnabled(element))
             return;
         Hits found = element.pointToElementInfo(request);
-        if (element.elements())
+        if (isContainer)
             std::erase_if(found, [&](const HitResult &hit) {
-                return !hit.element || hit.element->isDeleted || !isRequested(*hit.element)
+                return !hit.element || hit.element->isDeleted || !counts(hit, element)
                     || !isEnabled(*hit.element);
             });
         std::move(found.begin(), found.end(), std::back_inserter(hits));

@@ -82,8 +82,9 @@ Response<std::vector<Entity>> queryEntities(const Store &store, EntityType type)
     return entities::list<Entity>(
         store,
         entities::Condition{
-            "id in (select with_entity_id from relation where entity_id = @Id and with_type_id = @Type)",
-            {{"@Id", companyId}, {"@Type", int(type)}}});
+            "id in (select with_entity_id from relation where entity_id = @Id and with_type_id = @Type) "
+            "and status <> @Deleted",
+            {{"@Id", companyId}, {"@Type", int(type)}, {"@Deleted", int(EntityStatus::Deleted)}}});
 }
 
 } // namespace relations

@@ -261,6 +261,7 @@ Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType typ
     Response<std::vector<Entity>> found = list<Entity>(store, {.parentId = parentId, .types = {type}});
     if (!found)
         return found;
+    std::erase_if(*found, [](const Entity &container) { return container.isDeleted(); });
     if (found->size() != 1)
         return {
             RequestResult::Invalid,

@@ -121,6 +121,8 @@ Response<LoadedJob> load(const Store &store, QUuid id)
     Response<JobEntity> job = get(store, id);
     if (!job)
         return job;
+    if (job->isDeleted()) // nothing that is done in it would be stored
+        return {RequestResult::Invalid, "It was deleted meanwhile."};
     auto pages = drawings::query(store, id);
     if (!pages)
         return pages;

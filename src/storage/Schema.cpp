@@ -54,8 +54,7 @@ select id, path, name,
 from entity
 where type_id = 400 and status = 1)";
 
-constexpr const char *kRelation = R"(
-create view relation as
+const std::string kRelation = R"( view if not exists relation as
 select e.id as entity_id, e.name as name, e.type_id as type_id, r.attributes as attributes,
     w.id as with_entity_id, w.name as with_name, w.type_id as with_type_id
 from entity r
@@ -63,7 +62,7 @@ left join entity e on e.id = substr(r.path, 1, 8) || '-' || substr(r.path, 9, 4)
     substr(r.path, 13, 4) || '-' || substr(r.path, 17, 4) || '-' || substr(r.path, 21, 12)
 left join entity w on w.id = substr(r.path, 34, 8) || '-' || substr(r.path, 42, 4) || '-' ||
     substr(r.path, 46, 4) || '-' || substr(r.path, 50, 4) || '-' || substr(r.path, 54, 12)
-where r.type_id = 1;)";
+where r.type_id = 1)";
 
 std::set<std::string> columnsOf(SQLite::Database &connection, const std::string &table)
 {
@@ -103,7 +102,7 @@ void createAll(SQLite::Database &connection)
     rebuild(connection, "sync", kSyncColumns);
     connection.exec(kIndexes);
     connection.exec("create" + kJobSummary);
-    connection.exec(kRelation);
+    connection.exec("create" + kRelation);
 }
 
 void renewAssetsAndEvents(SQLite::Database &connection)
@@ -147,8 +146,11 @@ void migrate(SQLite::Database &connection)
         connection.exec("pragma user_version = " + std::to_string(to.toInt()));
         transaction.commit();
     }
-    // The view in a file that another program made may lack the guards. This one hides it, for us only.
-    connection.exec("pragma temp_store = memory; create temp" + kJobSummary);
+    // These hide the views of the file, for us only: those of another program may lack the guards, and a
+    // relation that was ended grants and shares nothing any more.
+    connection.exec(
+        "pragma temp_store = memory; create temp" + kJobSummary + "; create temp" + kRelation
+        + " and r.status = 1");
 }
 
 } // namespace vardel

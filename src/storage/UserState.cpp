@@ -8,7 +8,7 @@ std::vector<std::shared_ptr<const EdgeStyleSetEntity>> UserState::activeEdgeStyl
 {
     std::vector<std::shared_ptr<const EdgeStyleSetEntity>> active;
     for (const auto &set : edgeStyleSets) {
-        if (!set->isDeleted() && !set->isInactive())
+        if (!set->isDeleted() && !set->isInactive() && set->isReadable())
             active.push_back(set);
     }
     return active;

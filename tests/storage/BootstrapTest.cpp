@@ -1,5 +1,7 @@
 #include "StoredCompany.h"
 
+#include "model/entities/EdgeStyleSetEntity.h"
+
 using namespace vardel;
 
 namespace {
@@ -62,6 +64,23 @@ TEST(StoredBootstrapTest, TheNearestRelationDecides)
     EXPECT_TRUE(access.canUpdate(company.stylesId)); // below the company, but not below the container
     EXPECT_FALSE(access.canRead(QUuid::createUuid()));
     EXPECT_FALSE(Access().canRead(company.companyId));
+}
+
+TEST(StoredBootstrapTest, WhatWasDeletedGrantsAndOffersNothing)
+{
+    StoredCompany company;
+    const QUuid styles = QUuid::createUuid();
+    company.insert(301, styles, {company.companyId}, R"({"styles":[]})");
+    ASSERT_TRUE(company.db.execute(
+        "update entity set status = 10 where type_id in (1, 301) and id <> @Id", {{"@Id", styles}}));
+    ASSERT_TRUE(company.db.execute(R"(update entity set attributes = json_insert(attributes,
+        '$.capabilities[1]', json('{"id":2,"entityPermissions":[{"id":400,"permissions":"r"}]}'))
+        where type_id = 10)"));
+    company.insert(1, QUuid::createUuid(), {company.userId, company.companyId}, R"({"capabilities":[2]})");
+    company.restart();
+    EXPECT_TRUE(company.store.user->access.canSyncJobs());
+    EXPECT_FALSE(company.store.user->access.canCreateJob()) << "which the relation before this one granted";
+    EXPECT_EQ(company.store.user->firstOrDefaultEdgeStyleSet()->id, styles);
 }
 
 TEST(StoredBootstrapTest, OnlyReleasesAndNoticesForThisUserAreOffered)

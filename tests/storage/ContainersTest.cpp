@@ -25,6 +25,13 @@ TEST(ContainersTest, HoldRowsAndWhatOthersShare)
     ASSERT_TRUE(related);
     ASSERT_EQ(related->size(), 1u);
     EXPECT_EQ(related->front().id, partner);
+    for (const char *ended : {"1", "200"}) {
+        const QString rows = QString("where type_id = %1 and id <> @Id").arg(ended);
+        ASSERT_TRUE(
+            company.db.execute("update entity set status = 10 " + rows, {{"@Id", company.companyId}}));
+        EXPECT_TRUE(relations::queryEntities(store, EntityType::Company)->empty());
+        ASSERT_TRUE(company.db.execute("update entity set status = 1 " + rows, {{"@Id", company.companyId}}));
+    }
 }
 
 } // namespace

@@ -89,6 +89,7 @@ TEST_F(JobsTest, RemovesAJobWithEverythingBelowIt)
 
     ASSERT_TRUE(jobs::remove(store, job.id));
     EXPECT_TRUE(jobs::get(store, job.id)->isDeleted());
+    EXPECT_FALSE(jobs::load(store, job.id)) << "or one would work in it for nothing";
     EXPECT_EQ(*jobs::queryCount(store), 1);
     ASSERT_TRUE(jobs::removeHard(store, job.id));
     EXPECT_FALSE(jobs::get(store, job.id));

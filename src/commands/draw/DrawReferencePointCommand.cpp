@@ -56,7 +56,7 @@ double DrawReferencePointCommand::skewOf(const ElementPtr &element) const
 {
     double angle = 0;
     const ElementPtr container = drawingContext()->find(element->uuid).container;
-    if (const auto *ellipse = as<EllipseElement>(container))
+    if (const auto *ellipse = as<EllipseElement>(as<EllipseElement>(element) ? element : container))
         angle = ellipse->angle();
     else if (element->isLinear())
         angle = element->start().radiansTo(element->end());

@@ -56,9 +56,11 @@ void DrawSeamLineCommand::requestHit(Point point, bool isMouseMove)
 
 void DrawSeamLineCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    if (!runsToPoint()) // a measured point has no edge that the seam could leave
-        std::erase_if(
-            hits, [](const HitResult &hit) { return hit.element->type() == ElementType::CapturedPoint; });
+    if (!runsToPoint()) // measured points and ovals have no edge that the seam could leave
+        std::erase_if(hits, [](const HitResult &hit) {
+            const ElementType type = hit.element->type();
+            return type == ElementType::CapturedPoint || type == ElementType::Ellipse;
+        });
     if (hits.empty())
         clearHighlightedElements();
     TemplatingCommand::onHitResult(request, std::move(hits));

@@ -75,9 +75,7 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
     connect(&_shell, &Shell::informed, &_toasts, [this](const QString &title, const QString &message) {
         _toasts.show({Toasts::Information, title, message}, 5s);
     });
-    connect(&_shell, &Shell::enteringBackground, &_toasts, [this] { _toasts.setUnseen(true); });
-    connect(&_shell, &Shell::leavingBackground, &_toasts, [this] { _toasts.setUnseen(false); });
-    connect(&_shell, &Shell::suspending, &_toasts, &Toasts::clear);
+    _toasts.follow(_shell);
     connect(&_shell, &Shell::leaving, this, [this] {
         if (isAttached())
             leave([](Shell &shell) { emit shell.quit(); });

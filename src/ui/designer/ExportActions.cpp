@@ -111,7 +111,7 @@ void tell(Page &page, const Order &order, const Outcome &outcome)
             {{order.which->offer.event, outcome.files.isEmpty() ? "Failure" : "Success"}});
     const QString title = textOf(QString("Saved_") + order.which->name);
     if (!outcome.files.isEmpty() && outcome.missing.isEmpty() && !order.which->offer.isSilent)
-        page.toasts()->info(title, textOf("Save_Finished").arg(outcome.files.join('\n')));
+        page.toasts()->fileSaved(title, outcome.files.join('\n'));
     else if (!outcome.missing.isEmpty())
         page.toasts()->warning(title, textOf("Save_Missing").arg(outcome.missing.join(", ")));
     if (!outcome.errors.isEmpty())

@@ -54,6 +54,7 @@ HomePage::HomePage(QObject *parent)
     });
     connect(&_filters, &JobFilters::changed, this, &HomePage::reload);
     connect(&_jobs, &JobListModel::filterChanged, this, [this] { _shell.listedJobs = _jobs.filter(); });
+    _toasts.follow(_shell);
     connect(&_shell, &Shell::warned, this, [this](const QString &title, const QString &message) {
         if (isShown())
             _toasts.warning(title, message);

@@ -150,7 +150,7 @@ void HomePage::exportJob(const QString &text)
         else if (!saved->isEmpty())
             emit _shell.warned(textOf("Saved_saveJobZip"), textOf("Save_Missing").arg(saved->join(", ")));
         else
-            _toasts.info(textOf("Saved_saveJobZip"), textOf("Save_Finished").arg(path));
+            _toasts.fileSaved(textOf("Saved_saveJobZip"), path);
     });
 }
 

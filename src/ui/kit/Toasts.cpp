@@ -1,5 +1,8 @@
 #include "ui/kit/Toasts.h"
 
+#include "core/TextOf.h"
+#include "ui/Shell.h"
+
 #include <QTimer>
 
 namespace vardel {
@@ -45,6 +48,11 @@ void Toasts::warning(const QString &title, const QString &synopsis)
 void Toasts::error(const QString &title, const QString &synopsis)
 {
     show({Error, title, synopsis}, 8s);
+}
+
+void Toasts::fileSaved(const QString &title, const QString &paths)
+{
+    show({Information, title, textOf("Save_Finished").arg(paths)}, 5s);
 }
 
 void Toasts::show(const Notification &notice, const QString &source)
@@ -94,6 +102,13 @@ void Toasts::setUnseen(bool isUnseen)
             toast.timer->start();
         }
     }
+}
+
+void Toasts::follow(const Shell &shell)
+{
+    connect(&shell, &Shell::enteringBackground, this, [this] { setUnseen(true); });
+    connect(&shell, &Shell::leavingBackground, this, [this] { setUnseen(false); });
+    connect(&shell, &Shell::suspending, this, &Toasts::clear);
 }
 
 void Toasts::closeIf(const std::function<bool(const Toast &)> &unwanted)

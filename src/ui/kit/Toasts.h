@@ -11,6 +11,8 @@ class QTimer;
 
 namespace vardel {
 
+class Shell;
+
 // Short messages to the user, oldest first; ToastStack.qml shows them.
 class Toasts : public QAbstractListModel
 {
@@ -44,6 +46,7 @@ public:
     Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void error(const QString &title, const QString &synopsis = {});
 
+    void fileSaved(const QString &title, const QString &paths); // for long enough to read them
     void show(const Notification &notice, const QString &source); // what a part of the program tells
 
     // What is wrong with the open drawing or layout: there is never more than one such toast.
@@ -55,6 +58,7 @@ public:
     void closeAll(const QString &source);
     Q_INVOKABLE void clear();
     void setUnseen(bool isUnseen); // their time stands still meanwhile
+    void follow(const Shell &shell); // unseen while the window is minimised, gone when the computer sleeps
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;

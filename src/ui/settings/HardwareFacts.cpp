@@ -19,6 +19,8 @@ HardwareFacts::HardwareFacts(QObject *parent)
 {
     connect(&_laser, &LaserModel::changed, this, &HardwareFacts::changed);
     connect(&services().hardware, &HardwareManager::status, this, &HardwareFacts::changed);
+    // A head that must be prepared waits for who can ask the user; on the home page nobody does.
+    disconnect(&services().hardware, &HardwareManager::beforeConnect, &_laser, nullptr);
 }
 
 QString HardwareFacts::connection() const

@@ -53,9 +53,8 @@ BaseLine baseLineOf(const Element &element, Point at, AidType type)
             return {at, at.moved(1, 0)};
         return {geometry::midPoint(corners[0], corners[2]), geometry::midPoint(corners[1], corners[2])};
     }
-    if (const auto *ellipse = as<EllipseElement>(&element))
-        return {ellipse->origin(), ellipse->top()};
-    const Point along = element.end() - element.start();
+    const auto *ellipse = as<EllipseElement>(&element);
+    const Point along = ellipse ? ellipse->top() - ellipse->origin() : element.end() - element.start();
     return {at, at.moved(along.x, along.y)};
 }
 

@@ -399,6 +399,23 @@ TEST_F(DrawCommandsTest, SinksAndSeamsFollowTheirLines)
     EXPECT_TRUE(samePoint(seam->end(), {20, 30}));
 }
 
+TEST_F(DrawCommandsTest, AnOvalOffersItsCentreAndTheEndsOfItsAxes)
+{
+    newPage({});
+    const auto oval = std::make_shared<EllipseElement>(Point{50, 40}, 30 * kDegree, 60, 20);
+    oval->createArcElements();
+    add(oval);
+    const QString before = shown();
+    start("DrawLineCommand");
+    tap({51, 41});
+    tap({76, 56});
+    EXPECT_EQ(shown().toStdString(), (before + "  50,40-75.98,55").toStdString());
+    start("DrawReferencePointCommand");
+    tap({50, 39});
+    tap({50, 60});
+    EXPECT_EQ(shown().toStdString(), (before + "  50,40-75.98,55  *47.46,44.4").toStdString());
+}
+
 TEST_F(DrawCommandsTest, WhatIsMeasuredAfterAnotherOriginLiesOnItsMark)
 {
     open.job().showDrawing(open.job().createSelfLeveledDrawing());

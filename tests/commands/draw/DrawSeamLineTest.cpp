@@ -3,6 +3,7 @@
 #include "core/TextOf.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
 #include "session/OpenJob.h"
 
 #include <QTest>
@@ -172,6 +173,19 @@ TEST_F(DrawSeamLineTest, ATapThatCannotBeUsedIsExplainedAndChangesNothing)
         tap({0, 0});
         EXPECT_EQ(said(), textOf(key).toStdString());
     }
+}
+
+TEST_F(DrawSeamLineTest, ARoundTopIsDivided)
+{
+    const auto top = std::make_shared<EllipseElement>(Point{0, 0}, 60);
+    top->createArcElements();
+    top->setEdgeStyle(2);
+    draw({top});
+    start(SeamLineMode::StraightToPoint);
+    tap({1, 59});
+    tap({1, -59});
+    EXPECT_EQ(seam(), "0,60-0,-60 ");
+    EXPECT_EQ(open.page().adornments->polygons.size(), 2u);
 }
 
 TEST_F(DrawSeamLineTest, AnotherModeMayBeChosenBetweenTheTaps)
