@@ -123,7 +123,7 @@ void PaperPainter::draw(const Element &element)
             const QLineF line(map(element.start()), map(element.end()));
             _painter.setPen(penOf(element.edgeStyle));
             _painter.drawLine(line);
-            _room.take(line);
+            takeEdge(line);
         }
         break;
     case ElementType::Arc:
@@ -136,7 +136,7 @@ void PaperPainter::draw(const Element &element)
                     arc->origin(), arc->angleStart() + arc->sweep() * float(part) / kParts, arc->radius()));
             };
             for (int part = 0; part < kParts; ++part)
-                _room.take(QLineF(at(part), at(part + 1)));
+                takeEdge(QLineF(at(part), at(part + 1)));
         }
         break;
     case ElementType::Ellipse: // shown or hidden as a whole
@@ -162,6 +162,12 @@ void PaperPainter::draw(const Element &element)
         if (children)
             draw(*children);
     }
+}
+
+void PaperPainter::takeEdge(const QLineF &line)
+{
+    _room.take(line);
+    _drawnEdges.take(line);
 }
 
 PaperText PaperPainter::fontOf(const TextElement &text) const
@@ -225,9 +231,8 @@ void PaperPainter::drawAngle(const Element &measurement)
     const QString text
         = QString::number(geometry::roundToEven(angle.angle(), _units.displayDecimals())) + "°";
     const QPointF outward = unit(map(angle.mid()) - map(angle.origin()));
-    font.draw(
-        _painter, map(angle.mid()) + outward * font.size, text, Qt::AlignCenter,
-        readableAngle({-outward.y(), outward.x()}));
+    drawCentered(
+        font, map(angle.mid()) + outward * font.size, text, readableAngle({-outward.y(), outward.x()}));
 }
 
 // Pale on a grey ground, and named so
@@ -351,21 +356,24 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
         inward = -inward;
     const double angle = readableAngle({std::cos(label.angle), -std::sin(label.angle)});
     PaperText font = _look.note;
-    for (const double scale : {1.0, 0.8, 0.6}) { // smaller ones lie nearer to the edge
-        font.size = _look.note.size * scale;
-        const QSizeF size = font.measure(label.text);
-        const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
-        const QPointF nearest = at - inward * size.height() * (1 / scale - 1) / 2;
-        const double room = (QLineF(first, last).length() - size.width()) / 2;
-        for (const double behind : {0.0, 1.2, 2.4}) // lengths
+    QPointF nearest = at;
+    for (const double behind : {0.0, 1.2, 2.4}) // lengths, but never other edges
+        for (const double scale : {1.0, 0.8, 0.6, 0.5}) { // smaller ones lie nearer to the edge
+            font.size = _look.note.size * scale;
+            const QSizeF size = font.measure(label.text);
+            const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
+            nearest = at - inward * QPointF::dotProduct(at - middle, inward) * (1 - scale);
+            const double room = (QLineF(first, last).length() - size.width()) / 2,
+                         away = behind * size.height();
             for (double step = 0; step <= std::max(room, 0.0); step += kStep)
                 for (const int side : {1, -1}) {
-                    const QPointF center = nearest + inward * behind * size.height() + along * step * side;
-                    if (_room.isFree(PaperBox(center, letters, angle)))
+                    const QPointF center = nearest + inward * away + along * step * side;
+                    if (_room.isFree(PaperBox(center, letters, angle))
+                        && _drawnEdges.isFree(PaperBox(center - inward * away / 2, {1, away}, angle)))
                         return drawCentered(font, center, label.text, angle);
                 }
-    }
-    drawCentered(font, at, label.text, angle);
+        }
+    drawCentered(font, nearest, label.text, angle);
 }
 
 void PaperPainter::drawAdornments(

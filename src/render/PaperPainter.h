@@ -64,6 +64,7 @@ private:
     void drawForReference(const Rect &box, const std::function<void()> &content);
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
+    void takeEdge(const QLineF &line);
     void drawText(const TextElement &text);
     PaperText fontOf(const TextElement &text) const;
     PaperBox boxOf(const TextElement &text) const;
@@ -82,7 +83,7 @@ private:
     const double _zoom;
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
-    PaperRoom _room;
+    PaperRoom _room, _drawnEdges;
 };
 
 } // namespace vardel

@@ -260,7 +260,7 @@ std::vector<std::shared_ptr<DropInElement>> getDropInsAtSnapPoint(
 {
     std::vector<std::shared_ptr<DropInElement>> found;
     for (const auto &dropIn : dropIns)
-        if (dropIn->initialOriginSnapPoint.equals(snapPoint))
+        if (dropIn->initialOriginSnapPoint.closeTo(snapPoint, kPointDistanceEqualityTolerance))
             found.push_back(dropIn);
     return found;
 }

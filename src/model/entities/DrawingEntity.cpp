@@ -5,6 +5,7 @@
 #include "core/Projector.h"
 #include "model/FieldArchive.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
 
@@ -280,9 +281,19 @@ template <class F> void DrawingEntity::forEachAnywhere(F f) const
         f(static_cast<Element &>(*point));
 }
 
+// Where a drop-in was put goes along: the next one that is put there may take its place.
+template <class F> static void moveAnchor(Element &element, F move)
+{
+    if (auto *dropIn = as<DropInElement>(&element))
+        dropIn->initialOriginSnapPoint = move(dropIn->initialOriginSnapPoint);
+}
+
 void DrawingEntity::rotateElements(double radians)
 {
-    forEachAnywhere([radians](Element &element) { element.rotate({0, 0}, radians); });
+    forEachAnywhere([radians](Element &element) {
+        element.rotate({0, 0}, radians);
+        moveAnchor(element, [radians](Point at) { return at.rotated(radians); });
+    });
     rotation += radians;
     finalizeForRendering();
 }
@@ -300,14 +311,20 @@ static void mirrorProjector(std::shared_ptr<PlaneProjector> &projector, Points &
 
 void DrawingEntity::mirrorElements()
 {
-    forEachAnywhere([](Element &element) { element.mirror(); });
+    forEachAnywhere([](Element &element) {
+        element.mirror();
+        moveAnchor(element, [](Point at) { return Point{-at.x, at.y}; });
+    });
     mirrorProjector(_projector, calibration2DPoints, kPiOver2 - rotation);
     finalizeForRendering();
 }
 
 void DrawingEntity::flipVerticalElements()
 {
-    forEachAnywhere([](Element &element) { element.flipVertical(); });
+    forEachAnywhere([](Element &element) {
+        element.flipVertical();
+        moveAnchor(element, [](Point at) { return Point{at.x, -at.y}; });
+    });
     mirrorProjector(_projector, calibration2DPoints, -rotation);
     finalizeForRendering();
 }
@@ -315,8 +332,10 @@ void DrawingEntity::flipVerticalElements()
 void DrawingEntity::zeroZeroAlignElements(float deltaX, float deltaY)
 {
     forEachAnywhere([=](Element &element) {
-        if (!element.isDeleted)
-            element.offset(deltaX, deltaY);
+        if (element.isDeleted)
+            return;
+        element.offset(deltaX, deltaY);
+        moveAnchor(element, [=](Point at) { return at.moved(deltaX, deltaY); });
     });
     if (_projector) { // what is measured next has to lie beside what was moved
         const Point shift = Point{deltaX, deltaY}.rotated(-rotation);

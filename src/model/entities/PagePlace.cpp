@@ -3,6 +3,7 @@
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
@@ -67,6 +68,8 @@ void PagePlace::exchange(Element &element)
         exchangeValue(angle->radius(), [angle](float radius) { angle->setRadius(radius); });
     else if (auto *text = as<TextElement>(&element))
         exchange(text->angle);
+    else if (auto *dropIn = as<DropInElement>(&element))
+        exchange(dropIn->initialOriginSnapPoint.x), exchange(dropIn->initialOriginSnapPoint.y);
     else if (auto *ellipse = as<EllipseElement>(&element)) {
         exchangeValue(ellipse->angle(), [ellipse](float angle) { ellipse->setAngle(angle); });
         if (!isNoting)

@@ -1,6 +1,7 @@
 #include "commands/dropin/DropInAddCommand.h"
 
 #include "adornments/Adornments.h"
+#include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
@@ -175,6 +176,20 @@ TEST_F(DropInAddTest, OnAnEmptyPageItLiesOnTheMeasuredPoint)
     EXPECT_EQ(placed(), "10 -26 60 10 ");
     ASSERT_TRUE(open.page().undoRedo.redo());
     EXPECT_EQ(placed(), "10 -20.96 60 15.04 ");
+}
+
+TEST_F(DropInAddTest, AnotherOneTakesItsPlaceAfterThePageWasMoved)
+{
+    draw(outline({{0, 0}, {200, 0}, {200, 60}, {0, 60}}));
+    start();
+    tap({100, 60});
+    tap({100, 30});
+    open.page().entity.rotateElements(geometry::kPiOver2);
+    open.page().entity.zeroZeroAlignElements(60, -200);
+    start();
+    tap({0, -100}); // the designer answers that it is to be replaced
+    tap({30, -100});
+    EXPECT_EQ(open.page().entity.countElements(), 5);
 }
 
 TEST_F(DropInAddTest, ATapBeforeTheDropInWasReadIsNotLost)
