@@ -260,21 +260,38 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
 
     PaperText font = _look.length;
     QSizeF size = font.measure(text);
+    const auto makeSmaller = [&] {
+        font.size = _look.length.size * 0.8;
+        size = font.measure(text);
+    };
     const double angle = readableAngle(along);
     const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kGap; };
-    if (!hasRoom()) {
-        font.size *= 0.8;
-        size = font.measure(text);
-    }
+    if (!hasRoom())
+        makeSmaller();
+    const auto middleAt = [&](double part) {
+        const double half = size.width() / 2 + kGap;
+        return std::clamp(part * line.length(), half, line.length() - half);
+    };
     QPointF outward(-along.y(), along.x());
     if (place == Place::Beside && aside.isValid()) {
         if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
             outward = -outward;
-        const auto isFree = [&](QPointF side) {
-            return _room.isFree(PaperBox(line.center() + side * size.height(), size, angle));
+        const auto findRoom = [&] {
+            for (const double part : {0.5, 0.35, 0.65, 0.2, 0.8})
+                for (const QPointF side : {outward, -outward}) {
+                    const QPointF center = line.p1() + along * middleAt(part) + side * size.height();
+                    if (_room.isFree(PaperBox(center, size, angle))) {
+                        position = part;
+                        outward = side;
+                        return true;
+                    }
+                }
+            return false;
         };
-        if (hasRoom() && !isFree(outward) && isFree(-outward))
-            outward = -outward;
+        if (hasRoom() && !findRoom()) {
+            makeSmaller();
+            findRoom();
+        }
         line.translate(outward * size.height());
     }
 
@@ -298,8 +315,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         drawCentered(font, isFree(center) || !isFree(other) ? center : other, text, textAngle);
         return;
     }
-    const double half = size.width() / 2 + kGap;
-    const double middle = std::clamp(position * line.length(), half, line.length() - half);
+    const double middle = middleAt(position), half = size.width() / 2 + kGap;
     _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
     _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
     drawCentered(font, line.p1() + along * middle, text, angle);
@@ -318,11 +334,13 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     font.size *= std::min(1.0, box.width() * _zoom * 0.9 / font.measure(text).width());
     const QSizeF size = font.measure(text);
     const QPointF middle = map(box.center());
-    const double room = (box.height() * _zoom - size.height()) / 2;
-    for (double step = 0; step <= room; step += kStep)
-        for (const double away : {step, -step})
-            if (const QPointF center = middle + QPointF(0, away); _room.isFree(PaperBox(center, size, 0)))
-                return drawCentered(font, center, text);
+    const double right = (box.width() * _zoom - size.width()) / 2,
+                 up = (box.height() * _zoom - size.height()) / 2;
+    for (double x = 0; x <= right; x += 4 * kStep)
+        for (double y = 0; y <= up; y += kStep)
+            for (const QPointF away : {QPointF(x, y), {x, -y}, {-x, y}, {-x, -y}})
+                if (_room.isFree(PaperBox(middle + away, size, 0)))
+                    return drawCentered(font, middle + away, text);
     drawCentered(font, middle, text);
 }
 
@@ -335,7 +353,12 @@ void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
     const PolygonPtr piece = adornments.findPolygonContaining(arc);
     if (piece && !piece->containsPoint(arc.origin())) // behind the lengths of the sides that meet there
         away += 1.5 * size.height();
-    drawCentered(_look.note, map(arc.mid()) + inward * away, text);
+    const QPointF nearest = map(arc.mid()) + inward * away;
+    for (double further = 0; further < 3; further += 0.5)
+        if (const QPointF center = nearest + inward * further * size.height();
+            _room.isFree(PaperBox(center, size, 0)))
+            return drawCentered(_look.note, center, text);
+    drawCentered(_look.note, nearest, text);
 }
 
 LabelLook PaperPainter::labelLook() const
@@ -397,7 +420,8 @@ void PaperPainter::drawAdornments(
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {
-                drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
+                if (!ellipse->isCircle(kEqualityTolerance)) // whose sizes are one
+                    drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
                 drawLength(
                     ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
             }

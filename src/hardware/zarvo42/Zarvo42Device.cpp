@@ -121,7 +121,8 @@ void Zarvo42Device::check()
             _protocol.request("LP1");
         if (!isCalibrated() && wasCalibrated)
             showCalibrateNotice();
-        _nextCheck.start(isCalibrated() ? _limits.keepAlive : _limits.calibrationCheck);
+        // Just calibrated, it still has to tell what else its state is by now.
+        _nextCheck.start(isCalibrated() && wasCalibrated ? _limits.keepAlive : _limits.calibrationCheck);
     });
 }
 
