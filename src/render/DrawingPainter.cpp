@@ -356,7 +356,7 @@ public:
         const Glyphs &text = glyphs(corner.text, 13, QFont::DemiBold);
         const double extent = along(unit(middle), text.size);
         const double away = std::max(kRadius + 4 + extent, (extent + 4) / std::sin(halfAngle));
-        const QPolygonF place = box(at + unit(middle) * away, text.size);
+        const QPolygonF place = box(at + unit(middle) * away, text.size + QSizeF(6, 0));
         const QPointF center = place.boundingRect().center();
         const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
         const auto endsOnText = [&](const QLineF &arm) {
@@ -685,7 +685,7 @@ void drawSign(QPainter &painter, const QRectF &box, DisplayList::Fill::Kind slab
 
 void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
-    constexpr double kRoom = 28, kLeast = 15;
+    constexpr double kRoom = 28, kLeast = 12;
     std::vector<std::pair<const DisplayList::Caption *, QRectF>> titles;
     for (const DisplayList::Caption &caption : list.captions)
         if (caption.place == DisplayList::Caption::Above)
