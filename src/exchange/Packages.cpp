@@ -20,10 +20,16 @@ constexpr qint64 kMaxText = 256 << 20;
 
 // Writing
 
+// Stored jobs begin some of their keys with a capital, files never do.
 void add(ZipWriter &zip, int number, const TypedEntity &entity)
 {
-    Json json{{"id", jsonOf(entity.id)}};
-    json.update(parseJson(entity.attributes()));
+    Json json{{"id", jsonOf(entity.id)}}, attributes = parseJson(entity.attributes());
+    for (auto member = attributes.begin(); member != attributes.end(); ++member) {
+        std::string key = member.key();
+        if (!key.empty() && key[0] >= 'A' && key[0] <= 'Z')
+            key[0] += 'a' - 'A';
+        json[key] = std::move(*member);
+    }
     zip.add(
         QStringLiteral("%1.%2").arg(number, 8, 10, QLatin1Char('0')).arg(int(entity.typeId)), dumpJson(json));
 }

@@ -81,7 +81,7 @@ public:
     void operator()(const MarkUpSvgImage &stencil) const
     {
         const QRectF place(qt(stencil.position), QSizeF(stencil.width, stencil.height));
-        QByteArray content = withoutOutsideLinks(stencil.content.toUtf8());
+        QByteArray content = withoutOutsideLinks(stencil.content);
         QBuffer buffer(&content);
         QImageReader reader(&buffer, "svg");
         reader.setScaledSize(_painter.transform().mapRect(place).size().toSize());

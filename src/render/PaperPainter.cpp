@@ -123,7 +123,7 @@ void PaperPainter::draw(const Element &element)
             const QLineF line(map(element.start()), map(element.end()));
             _painter.setPen(penOf(element.edgeStyle));
             _painter.drawLine(line);
-            _room.take(line);
+            takeEdge(line);
         }
         break;
     case ElementType::Arc:
@@ -136,7 +136,7 @@ void PaperPainter::draw(const Element &element)
                     arc->origin(), arc->angleStart() + arc->sweep() * float(part) / kParts, arc->radius()));
             };
             for (int part = 0; part < kParts; ++part)
-                _room.take(QLineF(at(part), at(part + 1)));
+                takeEdge(QLineF(at(part), at(part + 1)));
         }
         break;
     case ElementType::Ellipse: // shown or hidden as a whole
@@ -162,6 +162,12 @@ void PaperPainter::draw(const Element &element)
         if (children)
             draw(*children);
     }
+}
+
+void PaperPainter::takeEdge(const QLineF &line)
+{
+    _room.take(line);
+    _drawnEdges.take(line);
 }
 
 PaperText PaperPainter::fontOf(const TextElement &text) const
@@ -225,9 +231,8 @@ void PaperPainter::drawAngle(const Element &measurement)
     const QString text
         = QString::number(geometry::roundToEven(angle.angle(), _units.displayDecimals())) + "°";
     const QPointF outward = unit(map(angle.mid()) - map(angle.origin()));
-    font.draw(
-        _painter, map(angle.mid()) + outward * font.size, text, Qt::AlignCenter,
-        readableAngle({-outward.y(), outward.x()}));
+    drawCentered(
+        font, map(angle.mid()) + outward * font.size, text, readableAngle({-outward.y(), outward.x()}));
 }
 
 // Pale on a grey ground, and named so
@@ -255,21 +260,38 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
 
     PaperText font = _look.length;
     QSizeF size = font.measure(text);
+    const auto makeSmaller = [&] {
+        font.size = _look.length.size * 0.8;
+        size = font.measure(text);
+    };
     const double angle = readableAngle(along);
     const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kGap; };
-    if (!hasRoom()) {
-        font.size *= 0.8;
-        size = font.measure(text);
-    }
+    if (!hasRoom())
+        makeSmaller();
+    const auto middleAt = [&](double part) {
+        const double half = size.width() / 2 + kGap;
+        return std::clamp(part * line.length(), half, line.length() - half);
+    };
     QPointF outward(-along.y(), along.x());
     if (place == Place::Beside && aside.isValid()) {
         if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
             outward = -outward;
-        const auto isFree = [&](QPointF side) {
-            return _room.isFree(PaperBox(line.center() + side * size.height(), size, angle));
+        const auto findRoom = [&] {
+            for (const double part : {0.5, 0.35, 0.65, 0.2, 0.8})
+                for (const QPointF side : {outward, -outward}) {
+                    const QPointF center = line.p1() + along * middleAt(part) + side * size.height();
+                    if (_room.isFree(PaperBox(center, size, angle))) {
+                        position = part;
+                        outward = side;
+                        return true;
+                    }
+                }
+            return false;
         };
-        if (hasRoom() && !isFree(outward) && isFree(-outward))
-            outward = -outward;
+        if (hasRoom() && !findRoom()) {
+            makeSmaller();
+            findRoom();
+        }
         line.translate(outward * size.height());
     }
 
@@ -293,8 +315,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         drawCentered(font, isFree(center) || !isFree(other) ? center : other, text, textAngle);
         return;
     }
-    const double half = size.width() / 2 + kGap;
-    const double middle = std::clamp(position * line.length(), half, line.length() - half);
+    const double middle = middleAt(position), half = size.width() / 2 + kGap;
     _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
     _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
     drawCentered(font, line.p1() + along * middle, text, angle);
@@ -313,11 +334,13 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     font.size *= std::min(1.0, box.width() * _zoom * 0.9 / font.measure(text).width());
     const QSizeF size = font.measure(text);
     const QPointF middle = map(box.center());
-    const double room = (box.height() * _zoom - size.height()) / 2;
-    for (double step = 0; step <= room; step += kStep)
-        for (const double away : {step, -step})
-            if (const QPointF center = middle + QPointF(0, away); _room.isFree(PaperBox(center, size, 0)))
-                return drawCentered(font, center, text);
+    const double right = (box.width() * _zoom - size.width()) / 2,
+                 up = (box.height() * _zoom - size.height()) / 2;
+    for (double x = 0; x <= right; x += 4 * kStep)
+        for (double y = 0; y <= up; y += kStep)
+            for (const QPointF away : {QPointF(x, y), {x, -y}, {-x, y}, {-x, -y}})
+                if (_room.isFree(PaperBox(middle + away, size, 0)))
+                    return drawCentered(font, middle + away, text);
     drawCentered(font, middle, text);
 }
 
@@ -330,7 +353,12 @@ void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
     const PolygonPtr piece = adornments.findPolygonContaining(arc);
     if (piece && !piece->containsPoint(arc.origin())) // behind the lengths of the sides that meet there
         away += 1.5 * size.height();
-    drawCentered(_look.note, map(arc.mid()) + inward * away, text);
+    const QPointF nearest = map(arc.mid()) + inward * away;
+    for (double further = 0; further < 3; further += 0.5)
+        if (const QPointF center = nearest + inward * further * size.height();
+            _room.isFree(PaperBox(center, size, 0)))
+            return drawCentered(_look.note, center, text);
+    drawCentered(_look.note, nearest, text);
 }
 
 LabelLook PaperPainter::labelLook() const
@@ -351,21 +379,24 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
         inward = -inward;
     const double angle = readableAngle({std::cos(label.angle), -std::sin(label.angle)});
     PaperText font = _look.note;
-    for (const double scale : {1.0, 0.8, 0.6}) { // smaller ones lie nearer to the edge
-        font.size = _look.note.size * scale;
-        const QSizeF size = font.measure(label.text);
-        const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
-        const QPointF nearest = at - inward * size.height() * (1 / scale - 1) / 2;
-        const double room = (QLineF(first, last).length() - size.width()) / 2;
-        for (const double behind : {0.0, 1.2, 2.4}) // lengths
+    QPointF nearest = at;
+    for (const double behind : {0.0, 1.2, 2.4}) // lengths, but never other edges
+        for (const double scale : {1.0, 0.8, 0.6, 0.5}) { // smaller ones lie nearer to the edge
+            font.size = _look.note.size * scale;
+            const QSizeF size = font.measure(label.text);
+            const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
+            nearest = at - inward * QPointF::dotProduct(at - middle, inward) * (1 - scale);
+            const double room = (QLineF(first, last).length() - size.width()) / 2,
+                         away = behind * size.height();
             for (double step = 0; step <= std::max(room, 0.0); step += kStep)
                 for (const int side : {1, -1}) {
-                    const QPointF center = nearest + inward * behind * size.height() + along * step * side;
-                    if (_room.isFree(PaperBox(center, letters, angle)))
+                    const QPointF center = nearest + inward * away + along * step * side;
+                    if (_room.isFree(PaperBox(center, letters, angle))
+                        && _drawnEdges.isFree(PaperBox(center - inward * away / 2, {1, away}, angle)))
                         return drawCentered(font, center, label.text, angle);
                 }
-    }
-    drawCentered(font, at, label.text, angle);
+        }
+    drawCentered(font, nearest, label.text, angle);
 }
 
 void PaperPainter::drawAdornments(
@@ -389,7 +420,8 @@ void PaperPainter::drawAdornments(
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {
-                drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
+                if (!ellipse->isCircle(kEqualityTolerance)) // whose sizes are one
+                    drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
                 drawLength(
                     ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
             }

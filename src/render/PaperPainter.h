@@ -47,10 +47,10 @@ public:
         OnLine,
         Beside // toward the third point
     };
-    // Between two ticks, on the other side where the one wanted is taken. A text that has no room between
-    // them stands beyond the second one, or beside a steep line.
+    // Between two ticks, on the other side or nearer to one of them where the place wanted is taken. A text
+    // that has no room between them stands beyond the second one, or beside a steep line.
     void drawLength(Point start, Point end, Point aside, Place place, double position = 0.5);
-    // In the middle of the box or above or below it, clear of lines and no wider than the box
+    // In the middle of the box or nearest to it where it is clear of lines; no wider than the box
     void drawName(const Rect &box, const QString &text);
 
     QPen penOf(int edgeStyle) const;
@@ -64,6 +64,7 @@ private:
     void drawForReference(const Rect &box, const std::function<void()> &content);
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
+    void takeEdge(const QLineF &line);
     void drawText(const TextElement &text);
     PaperText fontOf(const TextElement &text) const;
     PaperBox boxOf(const TextElement &text) const;
@@ -82,7 +83,7 @@ private:
     const double _zoom;
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
-    PaperRoom _room;
+    PaperRoom _room, _drawnEdges;
 };
 
 } // namespace vardel

@@ -18,7 +18,7 @@ bool isOutsideLink(const QXmlStreamAttribute &attribute)
 
 } // namespace
 
-QByteArray withoutOutsideLinks(const QByteArray &svg)
+QByteArray withoutOutsideLinks(const QString &svg)
 {
     QByteArray text;
     QXmlStreamReader reader(svg);

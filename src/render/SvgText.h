@@ -1,12 +1,12 @@
 #pragma once
 
-#include <QByteArray>
-#include <QSize>
+#include <QString>
 
 namespace vardel {
 
 // SVG text that comes with a job may name files of this machine, which would then be drawn. What is embedded
-// in the text itself stays, all other links go. Empty when it cannot be read.
-QByteArray withoutOutsideLinks(const QByteArray &svg);
+// in the text itself stays, all other links go. Empty when it cannot be read. The answer is UTF-8, whatever
+// the text says of itself.
+QByteArray withoutOutsideLinks(const QString &svg);
 
 } // namespace vardel

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "session/CommandUndoRedo.h"
 #include "storage/Response.h"
 
 #include <QCoroTask>
+#include <QStringList>
 #include <memory>
 #include <vector>
 
@@ -29,6 +31,11 @@ public:
     std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
     QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
     void noteChange() { ++_changes; }
+    struct {
+        int running = 0; // the job stays open until they have ended
+        QStringList errors; // of the latest photos that did not come in
+    } imports;
+    CommandUndoRedo undoRedo; // not that of a page, where nobody would see which mark goes
     const PhotoContext *inView = nullptr; // whose large picture was asked for last; only to compare with
 
 private:

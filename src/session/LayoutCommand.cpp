@@ -106,8 +106,7 @@ void LayoutCommand::layoutUpdate(LayoutChange change, bool shouldBestFit)
         return;
     _layoutChange = change;
     _shouldBestFit = shouldBestFit;
-    if (change == LayoutChange::CreateLayout || change == LayoutChange::SlabAdd
-        || change == LayoutChange::SlabDelete) {
+    if (change != LayoutChange::ShapeMove) {
         if (!_changes.isEmpty())
             _changes.modify(*layout(), layout()->unassignedSlabShapes);
         LayoutScene(*layout()).arrangeUnassigned(); // clear of the slabs

@@ -74,7 +74,6 @@ static void buildValidAndIncompleteShapeLists(
             shape->isAValidTwoElementShape = true;
         else if (shape->elements.size() < 3)
             incompleteShapes.push_back(shape);
-        extractRoundHole(build, *shape);
     }
     removeAll(elements, taken);
 }
@@ -96,6 +95,9 @@ void identifyAndCreateShapes(ShapeBuild &build)
     }
     buildValidAndIncompleteShapeLists(build, build.incompleteShapes, build.elements);
     removeAll(build.shapes, build.incompleteShapes);
+    for (const WorkShapes *shapes : {&build.shapes, &build.incompleteShapes}) // each hole once
+        for (const WorkShapePtr &shape : *shapes)
+            extractRoundHole(build, *shape);
     std::erase_if(build.shapes, [](const WorkShapePtr &shape) { return shape->isDeleted; });
 }
 

@@ -300,3 +300,12 @@ TEST(Adornments, TheArrowOfACentreLineHasNoOpenEnds)
     arrow->addElementCompleted();
     EXPECT_THAT(breaksOf(*adorn({arrow})), IsEmpty());
 }
+
+TEST(Adornments, ATapHoleIsDrilledOnce)
+{
+    ElementList page = rectangle(0, 0, 100, 60);
+    add(page, circle({50, 50}, 1.75f));
+    const AdornmentsPtr found = adorn(page);
+    ASSERT_EQ(found->shapes.size(), 1u);
+    EXPECT_EQ(found->shapes.front()->finishedCutouts.size(), 1u);
+}

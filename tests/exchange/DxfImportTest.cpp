@@ -200,6 +200,29 @@ TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
     EXPECT_NEAR(as<TextElement>(elements(dxf("0 MTEXT 8 0 40 2 1 Up 11 0 21 1"))[0])->angle, M_PI / 2, 1e-3);
 }
 
+TEST_F(DxfFiles, JustifiedTextsLieAroundTheirPoint)
+{
+    const struct {
+        const char *justification;
+        double column, row; // of the point in the text's box, from its left and from the foot of its letters
+    } cases[] = {{"72 0", 0, 0}, {"72 1", 0.5, 0}, {"72 2", 1, 0}, {"72 4", 0.5, 0.5}, {"72 0 73 3", 0, 1}};
+    for (const auto &[justification, column, row] : cases)
+        for (const bool isUpright : {false, true}) {
+            const auto page = elements(
+                dxf(QByteArray("0 TEXT 8 0 40 4 1 Sink 10 50 20 30 11 50 21 30 ") + justification
+                    + (isUpright ? " 50 90" : "")));
+            const auto *text = as<TextElement>(page[0]);
+            const double left = text->width * column, up = text->height * 0.7 - 4 * row;
+            SCOPED_TRACE(justification);
+            isUpright ? expectAt(text->start(), 50 - up, 30 - left)
+                      : expectAt(text->start(), 50 - left, 30 + up);
+        }
+    const auto page
+        = elements(dxf("0 MTEXT 8 0 40 4 1 Sink 10 50 20 30 71 5 0 MTEXT 8 0 40 4 1 Hob 10 5 20 3"));
+    expectAt(as<TextElement>(page[0])->center(), 50, 30);
+    expectAt(page[1]->start(), 5, 3);
+}
+
 TEST_F(DxfFiles, CurvesAreFollowedBetweenTheirOuterKnots)
 {
     const QByteArray points = " 10 0 20 0 10 0 20 10 10 10 20 10 10 10 20 0";
@@ -298,6 +321,16 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         EXPECT_TRUE(imported || imported.message.startsWith("a.dxf could not be read: ")) << given.what;
         EXPECT_LT(timer.elapsed(), 10'000) << given.what;
     }
+}
+
+TEST_F(DxfFiles, TheEndOfAPolylineIsNoThingOfItsOwn)
+{
+    const QString path
+        = saved(dxf("0 POLYLINE 8 x 0 VERTEX 8 x 10 0 0 VERTEX 8 x 10 9 0 SEQEND 8 x"), "old.dxf");
+    EXPECT_EQ(analyzeDxfFiles({path}, styles).at(0).occurrences, 1);
+    const auto made = makeDropIn(**openDxfFile(path), *styles, DxfChoices(settings.units()));
+    EXPECT_EQ(made->dropIn.dropInElement->elements()->size(), 1u);
+    EXPECT_TRUE(made->skipped.isEmpty());
 }
 
 TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)

@@ -57,6 +57,7 @@ TEST_F(Packages, AJobComesBackWithItsPagesInOrderAndItsPiecesOnThem)
     layout.slabs = {slab};
     layout.unassignedSlabShapes = {pieceOf(kitchen)};
     const QString file = saved(jobPackage(exported(job)).content, "a.trovic");
+    EXPECT_TRUE(ZipReader(file).read(0).contains(R"("name":"Smith")"));
 
     QStringList progress;
     const auto read = readJobFile(file, [&](const QString &message, int current, int total) {

@@ -88,13 +88,28 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":4,"start":{"x":226,"y":10},"end":{"x":226,"y":0}},
         {"type":"Line","edgeStyle":4,"start":{"x":226,"y":0},"end":{"x":170,"y":0}},
         {"type":"Line","edgeStyle":4,"start":{"x":170,"y":0},"end":{"x":170,"y":10}}])");
+    // A splash close above a top with a sink: their long sides have one gap for both lengths
+    const Bar facing(R"([
+        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":360,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":0},"end":{"x":360,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":-65},"end":{"x":0,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}},
+        {"type":"Line","edgeStyle":17,"start":{"x":140,"y":-10},"end":{"x":220,"y":-10}},
+        {"type":"Line","edgeStyle":17,"start":{"x":220,"y":-10},"end":{"x":220,"y":-55}},
+        {"type":"Line","edgeStyle":17,"start":{"x":220,"y":-55},"end":{"x":140,"y":-55}},
+        {"type":"Line","edgeStyle":17,"start":{"x":140,"y":-55},"end":{"x":140,"y":-10}},
+        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":24},"end":{"x":360,"y":24}},
+        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":24},"end":{"x":360,"y":14}},
+        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":14},"end":{"x":0,"y":14}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":14},"end":{"x":0,"y":24}}])");
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
     const ExportJob named = longNames.job();
     const auto size = PrintSlabLabelSize::Size4x6;
     const QByteArray papers[]
-        = {pagePdf(sink.job(), 0).content, pagePdf(splashes.job(), 0).content, pagePdf(named, 0).content,
+        = {pagePdf(sink.job(), 0).content, pagePdf(splashes.job(), 0).content,
+           pagePdf(facing.job(), 0).content, pagePdf(named, 0).content,
            labelsPdf(named, drawingShapeLabels(named, piecesForLabels(named, size), size), size).content};
 
     static const QRegularExpression sizes(R"re(<page width="([\d.]+)" height="([\d.]+)">)re");
@@ -200,6 +215,15 @@ TEST(Paper, LabelsFitTheirPaperAndTheirCodeCanBeRead)
             output("zbarimg", {"--quiet", "--raw", "-Sdisable", "-Sqrcode.enable", "FILE"}, png).trimmed(),
             job.options.labelText);
     }
+}
+
+TEST(Paper, OutlinesForReferenceAreNoPieces)
+{
+    Bar bar;
+    for (const ElementPtr &line : bar.loaded.drawings[0].elements)
+        line->edgeStyle = 0;
+    const ExportJob job = bar.job();
+    EXPECT_TRUE(numberedPieces(job, job.pages[0]).empty());
 }
 
 TEST(Paper, ManifestsContinueOnNewPages)

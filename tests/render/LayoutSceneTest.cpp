@@ -110,23 +110,39 @@ TEST_F(LayoutSceneTest, MovedPiecesLieOnTheSlabThatHoldsAllOfThem)
     EXPECT_TRUE(layout.unassignedSlabShapes.empty());
 }
 
+TEST_F(LayoutSceneTest, ASlabJustAsLargeAsItsPieceHoldsIt)
+{
+    for (int i = 0; i < 20; ++i) {
+        const float size = 60.3f + 7.7f * float(i);
+        const Shape shape = piece(-size, size / 3, size, size / 2);
+        const Slab slab = SlabElement::createSlabForProduct({}, shape->boundingBox());
+        const Point from = shape->boundingBox().topLeft(), to = slab->workAreaOrigin;
+        shape->offset(to.x - from.x, to.y - from.y);
+        layout.addSlab(slab);
+        place(slab, shape);
+    }
+    LayoutScene scene(layout);
+    scene.settle(LayoutScene::Shapes(scene.shapes()));
+    EXPECT_EQ(layout.unassignedSlabShapes.size(), 0u);
+}
+
 TEST_F(LayoutSceneTest, PiecesShowHowTheyLie)
 {
     using Fill = DisplayList::Fill;
     const Slab slab = addSlab();
     const Shape one = place(slab, piece(10, 10, 100, 50)), two = place(slab, piece(10, 70, 100, 50)),
-                none = place({}, piece(0, -400, 40, 40));
+                none = place({}, piece(0, -400, 40, 40)), above = place({}, piece(200, -150, 40, 40));
     LayoutScene scene(layout);
     LayoutDisplay display;
     DisplayList rest, content;
     display.addContent(rest, scene, {});
     EXPECT_EQ(count(rest, Fill::Overlapping), 0);
-    EXPECT_EQ(count(rest, Fill::OffSlab), 1);
+    EXPECT_EQ(count(rest, Fill::OffSlab), 2) << "also what only shows above a slab";
     ASSERT_EQ(rest.captions.size(), 2u);
     EXPECT_EQ(rest.captions[0].text, "Slab 1 - Grey - (Quartz, 3 cm)");
 
     display.addContent(content, scene, {one});
-    EXPECT_EQ(count(content, Fill::Stone), 2) << "the chosen one lies above";
+    EXPECT_EQ(count(content, Fill::Stone), 3) << "the chosen one lies above";
     const struct {
         Point by;
         double radians;

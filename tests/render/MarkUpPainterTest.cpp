@@ -41,8 +41,8 @@ TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
     InkStroke pencil = pen; // pressed hard, so half as wide again
     pencil.type = MarkUpType::Pencil;
     pencil.inkPoints[1].pressure = 1;
-    const QString svg
-        = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="red"/></svg>)";
+    const QString svg = R"(<?xml version="1.0" encoding="utf-16"?>
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><rect width="4" height="4" fill="red"/></svg>)";
     const struct {
         const char *kind;
         decltype(MarkUp::shape) shape;

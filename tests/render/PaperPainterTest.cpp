@@ -1,6 +1,7 @@
 #include "render/PaperPainter.h"
 
 #include "core/Units.h"
+#include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -137,6 +138,26 @@ TEST(PaperPainter, NamesKeepClearOfWhatTheUserWrote)
     };
     EXPECT_GT(inkOf(true).first.height(), inkOf(false).first.height() + 5);
     EXPECT_EQ(inkOf(true).second, inkOf(false).second);
+}
+
+TEST(PaperPainter, NamesOfEdgesStayWithinANarrowPiece)
+{
+    const auto lower = std::make_shared<LineElement>(Point{100, 100}, Point{300, 100});
+    const auto upper = std::make_shared<LineElement>(Point{100, 113}, Point{300, 113});
+    Paper paper;
+    paper.draw([&](PaperPainter &p) {
+        p.draw(ElementList{lower, upper});
+        EdgeStyleLabel label;
+        label.text = "EP";
+        label.angle = 0;
+        label.start = {200, 109};
+        label.baseLineStart = lower->start();
+        label.baseLineEnd = lower->end();
+        p.draw(label);
+    });
+    EXPECT_GT(paper.ink({100, 89, 200, 9}).height(), 3) << "between the edges";
+    EXPECT_TRUE(paper.ink({0, 0, 400, 85}).isEmpty());
+    EXPECT_TRUE(paper.ink({0, 103, 400, 97}).isEmpty());
 }
 
 TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)

@@ -151,7 +151,7 @@ ElementList DxfConversion::convert(
         // What lies in a block takes the layer of its reference; a reference in it may have a listed one.
         if (reference && !(entity.type == "INSERT" && findLayer(layer.name)))
             layer = *reference;
-        if (!shouldImport(layer.name) || entity.type == "SEQEND")
+        if (!shouldImport(layer.name))
             return;
         if (liesOnPaper(entity))
             return skip("on a sheet");
@@ -387,22 +387,22 @@ void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, i
     text->fontSizeType = style;
     text->edgeStyle = edgeStyle;
     text->measure(&measureText);
-    QPointF at = toPage.map(entity.point());
+    // Its first point is where the letters begin, its second one the place that it is justified to.
+    enum Column { Center = 1, Right, Middle = 4 };
+    enum Row { HalfWay = 2, Top };
+    const int column = entity.integer(72), row = entity.integer(73);
+    const bool isCentered = column == Center || column == Middle, isRight = column == Right;
+    QPointF at = toPage.map(entity.point((isCentered || isRight || row) && entity.find(11) ? 11 : 10));
+    along /= length(along);
+    at -= along * text->width * (isCentered ? 0.5 : isRight ? 1 : 0);
     if (toPage.determinant() < 0) { // it stays readable and covers the same place
-        along /= length(along);
         at += along * text->width;
         along = -along;
     }
     text->angle = float(angleOf(along));
-    const int justification = entity.integer(72);
-    const double reach = height * double(value.size());
-    if (justification == 1)
-        text->setStart(pointOf(at + QPointF(-reach / 2, height / 2)));
-    else if (justification == 2)
-        text->setStart(pointOf(at - QPointF(reach, 0)));
-    else
-        text->setStart(
-            pointOf(at + QPointF(0, text->height * kTextHeightRatio)).rotated(pointOf(at), text->angle));
+    const double below = column == Middle || row == HalfWay ? height / 2 : row == Top ? height : 0;
+    text->setStart(
+        pointOf(at + QPointF(0, text->height * kTextHeightRatio - below)).rotated(pointOf(at), text->angle));
     add(text, to);
 }
 
@@ -423,7 +423,10 @@ void DxfConversion::addParagraphs(
     text->edgeStyle = edgeStyle;
     text->angle = float(angleOf(along));
     text->measure(&measureText);
-    text->setStart(pointOf(toPage.map(entity.point())));
+    const int place = std::clamp(entity.integer(71, 1), 1, 9) - 1; // of the point in its box, row by row
+    const Point at = pointOf(toPage.map(entity.point()));
+    text->setStart(at.moved(-text->width * float(place % 3) / 2, text->height * float(place / 3) / 2)
+                       .rotated(at, text->angle));
     add(text, to);
 }
 

@@ -10,7 +10,7 @@ Card {
     property alias fields: own.data // of the page, behind the inputs of the command
     property alias buttons: ownButtons.data // of the page, at the end
     property bool isBelow: false // at the lower end of the page
-    property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here
+    property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here; empty: it stays away
     readonly property bool _inputsRight: side.value !== 0
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
@@ -152,7 +152,7 @@ Card {
         y: (bar.isBelow ? bar.hintArea.y + bar.hintArea.height - height : bar.hintArea.y) - bar.y
         width: below.width + 24
         height: 32
-        visible: bar._hintBelow
+        visible: bar._hintBelow && bar.hintArea.width > 0
         radius: Theme.fieldRadius
 
         TextLabel {

@@ -176,6 +176,9 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
         auto answer = PopupResult::Primary;
         while (page->isAttached() && answer == PopupResult::Primary) {
             page->_session->commands.cancelCommand(); // it can change its page
+            co_await page->endImports();
+            if (!page)
+                co_return;
             const std::weak_ptr<SessionContext> session = page->_session;
             const Response<> stored = co_await SessionContext::whenSaved(session);
             if (!page)
@@ -187,7 +190,8 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
                 if (!page)
                     co_return;
                 page->_session->commands.cancelCommand();
-                if (page->_session->job->isSaving()) // the user has gone on meanwhile
+                const JobContext &job = *page->_session->job;
+                if (job.isSaving() || job.photos.imports.running) // the user has gone on meanwhile
                     continue;
                 break;
             }

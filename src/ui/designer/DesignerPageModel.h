@@ -130,6 +130,7 @@ private:
     void activate(const std::shared_ptr<SessionContext> &session, bool isTakenOver);
     Response<> close();
     void leave(std::function<void(Shell &)> next);
+    QCoro::Task<> endImports(); // of photos; what did not come in, the user hears before the page goes
 
     Shell &_shell;
     Services &_services;

@@ -15,8 +15,10 @@
 #include "ui/photos/PhotoCapture.h"
 #include "ui/photos/PhotoPicker.h"
 
+#include <QCoroTimer>
 #include <QFileInfo>
 #include <QPointer>
+#include <QScopeGuard>
 
 namespace vardel {
 
@@ -30,13 +32,20 @@ bool isOpen(const Page &page, const std::weak_ptr<SessionContext> &session)
     return page && page->session() && page->session() == session.lock();
 }
 
-// Goes on when the user leaves the page or the job meanwhile. False: not all are in the job.
+// Goes on when the user leaves the page meanwhile; whoever leaves the job waits. False: not all are in the
+// job.
 QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QStringList files)
 {
     const WorkSign sign(session);
     const Store store = session->store;
     const QUuid job = session->job->entity.id;
+    if (auto &imports = session->job->photos.imports; !imports.running++)
+        imports.errors.clear();
     const std::weak_ptr<SessionContext> opened = std::exchange(session, nullptr);
+    const auto end = qScopeGuard([&] {
+        if (const auto session = opened.lock())
+            --session->job->photos.imports.running;
+    });
     bool areAllIn = true;
     for (const QString &path : files) {
         const Response<PhotoFile> file = co_await onWorker(&PhotoFile::read, path);
@@ -60,10 +69,11 @@ QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QString
         logError(
             "Photo.Command",
             "Failed to create new photo " + photo->name + ", Response message " + stored.message);
-        if (shown)
-            shown->designer().popup(
-                UxDesignerPopupType::Error, textOf("Photos_NotImported"),
-                file ? photo->name + ": " + stored.message : stored.message);
+        if (!shown)
+            continue;
+        const QString reason = file ? photo->name + ": " + stored.message : stored.message;
+        shown->job->photos.imports.errors << reason;
+        shown->designer().popup(UxDesignerPopupType::Error, textOf("Photos_NotImported"), reason);
     }
     co_return areAllIn;
 }
@@ -120,6 +130,21 @@ QCoro::Task<bool> deletePhotos(Page page)
 }
 
 } // namespace
+
+QCoro::Task<> DesignerPageModel::endImports()
+{
+    const Page self(this);
+    const auto &imports = _session->job->photos.imports;
+    if (!imports.running)
+        co_return;
+    _toasts.info(textOf("Photos_StillImported"), textOf("Photos_StillImportedHelp"));
+    while (self && imports.running)
+        co_await QCoro::sleepFor(std::chrono::milliseconds(50));
+    if (!self || imports.errors.isEmpty())
+        co_return;
+    const PromptText text(textOf("Photos_NotImported"), imports.errors.join('\n'), textOf("Button_OK"));
+    co_await prompt(text);
+}
 
 QCoro::Task<bool> DesignerPageModel::photos(PhotoAction action)
 {

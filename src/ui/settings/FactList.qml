@@ -19,7 +19,7 @@ Grid {
             required property var modelData
 
             width: (list.width - list.columnSpacing * (list.columns - 1)) / list.columns
-            height: 40
+            height: Math.max(40, value.implicitHeight + 8)
             Accessible.role: Accessible.StaticText
             Accessible.name: modelData.name + ": " + modelData.value
 
@@ -31,11 +31,15 @@ Grid {
                 color: Theme.ink2
             }
             TextLabel {
-                anchors.right: parent.right
-                width: Math.min(implicitWidth, parent.width - name.width - 12)
+                id: value
+                x: name.width + 12
+                width: parent.width - x
                 height: parent.height
                 text: fact.modelData.value
                 size: Theme.noteSize
+                wrapMode: Text.Wrap
+                elide: Text.ElideNone
+                horizontalAlignment: Text.AlignRight
             }
             Rectangle {
                 anchors.bottom: parent.bottom

@@ -204,7 +204,7 @@ TEST_F(LayoutCommandsTest, SlabsComeAndGoInOrder)
     EXPECT_EQ(open.print(), "1: 3, 2: 0, 3: 0");
 }
 
-TEST_F(LayoutCommandsTest, WhatLiesOnNoSlabMakesRoomForNewOnesAndReturns)
+TEST_F(LayoutCommandsTest, WhatLiesOnNoSlabMakesRoomForSlabsAndReturns)
 {
     nestKitchen();
     const Shape piece = open.slabs()[0]->shapes[0];
@@ -215,6 +215,16 @@ TEST_F(LayoutCommandsTest, WhatLiesOnNoSlabMakesRoomForNewOnesAndReturns)
     EXPECT_LT(piece->boundingBox().top, where);
     open.layout().undoRedo.undo();
     EXPECT_EQ(piece->boundingBox().top, where);
+
+    ASSERT_TRUE(open.run<AddSlabCommand>() && open.run<AddSlabCommand>());
+    open.slabs()[2]->height = 50; // with it in the first row, the second one reaches further down
+    LayoutScene(open.layout().entity).arrangeUnassigned();
+    const auto move = std::dynamic_pointer_cast<MoveSlabCommand>(open.start("MoveSlabCommand"));
+    move->source = open.slabs()[2];
+    move->target = open.slabs()[0];
+    move->isPagePointLeftHalf = true;
+    move->executeCommand(true);
+    EXPECT_FALSE(LayoutScene(open.layout().entity).slabAround(piece->boundingBox()));
 }
 
 TEST_F(LayoutCommandsTest, APieceReturnsToItsSlabAndPlace)

@@ -155,6 +155,26 @@ TEST(PhotosPage, AnImportGoesOnWhenOneLeavesThePage)
     EXPECT_TRUE(QTest::qWaitFor([&] { return photos::query(open.company.store, open.job)->size() == 5; }));
 }
 
+TEST(PhotosPage, TheJobClosesOnceItsPhotosAreIn)
+{
+    PhotosWindow open({});
+    bool wantsToQuit = false;
+    QObject::connect(&open.shell, &Shell::quit, [&] { wantsToQuit = true; });
+    const QString file = open.company.folder.filePath("site.jpg"), missing = file + ".jpg";
+    ASSERT_TRUE(QImage(2000, 1500, QImage::Format_RGB32).save(file));
+    open.ui().click("importPhotos");
+    FileQuestion *question = open.waitForFileQuestion();
+    ASSERT_TRUE(question);
+    QList<QUrl> files(5, QUrl::fromLocalFile(file));
+    files.insert(4, QUrl::fromLocalFile(missing));
+    question->choose(files);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->hasPhotos(); }));
+    EXPECT_FALSE(open.shell.mayClose());
+    open.ui().click("confirm"); // tells what is missing
+    ASSERT_TRUE(QTest::qWaitFor([&] { return wantsToQuit; }));
+    EXPECT_EQ(photos::query(open.company.store, open.job)->size(), 5);
+}
+
 TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
 {
     PhotosWindow open({{"a"}, {"b"}, {"c"}});
