@@ -18,6 +18,7 @@ Card {
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
     // In one place for as long as the command runs
     readonly property bool _hintBelow: _tight || Math.max(hintSize.advanceWidth, longestSize.advanceWidth) > hint.width
+    readonly property real hintHeight: _hintBelow ? 32 : 0 // outside the bar
 
     visible: opacity > 0
     opacity: command.isRunning ? 1 : 0
@@ -151,14 +152,14 @@ Card {
         x: bar.hintArea.x - bar.x
         y: (bar.isBelow ? bar.hintArea.y + bar.hintArea.height - height : bar.hintArea.y) - bar.y
         width: below.width + 24
-        height: 32
+        height: bar.hintHeight
         visible: bar._hintBelow
         radius: Theme.fieldRadius
 
         TextLabel {
             id: below
             x: 12
-            height: 32
+            height: parent.height
             text: (bar._tight ? bar.command.name + ": " : "") + bar.command.hint
             size: Theme.noteSize
             color: Theme.ink2

@@ -39,7 +39,7 @@ DesignerFrame {
     }
     toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
-    readonly property rect _all: freeArea
+    readonly property rect _all: clearArea
     readonly property bool _hasPhotos: (root.page.photos?.count ?? 0) > 0 && !root.page.emptyText
 
     Setting { id: grouping; group: "Photo"; key: "GroupPhotosBy" }
