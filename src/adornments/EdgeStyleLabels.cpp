@@ -716,6 +716,8 @@ EdgeStyleLabels edgeStyleLabelsOf(
     const LabelLook &look)
 {
     std::vector<ShapeAdornments> shapes{edgeLinesOfLayoutShape(shape, styles)};
+    if (!shapes[0].polygon)
+        return {}; // a damaged piece, whose outline is open
     const LineEdges edges = shapes[0].lineEdges;
     const LabelInput input{styles,       measureText,         {},   {}, look, {}, shape.unfinishedOutline,
                            shape.labels, shape.boundingBox(), false};

@@ -35,7 +35,7 @@ QString jobFileName(const JobEntity &job, int format)
 {
     const QString reference = cleanFileName(job.reference);
     const QString name = cleanFileName(job.name).left(kMaxJobNameLength);
-    switch (format) {
+    switch (name.isEmpty() ? 0 : format) {
     case 0:
         return cut("Job_" + reference, {});
     case 1:

@@ -1,8 +1,8 @@
 #include "exchange/PrintLabel.h"
 
-#include "adornments/Adornments.h"
 #include "core/Colors.h"
 #include "core/TextOf.h"
+#include "shapes/ShapeBuilder.h"
 
 namespace vardel {
 
@@ -52,9 +52,7 @@ QString PrintLabel::slabNumber() const
 
 std::vector<Shape> numberedPieces(const ExportJob &job, const DrawingEntity &drawing)
 {
-    std::vector<Shape> pieces;
-    for (const Shape &shape : job.adornmentsOf(drawing).shapes)
-        pieces.push_back(std::make_shared<SlabShapeElement>(*shape));
+    const std::vector<Shape> pieces = buildShapesForDrawingAdornments(drawing, *job.styles).shapes;
     for (const bool isBacksplash : {false, true}) {
         const auto isOfKind
             = [isBacksplash](const Shape &piece) { return piece->isBacksplashShape == isBacksplash; };

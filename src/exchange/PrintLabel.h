@@ -48,7 +48,7 @@ struct PrintLabelManifest {
     PrintLabels printCountertops, printBacksplashes;
 };
 
-// The pieces of a page, numbered among those of their kind
+// The pieces of a page, numbered among those of their kind. Lines for reference make none.
 std::vector<std::shared_ptr<SlabShapeElement>> numberedPieces(
     const ExportJob &job, const DrawingEntity &drawing);
 

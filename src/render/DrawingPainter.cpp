@@ -356,12 +356,14 @@ public:
         const Glyphs &text = glyphs(corner.text, 13, QFont::DemiBold);
         const double extent = along(unit(middle), text.size);
         const double away = std::max(kRadius + 4 + extent, (extent + 4) / std::sin(halfAngle));
-        const QPointF center = at + unit(middle) * away;
+        const QPolygonF place = box(at + unit(middle) * away, text.size + QSizeF(6, 0));
+        const QPointF center = place.boundingRect().center();
+        const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
         const auto endsOnText = [&](const QLineF &arm) {
             return !isFree(box(at + unit(arm.p2() - at) * kRadius, {2, 2}));
         };
         if (shorter < 3 * kRadius || !(away < shorter) || endsOnText(arm1) || endsOnText(arm2)
-            || !take(box(center, text.size)))
+            || std::ranges::any_of(linesNear(center, text.size.width() / 2), crosses) || !take(place))
             return;
         _painter.setPen(QPen(_look.ink2, 1.5));
         _painter.setBrush(Qt::NoBrush);
@@ -683,20 +685,33 @@ void drawSign(QPainter &painter, const QRectF &box, DisplayList::Fill::Kind slab
 
 void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &look, const QTransform &map)
 {
-    constexpr double kAbove = 14;
-    const QFontMetricsF metrics(font(16, QFont::DemiBold));
-    for (const DisplayList::Caption &caption : list.captions) {
-        if (caption.place != DisplayList::Caption::Above)
+    constexpr double kRoom = 28, kLeast = 12;
+    std::vector<std::pair<const DisplayList::Caption *, QRectF>> titles;
+    for (const DisplayList::Caption &caption : list.captions)
+        if (caption.place == DisplayList::Caption::Above)
+            titles.emplace_back(
+                &caption,
+                QRectF(point(map, caption.box.topLeft()), point(map, caption.box.bottomRight()))
+                    .normalized());
+    for (const auto &[caption, box] : titles) {
+        double room = kRoom; // up to what lies above
+        for (const auto &[other, above] : titles)
+            if (above.bottom() < box.top() && above.left() < box.right() && above.right() > box.left())
+                room = std::min(room, box.top() - above.bottom());
+        if (room < kLeast)
             continue;
-        const QRectF box
-            = QRectF(point(map, caption.box.topLeft()), point(map, caption.box.bottomRight())).normalized();
-        const double sign = caption.slab == DisplayList::Fill::Slab ? 0 : 24;
+        const double middle = box.top() - room / 2;
+        const int pixels = room < 20 ? 13 : 16;
+        const double sign = caption->slab == DisplayList::Fill::Slab ? 0 : 24;
         if (sign > 0)
-            drawSign(painter, {box.left(), box.top() - kAbove - 7, 18, 14}, caption.slab, look);
-        const QString name = metrics.elidedText(caption.text, Qt::ElideRight, box.width() - sign);
-        const Glyphs &text = glyphs(name, 16, QFont::DemiBold);
-        painter.fillPath(
-            text.path.translated(box.left() + sign + text.size.width() / 2, box.top() - kAbove), look.ink);
+            drawSign(painter, {box.left(), middle - 7, 18, 14}, caption->slab, look);
+        const QFontMetricsF metrics(font(pixels, QFont::DemiBold));
+        QString name = caption->text;
+        if (metrics.horizontalAdvance(name) > box.width() - sign) // its size goes first
+            name = name.left(name.indexOf(" ("));
+        const Glyphs &text
+            = glyphs(metrics.elidedText(name, Qt::ElideRight, box.width() - sign), pixels, QFont::DemiBold);
+        painter.fillPath(text.path.translated(box.left() + sign + text.size.width() / 2, middle), look.ink);
     }
 }
 

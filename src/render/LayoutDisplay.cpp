@@ -353,10 +353,9 @@ bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, cons
     for (std::size_t i = _resting.size(); i-- > 0;) { // the upmost last
         const SlabShapeElement &shape = *_resting[i];
         DisplayList piece = shown(shape, {scene.originOf(shape)});
-        const auto slab = scene.slabOf(shape); // not just any below it: only what is on one is sawn
-        if (!slab || !scene.boxOf(shape).containedBy(scene.boxOf(*slab)))
+        if (!scene.isOnSlab(shape)) // though one may show below it
             addTint(piece, Fill::OffSlab);
-        else if (!slab->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
+        else if (!scene.slabOf(shape)->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
             addTint(piece, Fill::Overlapping);
         append(list, std::move(piece));
     }

@@ -1,5 +1,7 @@
 #include "render/LayoutScene.h"
 
+#include "core/Geometry.h"
+
 #include <numeric>
 
 namespace vardel {
@@ -7,6 +9,13 @@ namespace vardel {
 static Rect boxAt(const SlabElement &slab, Point origin)
 {
     return {origin, origin.moved(slab.width, slab.height)};
+}
+
+// Some slabs are made just as large as their pieces, which rounding may have let grow by a hair.
+static bool holds(const Rect &slab, const Rect &box)
+{
+    constexpr float kHair = geometry::kReasonableEqualityTolerance;
+    return box.containedBy({slab.top - kHair, slab.left - kHair, slab.bottom + kHair, slab.right + kHair});
 }
 
 static Rect moved(Rect box, Point by)
@@ -166,7 +175,7 @@ LayoutScene::Slab LayoutScene::slabAt(Point point) const
 LayoutScene::Slab LayoutScene::slabAround(const Rect &box) const
 {
     for (const auto &[slab, origin] : _slabs)
-        if (box.containedBy(boxAt(*slab, origin)))
+        if (holds(boxAt(*slab, origin), box))
             return slab;
     return {};
 }
@@ -175,6 +184,12 @@ LayoutScene::Slab LayoutScene::slabOf(const SlabShapeElement &shape) const
 {
     const PlacedSlab *placed = find(shape.slabUuid);
     return placed ? placed->slab : nullptr;
+}
+
+bool LayoutScene::isOnSlab(const SlabShapeElement &shape) const
+{
+    const PlacedSlab *placed = find(shape.slabUuid);
+    return placed && holds(boxAt(*placed->slab, placed->origin), boxOf(shape));
 }
 
 LayoutScene::Shape LayoutScene::shapeAt(Point point) const

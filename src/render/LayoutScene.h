@@ -43,6 +43,7 @@ public:
     Slab slabAt(Point point) const;
     Slab slabAround(const Rect &box) const; // that holds all of it
     Slab slabOf(const SlabShapeElement &shape) const; // on which it lies
+    bool isOnSlab(const SlabShapeElement &shape) const; // all of it, on the one that it belongs to
     Shape shapeAt(Point point) const;
     Shapes shapesIn(const Rect &frame) const; // that it touches
 

@@ -334,11 +334,13 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     font.size *= std::min(1.0, box.width() * _zoom * 0.9 / font.measure(text).width());
     const QSizeF size = font.measure(text);
     const QPointF middle = map(box.center());
-    const double room = (box.height() * _zoom - size.height()) / 2;
-    for (double step = 0; step <= room; step += kStep)
-        for (const double away : {step, -step})
-            if (const QPointF center = middle + QPointF(0, away); _room.isFree(PaperBox(center, size, 0)))
-                return drawCentered(font, center, text);
+    const double right = (box.width() * _zoom - size.width()) / 2,
+                 up = (box.height() * _zoom - size.height()) / 2;
+    for (double x = 0; x <= right; x += 4 * kStep)
+        for (double y = 0; y <= up; y += kStep)
+            for (const QPointF away : {QPointF(x, y), {x, -y}, {-x, y}, {-x, -y}})
+                if (_room.isFree(PaperBox(middle + away, size, 0)))
+                    return drawCentered(font, middle + away, text);
     drawCentered(font, middle, text);
 }
 

@@ -26,7 +26,9 @@ PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType
             if (size.width() > room.width() || size.height() > room.height())
                 reader.setScaledSize(size.scaled(room, Qt::KeepAspectRatio));
             if (const QImage image = reader.read(); !image.isNull())
-                return {image.convertToFormat(QImage::Format_RGB32), isUpright ? size.transposed() : size};
+                return {
+                    image.convertToFormat(QImage::Format_RGB32), isUpright ? size.transposed() : size,
+                    kind == EntityType::AssetJpgOriginal};
             logError("Service.FileIO", QStringLiteral("%1: %2").arg(path, reader.errorString()));
         }
     }

@@ -15,6 +15,7 @@ struct Store;
 struct PhotoPicture {
     QImage image; // null: none of the files is on this device
     QSize fileSize; // of the image in the file
+    bool isOriginal = false; // not its thumbnail
 };
 
 // Reads the first of these images of a photo that is on this device, no larger than this. Callable from any

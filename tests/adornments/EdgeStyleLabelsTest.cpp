@@ -128,6 +128,8 @@ TEST_F(EdgeStyleLabelsTest, PaperHasALookOfItsOwn)
     }
     const auto shape = build(rectangle(0, 0, 300, 60)).shapes.at(0);
     EXPECT_EQ(edgeStyleLabelsOf(*shape, EdgeStyleSetEntity::builtIn(), &measure, {}).size(), 4u);
+    shape->finishedOutline = shape->unfinishedOutline = chain({{0, 0}, {300, 0}, {300, 60}});
+    EXPECT_TRUE(edgeStyleLabelsOf(*shape, EdgeStyleSetEntity::builtIn(), &measure, {}).empty()) << "damaged";
 }
 
 TEST_F(EdgeStyleLabelsTest, PaperNamesAnEllipseOnce)

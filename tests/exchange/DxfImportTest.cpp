@@ -323,6 +323,16 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
     }
 }
 
+TEST_F(DxfFiles, TheEndOfAPolylineIsNoThingOfItsOwn)
+{
+    const QString path
+        = saved(dxf("0 POLYLINE 8 x 0 VERTEX 8 x 10 0 0 VERTEX 8 x 10 9 0 SEQEND 8 x"), "old.dxf");
+    EXPECT_EQ(analyzeDxfFiles({path}, styles).at(0).occurrences, 1);
+    const auto made = makeDropIn(**openDxfFile(path), *styles, DxfChoices(settings.units()));
+    EXPECT_EQ(made->dropIn.dropInElement->elements()->size(), 1u);
+    EXPECT_TRUE(made->skipped.isEmpty());
+}
+
 TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)
 {
     const QString path = saved(

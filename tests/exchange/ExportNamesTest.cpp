@@ -33,6 +33,8 @@ TEST(ExportNames, OfJobsFollowTheSetting)
     EXPECT_EQ(jobFileName(job, 2), "R12_4_SmithKitchen");
     job.name = QString(10, ' ') + QString(60, 'x');
     EXPECT_EQ(jobFileName(job, 1), QString(50, 'x'));
+    job.name.clear();
+    EXPECT_EQ(jobFileName(job, 1), "Job_R12_4") << "not a hidden file";
 }
 
 TEST(ExportNames, OfPagesKeepTheirNumberHoweverLongTheyAre)

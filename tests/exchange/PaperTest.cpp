@@ -217,6 +217,15 @@ TEST(Paper, LabelsFitTheirPaperAndTheirCodeCanBeRead)
     }
 }
 
+TEST(Paper, OutlinesForReferenceAreNoPieces)
+{
+    Bar bar;
+    for (const ElementPtr &line : bar.loaded.drawings[0].elements)
+        line->edgeStyle = 0;
+    const ExportJob job = bar.job();
+    EXPECT_TRUE(numberedPieces(job, job.pages[0]).empty());
+}
+
 TEST(Paper, ManifestsContinueOnNewPages)
 {
     Kitchen kitchen;

@@ -59,6 +59,13 @@ TEST_F(SimulatedHeads, SurviveAPulledCable)
     EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
     manager.connectedDevice()->measure();
     EXPECT_TRUE(reports.waitForMeasurements(2));
+
+    port.unplug(); // a loose plug
+    QFile(path("b")).open(QFile::WriteOnly); // else the new port could get the number of the old one
+    port.plugIn();
+    ASSERT_TRUE(reports.until("connected").endsWith("connected"));
+    manager.connectedDevice()->measure();
+    EXPECT_TRUE(reports.waitForMeasurements(3));
 }
 
 TEST_F(SimulatedHeads, OfEveryFamilyMeasure)

@@ -113,6 +113,19 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(after, before);
     const QRect onLine(115, 89, 70, 22); // where the length stands
     EXPECT_EQ(after.copy(onLine), before.copy(onLine));
+
+    DisplayList corner, sink, cornerBySink;
+    corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};
+    sink.lines = cornerBySink.lines = {{{85, 70}, {85, 150}, 4}};
+    EXPECT_NE(painted(corner), painted({}));
+    EXPECT_EQ(painted(cornerBySink), painted(sink)) << "a line would cross the text";
+
+    DisplayList slab, slabs;
+    slab.captions = {{DisplayList::Caption::Above, {{20, 40}, {200, 100}}, "Slab 1"}};
+    slabs.captions = slab.captions;
+    slabs.captions.push_back({DisplayList::Caption::Above, {{20, 110}, {200, 170}}, ""});
+    EXPECT_NE(painted(slab), painted({}));
+    EXPECT_EQ(painted(slabs), painted({})) << "its name would cover the slab above";
 }
 
 namespace {

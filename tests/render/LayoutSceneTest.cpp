@@ -110,6 +110,22 @@ TEST_F(LayoutSceneTest, MovedPiecesLieOnTheSlabThatHoldsAllOfThem)
     EXPECT_TRUE(layout.unassignedSlabShapes.empty());
 }
 
+TEST_F(LayoutSceneTest, ASlabJustAsLargeAsItsPieceHoldsIt)
+{
+    for (int i = 0; i < 20; ++i) {
+        const float size = 60.3f + 7.7f * float(i);
+        const Shape shape = piece(-size, size / 3, size, size / 2);
+        const Slab slab = SlabElement::createSlabForProduct({}, shape->boundingBox());
+        const Point from = shape->boundingBox().topLeft(), to = slab->workAreaOrigin;
+        shape->offset(to.x - from.x, to.y - from.y);
+        layout.addSlab(slab);
+        place(slab, shape);
+    }
+    LayoutScene scene(layout);
+    scene.settle(LayoutScene::Shapes(scene.shapes()));
+    EXPECT_EQ(layout.unassignedSlabShapes.size(), 0u);
+}
+
 TEST_F(LayoutSceneTest, PiecesShowHowTheyLie)
 {
     using Fill = DisplayList::Fill;

@@ -151,7 +151,7 @@ ElementList DxfConversion::convert(
         // What lies in a block takes the layer of its reference; a reference in it may have a listed one.
         if (reference && !(entity.type == "INSERT" && findLayer(layer.name)))
             layer = *reference;
-        if (!shouldImport(layer.name) || entity.type == "SEQEND")
+        if (!shouldImport(layer.name))
             return;
         if (liesOnPaper(entity))
             return skip("on a sheet");

@@ -278,7 +278,7 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit)
     DxfTag tag;
     DxfEntity entity;
     const auto finish = [&] {
-        if (!entity.type.empty())
+        if (!entity.type.empty() && entity.type != "SEQEND") // which ends the vertices of the one before
             visit(entity);
         entity.type = {};
         entity.tags.clear();

@@ -3,14 +3,22 @@
 #include <QFileInfo>
 #include <QSerialPortInfo>
 #include <QtConcurrentRun>
+#include <sys/stat.h>
 
 namespace vardel {
+
+static SerialPort portAt(const QString &path, const QString &name)
+{
+    struct stat file = {};
+    lstat(qPrintable(path), &file);
+    return {path, name, file.st_ino};
+}
 
 static QList<SerialPort> simulatedPorts()
 {
     QList<SerialPort> ports;
     for (const QString &entry : qEnvironmentVariable("VARDEL_SIM_PORTS").split(';', Qt::SkipEmptyParts)) {
-        const SerialPort port{entry.section('=', 1), entry.section('=', 0, 0)};
+        const SerialPort port = portAt(entry.section('=', 1), entry.section('=', 0, 0));
         if (QFileInfo::exists(port.path))
             ports << port;
     }
@@ -22,7 +30,7 @@ QList<SerialPort> serialPorts()
     QList<SerialPort> ports;
     for (const QSerialPortInfo &port : QSerialPortInfo::availablePorts())
         if (port.hasVendorIdentifier())
-            ports << SerialPort{port.systemLocation(), port.description()};
+            ports << portAt(port.systemLocation(), port.description());
     return ports + simulatedPorts();
 }
 

@@ -9,6 +9,7 @@ namespace vardel {
 
 struct SerialPort {
     QString path, name; // the name is that of the USB product
+    quint64 node = 0; // another one after the cable was pulled for a moment
 
     bool operator==(const SerialPort &) const = default;
 };

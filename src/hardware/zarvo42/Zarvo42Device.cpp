@@ -83,10 +83,10 @@ void Zarvo42Device::connectDevice()
 {
     if (_phase != Phase::Disconnected)
         return;
+    _protocol.reset();
     _phase = Phase::Connecting;
     _session.reset();
     configureDeviceInformation();
-    _protocol.reset();
     _link->open();
 }
 
@@ -95,8 +95,10 @@ void Zarvo42Device::greet()
     emit connecting();
     _protocol.request("MFD");
     _protocol.request("CKS", [this](bool answered) {
-        if (!answered)
+        if (isIdle())
             return;
+        if (!answered)
+            return lose("No answer");
         configureDeviceInformation();
         _phase = Phase::Connected;
         emit connected();
@@ -112,8 +114,8 @@ void Zarvo42Device::greet()
 void Zarvo42Device::check()
 {
     const bool wasCalibrated = isCalibrated();
-    _protocol.request(wasCalibrated ? "CKS" : "CES", [this, wasCalibrated](bool answered) {
-        if (!answered)
+    _protocol.request(wasCalibrated ? "CKS" : "CES", [this, wasCalibrated](bool) {
+        if (!isConnected())
             return;
         configureDeviceInformation();
         emit statusChanged();

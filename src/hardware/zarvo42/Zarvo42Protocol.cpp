@@ -5,11 +5,6 @@
 
 namespace vardel {
 
-static bool isShot(const QByteArray &code)
-{
-    return code == "RAO" || code == "RAR";
-}
-
 Zarvo42Protocol::Zarvo42Protocol(Link *link, std::chrono::milliseconds timeLimit, QObject *parent)
     : QObject(parent)
     , _link(link)
@@ -54,7 +49,7 @@ void Zarvo42Protocol::reset()
     _buffer.clear();
     _values.isEncoderXCalibrated = _values.isEncoderYCalibrated = false; // must be told anew
     _timer.stop();
-    _isWaiting = _isShotAsked = false;
+    _isWaiting = false;
     for (const Command &command : std::exchange(_commands, {}))
         if (command.done)
             command.done(false);
@@ -74,7 +69,6 @@ void Zarvo42Protocol::sendNext()
     if (!_link->write('\x1b' + command.text + ",chk:" + checksum + "\r\n"))
         return finish(false);
     logInfo("Device", "Write: " + QString::fromUtf8(command.text));
-    _isShotAsked = _isShotAsked || isShot(command.text);
     _timer.start(_timeLimit);
 }
 
@@ -96,12 +90,17 @@ void Zarvo42Protocol::processInput(const QByteArray &bytes)
     constexpr qsizetype kLongestLine = 4096;
     _buffer += bytes;
     for (qsizetype end; (end = _buffer.indexOf("\r\n")) >= 0;) {
-        // Noise and late answers to earlier questions leave this one open.
         const QByteArray code = zarvo42ReplyCode(_buffer);
-        const bool isAnswer = _isWaiting && !code.isEmpty()
-            && (code.endsWith(" Error") || _commands.front().text.startsWith(code));
+        const qsizetype length = code.isEmpty() ? _buffer.indexOf('\n') + 1 : end + 2;
+        const QByteArray line = _buffer.left(length).trimmed();
+        _buffer.remove(0, length);
+        // Noise and late answers to earlier questions leave this one open. With its checksum a line is an
+        // answer, even if the code arrived damaged.
+        const bool isAnswer = _isWaiting
+            && (code.isEmpty() ? line.contains(",chk:")
+                               : code.endsWith(" Error") || _commands.front().text.startsWith(code));
         try {
-            processLine(code, end);
+            processLine(code, line, isAnswer);
         } catch (const Zarvo42Error &error) {
             emit failed(error);
         }
@@ -112,20 +111,14 @@ void Zarvo42Protocol::processInput(const QByteArray &bytes)
         _buffer.clear();
 }
 
-void Zarvo42Protocol::processLine(const QByteArray &code, qsizetype length)
+void Zarvo42Protocol::processLine(const QByteArray &code, const QByteArray &line, bool isAnswer)
 {
-    if (code.isEmpty()) {
-        const qsizetype noise = _buffer.indexOf('\n') + 1;
-        const QString text = QString::fromUtf8(_buffer.left(noise)).trimmed();
-        _buffer.remove(0, noise);
+    if (code.isEmpty())
         throw Zarvo42Error{
-            Zarvo42Error::CommandReceivedSyntax, "Invalid command identifier " + text + " was found"};
-    }
-    const QByteArray line = _buffer.left(length);
-    _buffer.remove(0, length + 2);
-    const bool isAsked = isShot(code) && std::exchange(_isShotAsked, false);
+            Zarvo42Error::CommandReceivedSyntax,
+            "Invalid command identifier " + QString::fromUtf8(line) + " was found"};
     zarvo42Decode(line, _values);
-    if (isAsked)
+    if (isAnswer && (code == "RAO" || code == "RAR")) // a shot that comes twice or too late is none
         emit measured(code == "RAO");
 }
 

@@ -48,13 +48,12 @@ private:
     void sendNext();
     void finish(bool answered);
     void processInput(const QByteArray &bytes);
-    void processLine(const QByteArray &code, qsizetype length);
+    void processLine(const QByteArray &code, const QByteArray &line, bool isAnswer);
 
     Link *_link;
     std::chrono::milliseconds _timeLimit;
     std::deque<Command> _commands; // the first one is under way
     bool _isWaiting = false;
-    bool _isShotAsked = false; // one that comes twice or too late is none
     QTimer _timer;
     QByteArray _buffer;
     Zarvo42Values _values;

@@ -116,12 +116,14 @@ void Zarvo4xDiscovery::lookForMissing(const QSet<QString> &addresses)
     }
 }
 
+bool Zarvo4xDiscovery::isKnown(const LaserMeter *meter, const EncoderBox *box) const
+{
+    return std::ranges::any_of(
+        _devices, [=](const auto *device) { return device->meter() == meter && device->box() == box; });
+}
+
 void Zarvo4xDiscovery::testPairs()
 {
-    const auto isKnown = [this](LaserMeter *meter, EncoderBox *box) {
-        return std::ranges::any_of(
-            _devices, [=](const auto *device) { return device->meter() == meter && device->box() == box; });
-    };
     QList<Zarvo4xDevice *> candidates;
     for (const Meter &meter : _meters)
         for (const Box &box : _boxes)
@@ -141,7 +143,7 @@ void Zarvo4xDiscovery::testNext(QList<Zarvo4xDevice *> candidates)
     }
     Zarvo4xDevice *candidate = candidates.takeFirst();
     candidate->testConnection([=, this](bool answers) {
-        if (answers) {
+        if (answers && !isKnown(candidate->meter(), candidate->box())) { // by a test begun before a stop
             _devices << candidate;
             connect(candidate, &Zarvo4xDevice::gone, this, [=, this] { remove(candidate); });
             emit added(candidate);

@@ -51,6 +51,7 @@ Rectangle {
         anchors.bottomMargin: 1
         width: parent.width - 24
         height: 1
+        visible: views.height > 0
         color: Theme.between(Theme.bar, Theme.edge)
     }
     Grid {

@@ -10,7 +10,7 @@ Card {
     property alias fields: own.data // of the page, behind the inputs of the command
     property alias buttons: ownButtons.data // of the page, at the end
     property bool isBelow: false // at the lower end of the page
-    property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here
+    property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here; empty: it stays away
     readonly property bool _inputsRight: side.value !== 0
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
@@ -18,7 +18,6 @@ Card {
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
     // In one place for as long as the command runs
     readonly property bool _hintBelow: _tight || Math.max(hintSize.advanceWidth, longestSize.advanceWidth) > hint.width
-    readonly property real hintHeight: _hintBelow ? 32 : 0 // outside the bar
 
     visible: opacity > 0
     opacity: command.isRunning ? 1 : 0
@@ -152,14 +151,14 @@ Card {
         x: bar.hintArea.x - bar.x
         y: (bar.isBelow ? bar.hintArea.y + bar.hintArea.height - height : bar.hintArea.y) - bar.y
         width: below.width + 24
-        height: bar.hintHeight
-        visible: bar._hintBelow
+        height: 32
+        visible: bar._hintBelow && bar.hintArea.width > 0
         radius: Theme.fieldRadius
 
         TextLabel {
             id: below
             x: 12
-            height: parent.height
+            height: 32
             text: (bar._tight ? bar.command.name + ": " : "") + bar.command.hint
             size: Theme.noteSize
             color: Theme.ink2

@@ -47,7 +47,8 @@ DialogCard {
             }
         }
         FavoriteList {
-            width: parent.width
+            x: -7 // its texts begin where the field does
+            width: parent.width + 14
             height: Math.min(implicitHeight, 5 * 54)
             rows: dialog.input?.favorites ?? []
             onChosen: row => {

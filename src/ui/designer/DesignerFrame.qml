@@ -26,10 +26,6 @@ FocusScope {
         const left = toolsLeft ? beside + gap : gap
         return Qt.rect(left, top, area.width - beside - 2 * gap, bottom - top - gap)
     }
-    readonly property rect clearArea: { // of which the strip of a long hint takes nothing either
-        const taken = commandBar.hintHeight && commandBar.hintHeight + gap
-        return Qt.rect(freeArea.x, freeArea.y + (_commandBelow ? 0 : taken), freeArea.width, freeArea.height - taken)
-    }
     property rect hintArea: freeArea // long hints stand in its left corner beside the command bar
     property rect toastArea: freeArea // toasts come in its upper corner on the side of the tools
 

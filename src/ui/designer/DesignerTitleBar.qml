@@ -56,11 +56,14 @@ TitleBar {
             iconColor: bar.page.isSaved ? Theme.titleInk2 : Theme.titleWarn
         },
         TitleNote {
+            readonly property int _menu: Array.from(menuRow.menus).findIndex(menu => menu.objectName === "menuLaser" && menu.enabled)
+
             objectName: "laserState"
+            enabled: bar.page.laser.isRadioOff || _menu >= 0
             text: bar.page.laser.state
             icon.name: bar.page.laser.icon
             iconColor: bar.page.laser.isConnected ? Theme.titleOk : Theme.titleInk2
-            onClicked: if (bar.page.laser.isRadioOff) bar.page.showBluetoothSettings()
+            onClicked: bar.page.laser.isRadioOff ? bar.page.showBluetoothSettings() : menuRow.open(_menu)
         }
     ]
 }

@@ -6,7 +6,7 @@
 
 namespace vardel {
 
-static constexpr std::chrono::milliseconds kLongShot{300};
+static constexpr std::chrono::milliseconds kLongShot{300}, kLongestShot{12000};
 
 LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject *parent)
     : QObject(parent)
@@ -34,7 +34,10 @@ LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject
         });
     _measuring.setSingleShot(true);
     connect(&_measuring, &QTimer::timeout, this, [this] {
+        if (_isMeasuring) // some refused shots are never told of
+            return endMeasuring();
         _isMeasuring = true;
+        _measuring.start(kLongestShot);
         emit changed();
     });
     for (auto signal : {&HardwareManager::disconnected, &HardwareManager::connectFailure})
@@ -193,7 +196,7 @@ void LaserModel::disconnectDevice()
 void LaserModel::measure()
 {
     if (Device *connected = device()) {
-        _measuring.start(kLongShot);
+        _measuring.start(_isMeasuring ? kLongestShot : kLongShot);
         connected->measure();
     }
 }

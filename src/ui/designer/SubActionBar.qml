@@ -28,7 +28,7 @@ Card {
         interactive: contentHeight > height
         boundsBehavior: Flickable.StopAtBounds
         clip: interactive
-        T.ScrollBar.vertical: SlimScrollBar {}
+        T.ScrollBar.vertical: SlimScrollBar { rightPadding: 1 }
 
         Column {
             id: column

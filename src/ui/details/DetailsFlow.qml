@@ -1,7 +1,8 @@
 import QtQuick
 import Vardel.Ui
 
-// Fields side by side, each as wide as it needs, in rows that fill the width. Panels come last.
+// Fields side by side, each as wide as it needs, in rows that fill the width; two that need almost the same get halves.
+// Panels come last.
 Flow {
     id: flow
 
@@ -23,10 +24,13 @@ Flow {
                 growing += _fields[end].isBeside ? 0 : least
                 ++end
             }
+            const half = Math.floor((width - spacing) / 2), pair = _least.slice(first, end)
+            const isEven = end - first === 2 && growing === taken - spacing
+                         && Math.max(...pair) < Math.min(half, 1.25 * Math.min(...pair))
             for (let i = first; i < end; ++i) {
                 const least = Math.min(_least[i], width), isBeside = _fields[i].isBeside
                 places.push({
-                    width: isBeside ? least : Math.floor(least * (1 + (width - taken) / growing)),
+                    width: isBeside ? least : isEven ? half : Math.floor(least * (1 + (width - taken) / growing)),
                     drop: isBeside && growing ? 24 : 0,
                     first: first,
                     end: end

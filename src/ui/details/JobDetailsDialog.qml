@@ -37,6 +37,7 @@ DialogCard {
             model: [Texts.of("Details_JobInfo"), Texts.of("Details_Checklist"), ...dialog.model.entries.map(entry => entry.name),
                     Texts.of("Details_Notes")]
             mistakes: dialog.model.mistakes
+            onCurrentIndexChanged: dialog.showTop()
         }
         PushButton {
             objectName: "addEntry"

@@ -7,7 +7,7 @@ TitleBar {
 
     required property HomePageModel home
     required property date now // times are told from here
-    required property string currentJob // that is exported; empty: none
+    required property string currentJob // that is exported; empty: the user is told how to choose one
 
     menus: TitleMenus {
         FlyoutMenu {
@@ -37,7 +37,7 @@ TitleBar {
                 objectName: "menuExportJob"
                 text: Texts.of("Home_Menu_ExportJob")
                 icon.name: "folder_zip"
-                enabled: bar.home.canExport && bar.currentJob !== ""
+                enabled: bar.home.canExport
                 onTriggered: bar.home.exportJob(bar.currentJob)
             }
             MenuLine {}

@@ -121,6 +121,8 @@ void HomePage::deleteJob(const QString &text)
 
 void HomePage::exportJob(const QString &text)
 {
+    if (text.isEmpty())
+        return _toasts.info(textOf("Home_Menu_ExportJob"), textOf("Home_ChooseToExport"));
     start("export job", [this, id = QUuid(text)]() -> QCoro::Task<> {
         const QPointer self(this);
         const Store store = _services.store;

@@ -14,7 +14,8 @@ Card {
 
     // Left edges of the columns after the name, and where the last one ends.
     readonly property var columns: {
-        const widths = narrow ? [120, 104, 128, 152, 72, 72] : [168, 248, 168, 168, 104, 152]
+        const widths = width < 960 ? [96, 100, 110, 140, 60, 66]
+                     : narrow ? [120, 104, 128, 152, 72, 72] : [168, 248, 168, 168, 104, 152]
         const edges = {}
         let x = width - widths.reduce((sum, each) => sum + each, 0)
         for (const [i, name] of ["reference", "updatedBy", "updated", "status", "pages", "end"].entries()) {

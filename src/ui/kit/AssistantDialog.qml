@@ -25,6 +25,7 @@ DialogCard {
     }
     function _enter() {
         step.visible = true
+        showTop()
         step.forceActiveFocus()
         step.entered()
     }

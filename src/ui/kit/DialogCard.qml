@@ -29,6 +29,7 @@ T.Popup {
     signal cancelled
 
     function confirm() { if (confirmText && confirmEnabled) confirmed() }
+    function showTop() { view.contentY = -view.topMargin } // of what has come into the middle
     function leave() { dialog.cancel() } // by Escape
     function cancel() {
         if (!cancelEnabled)

@@ -23,6 +23,8 @@ T.Menu {
     implicitWidth: Math.max(232, contentItem.widest + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
 
+    onAboutToShow: contentItem.positionViewAtBeginning()
+
     delegate: MenuEntry {}
     background: Card {}
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }

@@ -50,6 +50,14 @@ LabelledField {
         onAccepted: field.accepted()
         onTextEdited: field.edited()
         onEditingFinished: field.editingFinished()
+        // A long text shows its beginning until one writes on at its end.
+        onTextChanged: if (!activeFocus) cursorPosition = 0
+        onActiveFocusChanged: {
+            if (!activeFocus)
+                cursorPosition = 0
+            else if (focusReason !== Qt.MouseFocusReason && !selectedText)
+                cursorPosition = length
+        }
         Keys.onEscapePressed: event => {
             event.accepted = clear.visible
             if (clear.visible)

@@ -14,6 +14,8 @@ Row {
         return -1
     }
 
+    property double slidAt // when the mouse changed to another menu: the click that follows means to open it
+
     function open(index) {
         if (openIndex >= 0)
             menus[openIndex].close()
@@ -37,8 +39,18 @@ Row {
             implicitHeight: 48
             text: menu.title
             Accessible.role: Accessible.ButtonMenu
-            onClicked: menu.visible ? menu.close() : bar.open(index)
-            onHoveredChanged: if (hovered && bar.openIndex >= 0 && !menu.visible) bar.open(index)
+            onClicked: {
+                if (!menu.visible)
+                    bar.open(index)
+                else if (Date.now() - bar.slidAt > 600)
+                    menu.close()
+            }
+            onHoveredChanged: {
+                if (!hovered || bar.openIndex < 0 || menu.visible)
+                    return
+                bar.slidAt = Date.now()
+                bar.open(index)
+            }
             Component.onCompleted: {
                 menu.parent = button
                 menu.y = button.height

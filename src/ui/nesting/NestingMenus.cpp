@@ -19,6 +19,7 @@ std::span<const ActionRow> nestingMenus()
 {
     const OnPage<bool> nest = &NestingPageModel::canNest; // as the job's status lets
     const OnPage<bool> change = &NestingPageModel::canChangeSlabs;
+    const OnPage<bool> edit = &NestingPageModel::canEdit;
     const OnPage<bool> slabs = &NestingPageModel::hasSlabs;
 
     // clang-format off
@@ -32,20 +33,20 @@ std::span<const ActionRow> nestingMenus()
 
         // Action bar
         tools("nest", "nest", "NestingCommand", nest),
-        tools("edit", "open_with", "ShapeEditCommand", change),
-        tools("addSlab", "addSlab", "AddSlabCommand", change),
+        tools("edit", "open_with", "ShapeEditCommand", edit),
+        tools("addSlab", "addSlab", "AddSlabCommand", edit),
         tools("deleteSlab", "deleteSlab", "RemoveSlabCommand", change),
-        tools("resetLayout", "restart_alt", "ResetShapesAndSlabForJobCommand", change),
+        tools("resetLayout", "restart_alt", "ResetShapesAndSlabForJobCommand", edit),
         {"view", "snap", "magnet", nullptr, {}, nesting, "autoSnapShapeMode"},
         acts("view", "bestFit", "fit_screen"),
 
         // Tools
-        {"edit", "turnShape", "turnShape", "ShapeEditCommand", change},
+        {"edit", "turnShape", "turnShape", "ShapeEditCommand", edit},
         {"edit", "turnToEdge", "rotateToEdge", "RotateShapeToEdgesCommand", change},
 
         // Menus
         acts("menuFile", "checkNesting", "fact_check"),
-        starts("menuFile", "resetAll", "ResetShapesAndSlabForJobCommand", change),
+        starts("menuFile", "resetAll", "ResetShapesAndSlabForJobCommand", edit),
         {"menuFile", "saveLayoutManifest", "list_alt", nullptr, slabs, nullptr, nullptr, true},
         {"menuFile", "saveCutSheet", "view_stream", nullptr, slabs},
         {"menuFile", "saveManufacturingZip", "folder_zip", nullptr, &NestingPageModel::canManufacture},
@@ -72,7 +73,7 @@ std::span<const ActionRow> nestingMenus()
         toggles("menuView", "viewAutoBestFit", designer, "autoBestFitMode"),
 
         starts("menuInsert", "insertPieces", "NestingCommand", nest),
-        starts("menuInsert", "insertSlab", "AddSlabCommand", change),
+        starts("menuInsert", "insertSlab", "AddSlabCommand", edit),
 
         acts("menuPrint", "printSlabCountertops", "qr_code_2"),
         acts("menuPrint", "printSlabBacksplashes", "qr_code_2"),

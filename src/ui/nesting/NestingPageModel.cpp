@@ -201,6 +201,11 @@ bool NestingPageModel::hasSlabs() const
     return layout() && layout()->entity.hasSlabs();
 }
 
+bool NestingPageModel::canEdit() const
+{
+    return canNest() && layout() && !layout()->entity.isEmpty();
+}
+
 bool NestingPageModel::canManufacture() const
 {
     return hasSlabs() && layout()->entity.willManufacturer && may(FeatureType::Nesting)

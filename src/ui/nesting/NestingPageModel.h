@@ -47,6 +47,7 @@ public:
     bool canNest() const;
     bool hasSlabs() const;
     bool canChangeSlabs() const { return canNest() && hasSlabs(); }
+    bool canEdit() const; // also without slabs: pieces may wait for the next one
     bool canManufacture() const; // a layout that is meant for it
     bool canPrintLabels() const;
 

@@ -17,6 +17,7 @@ DialogCard {
     cancelText: ""
     confirmText: Texts.of("Command_Done")
     confirmEnabled: model.canClose
+    cancelEnabled: model.canClose
     onConfirmed: close()
 
     Item {

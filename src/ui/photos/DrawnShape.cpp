@@ -143,12 +143,12 @@ FoundEllipse findEllipse(const QPolygonF &outline, const Moments &of)
     found.shape.tag = QUuid::createUuid();
     found.shape.width = 2 * a;
     found.shape.height = 2 * b;
-    found.shape.transform = {0, 0, of.center.x() - a, of.center.y() - b, 0};
-    if (!isCircle) {
-        found.shape.transform.centerX = a;
-        found.shape.transform.centerY = b;
-        found.shape.transform.rotation = angle * 180 / kPi;
-    }
+    // Turned about its corner: other programs leave the pivot where it is when they show a photo larger or
+    // smaller.
+    const double turn = isCircle ? 0 : angle;
+    const QPointF corner = of.center
+        - QPointF(a * std::cos(turn) - b * std::sin(turn), a * std::sin(turn) + b * std::cos(turn));
+    found.shape.transform = {0, 0, corner.x(), corner.y(), turn * 180 / kPi};
     return found;
 }
 

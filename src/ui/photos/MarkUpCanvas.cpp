@@ -103,7 +103,7 @@ void MarkUpCanvas::setPhoto(const std::shared_ptr<PhotoContext> &photo)
 
 void MarkUpCanvas::clear()
 {
-    _fileSize = {};
+    _fileSize = _photoSize = {};
     _drawing.reset();
     _text.reset();
     _finished.clear();
@@ -412,6 +412,7 @@ void MarkUpCanvas::readPicture()
             if (state->isStale)
                 continue;
             self->_isMissing = picture.image.isNull();
+            self->_photoSize = picture.isOriginal ? picture.fileSize : QSize();
             self->install(Picture, picture.image);
             if (self->_fileSize != picture.fileSize) {
                 self->_fileSize = picture.fileSize;

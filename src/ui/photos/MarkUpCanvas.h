@@ -29,7 +29,7 @@ class MarkUpCanvas : public QQuickItem
     QML_ELEMENT
     Q_PROPERTY(std::shared_ptr<vardel::PhotoContext> photo READ photo WRITE setPhoto NOTIFY photoChanged)
     Q_PROPERTY(QSizeF room READ room WRITE setRoom NOTIFY roomChanged) // into which the photo is fitted
-    Q_PROPERTY(QSize photoSize MEMBER _fileSize NOTIFY pictureChanged) // in pixels of its file
+    Q_PROPERTY(QSize photoSize MEMBER _photoSize NOTIFY pictureChanged) // empty: only its thumbnail is here
     Q_PROPERTY(bool isMissing MEMBER _isMissing NOTIFY pictureChanged) // its files are not on this device
     Q_PROPERTY(bool isTyping READ isTyping NOTIFY typingChanged)
     Q_PROPERTY(QPointF textPosition READ textPosition NOTIFY typingChanged)
@@ -99,7 +99,7 @@ private:
     std::shared_ptr<PhotoContext> _photo;
     std::weak_ptr<SessionContext> _session; // of the photo
     QSizeF _room;
-    QSize _fileSize;
+    QSize _fileSize, _photoSize; // the file shown may be the thumbnail
     bool _isMissing = false;
 
     std::optional<MarkUp> _drawing, _text;

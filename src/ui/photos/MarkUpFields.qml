@@ -86,7 +86,7 @@ Row {
         id: stencil
         objectName: "markupStencilName"
         visible: fields._mode === MarkUpModel.Stencil
-        width: 196
+        width: 172
         caption: Texts.of("PhotoMarkUpMode_Stencil")
         text: (Stencils.all.find(each => each.name === fields._settings.markupStencilName) ?? Stencils.all[0]).text
         icon.name: "expand_more"

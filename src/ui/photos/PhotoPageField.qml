@@ -19,7 +19,7 @@ LabelledField {
         implicitHeight: 48
         text: labelled.model.name
         image: labelled.model.thumbnail
-        hasPicture: labelled.model.hasPage
+        hasPicture: labelled.model.hasPage && width >= 200
         open: flyout.visible
         onClicked: flyout.openBelow(field)
 

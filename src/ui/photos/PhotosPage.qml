@@ -37,9 +37,10 @@ DesignerFrame {
             interval: Application.styleHints.mouseDoubleClickInterval
         }
     }
+    hintArea: Qt.rect(0, 0, 0, 0) // nothing lies over the photos
     toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
-    readonly property rect _all: clearArea
+    readonly property rect _all: freeArea
     readonly property bool _hasPhotos: (root.page.photos?.count ?? 0) > 0 && !root.page.emptyText
 
     Setting { id: grouping; group: "Photo"; key: "GroupPhotosBy" }

@@ -22,6 +22,7 @@ DialogCard {
         objectName: "settingsTabs"
         width: dialog.availableWidth
         model: dialog._pages.map(name => Texts.of("Settings_Page_" + name))
+        onCurrentIndexChanged: dialog.showTop()
     }
 
     Loader {

@@ -13,9 +13,12 @@ FocusScope {
             model.signIn(email.text.trim(), password.text, automatic.checked)
     }
 
+    readonly property bool _low: Window.height < 610 // then the last two buttons share a line
+    readonly property int _rim: _low ? 16 : 28
+
     objectName: "signIn"
     width: 472
-    height: exit.y + exit.height + 28
+    height: exit.y + exit.height + _rim
     focus: visible
     onVisibleChanged: _begin()
     Component.onCompleted: _begin()
@@ -39,7 +42,7 @@ FocusScope {
     }
     TextLabel {
         x: 32
-        y: 26
+        y: card._rim - 2
         text: Texts.of("SignIn_Title")
         size: Theme.pageTitleSize
         strong: true
@@ -48,7 +51,7 @@ FocusScope {
         id: email
         objectName: "email"
         x: 32
-        y: 88
+        y: card._rim + (card._low ? 52 : 60)
         width: 408
         height: 76 + (error ? 23 : 0)
         label: Texts.of("SignIn_Email")
@@ -138,7 +141,7 @@ FocusScope {
     PushButton {
         id: forgot
         objectName: "forgotPassword"
-        anchors.horizontalCenter: parent.horizontalCenter
+        x: card._low ? 12 : (parent.width - width) / 2
         y: signIn.y + 68
         kind: PushButton.Quiet
         text: Texts.of("SignIn_ForgotPassword")
@@ -151,14 +154,15 @@ FocusScope {
         y: forgot.y + 60
         width: 408
         height: 1
+        visible: !card._low
         color: Theme.hair
     }
     PushButton {
         id: exit
         objectName: "exit"
-        x: 32
-        y: divider.y + 16
-        width: 408
+        x: card._low ? 240 : 32
+        y: card._low ? forgot.y : divider.y + 16
+        width: 440 - x
         text: Texts.of("Start_Exit")
         onClicked: card.model.quit()
     }

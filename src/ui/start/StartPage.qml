@@ -14,7 +14,7 @@ Rectangle {
 
     // The corner of the countertop that all else is placed by. It gives way when the window is small.
     readonly property real cardX: width - Math.max(24, width * 0.09) - 472
-    readonly property point corner: Qt.point(Math.min(233, cardX - 505), Math.min(389, height - 480))
+    readonly property point corner: Qt.point(Math.max(-120, Math.min(233, cardX - 505)), Math.min(389, height - 480))
 
     color: Theme.title
     clip: true

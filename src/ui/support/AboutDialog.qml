@@ -35,8 +35,8 @@ DialogCard {
                 Row {
                     required property var modelData
 
-                    TextLabel { width: 120; height: 32; text: Texts.of(parent.modelData[0]); color: Theme.ink2 }
-                    TextLabel { height: 32; text: parent.modelData[1] }
+                    TextLabel { width: 120; height: 48; text: Texts.of(parent.modelData[0]); color: Theme.ink2 }
+                    TextLabel { height: 48; text: parent.modelData[1] }
                 }
             }
             Repeater {

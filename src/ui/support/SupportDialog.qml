@@ -18,6 +18,7 @@ DialogCard {
         objectName: "supportTabs"
         width: dialog.availableWidth
         model: dialog._pages.map(name => Texts.of("Support_Page_" + name))
+        onCurrentIndexChanged: dialog.showTop()
     }
     leftButtons: PushButton {
         objectName: "help"

@@ -13,6 +13,7 @@ class PageProperties : public QObject
     QML_ELEMENT
     QML_UNCREATABLE("for one dialog")
     Q_PROPERTY(QString name MEMBER name CONSTANT)
+    Q_PROPERTY(QString displayName MEMBER displayName CONSTANT) // while it has no name of its own
     Q_PROPERTY(QString notes MEMBER notes CONSTANT)
     Q_PROPERTY(bool isReferenceOnly MEMBER isReferenceOnly CONSTANT)
     Q_PROPERTY(QImage thumbnail MEMBER thumbnail CONSTANT)
@@ -21,6 +22,7 @@ public:
 
     explicit PageProperties(const DrawingContext &page)
         : name(page.entity.name.trimmed())
+        , displayName(page.entity.displayName())
         , notes(page.entity.notes)
         , thumbnail(page.thumbnail)
         , isReferenceOnly(page.entity.isReferenceOnly)
@@ -35,7 +37,7 @@ public:
     }
     Q_INVOKABLE void remove() { answer = Remove; }
 
-    QString name, notes;
+    QString name, displayName, notes;
     QImage thumbnail;
     bool isReferenceOnly;
     Answer answer = Cancelled;

@@ -10,7 +10,8 @@ DialogCard {
     title: Texts.of("Action_pageProperties")
     width: Math.min(760, room.width)
     confirmText: Texts.of("Button_Save")
-    confirmEnabled: name.text.trim() !== model.name || reference.checked !== model.isReferenceOnly
+    confirmEnabled: name.text.trim() !== model.name || notes.text !== model.notes
+                    || reference.checked !== model.isReferenceOnly
     onConfirmed: {
         model.save(name.text, notes.text, reference.checked)
         close()
@@ -52,6 +53,7 @@ DialogCard {
                 objectName: "pageName"
                 width: parent.width
                 label: Texts.of("Page_Name")
+                placeholder: dialog.model.displayName
                 text: dialog.model.name
             }
             InputArea {

@@ -88,6 +88,11 @@ AssistantDialog {
                 }
             }
             Option { option: "replacesEarlierPages" }
+            Rectangle {
+                width: parent.width
+                height: 1
+                color: Theme.hair
+            }
             SettingSwitch {
                 group: "DesignerTemplate"
                 key: "contiguousBreaks"

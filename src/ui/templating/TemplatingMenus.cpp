@@ -160,7 +160,7 @@ std::span<const ActionRow> templatingMenus()
         starts("menuDraw", "drawOrigin", "LayoutSetZeroZeroOriginCommand", page),
         starts("menuDraw", "drawAngle", "LabelAngleCommand", page),
         starts("menuDraw", "drawText", "LabelTextCommand", page),
-        starts("menuDraw", "drawReferencePoint", "DrawReferencePointCommand", page),
+        starts("menuDraw", "drawReference", "DrawReferencePointCommand", page),
         starts("menuDraw", "drawLine", "DrawLineCommand", page),
         starts("menuDraw", "drawArc", "DrawArcCommand", page),
         starts("menuDraw", "drawEllipse", "DrawEllipseCommand", page),

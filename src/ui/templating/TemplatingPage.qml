@@ -74,9 +74,13 @@ DesignerFrame {
         text: Texts.of("Page_NoneHelp")
         color: Theme.ink2
     }
-    Shield { anchors.fill: chips }
+    Shield {
+        anchors.fill: chips
+        visible: chips.visible
+    }
     Row {
         id: chips
+        visible: !laser.visible || laser.y + laser.height < y // there is nothing to draw yet
         x: 124
         y: root.freeArea.y + root.freeArea.height - height
         spacing: 8
@@ -93,6 +97,7 @@ DesignerFrame {
         room: chips.y - y - root.gap
     }
     LaserPanel {
+        id: laser
         page: root.page
         x: root._cardArea.x + (root._cardArea.width - width) / 2
         y: root._cardArea.y + Math.max(0, root._cardArea.height - height) / 2

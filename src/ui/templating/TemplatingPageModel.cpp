@@ -113,9 +113,13 @@ QString TemplatingPageModel::pageNote() const
         return {};
     const DrawingList &pages = session()->job->drawings();
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
-    const QString note = textOf("Page_Place").arg(place + 1).arg(pages.size());
-    const QString mark = toldMark(PageListModel::marksOf(*drawing()));
-    return mark.isEmpty() ? note : note + QStringLiteral(" · ") + textOf("PageMark_" + mark);
+    const auto note = [&](const char *text) { return textOf(text).arg(place + 1).arg(pages.size()); };
+    QString mark = toldMark(PageListModel::marksOf(*drawing()));
+    if (mark.isEmpty())
+        return note("Page_Place");
+    mark = QStringLiteral(" · ") + textOf("PageMark_" + mark);
+    constexpr QChar kOrShorter(0x9c); // Text takes the first of these that fits
+    return note("Page_Place") + mark + kOrShorter + note("Page_ShortPlace") + mark;
 }
 
 QImage TemplatingPageModel::thumbnail() const

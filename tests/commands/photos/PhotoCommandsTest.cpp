@@ -148,15 +148,16 @@ TEST_F(PhotoCommandsTest, EachMarkIsOneStepBackAndStored)
         current()->addSerializableMarkUp(mark);
     EXPECT_EQ(current()->getSetting<int>("markupArrowSize"), 9) << "the tool stays as it is";
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second, first}));
+    EXPECT_FALSE(open.page().undoRedo.canUndo()) << "the page has not changed";
 
-    open.page().undoRedo.undo();
+    open.job().photos.undoRedo.undo();
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
-    open.page().undoRedo.undo();
-    open.page().undoRedo.redo();
+    open.job().photos.undoRedo.undo();
+    open.job().photos.undoRedo.redo();
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
     photo->entity.markUps.clear(); // erased
-    open.page().undoRedo.undo();
-    open.page().undoRedo.redo();
+    open.job().photos.undoRedo.undo();
+    open.job().photos.undoRedo.redo();
     EXPECT_TRUE(photo->entity.markUps.empty());
 }
 

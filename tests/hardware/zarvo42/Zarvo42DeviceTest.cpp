@@ -106,6 +106,21 @@ TEST_F(Zarvo42, NoDoubtfulReadingBecomesAPoint)
     EXPECT_EQ(reports.measurements.size(), 1) << "the same shot again is none";
 }
 
+TEST_F(Zarvo42, AnAnswerWithADamagedCodeCostsOneShotOnly)
+{
+    reports.until("connected");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return device.protocol().values().isLaserPointerOn; }));
+    head.fault = Fault::Silent;
+    device.measure();
+    head.fault = Fault::None;
+    emit head.sends("R\xc1O,xo:00000000,yo:00000000,lo:10000,XO:00000000,YO:00000000,lt:250,chk:A7\r\n");
+    const QString notice = "Hardware42_Comm_Error_Title: Hardware42_Comm_Receive_Syntax_Error";
+    EXPECT_EQ(reports.until(notice), QStringList(notice));
+    device.measure();
+    EXPECT_TRUE(reports.waitForMeasurements(1));
+    EXPECT_EQ(reports.log, QStringList()) << "it is still connected";
+}
+
 TEST_F(Zarvo42, ASilentHeadFailsToConnectAndIsLostLater)
 {
     head.fault = Fault::Silent;

@@ -91,6 +91,23 @@ TEST_F(Zarvo4xParts, OnlyPairsThatAnswerBecomeHeads)
     EXPECT_TRUE(QTest::qWaitFor([&] { return manager.devices().size() > 1; }));
 }
 
+TEST_F(Zarvo4xParts, AHeadIsFoundOnceHoweverOftenTheSearchBegins)
+{
+    box.fault = Simulator::Fault::Late;
+    box.lateness = 200ms;
+    emit ports.added(first);
+    emit watcher.found(lowEnergy);
+    for (int i = 0; i < 3; ++i) {
+        QTest::qWait(40);
+        discovery.stop();
+        discovery.start();
+    }
+    reports.until("before connect");
+    manager.connectedDevice()->cancelConnect();
+    QTest::qWait(800);
+    EXPECT_EQ(names().size(), 1);
+}
+
 TEST_F(Zarvo4xParts, PartsThatGoTakeTheirHeadWithThem)
 {
     emit ports.added(first);

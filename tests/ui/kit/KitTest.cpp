@@ -521,6 +521,14 @@ TEST(Kit, FromOneMenuToTheNextTakesOneTap)
         stage.ui.tapAgain(view);
         EXPECT_EQ(stage.ui.has("zoom"), i == 0);
     }
+
+    // The mouse has changed the menu before it clicks.
+    stage.ui.click("menuFile");
+    ASSERT_TRUE(stage.ui.item("new"));
+    QTest::mouseMove(stage.window.get(), view);
+    ASSERT_TRUE(stage.ui.item("zoom"));
+    stage.ui.click(view);
+    EXPECT_TRUE(stage.ui.has("zoom"));
 }
 
 TEST(Kit, TheTapThatStopsAListChoosesNothing)

@@ -154,6 +154,7 @@ TEST_F(ClumsyHands, SpoilNothing)
         const Shape piece = open.addPiece(i / 4, float(i % 4) * 70 + 5, 5, 60, float(40 + 10 * i));
         areas[piece->uuid] = signedArea(piece);
     }
+    open.layout().slabs[2]->height = 70; // so that rows change their height with the order of slabs
     open.start("ShapeEditCommand");
     const unsigned seed = option("--seed", 1);
     random.seed(seed);

@@ -166,6 +166,13 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
          {"edit", "addSlab", "deleteSlab", "resetLayout", "saveLayoutManifest", "saveManufacturingZip",
           "printSlabCountertops"})
         EXPECT_TRUE(isEnabled(action)) << action;
+    const auto slab = open.layout().slabs.front();
+    slab->isDeleted = true;
+    open.page->layout()->updateValidation();
+    EXPECT_TRUE(isEnabled("edit") && isEnabled("addSlab")) << "pieces still wait for a slab";
+    EXPECT_FALSE(isEnabled("deleteSlab"));
+    slab->isDeleted = false;
+    open.page->layout()->updateValidation();
 
     job().layouts().addLayout({});
     open.layout().willManufacturer = false;

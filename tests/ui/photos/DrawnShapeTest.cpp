@@ -147,3 +147,22 @@ TEST(DrawnShape, ShakyHandsAreUnderstood)
         EXPECT_GE(answers[expected], least * kSamples) << expected;
     }
 }
+
+TEST(DrawnShape, AnEllipseStaysInPlaceInOtherPrograms)
+{
+    Hand hand;
+    const auto shape = recognizeShape(hand.arc(300, 150));
+    ASSERT_EQ(nameOf(shape), "ellipse");
+    const auto &ellipse = std::get<MarkUpEllipse>(*shape);
+    const auto &at = ellipse.transform;
+    for (const double scale : {1., 0.5}) { // they scale the way, but not the pivot
+        const QPointF middle = QTransform::fromTranslate(
+                                   at.centerX + scale * at.translateX, at.centerY + scale * at.translateY)
+                                   .rotate(at.rotation)
+                                   .scale(scale, scale)
+                                   .translate(-at.centerX, -at.centerY)
+                                   .map(QPointF(ellipse.width / 2, ellipse.height / 2));
+        EXPECT_NEAR(middle.x(), 300 * scale, 1);
+        EXPECT_NEAR(middle.y(), 300 * scale, 1);
+    }
+}

@@ -1,4 +1,6 @@
+#include "model/entities/AssetEntity.h"
 #include "session/PageWriter.h"
+#include "storage/Entities.h"
 #include "ui/photos/MarkUpWindow.h"
 
 #include <semaphore>
@@ -288,4 +290,11 @@ TEST_F(MarkUpCanvasTest, APhotoThatIsNotHereSaysSoAndTakesNoInk)
     EXPECT_TRUE((*far)->entity.markUps.empty());
     open.show(0);
     EXPECT_FALSE(open.ui().has("photoMissing"));
+    EXPECT_EQ(open.canvas->property("photoSize"), QSize(400, 300));
+    const auto originals = entities::list<AssetEntity>(
+        company.store, {.parentId = open.photo(1)->entity.id, .types = {EntityType::AssetJpgOriginal}});
+    for (const AssetEntity &file : *originals)
+        EXPECT_TRUE(QFile::remove(company.store.files.path(file)));
+    open.show(1);
+    EXPECT_TRUE(open.canvas->property("photoSize").toSize().isEmpty()) << "that of a thumbnail says nothing";
 }

@@ -24,8 +24,11 @@ protected:
         DrawingEntity &page = job().createBlankDrawing()->entity;
         page.name = "Bar";
         const Point corners[] = {{0, 0}, {120, 0}, {120, 60}, {0, 60}};
-        for (int i = 0; i < 4; ++i)
-            page.addElement(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+        for (int i = 0; i < 4; ++i) {
+            const auto side = std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]);
+            side->edgeStyle = 4; // a finished one
+            page.addElement(side);
+        }
         job().showDrawing(job().drawings().front());
         job().drawings().front()->save();
     }

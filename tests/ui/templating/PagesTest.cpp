@@ -81,12 +81,13 @@ TEST_F(Pages, AFingersTapOnlyShowsThePage)
     EXPECT_FALSE(open.shell.dialogs.isOpen()) << "that is for a held finger or the right button";
 }
 
-TEST_F(Pages, PropertiesAreSavedOnceNameOrPurposeIsNew)
+TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
 {
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
+    EXPECT_FALSE(ui.item("confirm", 100)->isEnabled());
     ui.click("pageNotes");
     ui.type("Oak below");
-    EXPECT_FALSE(ui.item("confirm", 100)->isEnabled()) << "notes alone";
+    EXPECT_TRUE(ui.item("confirm", 100)->isEnabled()) << "notes alone";
     ui.click("pageName");
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.type("Bar ");
