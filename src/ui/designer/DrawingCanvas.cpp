@@ -187,6 +187,8 @@ void DrawingCanvas::repaint(Layer layer)
 
 void DrawingCanvas::install(Layer layer, Picture picture)
 {
+    if (picture.image.isNull() && _layers[layer].picture.image.isNull() && !_layers[layer].isNew)
+        return; // it is empty
     _layers[layer].picture = std::move(picture);
     _layers[layer].isNew = true;
     update();
@@ -257,7 +259,8 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
     QMatrix4x4 matrix;
     matrix.translate(float(view.dx()), float(view.dy()));
     matrix.scale(float(view.m11()));
-    root->setMatrix(matrix);
+    if (root->matrix() != matrix) // else all layers would be drawn anew
+        root->setMatrix(matrix);
     return root;
 }
 
