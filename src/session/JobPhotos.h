@@ -1,6 +1,5 @@
 #pragma once
 
-#include "session/CommandUndoRedo.h"
 #include "storage/Response.h"
 
 #include <QCoroTask>
@@ -35,7 +34,6 @@ public:
         int running = 0; // the job stays open until they have ended
         QStringList errors; // of the latest photos that did not come in
     } imports;
-    CommandUndoRedo undoRedo; // not that of a page, where nobody would see which mark goes
     const PhotoContext *inView = nullptr; // whose large picture was asked for last; only to compare with
 
 private:

@@ -1,6 +1,6 @@
 #include "commands/base/PhotoCommand.h"
 
-#include "session/JobContext.h"
+#include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 
 namespace vardel {
@@ -8,7 +8,8 @@ namespace vardel {
 void PhotoCommand::executeCommand(bool shouldContinue)
 {
     const auto self = shared_from_this(); // the next command replaces this one
-    jobContext()->photos.undoRedo.addUndo(self);
+    if (DrawingContext *page = drawingContext())
+        page->undoRedo.addUndo(self);
     emit session().events.commandCompleted(this);
     if (shouldContinue)
         session().commands.createCommand(type());

@@ -52,6 +52,14 @@ QRectF contentRect(const DisplayList &list, const QTransform &map)
         .adjusted(-kOverhang, -kOverhang, kOverhang, kOverhang);
 }
 
+// Giving back the memory of an image takes longer than to have a worker do so.
+void letGo(QImage image)
+{
+    constexpr qsizetype kLarge = 1 << 20;
+    if (image.sizeInBytes() > kLarge)
+        discard(std::move(image));
+}
+
 } // namespace
 
 DrawingCanvas::DrawingCanvas(QQuickItem *parent)
@@ -81,7 +89,9 @@ void DrawingCanvas::setLook(std::shared_ptr<const DrawingLook> look)
 
 void DrawingCanvas::show(Layer layer, List list)
 {
-    _layers[layer].list = std::move(list);
+    List old = std::exchange(_layers[layer].list, std::move(list));
+    if (old && layer != Interaction) // which is small
+        discard(std::move(old));
     repaint(layer);
 }
 
@@ -155,7 +165,7 @@ void DrawingCanvas::repaint(Layer layer)
         LayerState *state = &self->_layers[layer];
         do {
             state->isStale = false;
-            const List list = state->list;
+            List list = state->list;
             if (!list || list->isEmpty()) // emptied while the last one was painted
                 break;
             // A margin around the view, so that the edges are there when it moves.
@@ -164,6 +174,7 @@ void DrawingCanvas::repaint(Layer layer)
             const double ratio = self->pixelRatio();
             Picture picture = co_await onWorker(
                 &DrawingCanvas::paintPicture, list, self->_look, self->_viewport, covered, ratio);
+            discard(std::move(list));
             if (!self)
                 co_return;
             if (state->list && !state->list->isEmpty())
@@ -215,11 +226,13 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
         LayerState &state = _layers[i];
         if (!std::exchange(state.isNew, false))
             continue;
+        QImage old = std::exchange(state.shown, state.picture.image);
         if (state.picture.image.isNull()) {
             if (_nodes[i]) {
                 root->removeChildNode(_nodes[i]);
                 delete std::exchange(_nodes[i], nullptr);
             }
+            letGo(std::move(old));
             continue;
         }
         const bool created = !_nodes[i];
@@ -231,6 +244,7 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
         _nodes[i]->setTexture(
             window()->createTextureFromImage(state.picture.image, QQuickWindow::TextureHasAlphaChannel));
         _nodes[i]->setRect(state.picture.rect);
+        letGo(std::move(old));
         if (!created)
             continue;
         // The software renderer reads the texture at once: appended last. Layers keep their order.

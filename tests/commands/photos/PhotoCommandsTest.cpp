@@ -148,16 +148,15 @@ TEST_F(PhotoCommandsTest, EachMarkIsOneStepBackAndStored)
         current()->addSerializableMarkUp(mark);
     EXPECT_EQ(current()->getSetting<int>("markupArrowSize"), 9) << "the tool stays as it is";
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second, first}));
-    EXPECT_FALSE(open.page().undoRedo.canUndo()) << "the page has not changed";
 
-    open.job().photos.undoRedo.undo();
+    open.page().undoRedo.undo();
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
-    open.job().photos.undoRedo.undo();
-    open.job().photos.undoRedo.redo();
+    open.page().undoRedo.undo();
+    open.page().undoRedo.redo();
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
     photo->entity.markUps.clear(); // erased
-    open.job().photos.undoRedo.undo();
-    open.job().photos.undoRedo.redo();
+    open.page().undoRedo.undo();
+    open.page().undoRedo.redo();
     EXPECT_TRUE(photo->entity.markUps.empty());
 }
 
