@@ -50,6 +50,25 @@ public:
     }
 };
 
+// The pieces of a page on a slab of 320 by 160 cm with a row for splashes
+LayoutEntity nested(const Kitchen &kitchen, std::size_t page)
+{
+    SlabProduct product;
+    product.productUuid = "quartz";
+    product.brandName = "Stonework", product.name = "Grey", product.thickness = "3 cm";
+    product.description = "3 cm grey quartz";
+    product.width = 320, product.height = 160;
+    LayoutEntity layout;
+    layout.addSlabProduct(product);
+    const auto slab = SlabElement::createSlabForProduct(product);
+    slab->configuration = SlabConfiguration::ReserveSplashRow;
+    const ExportJob drawn = kitchen.job();
+    for (const auto &piece : numberedPieces(drawn, drawn.pages[page]))
+        EXPECT_TRUE(slab->placeShape(piece, *drawn.styles, false));
+    layout.slabs.push_back(slab);
+    return layout;
+}
+
 } // namespace
 
 TEST(Paper, PagesTellLengthsAndAreas)
@@ -102,14 +121,22 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":4,"start":{"x":360,"y":24},"end":{"x":360,"y":14}},
         {"type":"Line","edgeStyle":4,"start":{"x":360,"y":14},"end":{"x":0,"y":14}},
         {"type":"Line","edgeStyle":4,"start":{"x":0,"y":14},"end":{"x":0,"y":24}}])");
+    // The same on a slab, where each long side names its style at the place for the piece's own name
+    Kitchen cut;
+    cut.options.shown.edgeStyleSplashLabels = true;
+    cut.loaded.drawings[1].name = "Island and its very long splash";
+    cut.loaded.layouts.push_back(nested(cut, 1));
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
     const ExportJob named = longNames.job();
     const auto size = PrintSlabLabelSize::Size4x6;
     const QByteArray papers[]
-        = {pagePdf(sink.job(), 0).content, pagePdf(splashes.job(), 0).content,
-           pagePdf(facing.job(), 0).content, pagePdf(named, 0).content,
+        = {pagePdf(sink.job(), 0).content,
+           pagePdf(splashes.job(), 0).content,
+           pagePdf(facing.job(), 0).content,
+           pagePdf(named, 0).content,
+           slabPagesPdf(cut.job(), 0).content,
            labelsPdf(named, drawingShapeLabels(named, piecesForLabels(named, size), size), size).content};
 
     static const QRegularExpression sizes(R"re(<page width="([\d.]+)" height="([\d.]+)">)re");
@@ -250,22 +277,12 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
 {
     Kitchen kitchen;
     kitchen.options.units = Units(UnitType::Centimeters, 1);
-    SlabProduct product;
-    product.productUuid = "quartz";
-    product.brandName = "Stonework", product.name = "Grey", product.thickness = "3 cm";
-    product.description = "3 cm grey quartz";
-    product.width = 320, product.height = 160;
-    LayoutEntity layout;
-    layout.addSlabProduct(product);
+    LayoutEntity layout = nested(kitchen, 1);
+    layout.slabs.insert(layout.slabs.begin(), std::make_shared<SlabElement>(*layout.slabs.front()));
+    layout.slabs.front()->isDeleted = true;
     const ExportJob drawn = kitchen.job();
-    for (const bool isDeleted : {true, false}) {
-        const auto slab = SlabElement::createSlabForProduct(product);
-        slab->configuration = SlabConfiguration::ReserveSplashRow;
-        slab->isDeleted = isDeleted;
-        for (const auto &piece : numberedPieces(drawn, drawn.pages[1]))
-            ASSERT_TRUE(slab->placeShape(piece, *drawn.styles, false));
-        layout.slabs.push_back(slab);
-    }
+    layout.unassignedSlabShapes = numberedPieces(drawn, drawn.pages[0]);
+    layout.unassignedSlabShapes[0]->totalParts = 0; // too large for any slab since it was drawn
     kitchen.loaded.layouts.push_back(layout);
     const ExportJob job = kitchen.job();
 
@@ -273,7 +290,8 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
     EXPECT_EQ(slabs.count('\f'), 1);
     expectTexts(slabs, {"3 cm grey quartz", "Island - 1 of 2", "1 of 1"});
     expectTexts(
-        textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 2", "Countertops 1", "Backsplashes 1"});
+        textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 3", "Countertops 2", "Backsplashes 1"});
+    EXPECT_FALSE(textOfPdf(layoutManifestPdf(job, 0).content).contains(" of 0"));
     expectTexts(
         textOfPdf(cutSheetPdf(job, 0).content),
         {"Pieces: 1", "Strip #1: 10.0 cm / 3 cm Stonework \"Grey\" / 140.0 cm", "1 of 1"});
