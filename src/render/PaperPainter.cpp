@@ -440,8 +440,8 @@ void PaperPainter::drawAdornments(
     if (drawing.hasProjector() && aids.radius)
         for (const ElementPtr &element : page)
             if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
-                for (const ArcElement *arc : arcsWithRadius(*element))
-                    drawRadius(*arc, adornments);
+                for (const ToldArc &told : arcsWithRadius(*element))
+                    drawRadius(*told.arc, adornments);
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
