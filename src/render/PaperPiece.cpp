@@ -84,7 +84,8 @@ std::shared_ptr<SlabShapeElement> levelledPiece(
 }
 
 void drawPiece(
-    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels)
+    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels,
+    const QString &name)
 {
     paper.draw(withoutSameLines(piece.unfinishedOutline, piece.finishedOutline));
     paper.draw(withoutSameLines(piece.unfinishedCutouts, piece.finishedCutouts));
@@ -104,6 +105,8 @@ void drawPiece(
             {box.left, box.bottom}, {box.right, box.bottom}, {box.left, box.bottom + 1}, Place::Beside);
         paper.drawLength({box.left, box.top}, {box.left, box.bottom}, {box.left - 1, box.top}, Place::Beside);
     }
+    if (!name.isEmpty())
+        paper.drawName(piece.boundingBox(), name);
     if (hasEdgeStyleLabels) // they find room almost anywhere, so they come last
         for (const EdgeStyleLabelPtr &label :
              edgeStyleLabelsOf(piece, paper.styles(), &measureText, paper.labelLook()))

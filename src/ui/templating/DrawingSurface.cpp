@@ -263,13 +263,13 @@ bool DrawingSurface::isDrawnOn(const QRectF &part)
     constexpr double kTexts = 16; // beside a line
     const DrawingContext *drawing = this->drawing();
     return drawing && std::ranges::any_of(drawing->entity.elements, [&](const ElementPtr &element) {
-        const Rect &box = element->boundingBox();
-        return !element->isDeleted
-            && QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight()))
-                   .normalized()
-                   .adjusted(-kTexts, -kTexts, kTexts, kTexts)
-                   .intersects(part);
-    });
+               const Rect &box = element->boundingBox();
+               return !element->isDeleted
+                   && QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight()))
+                          .normalized()
+                          .adjusted(-kTexts, -kTexts, kTexts, kTexts)
+                          .intersects(part);
+           });
 }
 
 void DrawingSurface::listContent()
