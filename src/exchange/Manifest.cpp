@@ -6,6 +6,7 @@
 #include "core/TextOf.h"
 #include "exchange/PdfDocument.h"
 #include "exchange/PrintLabel.h"
+#include "render/LayoutDisplay.h"
 #include "render/PaperPainter.h"
 #include "render/PaperPiece.h"
 
@@ -187,7 +188,7 @@ QString compoundLabel(const ExportJob &job, const SlabShapeElement &shape)
         logError("Service.Layout", "A piece has no page: " + shape.jobDrawingUuid.toString());
         return {};
     }
-    return pageNameOf(job, shape).left(kLongest) + " - " + partText(shape);
+    return nameOfPiece(pageNameOf(job, shape).left(kLongest), shape);
 }
 
 QByteArray manifestPdf(const ExportJob &job, const PrintLabelManifest &manifest)

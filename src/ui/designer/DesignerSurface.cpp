@@ -128,34 +128,36 @@ void DesignerSurface::fitTarget(bool wasEmpty)
 
 void DesignerSurface::fit(const QRectF &target)
 {
-    constexpr double kTexts = 16; // beside the drawing
     const auto zoomIn = [this](const QRectF &part) {
+        viewport().setSource(area(part.size()));
         viewport().setTarget(rectOf(part), true);
         return viewport().bestFitZoom();
     };
-    const Rect box = area(); // with the texts beside it, for which a small target needs more room
-    viewport().setSource(box);
-    zoomIn(target);
-    const QRectF drawn
-        = QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight())).normalized();
-    const QRectF corner = target & _corner;
-    if (corner.isEmpty() || !drawn.adjusted(-kTexts, -kTexts, kTexts, kTexts).intersects(corner))
-        return;
-    QRectF beside = target, above = target; // or on the other side
-    corner.center().x() > target.center().x() ? beside.setRight(corner.left())
-                                              : beside.setLeft(corner.right());
-    corner.center().y() > target.center().y() ? above.setBottom(corner.top()) : above.setTop(corner.bottom());
-    if (zoomIn(beside) > zoomIn(above))
-        zoomIn(beside);
+    QRectF room = target;
+    zoomIn(room);
+    for (const QVariant &card : _corners) {
+        const QRectF corner = room & card.toRectF();
+        if (corner.isEmpty() || !isDrawnOn(corner))
+            continue;
+        QRectF beside = room, above = room; // or on the other side
+        corner.center().x() > room.center().x() ? beside.setRight(corner.left())
+                                                : beside.setLeft(corner.right());
+        corner.center().y() > room.center().y() ? above.setBottom(corner.top())
+                                                : above.setTop(corner.bottom());
+        room = zoomIn(beside) > zoomIn(above) ? beside : above;
+        zoomIn(room);
+    }
 }
 
-void DesignerSurface::setCorner(const QRectF &corner)
+// What the user works on stays where it is.
+void DesignerSurface::setCorners(const QVariantList &corners)
 {
-    if (corner == _corner)
+    if (corners == _corners)
         return;
-    _corner = corner;
-    fitTarget(false);
-    emit cornerChanged();
+    _corners = corners;
+    if (!running())
+        fitTarget(false);
+    emit cornersChanged();
 }
 
 void DesignerSurface::bestFit()
