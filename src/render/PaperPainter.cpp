@@ -343,11 +343,16 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
             center = line.center() + outward * (away + size.height() * kTick);
             other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
         }
-        const auto isFree = [&](QPointF place) {
-            return _room.isFree(PaperBox(place, size - QSizeF(kGap, kGap), textAngle));
-        };
-        drawCentered(font, isFree(center) || !isFree(other) ? center : other, text, textAngle);
-        return;
+        const QPointF aside = (isSteep ? QPointF(0, 1) : outward) * size.height();
+        std::vector<QPointF> places{center, other};
+        if (!isSteep)
+            places.insert(places.end(), {line.center() + aside, line.center() - aside});
+        for (const double lines : {0.5, -0.5, 1.0, -1.0, 1.5, -1.5}) // off other edges near by
+            places.insert(places.end(), {center + aside * lines, other + aside * lines});
+        for (const QPointF place : places)
+            if (_room.isFree(PaperBox(place, size - QSizeF(kGap, kGap), textAngle)))
+                return drawCentered(font, place, text, textAngle);
+        return drawCentered(font, center, text, textAngle);
     }
     const double middle = middleAt(position), half = size.width() / 2 + kGap;
     _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));

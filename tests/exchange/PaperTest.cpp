@@ -154,6 +154,20 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":4,"start":{"x":0,"y":64},"end":{"x":0,"y":0}},
         {"type":"AnnotationLineMeasurement","start":{"x":0,"y":30},"end":{"x":300,"y":30}},
         {"type":"Text","edgeStyle":12,"text":"Tap","textFontSize":7,"start":{"x":145,"y":34}}])");
+    // Shallow steps, whose lengths have no room on a small picture
+    const Bar steps(R"([
+        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":100,"y":0}},
+        {"type":"Line","edgeStyle":2,"start":{"x":100,"y":0},"end":{"x":100,"y":-5}},
+        {"type":"Line","edgeStyle":2,"start":{"x":100,"y":-5},"end":{"x":200,"y":-5}},
+        {"type":"Line","edgeStyle":2,"start":{"x":200,"y":-5},"end":{"x":200,"y":0}},
+        {"type":"Line","edgeStyle":2,"start":{"x":200,"y":0},"end":{"x":300,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":-65},"end":{"x":180,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":180,"y":-65},"end":{"x":180,"y":-70}},
+        {"type":"Line","edgeStyle":4,"start":{"x":180,"y":-70},"end":{"x":120,"y":-70}},
+        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-70},"end":{"x":120,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-65},"end":{"x":0,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}}])");
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
@@ -166,6 +180,7 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
            pagePdf(named, 0).content,
            slabPagesPdf(cut.job(), 0).content,
            pagePdf(pinned.job(), 0).content,
+           jobManifestPdf(steps.job(), 0).content,
            labelsPdf(named, drawingShapeLabels(named, piecesForLabels(named, size), size), size).content};
 
     for (const QByteArray &pdf : papers) {
