@@ -6,6 +6,7 @@
 #include "model/elements/Lists.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlineElements.h"
 #include "render/PaperPainter.h"
 #include "render/TextMeasure.h"
 
@@ -58,7 +59,7 @@ std::shared_ptr<SlabShapeElement> levelledPiece(
     Segment ends;
     if (edge)
         ends = {edge->start(), edge->end()};
-    if (!allValid(ends.a, ends.b)) {
+    if (!allValid(ends.a, ends.b) && !directionOfOval(copy->unfinishedOutline)) {
         const EdgeRun run = startEndPointsOfLongestFinishedEdge(copy->unfinishedEdges(), styles);
         ends = {run.start, run.end};
         edge = run.edge;
