@@ -105,7 +105,7 @@ void PelmarDevice::close()
 
 void PelmarDevice::measure()
 {
-    if (!isConnected())
+    if (!isConnected() || _shot) // half of one is here: the other half must not be lost by a second tap
         return;
     if (_isWaiting && !_isShotAsked)
         _isShotNext = true; // a question for the head's state is under way

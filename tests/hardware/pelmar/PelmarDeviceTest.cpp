@@ -112,12 +112,6 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     emit head.sends(secondPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
 
-    // What was lost of two shots doesn't make a third.
-    device.measure();
-    emit head.sends(firstPart);
-    device.measure();
-    emit head.sends(secondPart);
-    EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
     device.measure();
     emit head.sends(firstPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
@@ -125,6 +119,14 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     head.fault = Fault::WrongChecksum;
     EXPECT_EQ(refusal(), title + "Pelmar_NoMeasurement");
     EXPECT_EQ(reports.measurements.size(), 0);
+
+    head.fault = Fault::Silent;
+    device.measure();
+    emit head.sends(firstPart);
+    device.measure(); // a second tap while the rest is on its way
+    emit head.sends(secondPart);
+    EXPECT_TRUE(reports.waitForMeasurements(1));
+    EXPECT_TRUE(reports.log.isEmpty());
 }
 
 TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)
