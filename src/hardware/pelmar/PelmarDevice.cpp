@@ -64,8 +64,11 @@ void PelmarDevice::connectDevice()
 
 void PelmarDevice::greet(int step)
 {
-    static const QByteArray kSteps[] = {kInfo, kStartupStatus, kStatus, kCalibration, kStatus};
-    if (step < int(std::size(kSteps)))
+    static const QByteArray kSteps[]
+        = {kInfo, kStartupStatus, kStatus, kCalibration, kStatus, kCalibration, kStatus};
+    // The last two are for a calibration that got lost on its way: without it no shot counts.
+    const bool isComplete = step == 5 && _calibration.radialOffsetMeters != kUndefined;
+    if (step < int(std::size(kSteps)) && !isComplete)
         return request(kSteps[step], [this, step](bool answered) {
             if (answered)
                 greet(step + 1);
@@ -172,8 +175,8 @@ void PelmarDevice::processInput(const QByteArray &packet)
     }
     _timer.stop();
     _isWaiting = false;
-    if (_shot)
-        _timer.start(_limits.secondPacket);
+    if (_shot || _isShotAsked) // another packet came first
+        _timer.start(_shot ? _limits.secondPacket : _limits.answer);
     if (const Done done = std::exchange(_done, {}))
         done(true);
     if (std::exchange(_isShotNext, false))

@@ -143,6 +143,28 @@ TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)
     EXPECT_EQ(head.calibration, (std::array<float, 6>{0, 0, 2.5f, 73, 0, 0}));
 }
 
+TEST_F(Pelmar, AShotThatNeverComesIsToldOf)
+{
+    connectHead();
+    head.fault = Fault::Silent;
+    device.measure();
+    emit head.sends(QByteArray("\x01\xf0\x4b\0\0\0", 6)); // a late status
+    const QString notice = "FailedMeasurementTitle: Pelmar_NoMeasurement";
+    EXPECT_EQ(reports.until(notice).value(0), notice);
+}
+
+TEST_F(Pelmar, ACalibrationLostOnItsWayIsAskedForAgain)
+{
+    int replies = 0;
+    QObject::connect(&head, &Simulator::sends, &head, [&] {
+        head.fault = ++replies == 2 ? Fault::WrongChecksum : Fault::None; // of what is asked next
+    });
+    connectHead();
+    device.measure();
+    ASSERT_TRUE(reports.waitForMeasurements(1));
+    EXPECT_TRUE(reports.measurements[0].isValid());
+}
+
 TEST_F(Pelmar, SilenceEndsTheConnection)
 {
     head.fault = Fault::Silent;
