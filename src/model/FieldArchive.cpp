@@ -66,6 +66,14 @@ void FieldArchive::operator()(const char *key, int &value)
         value = wholeNumber<int>(*json);
 }
 
+void FieldArchive::operator()(const char *key, qint64 &value)
+{
+    if (!_isReading)
+        _json[key] = value;
+    else if (const Json *json = find(key); json && !json->is_null())
+        value = wholeNumber<qint64>(*json);
+}
+
 void FieldArchive::operator()(const char *key, quint32 &value)
 {
     if (!_isReading)

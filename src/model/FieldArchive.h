@@ -33,6 +33,7 @@ public:
 
     void operator()(const char *key, bool &value);
     void operator()(const char *key, int &value);
+    void operator()(const char *key, qint64 &value);
     void operator()(const char *key, quint32 &value);
     void operator()(const char *key, quint64 &value);
     void operator()(const char *key, float &value);

@@ -545,7 +545,9 @@ private:
         if (label.height > 0)
             place.scale(_scale * label.height / 13, _scale * label.height / 13);
         const QPolygonF ground = place.map(groundOf(text));
-        if (isLength && label.span > 0 && !coversOthers && meetsLine(ground, point(_map, label.at)))
+        const QRectF withStroke = groundOf(text).boundingRect().adjusted(-2, -2, 2, 2); // of lines beside it
+        if (isLength && label.span > 0 && !coversOthers
+            && meetsLine(place.map(QPolygonF(withStroke)), point(_map, label.at)))
             return false;
         const bool isFree = take(ground);
         if (!isFree && label.span > 0)

@@ -179,7 +179,7 @@ QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) con
                                    : _units);
     if (const auto *isOn = std::get_if<bool>(&value))
         return *isOn ? "True" : "False";
-    if (const auto *number = std::get_if<int>(&value))
+    if (const auto *number = std::get_if<qint64>(&value))
         return QString::number(*number);
     if (const auto *number = std::get_if<double>(&value))
         return QString::number(*number);

@@ -169,11 +169,22 @@ bool Shell::checkConfigured()
 void Shell::openFiles(const QStringList &files)
 {
     const auto known = _files.size();
-    for (const QString &file : files)
-        if (kindOfFile(file) != FileKind::Other)
-            _files << QFileInfo(file).absoluteFilePath();
+    for (const QString &path : files) {
+        const QFileInfo file(path);
+        if (kindOfFile(path) != FileKind::Other)
+            _files << file.absoluteFilePath();
+        else
+            _unknownFiles << file.fileName();
+    }
     if (_files.size() > known)
         emit filesOpened();
+    tellUnknownFiles();
+}
+
+void Shell::tellUnknownFiles()
+{
+    if (_page != "start" && !_unknownFiles.isEmpty())
+        emit warned(textOf("Files_Unknown"), std::exchange(_unknownFiles, {}).join(", "));
 }
 
 } // namespace vardel

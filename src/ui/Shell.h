@@ -87,11 +87,12 @@ public:
     // of the dialog.
     Q_INVOKABLE void showDialog(const QString &type, const QString &page = {});
 
-    // Files that the user opened with the program and that no page has imported yet. Of other kinds than
-    // pages, jobs and DXF drawings nothing is kept.
+    // Files that the user opened with the program and that no page has imported yet: pages, jobs and DXF
+    // drawings. Of other kinds he is told, once there is a page that shows it.
     void openFiles(const QStringList &files);
     bool hasFiles() const { return !_files.isEmpty(); }
     QStringList takeFiles() { return std::exchange(_files, {}); }
+    void tellUnknownFiles();
 
 signals:
     void pageChanged();
@@ -126,7 +127,7 @@ private:
     void show(const QString &page, const QString &jobId = {});
 
     QString _page = "start", _jobId;
-    QStringList _files;
+    QStringList _files, _unknownFiles;
     QDateTime _lastSync;
     double _syncProgress = 0;
     bool _isCloudConnected = false, _isSyncing = false;

@@ -168,6 +168,22 @@ TEST(UserSettings, OnlyABadQuickActionGoes)
     EXPECT_ANY_THROW(settings.setContent("[]"));
 }
 
+TEST(SettingsFile, WhatCouldNotBeWrittenIsWrittenAtTheEnd)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("Settings/AppSettings.json");
+    QFile inTheWay(folder.filePath("Settings"));
+    ASSERT_TRUE(inTheWay.open(QIODevice::WriteOnly));
+    {
+        SettingsFile settingsFile(path, [] { return "{}"; });
+        QSignalSpy failures(&settingsFile, &SettingsFile::failed);
+        settingsFile.save();
+        ASSERT_TRUE(failures.wait());
+        ASSERT_TRUE(inTheWay.remove());
+    }
+    EXPECT_TRUE(QFile::exists(path));
+}
+
 TEST(SettingsFile, BrokenFilesAreSetAside)
 {
     QTemporaryDir folder;

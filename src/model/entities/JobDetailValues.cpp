@@ -93,7 +93,7 @@ void Property::fields(FieldArchive &ar)
         return carry(0.0);
     case PropertyValueType::Integer:
     case PropertyValueType::JobStatusId:
-        return carry(0);
+        return carry(qint64(0));
     case PropertyValueType::Uom:
         return carry(UomValue());
     case PropertyValueType::Size:

@@ -73,7 +73,7 @@ struct Property {
     PropertyValueType type = PropertyValueType::Unknown;
     // As the type says; nothing when nothing was entered.
     std::variant<
-        std::monostate, QString, bool, double, int, QDateTime, QUuid, UomValue, SizeValue, QStringList,
+        std::monostate, QString, bool, double, qint64, QDateTime, QUuid, UomValue, SizeValue, QStringList,
         QList<QUuid>, QList<int>, PropertyMap, EdgeStylesValue, AddressUSValue>
         value;
     qint64 ticks = 0; // of a time as it was read, which is finer than the value

@@ -58,10 +58,8 @@ void SettingsFile::save()
 
 void SettingsFile::saveNow()
 {
-    if (_timer.isActive()) {
-        _timer.stop();
-        write();
-    }
+    _timer.stop();
+    write();
 }
 
 void SettingsFile::flush()
@@ -83,7 +81,7 @@ void SettingsFile::write()
             return;
         logError("Service.Settings", "Settings were not saved: " + reason, {{"file", _path}});
         QMetaObject::invokeMethod(this, [this, reason] {
-            _written.clear(); // the next save tries again
+            _written.clear(); // the next save tries again, at the latest when the program ends
             emit failed(reason);
         });
     });

@@ -19,8 +19,8 @@ public:
     // the old file lies now.
     QString load(const std::function<void(const QByteArray &)> &setContent);
     void save(); // soon
-    void saveNow();
-    void flush(); // the same, and waits for the disk: from any thread after saveNow()
+    void saveNow(); // also what could not be written before
+    void flush(); // the same, and waits for the disk
 
 signals:
     void failed(const QString &reason);

@@ -28,6 +28,10 @@ Rectangle {
         clip: interactive
         T.ScrollBar.vertical: SlimScrollBar {}
 
+        MouseArea { // gets what grey tiles do not take
+            anchors.fill: tools
+            onClicked: mouse => bar.page.explain(tools.childAt(mouse.x, mouse.y)?.entry.name ?? "")
+        }
         Column {
             id: tools
 

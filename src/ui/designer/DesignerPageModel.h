@@ -75,6 +75,7 @@ public:
     Q_INVOKABLE void cancelCommand() { _command.cancel(); }
     Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
     Q_INVOKABLE void showLaserDialog(const QString &type);
+    Q_INVOKABLE virtual void explain(const QString &) { } // why this tile of the action bar is grey
     Q_INVOKABLE virtual void menuOpened(const QString &) { updateActions(); }
     void goHome();
     void updateActions(); // after anything on which they depend

@@ -133,8 +133,9 @@ void DesignerSurface::fit(const QRectF &target)
         viewport().setTarget(rectOf(part), true);
         return viewport().bestFitZoom();
     };
+    const Rect box = area(); // with the texts beside it, for which a small target needs more room
+    viewport().setSource(box);
     zoomIn(target);
-    const Rect box = area();
     const QRectF drawn
         = QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight())).normalized();
     const QRectF corner = target & _corner;
@@ -159,7 +160,6 @@ void DesignerSurface::setCorner(const QRectF &corner)
 
 void DesignerSurface::bestFit()
 {
-    viewport().setSource(area());
     fit(freeArea().isEmpty() ? boundingRect() : freeArea());
     viewJumped();
 }

@@ -52,6 +52,14 @@ QRectF contentRect(const DisplayList &list, const QTransform &map)
         .adjusted(-kOverhang, -kOverhang, kOverhang, kOverhang);
 }
 
+// Giving back the memory of an image takes longer than to have a worker do so.
+void letGo(QImage image)
+{
+    constexpr qsizetype kLarge = 1 << 20;
+    if (image.sizeInBytes() > kLarge)
+        discard(std::move(image));
+}
+
 } // namespace
 
 DrawingCanvas::DrawingCanvas(QQuickItem *parent)
@@ -81,7 +89,9 @@ void DrawingCanvas::setLook(std::shared_ptr<const DrawingLook> look)
 
 void DrawingCanvas::show(Layer layer, List list)
 {
-    _layers[layer].list = std::move(list);
+    List old = std::exchange(_layers[layer].list, std::move(list));
+    if (old && layer != Interaction) // which is small
+        discard(std::move(old));
     repaint(layer);
 }
 
@@ -155,7 +165,7 @@ void DrawingCanvas::repaint(Layer layer)
         LayerState *state = &self->_layers[layer];
         do {
             state->isStale = false;
-            const List list = state->list;
+            List list = state->list;
             if (!list || list->isEmpty()) // emptied while the last one was painted
                 break;
             // A margin around the view, so that the edges are there when it moves.
@@ -164,6 +174,7 @@ void DrawingCanvas::repaint(Layer layer)
             const double ratio = self->pixelRatio();
             Picture picture = co_await onWorker(
                 &DrawingCanvas::paintPicture, list, self->_look, self->_viewport, covered, ratio);
+            discard(std::move(list));
             if (!self)
                 co_return;
             if (state->list && !state->list->isEmpty())
@@ -176,6 +187,8 @@ void DrawingCanvas::repaint(Layer layer)
 
 void DrawingCanvas::install(Layer layer, Picture picture)
 {
+    if (picture.image.isNull() && _layers[layer].picture.image.isNull() && !_layers[layer].isNew)
+        return; // it is empty
     _layers[layer].picture = std::move(picture);
     _layers[layer].isNew = true;
     update();
@@ -215,11 +228,13 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
         LayerState &state = _layers[i];
         if (!std::exchange(state.isNew, false))
             continue;
+        QImage old = std::exchange(state.shown, state.picture.image);
         if (state.picture.image.isNull()) {
             if (_nodes[i]) {
                 root->removeChildNode(_nodes[i]);
                 delete std::exchange(_nodes[i], nullptr);
             }
+            letGo(std::move(old));
             continue;
         }
         const bool created = !_nodes[i];
@@ -231,6 +246,7 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
         _nodes[i]->setTexture(
             window()->createTextureFromImage(state.picture.image, QQuickWindow::TextureHasAlphaChannel));
         _nodes[i]->setRect(state.picture.rect);
+        letGo(std::move(old));
         if (!created)
             continue;
         // The software renderer reads the texture at once: appended last. Layers keep their order.
@@ -243,7 +259,8 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
     QMatrix4x4 matrix;
     matrix.translate(float(view.dx()), float(view.dy()));
     matrix.scale(float(view.m11()));
-    root->setMatrix(matrix);
+    if (root->matrix() != matrix) // else all layers would be drawn anew
+        root->setMatrix(matrix);
     return root;
 }
 

@@ -109,6 +109,7 @@ private:
     struct LayerState {
         List list;
         Picture picture;
+        QImage shown; // by the scene
         bool isNew = false; // the picture has not reached the scene yet
         bool isStale = false; // asked for again while a painter runs
         bool isPainting = false;

@@ -81,15 +81,17 @@ GridView {
                     grid.chosen(cell.index, cell.model.itemId)
                 }
 
-                Hold {
-                    id: hold
+                Item { // with handlers of its own, the tile would take right clicks for taps
                     parent: picture
-                    enabled: grid.takesHolds
-                    onHeld: grid.held(cell.index, cell.model.itemId)
-                }
-                RightTap {
-                    parent: picture // with its name
-                    onTapped: grid.held(cell.index, cell.model.itemId)
+                    anchors.fill: parent
+
+                    Hold {
+                        id: hold
+                        button: picture
+                        enabled: grid.takesHolds
+                        onHeld: grid.held(cell.index, cell.model.itemId)
+                    }
+                    RightTap { onTapped: grid.held(cell.index, cell.model.itemId) }
                 }
                 PagePicture {
                     anchors.fill: parent

@@ -119,15 +119,15 @@ QVariant zero(const Field &, bool)
 
 QVariant readNumber(const Field &, const Property &stored)
 {
-    if (const auto *number = as<int>(stored))
+    if (const auto *number = as<qint64>(stored))
         return *number;
     const auto *number = as<double>(stored);
-    return number ? int(*number) : QVariant();
+    return number ? std::trunc(*number) : QVariant();
 }
 
 Property writeNumber(const Field &field)
 {
-    return {Integer, int(field.value().toDouble())};
+    return {Integer, qint64(field.value().toDouble())};
 }
 
 QString checkNumber(const Field &field)

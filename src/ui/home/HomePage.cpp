@@ -134,6 +134,7 @@ void HomePage::arrive()
         synchronize();
     }
     logEvent("App.Navigate", {{"Dashboard", {}}});
+    _shell.tellUnknownFiles();
     importOpenedFiles();
     goOn();
 }

@@ -31,11 +31,12 @@ Item {
     height: 64
 
     BaseButton {
+        id: ground
         objectName: "jobRow" + row.index
         anchors.fill: parent
         focusPolicy: Qt.NoFocus
         Accessible.name: row.name
-        onClicked: row.opened()
+        onClicked: if (hold.isTap) row.opened()
 
         background: Rectangle {
             anchors.fill: parent
@@ -45,8 +46,17 @@ Item {
             border.width: row.current ? 3 : 0
             border.color: Theme.accent
         }
+        Item { // with handlers of its own, the button would take right clicks for taps
+            anchors.fill: parent
+
+            Hold {
+                id: hold
+                button: ground
+                onHeld: row.openMenu()
+            }
+            RightTap { onTapped: row.openMenu() }
+        }
     }
-    RightTap { onTapped: row.openMenu() }
     Row {
         id: names
         x: 24

@@ -7,7 +7,7 @@ Row {
 
     required property PhotosPageModel page
 
-    spacing: 12
+    spacing: 8
 
     Setting { id: order; group: "Photo"; key: "SortPhotosBy" }
     Setting { id: grouping; group: "Photo"; key: "GroupPhotosBy" }
@@ -23,7 +23,7 @@ Row {
     }
     ValueChoice {
         objectName: "groupPhotos"
-        width: 140
+        width: 116
         caption: Texts.of("GroupPhotosBy")
         names: bar.page.groupings
         index: grouping.value ?? 0
@@ -40,7 +40,10 @@ Row {
     PushButton {
         objectName: "selectAllPhotos"
         height: 56
-        visible: severalSetting.value ?? false
+        leftPadding: 12
+        rightPadding: 12
+        enabled: severalSetting.value ?? false
+        opacity: enabled ? 1 : 0 // keeps its room, so that nothing moves under the finger
         kind: PushButton.Quiet
         icon.name: "select_all"
         text: Texts.of(bar.page.photos?.count && bar.page.photos.pickedCount === bar.page.photos.count ? "Pages_Clear" : "Pages_SelectAll")

@@ -37,7 +37,7 @@ DesignerFrame {
             interval: Application.styleHints.mouseDoubleClickInterval
         }
     }
-    hintArea: page.isMarkingUp ? Qt.rect(0, 0, 0, 0) : freeArea // nothing lies over the photos
+    hintArea: Qt.rect(0, 0, 0, 0) // nothing lies over the photos
     toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
     readonly property rect _all: freeArea

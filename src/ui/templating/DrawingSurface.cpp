@@ -212,7 +212,7 @@ void DrawingSurface::derive()
                 co_return;
             const auto *page = self->drawing(); // perhaps another one by now
             if (self->_derived && page && page->adornments == derivation->adornments)
-                self->_derived = std::move(list);
+                discard(std::exchange(self->_derived, std::move(list)));
         }
         self->_isDeriving = false;
         self->showContent();

@@ -8,6 +8,7 @@ Card {
     objectName: "laserPanel"
 
     required property TemplatingPageModel page
+    required property real room // for its height; where there is little, only the step at hand shows
     readonly property int step: page.laserPanel
     readonly property bool isMoving: step > TemplatingPageModel.Calibration
     // Between the two rounds the first one stays in sight, and the next point is the first again.
@@ -60,6 +61,7 @@ Card {
 
                     width: parent.width
                     height: 56
+                    visible: panel.room > 450 || done === 0
 
                     Icon {
                         y: 8

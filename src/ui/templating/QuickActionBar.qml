@@ -42,7 +42,7 @@ Card {
         interactive: scrolls
         boundsBehavior: Flickable.StopAtBounds
         clip: scrolls
-        T.ScrollBar.vertical: SlimScrollBar {}
+        T.ScrollBar.vertical: SlimScrollBar { rightPadding: 0 }
         moveDisplaced: Transition { NumberAnimation { property: "y"; duration: 120 } }
 
         delegate: Tile {

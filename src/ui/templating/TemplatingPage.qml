@@ -80,7 +80,7 @@ DesignerFrame {
     }
     Row {
         id: chips
-        visible: !laser.visible || laser.y + laser.height < y // there is nothing to draw yet
+        visible: !laser.visible || laser.y + laser.height < y // else it needs the room
         x: 124
         y: root.freeArea.y + root.freeArea.height - height
         spacing: 8
@@ -99,6 +99,7 @@ DesignerFrame {
     LaserPanel {
         id: laser
         page: root.page
+        room: root.freeArea.height
         x: root._cardArea.x + (root._cardArea.width - width) / 2
         y: root._cardArea.y + Math.max(0, root._cardArea.height - height) / 2
     }

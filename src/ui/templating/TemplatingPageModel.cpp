@@ -245,6 +245,13 @@ bool TemplatingPageModel::canCapture() const
     return hasLaser() && hasPage() && !drawing()->entity.isNonCalibratedDrawing;
 }
 
+void TemplatingPageModel::explain(const QString &action)
+{
+    if (action == "capture" && (hasPage() || !hasLaser()))
+        toasts()->info(
+            textOf("Action_capture"), textOf(hasLaser() ? "Laser_PageByHand" : "Laser_ChooseFirst"));
+}
+
 void TemplatingPageModel::onLaserChanged()
 {
     const auto command = running();

@@ -60,6 +60,7 @@ public:
     PageSummary *summary() { return &_summary; }
     CommandPreview *preview() { return &_preview; }
 
+    Q_INVOKABLE void explain(const QString &action) override;
     Q_INVOKABLE void showPage(const QString &id);
     Q_INVOKABLE void editPage(const QString &id);
     Q_INVOKABLE void reorderPages(); // as the list of pages shows them

@@ -78,7 +78,7 @@ protected:
         case FieldType::PhoneUS:
             return property("PhoneUS", "12");
         case FieldType::IntegerNumber:
-            return property("Integer", 3);
+            return property("Integer", 5000000000); // more than 32 bits
         case FieldType::FloatNumberUom:
             return property(
                 "Uom", field.showUom ? Json{{"value", 1.9}, {"uom", 2}} : Json{{"value", -0.3175}});
@@ -167,6 +167,9 @@ TEST_F(JobDetailsTest, OnlyWhatTheUserChangesChanges)
     // The last cutout is of another kind, with a circle, and lies two levels down.
     JobDetails details({job(), sources});
     auto *cutouts = qobject_cast<DetailsEntries *>(details.entries()[1]);
+    const auto *sink = cutouts->index(0).data().value<QObject *>();
+    const auto *quantity = sink->findChild<DetailsField *>("Cutout.cutoutType.quantity");
+    EXPECT_EQ(quantity->value().toLongLong(), 5000000000);
     const auto *other = cutouts->index(3).data().value<QObject *>();
     const QString path = "Cutout.cutoutType.cutoutShape.cutoutShapeCircularSize";
     other->findChild<DetailsField *>(path)->setPart("length", 2.5);

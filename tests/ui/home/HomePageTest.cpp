@@ -235,8 +235,9 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
 {
     OpenedFiles home;
     home.settings.general.set("ShowNotWelcomeMessage", true);
-    home.shell.openFiles({home.page, home.job, "/gone.trovip"});
+    home.shell.openFiles({home.page, home.job, "/gone.trovip", "notes.txt"});
     home.show();
+    EXPECT_TRUE(home.ui().item("closeToast")) << "notes.txt is named";
     home.ui().click("confirm"); // the one that could not be read is named
     ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
     EXPECT_EQ(jobs::load(home.company.store, QUuid(home.shell.jobId()))->drawings.size(), 1u);

@@ -103,12 +103,17 @@ TEST(JobOperations, AMenuOffersWhatTheUserMayDo)
     for (const QByteArray letters : {"crud", "cr"}) {
         SCOPED_TRACE(letters.toStdString());
         JobsToManage home(letters);
-        home.ui().click("jobMenu0");
         const bool mayAll = letters == "crud";
+        const QPoint row = home.ui().settled("jobRow0");
+        if (mayAll)
+            QTest::mouseClick(home.window.get(), Qt::RightButton, {}, row);
+        else
+            home.ui().hold(row, 1000);
         EXPECT_TRUE(home.isEnabled("duplicateJob"));
         EXPECT_TRUE(home.isEnabled("exportJob"));
         EXPECT_EQ(home.isEnabled("editJob"), mayAll);
         EXPECT_EQ(home.isEnabled("deleteJob"), mayAll);
+        EXPECT_EQ(home.shell.page(), "home");
     }
 }
 

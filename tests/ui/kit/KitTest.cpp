@@ -538,6 +538,7 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
             objectName: "list"
             width: 300; height: 700
             model: 200
+            maximumFlickVelocity: 300; flickDeceleration: 200 // a busy computer taps late
             delegate: ListRow {
                 required property int index
                 objectName: "row" + index
@@ -557,10 +558,6 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
         for (const int speed : {0, 1}) { // as it is now, and when it has almost stopped
             const auto isSlow = [&] { return list->property("verticalVelocity").toReal() < 100; };
             ASSERT_TRUE(QTest::qWaitFor([&] { return !speed || isSlow(); }));
-            for (int more = 0; more < 10 && !isMoving(); ++more) { // a busy computer misses the moment
-                ui.flick(at, {0, -200});
-                ASSERT_TRUE(QTest::qWaitFor(isSlow));
-            }
             ASSERT_TRUE(isMoving());
             byMouse ? ui.click(at) : ui.tap(at);
             EXPECT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));

@@ -189,6 +189,8 @@ TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
     EXPECT_EQ(open.selected(), QStringList("c"));
     ui.tap("page1");
     EXPECT_EQ(open.selected(), QStringList({"c", "a"}));
+    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, ui.settled("page2"));
+    EXPECT_EQ(open.selected(), QStringList({"c", "a", "b"}));
 }
 
 TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)

@@ -228,7 +228,7 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     ASSERT_TRUE(open.ui().item("uses0"));
     open.ui().click("confirm");
     EXPECT_TRUE(hasPages(5));
-    EXPECT_TRUE(takeToasts().isEmpty());
+    EXPECT_EQ(takeToasts().value(1), "notes.txt");
     for (const auto &page : job().drawings())
         EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();
 }

@@ -119,16 +119,24 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     static QPointingDevice *device = QTest::createTouchDevice();
     const auto finger = [&] { return QTest::touchEvent(open.window.get(), device); };
     for (const bool holds : {false, true}) {
-        ui.settled("quickAction2");
-        finger().press(0, places[2]);
+        auto expected = names();
+        QElapsedTimer time;
+        do { // a busy computer holds it, too
+            ui.settled("quickAction2");
+            expected = names();
+            time.start();
+            finger().press(0, places[2]);
+            if (holds)
+                ui.rest(150);
+            for (const QPoint way : {(places[2] + places[1]) / 2, places[1]}) {
+                finger().move(0, way);
+                ui.nextFrame(); // it arrives with it
+            }
+            finger().release(0, places[1]);
+        } while (!holds && time.elapsed() >= 100);
         if (holds)
-            ui.rest(150);
-        for (const QPoint way : {(places[2] + places[1]) / 2, places[1]}) {
-            finger().move(0, way);
-            ui.nextFrame(); // it arrives with it
-        }
-        finger().release(0, places[1]);
-        EXPECT_EQ(names(), holds ? "B, A, C" : "B, C, A");
+            std::swap(expected[3], expected[6]); // of "B, C, A"
+        EXPECT_EQ(names(), expected);
     }
     EXPECT_FALSE(ui.has("actionName"));
 

@@ -154,6 +154,25 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
     EXPECT_EQ(running(open), "CaptureLineCommand");
 }
 
+TEST(TemplatingPage, AGreyLaserTileTellsWhatIsMissing)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    const auto tapped = [&] {
+        ui.nextFrame();
+        open.page->toasts()->clear();
+        ui.tap(Ui::centre(ui.item("capture", 10)));
+        const auto *told = open.page->toasts();
+        return told->index(0).data(told->roleNames().key("synopsis")).toString();
+    };
+    EXPECT_EQ(tapped(), textOf("Laser_ChooseFirst"));
+    connectLaser(open);
+    ui.click("menuInsert");
+    ui.click("insertBlankPage");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->hasPage(); }));
+    EXPECT_EQ(tapped(), textOf("Laser_PageByHand"));
+}
+
 TEST(TemplatingPage, AsksToPrepareALaserThatNeedsIt)
 {
     OpenPage open;

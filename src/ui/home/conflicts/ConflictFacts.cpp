@@ -242,7 +242,7 @@ private:
             return yesOrNo(*isOn);
         if (const auto *number = std::get_if<double>(&value))
             return QString::number(*number);
-        if (const auto *number = std::get_if<int>(&value))
+        if (const auto *number = std::get_if<qint64>(&value))
             return QString::number(*number);
         if (const auto *time = std::get_if<QDateTime>(&value))
             return timeText(ticksOf(*time), "MMM d, yyyy");
