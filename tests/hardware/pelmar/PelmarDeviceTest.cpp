@@ -111,6 +111,16 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     device.measure();
     emit head.sends(secondPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
+    QTest::qWait(60);
+
+    // A second tap does not disturb the first, and what is left of two shots doesn't make a third.
+    device.measure();
+    emit head.sends(firstPart);
+    device.measure();
+    emit head.sends(QByteArray(firstPart).replace(17, 1, "\x41"));
+    emit head.sends(secondPart);
+    ASSERT_TRUE(reports.waitForMeasurements(2));
+    EXPECT_EQ(reports.measurements[1].distance, 2);
 
     device.measure();
     emit head.sends(firstPart);
@@ -119,12 +129,20 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     head.fault = Fault::WrongChecksum;
     EXPECT_EQ(refusal(), title + "Pelmar_NoMeasurement");
     EXPECT_EQ(reports.measurements.size(), 0);
+}
 
+TEST_F(Pelmar, TheRestOfASpoiledShotIsNotTheNextOne)
+{
+    connectHead();
     head.fault = Fault::Silent;
     device.measure();
-    emit head.sends(firstPart);
-    device.measure(); // a second tap while the rest is on its way
-    emit head.sends(secondPart);
+    emit head.sends("noise"); // the shot is still to come
+    emit head.sends("\x02 damaged");
+    const QString notice = "FailedMeasurementTitle: Pelmar_NoMeasurement";
+    EXPECT_EQ(reports.until(notice), QStringList(notice));
+    device.measure(); // at once
+    head.fault = Fault::None;
+    emit head.sends(QByteArray("\x0c\xf0\x32\0\0\xa0\x41\0\0\0\0", 11));
     EXPECT_TRUE(reports.waitForMeasurements(1));
     EXPECT_TRUE(reports.log.isEmpty());
 }
