@@ -168,12 +168,40 @@ void DxfWriter::addPoint(Point at, const QString &layer)
     addPoint(beginEntity("POINT", layer, "AcDbPoint"), 10, at);
 }
 
+namespace {
+
+struct Vertex {
+    Point at;
+    float bulge = 0; // of the way to the next one
+};
+
+// Saws tell by the direction on which side the waste lies. Circles and ovals are kept the other way round.
+void runAgainstTheClock(std::vector<Vertex> &vertices)
+{
+    double area = 0;
+    Point last = vertices.front().at;
+    const auto go = [&](Point to) {
+        area += double(last.x) * to.y - double(to.x) * last.y;
+        last = to;
+    };
+    for (std::size_t i = 1; i < vertices.size(); ++i) {
+        const auto [from, bulge] = vertices[i - 1];
+        const Point to = vertices[i].at, chord = to - from;
+        go(geometry::midPoint(from, to).moved(chord.y * bulge / 2, -chord.x * bulge / 2));
+        go(to);
+    }
+    if (area >= 0)
+        return;
+    std::ranges::reverse(vertices);
+    for (std::size_t i = 0; i + 1 < vertices.size(); ++i)
+        vertices[i].bulge = -vertices[i + 1].bulge;
+    vertices.back().bulge = 0;
+}
+
+} // namespace
+
 void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
 {
-    struct Vertex {
-        Point at;
-        float bulge = 0; // of the way to the next one
-    };
     constexpr double kMeetingTolerance = 0.15875;
     std::vector<Vertex> vertices;
     const auto add = [&](const Element &element) {
@@ -198,6 +226,7 @@ void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
         add(**element);
     if (vertices.empty())
         return;
+    runAgainstTheClock(vertices);
 
     DxfTags &tags = beginEntity("POLYLINE", layer, "AcDb2dPolyline");
     tags.add(66, 1);
