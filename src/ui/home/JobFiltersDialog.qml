@@ -129,7 +129,7 @@ DialogCard {
                 }
                 TextLabel {
                     anchors.verticalCenter: parent.verticalCenter
-                    width: Math.min(implicitWidth, box.width - 120)
+                    width: Math.min(implicitWidth, box.width - (box.modelData.color ? 62 : 120))
                     text: box.modelData.name
                 }
                 TextLabel {
