@@ -70,10 +70,6 @@ DialogCard {
             clip: true
             T.ScrollBar.vertical: SlimScrollBar {}
 
-            readonly property Item focused: Window.activeFocusItem
-            onFocusedChanged: if (focused?.parent === rows)
-                contentY = Math.max(focused.y + focused.height - height, Math.min(contentY, focused.y))
-
             Column {
                 id: rows
                 width: parent.width
