@@ -21,7 +21,7 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges)
         const LineEdge *own = _edges[0].get();
         if (own)
             _edges[1] = find([&](const LineEdge &edge) {
-                return &edge != own && !edge.isEdgeAnArcElement() && edge.findElementContains(point)
+                return &edge != own && !edge.isEdgeAnArcElement() && edge.findElementAt(point)
                     && findLineIntersection(own->start, own->end, edge.start, edge.end).isValid();
             });
     } else if (_element->type() == ElementType::Arc) {

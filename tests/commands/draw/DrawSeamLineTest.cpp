@@ -125,7 +125,9 @@ TEST_F(DrawSeamLineTest, AEuropeanOneHasARoundedCorner)
 // From the inner corner of an L it leaves the side that runs like the one tapped.
 TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
 {
-    draw(outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}}));
+    const ElementList sides = outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}});
+    sides[3]->setStart({60, 60.05f}); // as measured: it does not quite touch
+    draw(sides);
     for (const auto &[target, expected] :
          {std::pair(Point{0, 90}, "60,60-0,60 "), std::pair(Point{90, 0}, "60,60-60,0 ")}) {
         start(SeamLineMode::StraightToEdge);
