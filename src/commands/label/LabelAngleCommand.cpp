@@ -50,7 +50,8 @@ std::optional<LineAngle> LabelAngleCommand::cornerOf(
 {
     const Element &a = *first.element, &b = *second.element;
     const auto reaches = [](const Element &line, const Element &other) { // as measured ones do
-        return std::min(other.shortestDistanceToPoint(line.start()), other.shortestDistanceToPoint(line.end()))
+        return std::min(
+                   other.shortestDistanceToPoint(line.start()), other.shortestDistanceToPoint(line.end()))
             <= kDoublePointDistanceEqualityTolerance;
     };
     bool doCross = false;

@@ -76,8 +76,8 @@ ElementPtr LineEdge::findElementAt(Point point) const
 {
     if (const ElementPtr element = findElementContains(point))
         return element;
-    const auto found
-        = std::ranges::find_if(elements, [point](const ElementPtr &e) { return e->isCloseToEndpoint(point); });
+    const auto found = std::ranges::find_if(
+        elements, [point](const ElementPtr &e) { return e->isCloseToEndpoint(point); });
     return found == elements.end() ? nullptr : *found;
 }
 

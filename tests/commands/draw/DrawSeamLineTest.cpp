@@ -139,6 +139,35 @@ TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
     }
 }
 
+TEST_F(DrawSeamLineTest, ItLeavesTheCornerOfADiagonalTopWithWallsThatAreNotSquare)
+{
+    Points corners{{0, 0}, {200, 4}, {200, 60}, {60, 60}, {60, 200}, {-4, 200}};
+    for (Point &corner : corners)
+        corner = corner.rotated(M_PI_4);
+    draw(outline(corners));
+    for (const Point target : {Point(-2, 90), Point(90, 1.8f)}) {
+        start(SeamLineMode::StraightToEdge);
+        tap(Point(60, 60).rotated(M_PI_4));
+        tap(target.rotated(M_PI_4));
+        EXPECT_EQ(said(), "");
+        ASSERT_TRUE(open.page().undoRedo.undo());
+        waitForEdges();
+    }
+}
+
+TEST_F(DrawSeamLineTest, ItRunsFromABowToTheSideAcross)
+{
+    const auto bow = std::make_shared<ArcElement>(Point{50, 0}, 50, -M_PI, 0);
+    bow->edgeStyle = 2;
+    ElementList shelf = outline({{100, 0}, {100, 60}, {0, 60}, {0, 0}});
+    shelf.back() = bow;
+    draw(shelf);
+    start(SeamLineMode::StraightToEdge);
+    tap({50, -50});
+    tap({30, 60});
+    EXPECT_EQ(seam(), "50,-50-50,60 ");
+}
+
 TEST_F(DrawSeamLineTest, ATapThatCannotBeUsedIsExplainedAndChangesNothing)
 {
     draw(counter);
