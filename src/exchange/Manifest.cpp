@@ -139,7 +139,7 @@ private:
         QPainter &painter, const QRectF &box, const SlabShapeElement &shape, const QString &name,
         int signOffs) const
     {
-        constexpr double kHeader = 16, kSignOff = 16, kRim = 12, kSideRim = 34, kLargestZoom = 1.7;
+        constexpr double kHeader = 20, kSignOff = 16, kRim = 12, kSideRim = 34, kLargestZoom = 1.7;
         static const PaperLook look{.length = font(6.5), .note = {6, QFont::Normal, "#6B6B6B"}};
         drawFrame(painter, box);
         const PaperText text = font(8);
