@@ -157,6 +157,8 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
     constexpr float kShortest = 1.27f;
     const ElementList &outline
         = shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline;
+    if (directionOfOval(outline))
+        return {};
     const ElementIndex candidates(outline);
     const LineEdges edges = EdgeRuns(candidates, styles, kLargestCorner).edgesOf(outline);
     for (const LineEdgePtr &edge : edges)

@@ -93,9 +93,14 @@ bool areLinesParallel(
 
 bool isPointOnLine(Point start, Point end, Point point)
 {
-    return allValid(start, end, point)
-        && (point.equals(start) || point.equals(end)
-            || shortestDistanceToPoint(start, end, point) <= kEqualityTolerance);
+    if (!allValid(start, end, point))
+        return false;
+    // Metres away from the origin, the rounding of its coordinates alone takes a point off the line.
+    constexpr float kRounding = 4 * std::numeric_limits<float>::epsilon();
+    const float tolerance
+        = std::max(kEqualityTolerance, kRounding * std::max(std::abs(point.x), std::abs(point.y)));
+    return point.equals(start) || point.equals(end)
+        || shortestDistanceToPoint(start, end, point) <= tolerance;
 }
 
 bool isPointVeryCloseToLine(Point start, Point end, Point point, double tolerance)

@@ -6,6 +6,7 @@
 #include "core/TextOf.h"
 #include "exchange/PdfDocument.h"
 #include "exchange/PrintLabel.h"
+#include "render/LayoutDisplay.h"
 #include "render/PaperPainter.h"
 #include "render/PaperPiece.h"
 
@@ -138,7 +139,7 @@ private:
         QPainter &painter, const QRectF &box, const SlabShapeElement &shape, const QString &name,
         int signOffs) const
     {
-        constexpr double kHeader = 16, kSignOff = 16, kRim = 12, kSideRim = 34, kLargestZoom = 1.7;
+        constexpr double kHeader = 20, kSignOff = 16, kRim = 12, kSideRim = 34, kLargestZoom = 1.7;
         static const PaperLook look{.length = font(6.5), .note = {6, QFont::Normal, "#6B6B6B"}};
         drawFrame(painter, box);
         const PaperText text = font(8);
@@ -187,7 +188,7 @@ QString compoundLabel(const ExportJob &job, const SlabShapeElement &shape)
         logError("Service.Layout", "A piece has no page: " + shape.jobDrawingUuid.toString());
         return {};
     }
-    return pageNameOf(job, shape).left(kLongest) + " - " + partText(shape);
+    return nameOfPiece(pageNameOf(job, shape).left(kLongest), shape);
 }
 
 QByteArray manifestPdf(const ExportJob &job, const PrintLabelManifest &manifest)

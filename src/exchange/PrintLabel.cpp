@@ -40,6 +40,8 @@ PickupLocation getJobLocation(const ExportJob &job)
 
 QString PrintLabel::partNumber() const
 {
+    if (totalLabels == 0)
+        return partNumberPrefix;
     return QString("%1 %2 of %3")
         .arg(partNumberPrefix, QString::number(currentNumber), QString::number(totalLabels));
 }
@@ -71,11 +73,6 @@ QString pageNameOf(const ExportJob &job, const SlabShapeElement &piece)
 {
     const DrawingEntity *page = job.findPage(piece.jobDrawingUuid);
     return !page ? QString() : page->name.trimmed().isEmpty() ? page->displayName() : page->name;
-}
-
-QString partText(const SlabShapeElement &piece)
-{
-    return QString("%1 of %2").arg(piece.partSequence).arg(piece.totalParts);
 }
 
 static PrintLabel labelOf(const ExportJob &job, const PickupLocation &location, const Shape &shape)

@@ -25,7 +25,7 @@ PickupLocation getJobLocation(const ExportJob &job);
 
 // What the shop reads on one piece of stone.
 struct PrintLabel {
-    QString partNumber() const; // "Countertop 2 of 3"
+    QString partNumber() const; // "Countertop 2 of 3", without a number until it has lain on a slab
     QString slabNumber() const;
 
     const DrawingEntity *drawing = nullptr; // null: its page is gone, or it is a remnant
@@ -54,7 +54,6 @@ std::vector<std::shared_ptr<SlabShapeElement>> numberedPieces(
 
 // The name of the page that a piece comes from; empty when it is gone
 QString pageNameOf(const ExportJob &job, const SlabShapeElement &piece);
-QString partText(const SlabShapeElement &piece); // "2 of 3"
 
 PrintLabels slabLabels(
     const ExportJob &job, const LayoutEntity &layout, const std::vector<LayoutEntity::Slab> &slabs,

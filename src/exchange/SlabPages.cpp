@@ -4,6 +4,7 @@
 #include "exchange/ExportJob.h"
 #include "exchange/PdfDocument.h"
 #include "exchange/PrintLabel.h"
+#include "render/LayoutDisplay.h"
 #include "render/PaperPainter.h"
 #include "render/PaperPiece.h"
 
@@ -27,13 +28,11 @@ void drawSlab(QPainter &painter, const ExportJob &job, const SlabElement &slab)
         painter, *job.styles, job.options.units, {}, fitOnPaper(slab.physicalRectangle, {{0, 0}, kCanvas}));
     drawRectangle(painter, paper, slab.physicalRectangle);
     drawRectangle(painter, paper, slab.workAreaRectangle);
-    for (const auto &shape : slab.shapes) {
+    for (const auto &shape : slab.shapes)
         drawPiece(
             paper, *shape, PieceMeasures::None,
-            shape->isBacksplashShape ? shown.edgeStyleSplashLabels : shown.edgeStyleLabels);
-        if (job.findPage(shape->jobDrawingUuid))
-            paper.drawName(shape->boundingBox(), pageNameOf(job, *shape) + " - " + partText(*shape));
-    }
+            shape->isBacksplashShape ? shown.edgeStyleSplashLabels : shown.edgeStyleLabels,
+            job.findPage(shape->jobDrawingUuid) ? nameOfPiece(pageNameOf(job, *shape), *shape) : QString());
 }
 
 } // namespace

@@ -17,6 +17,8 @@ namespace vardel {
 
 using namespace geometry;
 
+static constexpr float kShortestDimension = kOneInch;
+
 static void addFill(DisplayList &list, const ElementList &outline, DisplayList::Fill::Kind kind)
 {
     try {
@@ -64,7 +66,6 @@ void addEdgeName(DisplayList &list, const EdgeStyleLabel &label)
 void addAdornments(
     DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids)
 {
-    constexpr float kShortestDimension = kOneInch;
     const auto isShowing = [&aids](const ElementPtr &element) {
         return element && aids.isEdgeStyleShowing(element->edgeStyle);
     };
@@ -97,62 +98,79 @@ void addAdornments(
                          units.formatAngle(degreesToRadians(angle.angle))});
 }
 
-static void addRadius(DisplayList &list, const ArcElement &arc, const Units &units, const AdornmentAids &aids)
+static void addRadius(DisplayList &list, const ToldArc &told, const Units &units, const AdornmentAids &aids)
 {
-    if (arc.radius() > 0 && aids.isEdgeStyleShowing(arc.edgeStyle))
+    const ArcElement &arc = *told.arc;
+    if (!(arc.radius() > 0) || !aids.isEdgeStyleShowing(arc.edgeStyle))
+        return;
+    const QString text = "R " + units.formatWithUnit(arc.radius());
+    if (told.isCircle())
         list.labels.push_back(
-            {.at = arc.mid(),
-             .text = "R " + units.formatWithUnit(arc.radius()),
-             .tag = DisplayList::Tag::Note,
-             .aside = arc.origin()});
+            {.at = arc.origin(), .text = text, .tag = DisplayList::Tag::Radius, .span = 2 * arc.radius()});
+    else
+        list.labels.push_back(
+            {.at = arc.mid(), .text = text, .tag = DisplayList::Tag::Note, .aside = arc.origin()});
 }
 
-std::vector<const ArcElement *> arcsWithRadius(const Element &element)
+bool ToldArc::isCircle() const
+{
+    constexpr float kOpen = 0.05f; // arcs of old files hardly meet
+    return sweep > 2 * float(kPi) - kOpen;
+}
+
+std::vector<ToldArc> arcsWithRadius(const Element &element)
 {
     constexpr float kSmallestRadius = 1.27f; // in containers; those of round shapes are told by none
-    constexpr std::size_t kMostArcs = 16;
+    constexpr int kMostArcs = 16;
     if (!isLive(element))
         return {};
     if (const auto *arc = as<ArcElement>(&element))
-        return {arc};
-    std::vector<const ArcElement *> arcs;
+        return {{arc, arc->sweep()}};
+    std::vector<ToldArc> told;
+    int count = 0;
     if (const ElementList *children = element.elements())
-        for (const ElementPtr &child : *children)
-            if (const auto *inner = as<ArcElement>(child);
-                inner && isLive(*inner) && inner->radius() >= kSmallestRadius - kEqualityTolerance)
-                arcs.push_back(inner);
-    if (arcs.size() > kMostArcs)
-        arcs.clear();
-    return arcs;
-}
-
-static void addSizesOf(DisplayList &list, const EllipseElement &ellipse, const Units &units)
-{
-    const auto add = [&](Point start, Point end, float size) {
-        if (size >= kOneInch)
-            list.extents.push_back({start, end, units.formatWithUnit(size), DisplayList::Extent::Across});
-    };
-    add(ellipse.top(), ellipse.bottom(), ellipse.height());
-    add(ellipse.getPointAtAngle(kPi), ellipse.getPointAtAngle(0), ellipse.width());
+        for (const ElementPtr &child : *children) {
+            const auto *arc = as<ArcElement>(child);
+            if (!arc || !isLive(*arc) || arc->radius() < kSmallestRadius - kEqualityTolerance)
+                continue;
+            ++count;
+            const auto same = std::ranges::find_if(told, [arc](const ToldArc &other) {
+                return other.arc->origin().closeTo(arc->origin(), kReasonableEqualityTolerance)
+                    && std::abs(other.arc->radius() - arc->radius()) < kReasonableEqualityTolerance;
+            });
+            if (same == told.end())
+                told.push_back({arc, arc->sweep()});
+            else
+                same->sweep += arc->sweep();
+        }
+    if (count > kMostArcs)
+        told.clear();
+    return told;
 }
 
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids)
 {
+    using Place = DisplayList::Extent::Place;
+    const auto add = [&](Point start, Point end, float size, Place place) {
+        if (size >= kShortestDimension)
+            list.extents.push_back({start, end, units.formatWithUnit(size), place});
+    };
     if (aids.radius)
         for (const ElementPtr &element : drawing.elements)
-            for (const ArcElement *arc : arcsWithRadius(*element))
-                addRadius(list, *arc, units, aids);
+            for (const ToldArc &told : arcsWithRadius(*element))
+                addRadius(list, told, units, aids);
     if (aids.dimensions)
         for (const ElementPtr &element : drawing.elements)
             if (const auto *ellipse = as<EllipseElement>(element);
-                ellipse && isLive(*ellipse) && aids.isEdgeStyleShowing(ellipse->edgeStyle))
-                addSizesOf(list, *ellipse, units);
+                ellipse && isLive(*ellipse) && aids.isEdgeStyleShowing(ellipse->edgeStyle)) {
+                add(ellipse->top(), ellipse->bottom(), ellipse->height(), Place::Across);
+                add(ellipse->getPointAtAngle(kPi), ellipse->getPointAtAngle(0), ellipse->width(),
+                    Place::Across);
+            }
     const Rect &box = drawing.boundingBox();
-    if (aids.maxDimensions && box.width() > 0 && box.height() > 0) {
-        list.extents.push_back(
-            {{box.left, box.bottom}, {box.right, box.bottom}, units.formatWithUnit(box.width())});
-        list.extents.push_back(
-            {{box.left, box.top}, {box.left, box.bottom}, units.formatWithUnit(box.height())});
+    if (aids.maxDimensions) { // an empty page has a tiny box
+        add({box.left, box.bottom}, {box.right, box.bottom}, box.width(), Place::Beside);
+        add({box.left, box.top}, {box.left, box.bottom}, box.height(), Place::Beside);
     }
 }
 

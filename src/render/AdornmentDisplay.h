@@ -34,8 +34,13 @@ void addEdgeName(DisplayList &list, const EdgeStyleLabel &label);
 void addAdornments(
     DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids);
 
-// The arcs of an element whose radii are told
-std::vector<const ArcElement *> arcsWithRadius(const Element &element);
+// The arcs of an element whose radii are told; one for all that lie on the same circle
+struct ToldArc {
+    const ArcElement *arc;
+    float sweep; // of all of them
+    bool isCircle() const;
+};
+std::vector<ToldArc> arcsWithRadius(const Element &element);
 
 // The radii of arcs, both sizes of ellipses and the overall size of the page.
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids);

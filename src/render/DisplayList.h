@@ -61,6 +61,7 @@ struct DisplayList {
         Length, // on its edge, on the ground's colour
         RunningLength, // of what is being drawn or was just measured
         Note, // second text without a ground: angles, radii
+        Radius, // the same for a circle, which it lies in or beside; `at` is the centre, `span` the width
         EdgeName, // beside its edge, on the edge's colour
         Text, // of the page: turned as it lies there, in the colour of its edge style
         Watermark // large and faint, over what is for reference

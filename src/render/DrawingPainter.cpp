@@ -268,6 +268,9 @@ public:
             else
                 drawOnLine(label);
             break;
+        case DisplayList::Tag::Radius:
+            drawRadius(label);
+            break;
         case DisplayList::Tag::Text:
             drawOnLine(label);
             break;
@@ -332,16 +335,18 @@ public:
         const QPointF along = unit(line.p2() - line.p1()), aside(along.y(), -along.x());
         const Glyphs &text = glyphs(extent.text, 14, QFont::DemiBold);
         const double gap = text.size.width() / 2 + 8;
-        if (line.length() < 2 * gap + 2 * kTick)
-            return;
         _painter.setPen(QPen(_look.ink2, 1.5));
         for (QPointF end : {line.p1(), line.p2()})
             _painter.drawLine(QLineF(end - aside * kTick, end + aside * kTick));
-        _painter.drawLine(QLineF(line.p1(), line.center() - along * gap));
-        _painter.drawLine(QLineF(line.center() + along * gap, line.p2()));
-        const QTransform turned = QTransform::fromTranslate(line.center().x(), line.center().y())
-                                      .rotateRadians(std::atan2(along.y(), along.x()));
-        _painter.fillPath(turned.map(text.path), _look.ink2);
+        QPointF at = line.center();
+        if (line.length() < 2 * gap + 2 * kTick) { // behind its end
+            _painter.drawLine(line);
+            at = line.p2() + along * gap;
+        } else {
+            _painter.drawLine(QLineF(line.p1(), at - along * gap));
+            _painter.drawLine(QLineF(at + along * gap, line.p2()));
+        }
+        _painter.fillPath(placeOf(at, std::atan2(along.y(), along.x())).map(text.path), _look.ink2);
     }
 
     // A small arc between the arms, and the angle behind it.
@@ -358,12 +363,11 @@ public:
         const double away = std::max(kRadius + 4 + extent, (extent + 4) / std::sin(halfAngle));
         const QPolygonF place = box(at + unit(middle) * away, text.size + QSizeF(6, 0));
         const QPointF center = place.boundingRect().center();
-        const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
         const auto endsOnText = [&](const QLineF &arm) {
             return !isFree(box(at + unit(arm.p2() - at) * kRadius, {2, 2}));
         };
         if (shorter < 3 * kRadius || !(away < shorter) || endsOnText(arm1) || endsOnText(arm2)
-            || std::ranges::any_of(linesNear(center, text.size.width() / 2), crosses) || !take(place))
+            || meetsLine(place) || !take(place))
             return;
         _painter.setPen(QPen(_look.ink2, 1.5));
         _painter.setBrush(Qt::NoBrush);
@@ -585,15 +589,38 @@ private:
         return true;
     }
 
-    void drawRunning(const DisplayList::Label &label) // upright beside its line, which stays whole
+    // In a quarter of its circle, or just outside where that is too small: the lines of its sizes are
+    // between.
+    void drawRadius(const DisplayList::Label &label)
+    {
+        constexpr double kGap = 5, kSmallest = 8;
+        const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
+        const double width = text.size.width(), height = text.size.height(), radius = label.span / 2 * _scale;
+        const bool isInside = std::hypot(width + 2 * kGap, height + 2 * kGap) < radius;
+        const double gap = isInside ? kGap : radius / std::numbers::sqrt2 + 2;
+        if (radius < kSmallest)
+            return;
+        for (const QPointF side :
+             {QPointF(-1, 1), {1, 1}, {-1, -1}, {1, -1}}) { // sizes stand right and above
+            const QPointF center = point(_map, label.at)
+                + QPointF(side.x() * (width / 2 + gap), side.y() * (height / 2 + gap));
+            if (const QPolygonF place = box(center, text.size); !meetsLine(place) && take(place))
+                return _painter.fillPath(text.path.translated(center), _look.ink2);
+        }
+    }
+
+    // Upright beside its line, which stays whole; small pieces have room for but one within
+    void drawRunning(const DisplayList::Label &label)
     {
         const Glyphs &text = glyphs(label.text, 16, QFont::DemiBold);
         const QSizeF size(text.size.width() + 16, 28);
         const double line = lineAngle(label);
         const QPointF aside(std::abs(std::sin(line)), std::cos(line) * (std::sin(line) > 0 ? -1 : 1));
-        const QPointF center = point(_map, label.at) + aside * (along(aside, size) + 12);
-        drawTag(text, box(center, size), _look.fill, _look.inkFill);
-        take(box(center, size));
+        const QPointF at = point(_map, label.at), away = aside * (along(aside, size) + 12);
+        const bool isTaken = !isFree(box(at + away, size)) && isFree(box(at - away, size));
+        const QPolygonF place = box(isTaken ? at - away : at + away, size);
+        drawTag(text, place, _look.fill, _look.inkFill);
+        take(place);
     }
 
     void drawEdgeName(const DisplayList::Label &label) // upright inside its edge, at the nearest free spot
@@ -619,16 +646,16 @@ private:
                 }
     }
 
-    // Other than the one on which it stands
-    bool meetsLine(const QPolygonF &place, QPointF standing) const
+    // Other than one on which it stands
+    bool meetsLine(const QPolygonF &place, std::optional<QPointF> standing = {}) const
     {
         constexpr double kOn = 2;
         const QRectF reach = place.boundingRect();
         const std::vector<QLineF> lines
             = linesNear(reach.center(), std::max(reach.width(), reach.height()) / 2);
         return std::ranges::any_of(lines, [&](const QLineF &line) {
-            const QPointF along = unit(line.p2() - line.p1()), way = standing - line.p1();
-            const bool isOwn = std::abs(along.x() * way.y() - along.y() * way.x()) < kOn;
+            const QPointF along = unit(line.p2() - line.p1()), way = standing.value_or(QPointF()) - line.p1();
+            const bool isOwn = standing && std::abs(along.x() * way.y() - along.y() * way.x()) < kOn;
             return !isOwn && meets(place, line);
         });
     }

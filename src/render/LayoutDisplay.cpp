@@ -274,12 +274,12 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
     append(list, moved(std::move(names), {first - known.first}));
 }
 
-QString LayoutDisplay::nameOfPiece(const SlabShapeElement &shape) const
+QString nameOfPiece(const QString &page, const SlabShapeElement &piece)
 {
-    return textOf("Layout_ShapeName")
-        .arg(
-            nameOf(shape.jobDrawingUuid), QString::number(shape.partSequence),
-            QString::number(shape.totalParts));
+    return piece.totalParts == 0
+        ? page
+        : textOf("Layout_ShapeName")
+              .arg(page, QString::number(piece.partSequence), QString::number(piece.totalParts));
 }
 
 DisplayList::Caption LayoutDisplay::nameOver(const LayoutScene &scene, const SlabShapeElement &shape) const
@@ -287,7 +287,7 @@ DisplayList::Caption LayoutDisplay::nameOver(const LayoutScene &scene, const Sla
     DisplayList piece;
     addStone(piece, shape);
     piece = moved(std::move(piece), {scene.originOf(shape)});
-    return {DisplayList::Caption::Over, roomForName(piece), nameOfPiece(shape)};
+    return {DisplayList::Caption::Over, roomForName(piece), nameOfPiece(nameOf(shape.jobDrawingUuid), shape)};
 }
 
 DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)
@@ -296,7 +296,9 @@ DisplayList LayoutDisplay::shown(const SlabShapeElement &shape, const Way &way)
     addShape(piece, shape);
     piece = moved(std::move(piece), way);
     if (aids.textLayer && aids.slabShapeReference && nameOf && !piece.fills.front().outline.empty())
-        piece.captions.push_back({DisplayList::Caption::Inside, roomForName(piece), nameOfPiece(shape)});
+        piece.captions.push_back(
+            {DisplayList::Caption::Inside, roomForName(piece),
+             nameOfPiece(nameOf(shape.jobDrawingUuid), shape)});
     return piece;
 }
 

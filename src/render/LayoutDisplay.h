@@ -14,6 +14,9 @@ class EdgeStyleSetEntity;
 Rect addLayout(DisplayList &list, const LayoutScene &scene, const std::function<QString(QUuid)> &nameOf = {});
 Rect addSlab(DisplayList &list, const SlabElement &slab);
 
+// "Kitchen - 1 of 2"; without a number until the piece has lain on a slab
+QString nameOfPiece(const QString &page, const SlabShapeElement &piece);
+
 struct LayoutAids { // what the user has switched on
     bool geometryLayer = true, dimensionLayer = true, textLayer = true; // as sawn; as finished
     bool slabShapeReference = false; // names of pieces
@@ -46,7 +49,6 @@ public:
     struct Way;
 
 private:
-    QString nameOfPiece(const SlabShapeElement &shape) const; // "Kitchen - 1 of 2"
     DisplayList shown(const SlabShapeElement &shape, const Way &way);
     void addShape(DisplayList &list, const SlabShapeElement &shape);
     void addEdgeNames(DisplayList &list, const SlabShapeElement &shape);

@@ -108,9 +108,12 @@ void PaperPainter::draw(const ElementList &elements)
     for (const ElementPtr &element : elements) // what the user wrote has its place; all else makes room
         if (const auto *text = as<TextElement>(element); text && isSeen(element))
             _room.take(boxOf(*text));
-    for (const ElementPtr &element : elements)
-        if (isSeen(element))
-            draw(*element);
+    const auto isLength
+        = [](const ElementPtr &element) { return element->type() == ElementType::AnnotationLineMeasurement; };
+    for (const bool areLengths : {false, true}) // these look for room between all others
+        for (const ElementPtr &element : elements)
+            if (isSeen(element) && isLength(element) == areLengths)
+                draw(*element);
 }
 
 void PaperPainter::draw(const Element &element)
@@ -225,14 +228,33 @@ void PaperPainter::drawAngle(const Element &measurement)
     pen.setCapStyle(Qt::FlatCap);
     _painter.setPen(pen);
     drawArc(angle.origin(), angle.radius(), angle.angleStart(), angle.sweep());
+    _angles.push_back({&angle, _painter.opacity()});
+}
 
+// Behind the lengths of the sides, which cross at inner corners
+void PaperPainter::drawAnglesAsText()
+{
+    constexpr double kStep = 2, kFurthest = 40;
+    const double opacity = _painter.opacity();
     PaperText font = _look.length;
     font.size *= 0.7;
-    const QString text
-        = QString::number(geometry::roundToEven(angle.angle(), _units.displayDecimals())) + "°";
-    const QPointF outward = unit(map(angle.mid()) - map(angle.origin()));
-    drawCentered(
-        font, map(angle.mid()) + outward * font.size, text, readableAngle({-outward.y(), outward.x()}));
+    for (const auto &[angle, angleOpacity] : std::exchange(_angles, {})) {
+        const QString text
+            = QString::number(geometry::roundToEven(angle->angle(), _units.displayDecimals())) + "°";
+        const QPointF outward = unit(map(angle->mid()) - map(angle->origin()));
+        const double turned = readableAngle({-outward.y(), outward.x()});
+        const QPointF nearest = map(angle->mid()) + outward * font.size;
+        QPointF center = nearest;
+        for (double away = 0; away < kFurthest; away += kStep)
+            if (const QPointF place = nearest + outward * away;
+                _room.isFree(PaperBox(place, font.measure(text), turned))) {
+                center = place;
+                break;
+            }
+        _painter.setOpacity(angleOpacity);
+        drawCentered(font, center, text, turned);
+    }
+    _painter.setOpacity(opacity);
 }
 
 // Pale on a grey ground, and named so
@@ -273,11 +295,21 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         return std::clamp(part * line.length(), half, line.length() - half);
     };
     QPointF outward(-along.y(), along.x());
+    constexpr double kParts[] = {0.5, 0.35, 0.65, 0.2, 0.8};
+    if (place == Place::OnLine && hasRoom()) {
+        const QSizeF digits(size.width(), size.height() * 0.7);
+        const auto isFree = [&](double part) {
+            return _room.isFree(PaperBox(line.p1() + along * middleAt(part), digits, angle));
+        };
+        const auto free = std::ranges::find_if(kParts, isFree);
+        if (!isFree(position) && free != std::end(kParts))
+            position = *free;
+    }
     if (place == Place::Beside && aside.isValid()) {
         if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
             outward = -outward;
         const auto findRoom = [&] {
-            for (const double part : {0.5, 0.35, 0.65, 0.2, 0.8})
+            for (const double part : kParts)
                 for (const QPointF side : {outward, -outward}) {
                     const QPointF center = line.p1() + along * middleAt(part) + side * size.height();
                     if (_room.isFree(PaperBox(center, size, angle))) {
@@ -297,9 +329,11 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
 
     _room.take(line);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));
-    for (QPointF tip : {line.p1(), line.p2()})
-        _painter.drawLine(
-            QLineF(tip - outward * size.height() * kTick, tip + outward * size.height() * kTick));
+    for (QPointF tip : {line.p1(), line.p2()}) {
+        const QPointF half = outward * size.height() * kTick;
+        _painter.drawLine(QLineF(tip - half, tip + half));
+        _room.take(QLineF(tip - half, tip + half));
+    }
     if (!hasRoom()) {
         _painter.drawLine(line);
         const bool isSteep = std::abs(along.y()) > std::abs(along.x());
@@ -309,11 +343,16 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
             center = line.center() + outward * (away + size.height() * kTick);
             other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
         }
-        const auto isFree = [&](QPointF place) {
-            return _room.isFree(PaperBox(place, size - QSizeF(kGap, kGap), textAngle));
-        };
-        drawCentered(font, isFree(center) || !isFree(other) ? center : other, text, textAngle);
-        return;
+        const QPointF aside = (isSteep ? QPointF(0, 1) : outward) * size.height();
+        std::vector<QPointF> places{center, other};
+        if (!isSteep)
+            places.insert(places.end(), {line.center() + aside, line.center() - aside});
+        for (const double lines : {0.5, -0.5, 1.0, -1.0, 1.5, -1.5}) // off other edges near by
+            places.insert(places.end(), {center + aside * lines, other + aside * lines});
+        for (const QPointF place : places)
+            if (_room.isFree(PaperBox(place, size - QSizeF(kGap, kGap), textAngle)))
+                return drawCentered(font, place, text, textAngle);
+        return drawCentered(font, center, text, textAngle);
     }
     const double middle = middleAt(position), half = size.width() / 2 + kGap;
     _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
@@ -406,8 +445,8 @@ void PaperPainter::drawAdornments(
     if (drawing.hasProjector() && aids.radius)
         for (const ElementPtr &element : page)
             if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
-                for (const ArcElement *arc : arcsWithRadius(*element))
-                    drawRadius(*arc, adornments);
+                for (const ToldArc &told : arcsWithRadius(*element))
+                    drawRadius(*told.arc, adornments);
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
@@ -426,6 +465,7 @@ void PaperPainter::drawAdornments(
                     ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
             }
     }
+    drawAnglesAsText();
     if (!aids.edgeStyleLabels)
         return;
     std::vector<Rect> notes;

@@ -10,6 +10,7 @@
 
 namespace vardel {
 
+class AnnotationAngleMeasurementElement;
 class ArcElement;
 class DrawingEntity;
 class TextElement;
@@ -71,6 +72,7 @@ private:
     void drawArc(Point center, float radius, float startAngle, float sweep);
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
+    void drawAnglesAsText();
     void drawRadius(const ArcElement &arc, const Adornments &adornments);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
@@ -84,6 +86,7 @@ private:
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
     PaperRoom _room, _drawnEdges;
+    std::vector<std::pair<const AnnotationAngleMeasurementElement *, double>> _angles; // with their opacity
 };
 
 } // namespace vardel

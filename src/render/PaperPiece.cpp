@@ -6,6 +6,7 @@
 #include "model/elements/Lists.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/OutlineEdges.h"
+#include "model/outline/OutlineElements.h"
 #include "render/PaperPainter.h"
 #include "render/TextMeasure.h"
 
@@ -58,7 +59,7 @@ std::shared_ptr<SlabShapeElement> levelledPiece(
     Segment ends;
     if (edge)
         ends = {edge->start(), edge->end()};
-    if (!allValid(ends.a, ends.b)) {
+    if (!allValid(ends.a, ends.b) && !directionOfOval(copy->unfinishedOutline)) {
         const EdgeRun run = startEndPointsOfLongestFinishedEdge(copy->unfinishedEdges(), styles);
         ends = {run.start, run.end};
         edge = run.edge;
@@ -84,7 +85,8 @@ std::shared_ptr<SlabShapeElement> levelledPiece(
 }
 
 void drawPiece(
-    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels)
+    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels,
+    const QString &name)
 {
     paper.draw(withoutSameLines(piece.unfinishedOutline, piece.finishedOutline));
     paper.draw(withoutSameLines(piece.unfinishedCutouts, piece.finishedCutouts));
@@ -104,6 +106,8 @@ void drawPiece(
             {box.left, box.bottom}, {box.right, box.bottom}, {box.left, box.bottom + 1}, Place::Beside);
         paper.drawLength({box.left, box.top}, {box.left, box.bottom}, {box.left - 1, box.top}, Place::Beside);
     }
+    if (!name.isEmpty())
+        paper.drawName(piece.boundingBox(), name);
     if (hasEdgeStyleLabels) // they find room almost anywhere, so they come last
         for (const EdgeStyleLabelPtr &label :
              edgeStyleLabelsOf(piece, paper.styles(), &measureText, paper.labelLook()))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QString>
 #include <memory>
 
 namespace vardel {
@@ -14,6 +15,7 @@ std::shared_ptr<SlabShapeElement> levelledPiece(
 
 enum class PieceMeasures { None, Edges, OverallSize };
 void drawPiece(
-    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels);
+    PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels,
+    const QString &name = {});
 
 } // namespace vardel

@@ -1,5 +1,6 @@
 #include "session/JobDetailsExportHelper.h"
 
+#include "core/Geometry.h"
 #include "core/Logger.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "model/entities/JobEntity.h"
@@ -35,6 +36,18 @@ int decimalsOfMillimeters(float centimeters) // as few as tell all
 {
     const qint64 hundredths = std::llround(centimeters * 1000);
     return hundredths % 100 == 0 ? 0 : hundredths % 10 == 0 ? 1 : 2;
+}
+
+// Up to four decimals, without those that tell nothing
+QString lengthText(float centimeters, const Units &units)
+{
+    constexpr int kMost = 4;
+    const auto rounded
+        = [&](int decimals) { return geometry::roundToEven(units.toDisplay(centimeters), decimals); };
+    int decimals = 0;
+    while (decimals < kMost && rounded(decimals) != rounded(kMost))
+        ++decimals;
+    return units.formatWithUnit(centimeters, decimals, units.shortSuffix());
 }
 
 QString addressText(const AddressUSValue &address)
@@ -163,16 +176,12 @@ std::vector<std::pair<QString, JobDetailsExportHelper::Values>> JobDetailsExport
 
 QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) const
 {
-    constexpr int kDecimals = 4;
     const PropertyValueType type = shown.property.type;
     const auto &value = shown.property.value;
-    const auto length = [](float centimeters, const Units &units) {
-        return units.formatWithUnit(centimeters, kDecimals, units.shortSuffix());
-    };
     if (const auto *size = std::get_if<SizeValue>(&value))
-        return length(size->height, _units) + " x " + length(size->width, _units);
+        return lengthText(size->height, _units) + " x " + lengthText(size->width, _units);
     if (const auto *own = std::get_if<UomValue>(&value))
-        return length(
+        return lengthText(
             own->value,
             own->unitOfMeasurement ? Units::fromId(
                 *own->unitOfMeasurement, decimalsOfMillimeters(own->value), _units.fractionalDenominator())

@@ -104,8 +104,9 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         return onPagePointSelected(request.pagePoint, request);
 
     const DesignerTemplateSettings &shown = session().settings.designerTemplate;
-    const auto isEnabled = [isShowing = shown.edgeStylesShowing()](const Element &element) {
-        return isElementEnabledByEdgeStyle(element, isShowing);
+    // A tap beside all that one sees would erase what lies out of sight.
+    const auto isEnabled = [this, isShowing = shown.edgeStylesShowing()](const Element &element) {
+        return isElementEnabledByEdgeStyle(element, isShowing) && designer().isInSight(element.boundingBox());
     };
     const auto isRequested = [&types = request.elementTypes](ElementType type) {
         return std::find(types.begin(), types.end(), type) != types.end();

@@ -59,9 +59,10 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
     }
 }
 
-constexpr const char *kSortColumns[]
-    = {"name",       "reference",     "created_by_name", "created_at", "updated_by_name",
-       "updated_at", "job_status_id", "drawing_count"};
+constexpr const char *kSortColumns[] = {"name collate nocase", "reference collate nocase",
+                                        "created_by_name",     "created_at",
+                                        "updated_by_name",     "updated_at",
+                                        "job_status_id",       "drawing_count"};
 
 JobSummary withStatus(const Store &store, JobSummary summary)
 {

@@ -1,6 +1,7 @@
 #include "adornments/ShapeEdgeLines.h"
 
 #include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -37,4 +38,22 @@ TEST(MeasuredEdges, RunFromCornerToCorner)
     EXPECT_THAT(
         lengthsOf(100), UnorderedElementsAre(about(150), about(100), about(141.42f), about(50), about(200)))
         << "a large arc is a side of its own";
+
+    SlabShapeElement table; // of which no arc is a side, however large it is
+    EllipseElement oval;
+    oval.setOrigin({0, 0});
+    oval.setWidth(240);
+    oval.setHeight(130);
+    oval.createArcElements();
+    table.unfinishedOutline = *oval.elements();
+    table.completeShapeSetup(EdgeStyleSetEntity::builtIn());
+    EXPECT_TRUE(measuredEdgesOf(table, EdgeStyleSetEntity::builtIn()).empty());
+
+    SlabShapeElement lens; // has corners
+    const auto bow = [](Point center, float middle) {
+        return std::make_shared<ArcElement>(center, 125, middle - 0.9273f, middle + 0.9273f);
+    };
+    lens.unfinishedOutline = {bow({0, -75}, kQuarter), bow({0, 75}, 3 * kQuarter)};
+    lens.completeShapeSetup(EdgeStyleSetEntity::builtIn());
+    EXPECT_EQ(measuredEdgesOf(lens, EdgeStyleSetEntity::builtIn()).size(), 2u);
 }

@@ -1,3 +1,4 @@
+#include "exchange/OutputFile.h"
 #include "exchange/Zip.h"
 #include "exchange/dxf/DxfImport.h"
 #include "exchange/dxf/PageDxf.h"
@@ -14,10 +15,11 @@ namespace {
 QStringList readByOthers(const QByteArray &dxf)
 {
     static const char *script = R"(
-import sys, ezdxf
+import sys, ezdxf, ezdxf.path
 doc = ezdxf.readfile(sys.argv[1])
 audit = doc.audit()
-print(doc.dxfversion, 'unit', doc.header['$INSUNITS'], 'errors', len(audit.errors), 'repaired', len(audit.fixes))
+print(doc.dxfversion, 'unit', doc.header['$INSUNITS'], 'errors', len(audit.errors), 'repaired', len(audit.fixes),
+      'dimension text', round(doc.dimstyles.get('Standard').dxf.dimtxt, 2))
 print('layers', *[layer.dxf.name for layer in doc.layers][:6])
 at = lambda point: '%.2f,%.2f' % (point[0], point[1])
 for e in doc.modelspace():
@@ -26,6 +28,9 @@ for e in doc.modelspace():
     elif kind == 'TEXT': print(kind, e.dxf.text, at(e.dxf.insert), '%.2f' % e.dxf.height)
     elif kind == 'ARC': print(kind, at(e.dxf.center), '%.2f' % e.dxf.radius, round(e.dxf.start_angle), round(e.dxf.end_angle))
     elif kind == 'DIMENSION': print(kind, e.dxf.text, len(list(doc.blocks[e.dxf.geometry])), round(float(e.get_measurement())))
+    elif kind == 'POLYLINE':
+        points = list(ezdxf.path.make_path(e).flattening(0.01))
+        print(kind, e.dxf.layer, round(sum(a.x * b.y - b.x * a.y for a, b in zip(points, points[1:])) / 2))
     else: print(kind)
 )";
     return output("/usr/bin/python3", {"-c", script, "FILE"}, dxf).trimmed().split('\n');
@@ -50,7 +55,7 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
     kitchen.options.units = Units(UnitType::Millimeters, 1);
     const QByteArray dxf = pageDxf(kitchen.job(), 2).content;
     const QStringList found = readByOthers(dxf);
-    EXPECT_EQ(found[0], "AC1027 unit 4 errors 0 repaired 0");
+    EXPECT_EQ(found[0], "AC1027 unit 4 errors 0 repaired 0 dimension text 26.25");
     EXPECT_EQ(
         found[1], "layers 0 UNFINISHED EASED_AND_POLISHED DEMI_BULLNOSE DEFAULT_TEXT EASED_AND_TEXTURED");
     for (const char *expected :
@@ -123,4 +128,28 @@ TEST(DxfExport, SawsGetEachSlabAndAllOfThem)
         EXPECT_FALSE(found.filter("POLYLINE").isEmpty() && found.filter("LINE ").isEmpty())
             << zip.name(i).toStdString();
     }
+}
+
+TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
+{
+    Kitchen kitchen;
+    kitchen.options.units = Units(UnitType::Centimeters);
+    kitchen.options.usesPolylines = true;
+    kitchen.addPage("Table", R"([
+        {"type":"Ellipse","edgeStyle":4,"origin":{"x":0,"y":0},"width":200,"height":100,"angle":0},
+        {"type":"Ellipse","edgeStyle":4,"origin":{"x":300,"y":0},"width":120,"height":120,"angle":0}])");
+    const ExportJob job = kitchen.job();
+    const auto slab = std::make_shared<SlabElement>();
+    for (const DrawingEntity &page : job.pages)
+        for (const auto &piece : numberedPieces(job, page))
+            slab->shapes.push_back(piece);
+    kitchen.loaded.layouts.emplace_back().slabs.push_back(slab);
+    const ExportedFile archive = sawFiles(kitchen.job(), 0);
+    const QString path = kitchen.folder.filePath("saw.zip");
+    ASSERT_TRUE(writeFile(path, archive.content));
+    QStringList areas;
+    for (const QString &outline : readByOthers(ZipReader(path).read(0)).filter("POLYLINE DIMENSIONS"))
+        areas << outline.section(' ', -1);
+    areas.sort();
+    EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222"); // circle, splash, oval, island, L
 }

@@ -50,6 +50,45 @@ public:
     }
 };
 
+// The pieces of a page on a slab of 320 by 160 cm with a row for splashes
+LayoutEntity nested(const Kitchen &kitchen, std::size_t page)
+{
+    SlabProduct product;
+    product.productUuid = "quartz";
+    product.brandName = "Stonework", product.name = "Grey", product.thickness = "3 cm";
+    product.description = "3 cm grey quartz";
+    product.width = 320, product.height = 160;
+    LayoutEntity layout;
+    layout.addSlabProduct(product);
+    const auto slab = SlabElement::createSlabForProduct(product);
+    slab->configuration = SlabConfiguration::ReserveSplashRow;
+    const ExportJob drawn = kitchen.job();
+    for (const auto &piece : numberedPieces(drawn, drawn.pages[page]))
+        EXPECT_TRUE(slab->placeShape(piece, *drawn.styles, false));
+    layout.slabs.push_back(slab);
+    return layout;
+}
+
+using Word = std::pair<QRectF, QString>;
+
+std::vector<Word> wordsOf(const QByteArray &pdf) // the paper comes first
+{
+    static const QRegularExpression paper(R"re(<page width="([\d.]+)" height="([\d.]+)">)re");
+    static const QRegularExpression word(
+        R"re(<word xMin="([\d.]+)" yMin="([\d.]+)" xMax="([\d.]+)" yMax="([\d.]+)">(.*)</word>)re");
+    const QString found = output("pdftotext", {"-bbox", "FILE", "-"}, pdf);
+    const auto size = paper.match(found);
+    std::vector<Word> words{{{0, 0, size.captured(1).toDouble(), size.captured(2).toDouble()}, {}}};
+    for (const auto &match : word.globalMatch(found)) {
+        const auto number = [&match](int group) { return match.captured(group).toDouble(); };
+        words.push_back(
+            {QRectF(QPointF(number(1), number(2)), QPointF(number(3), number(4))),
+             match.captured(5).replace("&quot;", "\"")});
+    }
+    EXPECT_GT(words.size(), 17u);
+    return words;
+}
+
 } // namespace
 
 TEST(Paper, PagesTellLengthsAndAreas)
@@ -102,36 +141,79 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":4,"start":{"x":360,"y":24},"end":{"x":360,"y":14}},
         {"type":"Line","edgeStyle":4,"start":{"x":360,"y":14},"end":{"x":0,"y":14}},
         {"type":"Line","edgeStyle":4,"start":{"x":0,"y":14},"end":{"x":0,"y":24}}])");
+    // The same on a slab, where each long side names its style at the place for the piece's own name
+    Kitchen cut;
+    cut.options.shown.edgeStyleSplashLabels = true;
+    cut.loaded.drawings[1].name = "Island and its very long splash";
+    cut.loaded.layouts.push_back(nested(cut, 1));
+    // A length that the user has pinned to the page, and a text in its middle
+    const Bar pinned(R"([
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":300,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":64}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":64},"end":{"x":0,"y":64}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":64},"end":{"x":0,"y":0}},
+        {"type":"AnnotationLineMeasurement","start":{"x":0,"y":30},"end":{"x":300,"y":30}},
+        {"type":"Text","edgeStyle":12,"text":"Tap","textFontSize":7,"start":{"x":145,"y":34}}])");
+    // Shallow steps, whose lengths have no room on a small picture
+    const Bar steps(R"([
+        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":100,"y":0}},
+        {"type":"Line","edgeStyle":2,"start":{"x":100,"y":0},"end":{"x":100,"y":-5}},
+        {"type":"Line","edgeStyle":2,"start":{"x":100,"y":-5},"end":{"x":200,"y":-5}},
+        {"type":"Line","edgeStyle":2,"start":{"x":200,"y":-5},"end":{"x":200,"y":0}},
+        {"type":"Line","edgeStyle":2,"start":{"x":200,"y":0},"end":{"x":300,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":-65},"end":{"x":180,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":180,"y":-65},"end":{"x":180,"y":-70}},
+        {"type":"Line","edgeStyle":4,"start":{"x":180,"y":-70},"end":{"x":120,"y":-70}},
+        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-70},"end":{"x":120,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-65},"end":{"x":0,"y":-65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}}])");
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
     const ExportJob named = longNames.job();
     const auto size = PrintSlabLabelSize::Size4x6;
     const QByteArray papers[]
-        = {pagePdf(sink.job(), 0).content, pagePdf(splashes.job(), 0).content,
-           pagePdf(facing.job(), 0).content, pagePdf(named, 0).content,
+        = {pagePdf(sink.job(), 0).content,
+           pagePdf(splashes.job(), 0).content,
+           pagePdf(facing.job(), 0).content,
+           pagePdf(named, 0).content,
+           slabPagesPdf(cut.job(), 0).content,
+           pagePdf(pinned.job(), 0).content,
+           jobManifestPdf(steps.job(), 0).content,
            labelsPdf(named, drawingShapeLabels(named, piecesForLabels(named, size), size), size).content};
 
-    static const QRegularExpression sizes(R"re(<page width="([\d.]+)" height="([\d.]+)">)re");
-    static const QRegularExpression word(
-        R"re(<word xMin="([\d.]+)" yMin="([\d.]+)" xMax="([\d.]+)" yMax="([\d.]+)">(.*)</word>)re");
     for (const QByteArray &pdf : papers) {
-        const QString found = output("pdftotext", {"-bbox", "FILE", "-"}, pdf);
-        const auto paper = sizes.match(found);
-        const QRectF all(0, 0, paper.captured(1).toDouble(), paper.captured(2).toDouble());
-        std::vector<std::pair<QRectF, QString>> words;
-        for (const auto &match : word.globalMatch(found)) {
-            const auto number = [&match](int group) { return match.captured(group).toDouble(); };
-            const QRectF box(QPointF(number(1), number(2)), QPointF(number(3), number(4)));
-            const QString text = match.captured(5);
-            EXPECT_TRUE(all.contains(box)) << text.toStdString() << " is cut off";
-            for (const auto &[other, otherText] : words)
-                EXPECT_FALSE(box.intersects(other))
-                    << text.toStdString() << " lies on " << otherText.toStdString();
-            words.emplace_back(box, text);
+        const std::vector<Word> words = wordsOf(pdf);
+        for (auto word = words.begin() + 1; word != words.end(); ++word) {
+            const auto &[box, text] = *word;
+            EXPECT_TRUE(words.front().first.contains(box)) << text.toStdString() << " is cut off";
+            for (auto other = words.begin() + 1; other != word; ++other)
+                EXPECT_FALSE(box.intersects(other->first))
+                    << text.toStdString() << " lies on " << other->second.toStdString();
         }
-        EXPECT_GT(words.size(), 16u);
     }
+}
+
+TEST(Paper, AnglesStandBehindTheLengthsThatCrossAtTheirCorner)
+{
+    const Bar corner(R"([
+        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":330,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":330,"y":0},"end":{"x":330,"y":-63}},
+        {"type":"Line","edgeStyle":4,"start":{"x":330,"y":-63},"end":{"x":63,"y":-63}},
+        {"type":"Line","edgeStyle":4,"start":{"x":63,"y":-63},"end":{"x":63,"y":-250}},
+        {"type":"Line","edgeStyle":4,"start":{"x":63,"y":-250},"end":{"x":0,"y":-250}},
+        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":-250},"end":{"x":0,"y":0}},
+        {"type":"AnnotationAngleMeasurement","origin":{"x":63,"y":-63},"radius":5,
+         "start":{"x":63,"y":-68},"end":{"x":68,"y":-63}}])");
+    const std::vector<Word> words = wordsOf(pagePdf(corner.job(), 0).content);
+    const auto find = [&words](const char *text) {
+        const auto found = std::ranges::find(words, text, &Word::second);
+        EXPECT_FALSE(found == words.end()) << text;
+        return found == words.end() ? QRectF() : found->first;
+    };
+    EXPECT_GT(find("90").top(), find("105.12\"").center().y());
+    EXPECT_GT(find("90").left(), find("73.62\"").center().x());
 }
 
 TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)
@@ -157,20 +239,26 @@ TEST(Paper, ShopSheetsNameAllThatIsCutOutOfThePage)
     ASSERT_TRUE(jobs::create(company.store, job));
     JobDetailsEntity details;
     std::vector<Category> cutouts;
-    for (const char *brand : {"Elm", "Oak"}) {
+    for (int i = 1; i <= 20; ++i) {
         const PropertyMap fields{
             {propertyNames::kRadioOption, {PropertyValueType::Text, "cutoutSink"}},
             {propertyNames::kLocation, {PropertyValueType::DrawingIds, job.drawingSequence}},
-            {"brand", {PropertyValueType::Text, brand}}};
+            {"brand", {PropertyValueType::Text, QString("No.%1").arg(i)}}};
         cutouts.push_back({"Cutout", {{"cutoutType", {PropertyValueType::Properties, fields}}}});
     }
     details.categories = JobDetailsEntity::Categories{{"Cutout", cutouts}};
     ASSERT_TRUE(jobDetails::create(company.store, job, details));
     job.jobDetailsId = details.id;
-    const QString sheet = textOfPdf(shopSheet(ExportJob(bar.loaded, company.store, bar.options), 0).content);
-    expectTexts(sheet, {"Job Ref: A-104", "Brand: Elm", "Brand: Oak"});
-    EXPECT_EQ(sheet.count("Sink Info:"), 2);
+    const QByteArray pdf = shopSheet(ExportJob(bar.loaded, company.store, bar.options), 0).content;
+    const QString sheet = textOfPdf(pdf);
+    expectTexts(sheet, {"Job Ref: A-104", "Brand: No.1", "Brand: No.20"});
+    EXPECT_EQ(sheet.count("Sink Info:"), 20);
     EXPECT_FALSE(sheet.contains("cutoutSink"));
+    const std::vector<Word> words = wordsOf(pdf);
+    const auto last = std::ranges::find(words, "No.20", &Word::second);
+    ASSERT_FALSE(last == words.end());
+    EXPECT_GT(last->first.height(), 9) << "readable";
+    EXPECT_LT(last->first.bottom(), 575) << "above the footer";
 }
 
 TEST(Paper, PicturesAreAsSharpAsPrintAndBounded)
@@ -250,22 +338,12 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
 {
     Kitchen kitchen;
     kitchen.options.units = Units(UnitType::Centimeters, 1);
-    SlabProduct product;
-    product.productUuid = "quartz";
-    product.brandName = "Stonework", product.name = "Grey", product.thickness = "3 cm";
-    product.description = "3 cm grey quartz";
-    product.width = 320, product.height = 160;
-    LayoutEntity layout;
-    layout.addSlabProduct(product);
+    LayoutEntity layout = nested(kitchen, 1);
+    layout.slabs.insert(layout.slabs.begin(), std::make_shared<SlabElement>(*layout.slabs.front()));
+    layout.slabs.front()->isDeleted = true;
     const ExportJob drawn = kitchen.job();
-    for (const bool isDeleted : {true, false}) {
-        const auto slab = SlabElement::createSlabForProduct(product);
-        slab->configuration = SlabConfiguration::ReserveSplashRow;
-        slab->isDeleted = isDeleted;
-        for (const auto &piece : numberedPieces(drawn, drawn.pages[1]))
-            ASSERT_TRUE(slab->placeShape(piece, *drawn.styles, false));
-        layout.slabs.push_back(slab);
-    }
+    layout.unassignedSlabShapes = numberedPieces(drawn, drawn.pages[0]);
+    layout.unassignedSlabShapes[0]->totalParts = 0; // too large for any slab since it was drawn
     kitchen.loaded.layouts.push_back(layout);
     const ExportJob job = kitchen.job();
 
@@ -273,7 +351,8 @@ TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
     EXPECT_EQ(slabs.count('\f'), 1);
     expectTexts(slabs, {"3 cm grey quartz", "Island - 1 of 2", "1 of 1"});
     expectTexts(
-        textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 2", "Countertops 1", "Backsplashes 1"});
+        textOfPdf(layoutManifestPdf(job, 0).content), {"Pieces: 3", "Countertops 2", "Backsplashes 1"});
+    EXPECT_FALSE(textOfPdf(layoutManifestPdf(job, 0).content).contains(" of 0"));
     expectTexts(
         textOfPdf(cutSheetPdf(job, 0).content),
         {"Pieces: 1", "Strip #1: 10.0 cm / 3 cm Stonework \"Grey\" / 140.0 cm", "1 of 1"});

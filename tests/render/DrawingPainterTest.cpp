@@ -101,6 +101,17 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(painted(crowded), painted(other));
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
 
+    DisplayList top, small; // of a piece whose sides are new
+    top.labels = small.labels = {{.at = {150, 100}, .text = "30 cm", .tag = DisplayList::Tag::RunningLength}};
+    small.labels.push_back(
+        {.at = {130, 80},
+         .text = "20 cm",
+         .angle = float(std::numbers::pi / 2),
+         .tag = DisplayList::Tag::RunningLength});
+    const QRect belowTop(120, 112, 60, 28);
+    EXPECT_NE(painted(small), painted(top));
+    EXPECT_EQ(painted(small).copy(belowTop), painted(top).copy(belowTop));
+
     named.labels
         = {length,
            {.at = {150, 100},
@@ -191,6 +202,10 @@ TEST(DrawingPainter, PinnedMeasuresHaveFiguresAndEnds)
     length.setEnd({60, 100});
     length.finalizeGeometry();
     EXPECT_FALSE(isEmpty(picture(length), {124, 190, 40, 20})) << "no room between the ends: behind them";
+    const QImage narrowPage = picture([](DisplayList &list) {
+        list.extents = {{{50, 100}, {60, 100}, "10 cm"}};
+    });
+    EXPECT_FALSE(isEmpty(narrowPage, {124, 152, 40, 20})) << "its overall size, too";
 
     AnnotationAngleMeasurementElement angle;
     angle.setOrigin({100, 50});
@@ -232,4 +247,22 @@ TEST(DrawingPainter, RoundThingsTellBothSizes)
     const QImage image
         = picture([&](DisplayList &list) { addSizes(list, page, Units(UnitType::Centimeters, 1), {}); });
     EXPECT_FALSE(isEmpty(image, {297, 160, 6, 10}));
+}
+
+TEST(DrawingPainter, CirclesTellTheirRadiusOnceAndClearOfTheirLine)
+{
+    const QRect inside(288, 188, 24, 24);
+    for (const auto &[radius, isInside] : {std::pair(10.f, false), std::pair(60.f, true)}) {
+        const auto circle = std::make_shared<EllipseElement>(Point(150, 100), 0.f, 2 * radius, 2 * radius);
+        circle->createArcElements();
+        DrawingEntity page;
+        page.elements = {circle};
+        page.finalizeForRendering();
+        const QImage image = picture([&](DisplayList &list) {
+            addSizes(list, page, Units(UnitType::Centimeters, 1), {.dimensions = false, .radius = true});
+            EXPECT_EQ(list.labels.size(), 1u) << "it has four arcs";
+        });
+        EXPECT_EQ(isEmpty(image, inside), !isInside);
+        EXPECT_FALSE(isEmpty(image, {220, 205, 60, 25}));
+    }
 }

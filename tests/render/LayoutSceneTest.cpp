@@ -173,7 +173,7 @@ TEST_F(LayoutSceneTest, NamesStandOnFreeStone)
     LayoutDisplay display;
     display.nameOf = [](QUuid) { return QString("Kitchen"); };
     const DisplayList::Caption name = display.nameOver(LayoutScene(layout), *top);
-    EXPECT_EQ(name.text, "Kitchen - 0 of 0");
+    EXPECT_EQ(name.text, "Kitchen");
     EXPECT_TRUE(name.box.containedBy({185, 0, 250, 150})) << name.box.center().toString().toStdString();
     EXPECT_GT(name.box.width(), 140);
     EXPECT_GT(name.box.height(), 40);

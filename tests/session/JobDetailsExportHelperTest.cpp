@@ -94,9 +94,9 @@ TEST(JobDetailsExportHelper, WritesEachKindOfValue)
         {{Type::Text, {}}, ""},
         {{Type::Bool, false}, "False"},
         {{Type::Integer, 4}, "4"},
-        {{Type::Size, SizeValue{80, 50}}, "50.0000 cm x 80.0000 cm"},
-        {{Type::Uom, UomValue{2.54f, {}}}, "2.5400 cm"},
-        {{Type::Uom, UomValue{2.54f, 2}}, "1.0000\""}, // in the unit it was entered in
+        {{Type::Size, SizeValue{80, 50}}, "50 cm x 80 cm"},
+        {{Type::Uom, UomValue{2.54f, {}}}, "2.54 cm"},
+        {{Type::Uom, UomValue{2.54f, 2}}, "1\""}, // in the unit it was entered in
         {{Type::Uom, UomValue{12.7f, 3}}, "127 mm"},
         {{Type::Uom, UomValue{1.25f, 3}}, "12.5 mm"},
         {{Type::UserId, kYard}, "Ada Stone"},

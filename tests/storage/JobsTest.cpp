@@ -124,7 +124,7 @@ TEST_F(JobsTest, FeaturesNeedTheCompanyToo)
 
 TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
 {
-    const JobEntity bath = newJob("Bath", "R-2", 2);
+    const JobEntity bath = newJob("bath", "R-2", 2);
     const JobEntity obrien = newJob("O'Brien", "50%");
     const JobEntity kitchen = newJob("Kitchen", "R_1");
     for (int i = 0; i < 3; ++i)
@@ -136,20 +136,20 @@ TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
         JobPage page;
         std::string names;
     } cases[] = {
-        {{}, {SortField::Name, SortDirection::Ascending}, "Bath Kitchen O'Brien"},
+        {{}, {SortField::Name, SortDirection::Ascending}, "bath Kitchen O'Brien"},
         {{}, {SortField::DrawingCount, SortDirection::Descending, 0, 1}, "Kitchen"},
         {{}, {SortField::Name, SortDirection::Ascending, 1, 1}, "Kitchen"},
         {{.text = "o'b"}, {}, "O'Brien"},
         {{.text = "%"}, {}, "O'Brien"},
         {{.text = "r_"}, {}, "Kitchen"},
-        {{.statuses = QList{2}}, {}, "Bath"},
+        {{.statuses = QList{2}}, {}, "bath"},
         {{.statuses = QList<int>()}, {}, ""},
         {{.users = QList{company.userId}},
          {SortField::Reference, SortDirection::Ascending},
-         "O'Brien Bath Kitchen"},
+         "O'Brien bath Kitchen"},
         {{.users = QList<QUuid>()}, {}, ""},
         {{.to = 5}, {}, ""},
-        {{.from = bath.createdAt, .text = "bath"}, {}, "Bath"},
+        {{.from = bath.createdAt, .text = "bath"}, {}, "bath"},
     };
     for (const auto &[filter, page, names] : cases) {
         const auto rows = jobs::summaries(store, filter, page);

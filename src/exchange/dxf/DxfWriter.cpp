@@ -33,6 +33,7 @@ enum Handle {
 };
 
 constexpr float kTopToBaseline = 1.77f, kLineSpacing = 1.7f; // in text heights
+constexpr float kDimensionFontSize = 5;
 
 float factorOf(const Units &units)
 {
@@ -168,12 +169,40 @@ void DxfWriter::addPoint(Point at, const QString &layer)
     addPoint(beginEntity("POINT", layer, "AcDbPoint"), 10, at);
 }
 
+namespace {
+
+struct Vertex {
+    Point at;
+    float bulge = 0; // of the way to the next one
+};
+
+// Saws tell by the direction on which side the waste lies. Circles and ovals are kept the other way round.
+void runAgainstTheClock(std::vector<Vertex> &vertices)
+{
+    double area = 0;
+    Point last = vertices.front().at;
+    const auto go = [&](Point to) {
+        area += double(last.x) * to.y - double(to.x) * last.y;
+        last = to;
+    };
+    for (std::size_t i = 1; i < vertices.size(); ++i) {
+        const auto [from, bulge] = vertices[i - 1];
+        const Point to = vertices[i].at, chord = to - from;
+        go(geometry::midPoint(from, to).moved(chord.y * bulge / 2, -chord.x * bulge / 2));
+        go(to);
+    }
+    if (area >= 0)
+        return;
+    std::ranges::reverse(vertices);
+    for (std::size_t i = 0; i + 1 < vertices.size(); ++i)
+        vertices[i].bulge = -vertices[i + 1].bulge;
+    vertices.back().bulge = 0;
+}
+
+} // namespace
+
 void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
 {
-    struct Vertex {
-        Point at;
-        float bulge = 0; // of the way to the next one
-    };
     constexpr double kMeetingTolerance = 0.15875;
     std::vector<Vertex> vertices;
     const auto add = [&](const Element &element) {
@@ -198,6 +227,7 @@ void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
         add(**element);
     if (vertices.empty())
         return;
+    runAgainstTheClock(vertices);
 
     DxfTags &tags = beginEntity("POLYLINE", layer, "AcDb2dPolyline");
     tags.add(66, 1);
@@ -250,7 +280,7 @@ DxfTags &DxfWriter::beginDimension(
     const QByteArray name = "*D" + QByteArray::number(_blocks.size() - 1);
     _blocks.push_back({name, newHandle()});
     _block = _blocks.size() - 1;
-    addText(shown, middle, 5, 0, layer, Anchor::Center);
+    addText(shown, middle, kDimensionFontSize, 0, layer, Anchor::Center);
     _block = 0;
     DxfTags &tags = beginEntity("DIMENSION", layer, "AcDbDimension");
     tags.add(2, name);
@@ -326,6 +356,8 @@ QByteArray DxfWriter::finish()
               file.add(2, name);
           };
     const auto nothing = [] {};
+    // Some programs draw dimensions anew. With their own sizes nobody could read the texts.
+    const float dimensionText = textHeight(kDimensionFontSize) * _factor;
 
     section("TABLES", [&] {
         table("VPORT", ViewPorts, 0, nothing);
@@ -351,6 +383,8 @@ QByteArray DxfWriter::finish()
         table("DIMSTYLE", DimensionStyles, 1, [&] {
             record("DIMSTYLE", newHandle(), DimensionStyles, "AcDbDimStyleTableRecord", "STANDARD");
             file.add(70, 0);
+            file.add(41, dimensionText);
+            file.add(140, dimensionText);
         });
         table("BLOCK_RECORD", BlockRecords, int(_blocks.size()), [&] {
             for (const Block &block : _blocks) {
@@ -413,6 +447,8 @@ QByteArray DxfWriter::finish()
     variable("$INSUNITS", 70, insertionUnitOf(_units));
     variable("$MEASUREMENT", 70, _units.isMetric() ? 1 : 0);
     variable("$AUNITS", 70, 0);
+    variable("$DIMTXT", 40, dimensionText);
+    variable("$DIMASZ", 40, dimensionText);
     whole.add(0, "ENDSEC");
     return whole.text + file.text;
 }

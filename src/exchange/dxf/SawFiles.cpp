@@ -12,6 +12,7 @@
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/TextElement.h"
+#include "render/LayoutDisplay.h"
 #include "render/TextMeasure.h"
 
 #include <cmath>
@@ -147,7 +148,7 @@ private:
                     DxfWriter::Anchor::Center);
         }
         if (_job.options.showsShapeReference && _job.findPage(shape.jobDrawingUuid)) {
-            const QString text = pageNameOf(_job, shape) + " - " + partText(shape);
+            const QString text = nameOfPiece(pageNameOf(_job, shape), shape);
             const Rect &box = shape.boundingBox();
             const float height = DxfWriter::textHeight(kReferenceFontSize),
                         length = float(text.size()) * height;

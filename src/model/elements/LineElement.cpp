@@ -91,10 +91,7 @@ double LineElement::radians() const
 
 bool LineElement::containsPoint(Point point) const
 {
-    if (!point.isValid())
-        return false;
-    return point.equals(_start) || point.equals(_end)
-        || geometry::shortestDistanceToPoint(_start, _end, point) <= kEqualityTolerance;
+    return isPointOnLine(_start, _end, point);
 }
 
 bool LineElement::containsLine(const Element &element) const

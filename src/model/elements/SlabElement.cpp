@@ -110,9 +110,10 @@ namespace {
 float gapAfter(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
 {
     constexpr float kLeastGap = 0.1f; // some styles have no saw cut of their own
-    const EdgeStyle *style = shape.finishedOutline.empty()
-        ? nullptr
-        : styles.getEdgeStyle(shape.finishedOutline.front()->edgeStyle);
+    // Backsplashes have no finished outline.
+    const ElementList &outline
+        = shape.finishedOutline.empty() ? shape.unfinishedOutline : shape.finishedOutline;
+    const EdgeStyle *style = outline.empty() ? nullptr : styles.getEdgeStyle(outline.front()->edgeStyle);
     return style && style->slabLayout.kerf >= kLeastGap ? style->slabLayout.kerf
                                                         : slabLayout::kKerfPlaceholderOffset;
 }

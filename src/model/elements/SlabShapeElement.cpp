@@ -106,6 +106,11 @@ void SlabShapeElement::setOriginToCenter()
 
 void SlabShapeElement::rotateByLongestFinishedEdge(const EdgeStyleSetEntity &styles)
 {
+    if (const auto oval = directionOfOval(unfinishedOutline)) {
+        if (std::abs(*oval) > kTwoDegrees)
+            rotate(-*oval);
+        return;
+    }
     EdgeRun run = endsAndEdgeOfLongestContiguousFinishedEdge(_unfinishedEdges, styles);
     if (!allValid(run.start, run.end))
         run = endsOfLongestEdge(_unfinishedEdges);

@@ -1,5 +1,6 @@
 #include "model/outline/OutlineElements.h"
 
+#include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlinePolygon.h"
 #include "model/outline/ShapeBuilderException.h"
@@ -86,6 +87,34 @@ bool shapeComprisingOnlyArcs(const ElementList &elements)
     return !elements.empty() && std::all_of(elements.begin(), elements.end(), [](const ElementPtr &element) {
         return element->type() == ElementType::Arc;
     });
+}
+
+std::optional<double> directionOfOval(const ElementList &outline)
+{
+    constexpr double kTolerance = 0.02; // of the longer axis
+    if (!shapeComprisingOnlyArcs(outline))
+        return {};
+    const Point center = boundingBoxOf(outline).center();
+    std::vector<Point> points;
+    for (const ElementPtr &element : outline) {
+        const ArcElement &arc = *as<ArcElement>(element);
+        for (const float part : {0.f, 0.25f, 0.5f, 0.75f})
+            points.push_back(
+                pointFromAngleDistance(arc.origin(), arc.angleStart() + part * arc.sweep(), arc.radius()));
+    }
+    const auto [nearest, farthest]
+        = std::ranges::minmax(points, {}, [center](Point point) { return center.distance(point); });
+    const double shorter = center.distance(nearest), longer = center.distance(farthest),
+                 direction = center.radiansTo(farthest);
+    const bool isOval = std::ranges::all_of(points, [&](Point point) {
+        const double angle = center.radiansTo(point) - direction;
+        const double expected
+            = shorter * longer / std::hypot(shorter * std::cos(angle), longer * std::sin(angle));
+        return std::abs(center.distance(point) - expected) <= kTolerance * longer;
+    });
+    if (!isOval)
+        return {};
+    return longer - shorter > kTolerance * longer ? std::remainder(direction, kPi) : 0;
 }
 
 bool isAValidShapeWithTwoElements(const ElementList &elements)

@@ -3,6 +3,8 @@
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
 
+#include <optional>
+
 namespace vardel {
 
 // An outline runs clockwise with y up and consists of lines, arcs and seam lines. Arcs are stored
@@ -25,6 +27,8 @@ std::pair<Point, Point> findClosestPointsBetweenElements(const Element &a, const
 
 bool isAPoint(const Element &element, float size); // a line, arc or seam line that is shorter
 bool shapeComprisingOnlyArcs(const ElementList &elements); // false for an empty list
+// Of its longer axis, in radians; 0 for a circle; none for other outlines. Ovals have no sides to go by.
+std::optional<double> directionOfOval(const ElementList &outline);
 // A line and an arc or two arcs that close on each other.
 bool isAValidShapeWithTwoElements(const ElementList &elements);
 bool isASingleArcCircle(const Element &element);

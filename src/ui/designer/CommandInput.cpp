@@ -101,6 +101,12 @@ QVariant CommandInput::value() const
     return std::fmod(std::round(degrees * 100) / 100, 360);
 }
 
+// Without the digits that a stored number cannot tell: 20.3, not 20.299999
+static QString plain(const QVariant &value)
+{
+    return QString::number(value.toFloat(), 'g', 6);
+}
+
 QString CommandInput::text() const
 {
     const QVariant value = this->value();
@@ -113,7 +119,7 @@ QString CommandInput::text() const
     case Row::Choice:
         return choices().value(index());
     case Row::FontSize:
-        return index() == int(ElementFontSizeStyle::Custom) ? value.toString() : choices().value(index());
+        return index() == int(ElementFontSizeStyle::Custom) ? plain(value) : choices().value(index());
     case Row::Length:
     case Row::PlainLength:
         return _session.units().formatWithUnit(value.toFloat());
@@ -121,6 +127,8 @@ QString CommandInput::text() const
         return value.toString() + "°";
     case Row::DropIn:
         return _dropInName;
+    case Row::Number:
+        return plain(value);
     default:
         return value.toString();
     }

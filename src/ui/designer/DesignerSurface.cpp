@@ -39,8 +39,11 @@ void DesignerSurface::setPage(DesignerPageModel *page)
         connect(_page, &QObject::destroyed, this, [this] { _page = nullptr; });
         connect(_page, &DesignerPageModel::sessionChanged, this, &DesignerSurface::followSession);
         connect(_page, &DesignerPageModel::bestFitWanted, this, &DesignerSurface::bestFit);
-        connect(
-            this, &DrawingCanvas::viewChanged, _page, [this] { _page->setFingerWidth(kFinger / zoom()); });
+        connect(this, &DrawingCanvas::viewChanged, _page, [this] {
+            const QRectF all = boundingRect();
+            _page->setView(
+                kFinger / zoom(), {viewport().toPage(all.topLeft()), viewport().toPage(all.bottomRight())});
+        });
         connect(_page, &DesignerPageModel::panChanged, this, [this] {
             _page->isPanning() ? setCursor(Qt::OpenHandCursor) : unsetCursor();
         });
@@ -128,34 +131,51 @@ void DesignerSurface::fitTarget(bool wasEmpty)
 
 void DesignerSurface::fit(const QRectF &target)
 {
-    constexpr double kTexts = 16; // beside the drawing
     const auto zoomIn = [this](const QRectF &part) {
+        viewport().setSource(area(part.size()));
         viewport().setTarget(rectOf(part), true);
         return viewport().bestFitZoom();
     };
-    const Rect box = area(); // with the texts beside it, for which a small target needs more room
-    viewport().setSource(box);
-    zoomIn(target);
-    const QRectF drawn
-        = QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight())).normalized();
-    const QRectF corner = target & _corner;
-    if (corner.isEmpty() || !drawn.adjusted(-kTexts, -kTexts, kTexts, kTexts).intersects(corner))
-        return;
-    QRectF beside = target, above = target; // or on the other side
-    corner.center().x() > target.center().x() ? beside.setRight(corner.left())
-                                              : beside.setLeft(corner.right());
-    corner.center().y() > target.center().y() ? above.setBottom(corner.top()) : above.setTop(corner.bottom());
-    if (zoomIn(beside) > zoomIn(above))
-        zoomIn(beside);
+    QRectF room = target;
+    zoomIn(room);
+    for (const QVariant &card : _corners) {
+        const QRectF corner = room & card.toRectF();
+        if (corner.isEmpty() || !isDrawnOn(corner))
+            continue;
+        const bool isLeft = corner.center().x() < room.center().x();
+        const bool isHigh = corner.center().y() < room.center().y();
+        const auto without = [&](double width, double height) {
+            return room.adjusted(
+                isLeft ? width : 0, isHigh ? height : 0, isLeft ? 0 : -width, isHigh ? 0 : -height);
+        };
+        constexpr double kTexts = 56; // beside the drawing
+        float zoom = viewport().bestFitZoom();
+        const Rect drawn = area({});
+        const QSizeF spare(
+            std::max(0., room.width() - drawn.width() * zoom - 2 * kTexts),
+            std::max(0., room.height() - drawn.height() * zoom - 2 * kTexts));
+        QRectF best = room;
+        zoom *= 0.4f; // better partly hidden than too small to read
+        for (const QRectF &part :
+             {without(0, spare.height()), without(spare.width(), 0), without(0, corner.height()),
+              without(corner.width(), 0)})
+            if (const float fitted = zoomIn(part); fitted > zoom && !isDrawnOn(corner)) {
+                best = part;
+                zoom = fitted;
+            }
+        zoomIn(room = best);
+    }
 }
 
-void DesignerSurface::setCorner(const QRectF &corner)
+// What the user works on stays where it is.
+void DesignerSurface::setCorners(const QVariantList &corners)
 {
-    if (corner == _corner)
+    if (corners == _corners)
         return;
-    _corner = corner;
-    fitTarget(false);
-    emit cornerChanged();
+    _corners = corners;
+    if (!running())
+        fitTarget(false);
+    emit cornersChanged();
 }
 
 void DesignerSurface::bestFit()

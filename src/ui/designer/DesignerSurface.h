@@ -16,15 +16,15 @@ class DesignerSurface : public DrawingCanvas
     QML_ELEMENT
     QML_UNCREATABLE("each designer has its own")
     Q_PROPERTY(vardel::DesignerPageModel *page READ page WRITE setPage NOTIFY pageChanged)
-    // Of the free area, where a card may lie at times: a best fit leaves it out if the drawing would reach
-    // it.
-    Q_PROPERTY(QRectF corner MEMBER _corner WRITE setCorner NOTIFY cornerChanged)
+    // Of the free area, where cards lie or may lie at times: a best fit leaves out those that the drawing
+    // would reach.
+    Q_PROPERTY(QVariantList corners MEMBER _corners WRITE setCorners NOTIFY cornersChanged)
     Q_PROPERTY(bool dark MEMBER _isDark WRITE setDark NOTIFY darkChanged)
 public:
     DesignerPageModel *page() const { return _page; }
     void setPage(DesignerPageModel *page);
     void setDark(bool isDark);
-    void setCorner(const QRectF &corner);
+    void setCorners(const QVariantList &corners);
 
     Q_INVOKABLE void bestFit();
     Q_INVOKABLE void zoomBy(double factor); // around the middle
@@ -37,7 +37,7 @@ public:
 signals:
     void pageChanged();
     void darkChanged();
-    void cornerChanged();
+    void cornersChanged();
 
 protected:
     explicit DesignerSurface(QQuickItem *parent);
@@ -45,7 +45,9 @@ protected:
     SessionContext *session() const; // null until the job is read
     std::shared_ptr<DesignCommand> running() const;
     virtual void connectSession(SessionContext &session) = 0;
-    virtual Rect area() const = 0; // what a best fit brings into sight
+    // What a best fit brings into sight, with the texts beside it: those need more of a small room.
+    virtual Rect area(QSizeF room) const = 0;
+    virtual bool isDrawnOn(const QRectF &) { return false; } // a part of the canvas, as it shows now
     virtual void listContent() = 0; // for all layers but the one of interaction
     virtual void showInteraction() = 0;
 
@@ -78,7 +80,7 @@ private:
     void fit(const QRectF &target);
 
     DesignerPageModel *_page = nullptr;
-    QRectF _corner;
+    QVariantList _corners;
     bool _isDark = false;
     bool _isContentStale = false;
     float _zoomBefore = 0; // before a look

@@ -15,6 +15,7 @@
 #include "storage/UserState.h"
 #include "ui/kit/Toasts.h"
 
+#include <QCollator>
 #include <algorithm>
 
 namespace vardel {
@@ -125,6 +126,20 @@ static Response<Rows> readRows(const Store &store, QUuid folder, const QString &
     return rows;
 }
 
+// Folders before drop-ins, each as people look for them: "sink 9" before "Sink 10"
+static Response<Rows> readSorted(const Store &store, QUuid folder, const QString &search, bool isToSave)
+{
+    Response<Rows> rows = readRows(store, folder, search, isToSave);
+    QCollator names(QLocale::English);
+    names.setNumericMode(true);
+    names.setCaseSensitivity(Qt::CaseInsensitive);
+    const auto group = [](const DropInRow &row) { return row.id == kFavorites ? 0 : row.dropIn ? 2 : 1; };
+    std::ranges::stable_sort(rows.value, [&](const DropInRow &a, const DropInRow &b) {
+        return group(a) != group(b) ? group(a) < group(b) : names.compare(a.name, b.name) < 0;
+    });
+    return rows;
+}
+
 void DropInList::reload(bool choosesFirst)
 {
     const QUuid folder = _path.empty() ? QUuid() : _path.back().id;
@@ -133,7 +148,7 @@ void DropInList::reload(bool choosesFirst)
         "list drop-ins",
         [self = QPointer(this), store = _store, folder, search = _searchText, choosesFirst,
          isToSave = _purpose == ToSave, read = ++_reads]() -> QCoro::Task<> {
-            Response<Rows> rows = co_await onWorker(&readRows, store, folder, search, isToSave);
+            Response<Rows> rows = co_await onWorker(&readSorted, store, folder, search, isToSave);
             if (!self || self->_reads != read)
                 co_return;
             self->_isReading = false;

@@ -94,7 +94,7 @@ void NestingSurface::redraw()
     showInteraction();
 }
 
-Rect NestingSurface::area() const
+Rect NestingSurface::area(QSizeF) const
 {
     return scene() ? scene()->box() : Rect();
 }

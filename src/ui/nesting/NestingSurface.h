@@ -27,7 +27,7 @@ public:
 
 protected:
     void connectSession(SessionContext &session) override;
-    Rect area() const override;
+    Rect area(QSizeF room) const override;
     void listContent() override;
     void showInteraction() override;
 

@@ -241,7 +241,7 @@ static float missingRoom(float length, float canvas, float needed)
         0.f, (needed * (length + kGutter) - kGutter / 2 * canvas) / std::max(canvas - 2 * needed, 1.f));
 }
 
-Rect DrawingSurface::area() const
+Rect DrawingSurface::area(QSizeF room) const
 {
     constexpr float kWidth = 56, kHeight = 24; // of a length, or of an overall size with its line
     const DrawingContext *drawing = this->drawing();
@@ -251,11 +251,25 @@ Rect DrawingSurface::area() const
     Rect box = shown.get<bool>("measuredPoints") ? drawing->entity.combinedBoundingBox()
                                                  : drawing->entity.boundingBox();
     const bool hasSizes = shown.get<bool>("maxDimensions");
-    if (!freeArea().isEmpty() && (hasSizes || shown.get<bool>("dimensions")))
+    if (!room.isEmpty() && (hasSizes || shown.get<bool>("dimensions")))
         box.inflate(
-            2 * missingRoom(box.width(), float(freeArea().width()), kWidth),
-            2 * missingRoom(box.height(), float(freeArea().height()), hasSizes ? kWidth : kHeight));
+            2 * missingRoom(box.width(), float(room.width()), kWidth),
+            2 * missingRoom(box.height(), float(room.height()), hasSizes ? kWidth : kHeight));
     return box;
+}
+
+bool DrawingSurface::isDrawnOn(const QRectF &part)
+{
+    constexpr double kTexts = 16; // beside a line
+    const DrawingContext *drawing = this->drawing();
+    return drawing && std::ranges::any_of(drawing->entity.elements, [&](const ElementPtr &element) {
+               const Rect &box = element->boundingBox();
+               return !element->isDeleted
+                   && QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight()))
+                          .normalized()
+                          .adjusted(-kTexts, -kTexts, kTexts, kTexts)
+                          .intersects(part);
+           });
 }
 
 void DrawingSurface::listContent()
@@ -284,6 +298,8 @@ void DrawingSurface::listContent()
         if (!element->isDeleted && isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
             for (Point point : element->snapPoints())
                 addSnapPoint(*list, point, DrawingStyle::Normal);
+    if (shown.get<bool>("snapPoints") && !_isPageTurning) // below the lengths in the middle of lines
+        addSnapPoints(*list, aids.isEdgeStyleShowing);
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
@@ -305,8 +321,6 @@ void DrawingSurface::listContent()
     if (_isPageTurning)
         return show(Debug, {});
     const auto marks = std::make_shared<DisplayList>();
-    if (shown.get<bool>("snapPoints"))
-        addSnapPoints(*marks, aids.isEdgeStyleShowing);
     for (const ElementPtr &element : _highlighted)
         addElement(*marks, *element, DrawingStyle::SelectedFromHighlights);
     show(Debug, marks);

@@ -21,7 +21,8 @@ public:
 
 protected:
     void connectSession(SessionContext &session) override;
-    Rect area() const override;
+    Rect area(QSizeF room) const override;
+    bool isDrawnOn(const QRectF &part) override;
     void listContent() override;
     void showInteraction() override;
 

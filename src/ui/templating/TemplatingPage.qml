@@ -57,7 +57,7 @@ DesignerFrame {
         anchors.fill: parent
         page: root.page
         dark: Theme.dark
-        corner: Qt.rect(preview.x, preview.y, preview.width, preview.height)
+        corners: [preview].concat(summaryCard.visible ? summaryCard : []).map(card => Qt.rect(card.x, card.y, card.width, card.height))
         freeArea: { // clear of the hint
             const area = root._cardArea, hint = 32 + root.gap
             return Qt.rect(area.x, area.y + (root._commandBelow ? 0 : hint), area.width, area.height - hint)

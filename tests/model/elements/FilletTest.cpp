@@ -28,6 +28,15 @@ TEST(Fillet, KeepsTheTouchedPart)
     EXPECT_TRUE(samePoint(top->start(), {10, 0}));
 }
 
+// There a point on a line lies beside it by the rounding of its coordinates.
+TEST(Fillet, KeepsTheTouchedPartMetresAwayFromTheOrigin)
+{
+    const auto edge = line(-1138.9751f, -1514.77075f, -1189.24438f, -1623.73401f);
+    const Point meeting{-1185.47424f, -1615.56177f};
+    extendOrTrimToPoint(*edge, meeting, {-1166.20422f, -1573.79248f});
+    EXPECT_TRUE(samePoint(edge->end(), meeting));
+}
+
 TEST(Fillet, RoundsACorner)
 {
     const struct {

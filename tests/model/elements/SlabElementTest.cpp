@@ -68,6 +68,15 @@ TEST(SlabElement, FillsRowsFromBothEnds)
     EXPECT_TRUE(upright->placeShape(turned, styles, false));
     EXPECT_NEAR(turned->boundingBox().height(), 50, 1e-3);
     EXPECT_TRUE(samePoint(turned->boundingBox().topLeft(), {102 + kGap, 2}, 1e-3f));
+
+    const EdgeStyle &splashStyle = styles.getSplashStyle();
+    for (const float left :
+         {2.f, 102 + splashStyle.slabLayout.kerf}) { // else the saw shortens the second one
+        const auto strip = piece(100, 10, true);
+        strip->unfinishedOutline.front()->edgeStyle = splashStyle.styleId;
+        EXPECT_TRUE(upright->placeShape(strip, styles, false));
+        EXPECT_NEAR(strip->boundingBox().left, left, 1e-3);
+    }
 }
 
 TEST(SlabElement, FindsItsRowsAgain)

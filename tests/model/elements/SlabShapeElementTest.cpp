@@ -53,6 +53,19 @@ TEST(SlabShapeElement, EdgesAndPolygonMoveWithIt)
     const auto table = shapeOf({arc(0, 0, 60, 0, 180), arc(0, 0, 60, 180, 360)});
     EXPECT_NEAR(table->unfinishedPolygon().area(), 3.138364 * 3600, 5);
     EXPECT_TRUE(table->boundingBox().equals({-60, -60, 60, 60}));
+
+    EllipseElement ellipse;
+    ellipse.setOrigin({50, 20});
+    ellipse.setWidth(200);
+    ellipse.setHeight(100);
+    ellipse.createArcElements();
+    const auto oval = shapeOf(*ellipse.elements());
+    for (const double turn : {0.0, 120 * kDegree}) {
+        oval->rotate(turn);
+        oval->rotateByLongestFinishedEdge(styles);
+        EXPECT_NEAR(oval->boundingBox().width(), 200, 0.5) << "along its long axis, not one of its arcs";
+        EXPECT_NEAR(oval->boundingBox().height(), 100, 0.5);
+    }
 }
 
 TEST(SlabShapeElement, OverlapsOthersUnlessOneLiesInTheOther)

@@ -153,8 +153,11 @@ TEST_F(CommandBar, TextsAndTheirSizes)
     ui().click("fontSize0"); // any other
     press("105"); // more than there is
     EXPECT_EQ(stored("fontSize"), 10);
+    ui().click("keyClear");
+    press("20.3");
     ui().key(Qt::Key_Return);
     ASSERT_TRUE(ui().waitGone("keyEnter"));
+    EXPECT_EQ(text("fontSize"), "20.3");
 
     ui().click("text");
     ASSERT_TRUE(ui().item("labelText"));

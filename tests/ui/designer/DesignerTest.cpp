@@ -317,6 +317,31 @@ TEST(Designer, TwoQuickTapsChooseTwoLinesButADoubleTapChoosesOne)
     }
 }
 
+// Lines are found from half a metre away, which may be far beyond the border of a small view.
+TEST(Designer, ATapFindsOnlyWhatIsInSight)
+{
+    OpenPage open;
+    open.ui().click("pageSelector");
+    open.ui().click("addBlankPage");
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    DrawingContext &page = *open.page->drawing();
+    page.entity.elements = ElementList{std::make_shared<LineElement>(Point{-50, 0}, Point{50, 0})};
+    page.geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned(); }));
+    open.ui().settled("canvas");
+    open.page->session()->commands.createCommand("EraseElementCommand", true);
+    const QPointF middle = canvas->boundingRect().center();
+    constexpr float kZoom = 40; // shows some 20 centimetres to each side
+    for (const double below : {30, 10}) {
+        canvas->viewport().centerZoomOnPoint(kZoom, middle);
+        const Point shown = canvas->viewport().toPage(middle);
+        canvas->viewport().pan(shown.x, shown.y - below);
+        canvas->viewMoved();
+        open.ui().tap(canvas->mapToScene(middle).toPoint());
+        EXPECT_EQ(page.entity.elements[0]->isDeleted, below == 10);
+    }
+}
+
 // What rests on its page has nothing to go back to.
 TEST(Designer, EscapeAndTheButtonEndACommandAsItsRowSays)
 {

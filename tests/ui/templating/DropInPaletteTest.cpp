@@ -59,6 +59,17 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     EXPECT_TRUE(open.ui().waitGone("searchDropIns"));
 }
 
+TEST_F(DropInPaletteTest, ListsNamesAsPeopleLookForThem)
+{
+    addDropIn("Basin 10");
+    addDropIn("basin 9");
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1");
+    ASSERT_TRUE(open.ui().item("dropIn3"));
+    EXPECT_EQ(shown("dropIn1"), "basin 9");
+    EXPECT_EQ(shown("dropIn2"), "Basin 10");
+}
+
 // While the user answers, the list is read anew and another one may lie in its row.
 TEST_F(DropInPaletteTest, ChangesTheOneThatWasMeant)
 {

@@ -4,6 +4,7 @@
 #include "model/elements/LineElement.h"
 #include "session/DesignCommand.h"
 #include "storage/LoadedJob.h"
+#include "ui/designer/DesignerSurface.h"
 
 using namespace vardel;
 
@@ -222,6 +223,16 @@ TEST_F(Pages, TheSummaryFollowsThePageShown)
     EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryNotice") == "No closed piece yet"; }));
     draw(0, {{0, 0}, {200, 0}, {200, 50}, {0, 50}, {0, 0}});
     EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryArea") == "10.76 sq ft"; })) << text("summaryArea");
+
+    auto *canvas = static_cast<DesignerSurface *>(ui.item("canvas"));
+    const auto isUnderTheCard = [&](Point corner) {
+        return ui.item("summary")->contains(
+            ui.item("summary")->mapFromItem(canvas, canvas->viewport().toCanvas(corner)));
+    };
+    draw(0, {{0, -2300}, {4000, -2300}, {4000, 0}});
+    ui.click("bestFit");
+    EXPECT_FALSE(isUnderTheCard({4000, -2300})) << "a best fit leaves room for it";
+
     open.settings.general.set("uomMode", 1);
     EXPECT_EQ(text("summaryArea"), "1.00 sq m");
     open.page->showPage(job().drawings()[1]->entity.id.toString());
