@@ -176,6 +176,7 @@ TEST_F(DrawCommandsTest, DrawWhatTheTapsSay)
         {"DrawReferencePointCommand", {{"offset", 0.f}}, kLine, {{98, 3}}, "0,0-100,0  *100,0"},
         {"DrawReferencePointCommand", {}, kLine, {O, {3, 10}}, "0,0-100,0  *0,5.08"},
         {"DrawReferencePointCommand", {}, slope, {O, {0, 9}}, "0,0-86.6,50  *-2.54,4.4"},
+        {"DrawReferencePointCommand", {}, slope, {O, {6, 8}}, "0,0-86.6,50  *4.4,2.54"}, // rather along
         {"DrawReferencePointCommand", {}, kLine, {O, {7, 7}}, "0,0-100,0  *5.08,0"},
 
         {"DrawSplitLineCommand", {}, kLine, {O}, "0,0-5.08,0  5.08,0-100,0"},

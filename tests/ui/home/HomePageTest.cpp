@@ -228,6 +228,11 @@ public:
         EXPECT_TRUE(
             writeFile(job, R"({"fileVersion":"2.0.0.0","name":"Smith","jobStatusId":1,"documents":[]})"));
     }
+    void showPage() // as in the program, where the window is there before the page
+    {
+        open("HomePage", {1280, 800});
+        shell.showHome();
+    }
     QString page = company.folder.filePath("bar.kvd"), job = company.folder.filePath("smith.kvdc");
 };
 
@@ -236,7 +241,7 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
     OpenedFiles home;
     home.settings.general.set("ShowNotWelcomeMessage", true);
     home.shell.openFiles({home.page, home.job, "/gone.trovip", "notes.txt"});
-    home.show();
+    home.showPage();
     EXPECT_TRUE(home.ui().item("closeToast")) << "notes.txt is named";
     home.ui().click("confirm"); // the one that could not be read is named
     ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
