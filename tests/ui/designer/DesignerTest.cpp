@@ -163,6 +163,17 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.session->job->drawings().size() == pages; }));
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
     }
+
+    open.shell.session->commands.createCommand("LabelTextCommand", true);
+    open.ui().click("text");
+    ASSERT_TRUE(open.ui().item("labelText"));
+    open.shell.openFiles({file});
+    QTest::qWait(0); // as all that looks for files
+    EXPECT_TRUE(open.shell.hasFiles()) << "they wait while the user types";
+    open.ui().click("cancel");
+    ASSERT_TRUE(open.ui().item("uses0"));
+    open.ui().click("cancel");
+    EXPECT_TRUE(open.ui().waitGone("uses0"));
 }
 
 TEST(Designer, TheWindowClosesOnceTheJobIsStored)
