@@ -13,7 +13,7 @@ using Fault = Simulator::Fault;
 
 namespace {
 
-constexpr PelmarTimeLimits kLimits{.answer = 400ms, .secondPacket = 50ms, .keepAlive = 600ms};
+constexpr PelmarTimeLimits kLimits{.answer = 400ms, .secondPacket = 50ms, .keepAlive = 1500ms};
 
 class Pelmar : public testing::Test
 {
@@ -111,10 +111,11 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     device.measure();
     emit head.sends(secondPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
-    QTest::qWait(60);
 
     // A second tap does not disturb the first, and what is left of two shots doesn't make a third.
+    radio->written.clear();
     device.measure();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !radio->written.isEmpty(); })) << "once the line is quiet";
     emit head.sends(firstPart);
     device.measure();
     emit head.sends(QByteArray(firstPart).replace(17, 1, "\x41"));
