@@ -147,6 +147,11 @@ TEST_F(DrawCommandsTest, DrawWhatTheTapsSay)
          {{O, {8, 0}}},
          {O, {8, 0}, {-3, -1}},
          "0,0-8,0  0,0)4,-8)8,0"},
+        {"DrawArcCommand", // also where coordinates are rounded more
+         {{"arcMode", 0}, {"radius", 75.f}},
+         {{{2900, 2200}, {2990, 2220}}},
+         {{2900, 2200}, {2990, 2220}, {2900, 2300}},
+         "2900,2200-2990,2220  2990,2220)2915.9,2340.97)2900,2200"},
         {"DrawArcCommand",
          {},
          {{O, {20, 0}}, {{20, 0}, {20, 20}}},

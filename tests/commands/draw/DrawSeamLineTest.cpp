@@ -91,6 +91,9 @@ TEST_F(DrawSeamLineTest, RunsAcrossAndDividesBothSides)
     const std::string after = "0,0-100,0 200,0-200,60 200,60-100,60 0,60-0,0 100,0-200,0 100,60-0,60 ";
     EXPECT_EQ(seam(), "100,0-100,60 ");
     EXPECT_EQ(lines(), after);
+    tap({101, 1});
+    tap({30, 59});
+    EXPECT_EQ(said(), textOf("Command_Error_Repeated").toStdString());
     ASSERT_TRUE(open.page().undoRedo.undo());
     EXPECT_EQ(seam(), "none");
     EXPECT_EQ(lines(), before);

@@ -279,6 +279,9 @@ TEST_F(EdgeWorkTest, ABacksplashLiesBesideTheWholeEdgeOrTheWayBetweenTwoPoints)
              {{right, near}, {left, near}},
              {{left, near}, {left, far}}});
         EXPECT_EQ(differenceTo(expected), "");
+        for (const Point point : taps)
+            tap({point});
+        EXPECT_NE(refusal(), "") << "the same again";
         expectExactUndo(before);
         page().undoRedo.undo();
     }
