@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Rect.h"
 #include "model/elements/HitRequest.h"
 
 #include <QCoroTask>
@@ -101,6 +102,7 @@ public:
     virtual void play(UxDesignerAudioType) { }
     virtual void takeMeasurement() { }
     virtual double fingerWidth() const { return 0; } // page centimetres that a finger covers
+    virtual bool isInSight(const Rect & /*box*/) const { return true; } // some of it
     virtual std::vector<HitResult> hit(const HitRequest &request);
     virtual void showDrawing(DrawingContext &) { }
     virtual void navigateTo(UxDesignerPage) { }

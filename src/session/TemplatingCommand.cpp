@@ -104,8 +104,9 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         return onPagePointSelected(request.pagePoint, request);
 
     const DesignerTemplateSettings &shown = session().settings.designerTemplate;
-    const auto isEnabled = [isShowing = shown.edgeStylesShowing()](const Element &element) {
-        return isElementEnabledByEdgeStyle(element, isShowing);
+    // A tap beside all that one sees would erase what lies out of sight.
+    const auto isEnabled = [this, isShowing = shown.edgeStylesShowing()](const Element &element) {
+        return isElementEnabledByEdgeStyle(element, isShowing) && designer().isInSight(element.boundingBox());
     };
     const auto isRequested = [&types = request.elementTypes](ElementType type) {
         return std::find(types.begin(), types.end(), type) != types.end();
@@ -237,6 +238,15 @@ bool TemplatingCommand::isElementInList(const Element *element) const
 {
     return std::any_of(_selectedElements.begin(), _selectedElements.end(), [&](const auto &entry) {
         return isSame(entry.element.get(), element);
+    });
+}
+
+bool TemplatingCommand::isOnPage(const ElementList &made) const
+{
+    return std::ranges::all_of(made, [this](const ElementPtr &element) {
+        return std::ranges::any_of(drawing()->elements, [&element](const ElementPtr &other) {
+            return !other->isDeleted && element->isEquivalentTo(*other);
+        });
     });
 }
 

@@ -18,7 +18,8 @@ QStringList readByOthers(const QByteArray &dxf)
 import sys, ezdxf, ezdxf.path
 doc = ezdxf.readfile(sys.argv[1])
 audit = doc.audit()
-print(doc.dxfversion, 'unit', doc.header['$INSUNITS'], 'errors', len(audit.errors), 'repaired', len(audit.fixes))
+print(doc.dxfversion, 'unit', doc.header['$INSUNITS'], 'errors', len(audit.errors), 'repaired', len(audit.fixes),
+      'dimension text', round(doc.dimstyles.get('Standard').dxf.dimtxt, 2))
 print('layers', *[layer.dxf.name for layer in doc.layers][:6])
 at = lambda point: '%.2f,%.2f' % (point[0], point[1])
 for e in doc.modelspace():
@@ -54,7 +55,7 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
     kitchen.options.units = Units(UnitType::Millimeters, 1);
     const QByteArray dxf = pageDxf(kitchen.job(), 2).content;
     const QStringList found = readByOthers(dxf);
-    EXPECT_EQ(found[0], "AC1027 unit 4 errors 0 repaired 0");
+    EXPECT_EQ(found[0], "AC1027 unit 4 errors 0 repaired 0 dimension text 26.25");
     EXPECT_EQ(
         found[1], "layers 0 UNFINISHED EASED_AND_POLISHED DEMI_BULLNOSE DEFAULT_TEXT EASED_AND_TEXTURED");
     for (const char *expected :
@@ -150,5 +151,5 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
     for (const QString &outline : readByOthers(ZipReader(path).read(0)).filter("POLYLINE DIMENSIONS"))
         areas << outline.section(' ', -1);
     areas.sort();
-    EXPECT_EQ(areas.join(' '), "11309 1400 15658 16200 28222"); // circle, splash, oval, island, L
+    EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222"); // circle, splash, oval, island, L
 }

@@ -33,6 +33,7 @@ enum Handle {
 };
 
 constexpr float kTopToBaseline = 1.77f, kLineSpacing = 1.7f; // in text heights
+constexpr float kDimensionFontSize = 5;
 
 float factorOf(const Units &units)
 {
@@ -279,7 +280,7 @@ DxfTags &DxfWriter::beginDimension(
     const QByteArray name = "*D" + QByteArray::number(_blocks.size() - 1);
     _blocks.push_back({name, newHandle()});
     _block = _blocks.size() - 1;
-    addText(shown, middle, 5, 0, layer, Anchor::Center);
+    addText(shown, middle, kDimensionFontSize, 0, layer, Anchor::Center);
     _block = 0;
     DxfTags &tags = beginEntity("DIMENSION", layer, "AcDbDimension");
     tags.add(2, name);
@@ -355,6 +356,8 @@ QByteArray DxfWriter::finish()
               file.add(2, name);
           };
     const auto nothing = [] {};
+    // Some programs draw dimensions anew. With their own sizes nobody could read the texts.
+    const float dimensionText = textHeight(kDimensionFontSize) * _factor;
 
     section("TABLES", [&] {
         table("VPORT", ViewPorts, 0, nothing);
@@ -380,6 +383,8 @@ QByteArray DxfWriter::finish()
         table("DIMSTYLE", DimensionStyles, 1, [&] {
             record("DIMSTYLE", newHandle(), DimensionStyles, "AcDbDimStyleTableRecord", "STANDARD");
             file.add(70, 0);
+            file.add(41, dimensionText);
+            file.add(140, dimensionText);
         });
         table("BLOCK_RECORD", BlockRecords, int(_blocks.size()), [&] {
             for (const Block &block : _blocks) {
@@ -442,6 +447,8 @@ QByteArray DxfWriter::finish()
     variable("$INSUNITS", 70, insertionUnitOf(_units));
     variable("$MEASUREMENT", 70, _units.isMetric() ? 1 : 0);
     variable("$AUNITS", 70, 0);
+    variable("$DIMTXT", 40, dimensionText);
+    variable("$DIMASZ", 40, dimensionText);
     whole.add(0, "ENDSEC");
     return whole.text + file.text;
 }

@@ -51,7 +51,8 @@ public:
     std::shared_ptr<DesignCommand> running() const;
     virtual CommandUndoRedo *undoRedo() const = 0; // of what is shown, or null
     double fingerWidth() const override { return _fingerWidth; }
-    void setFingerWidth(double width) { _fingerWidth = width; } // the canvas knows it
+    bool isInSight(const Rect &box) const override { return _sight.isEmpty() || _sight.intersectRect(box); }
+    void setView(double fingerWidth, const Rect &sight) { _fingerWidth = fingerWidth, _sight = sight; }
     virtual bool isPanning() const { return _isPanHeld; } // one finger moves the view
 
     bool isOpen() const { return _session != nullptr; }
@@ -145,7 +146,8 @@ private:
     const std::span<const ActionRow> _rows;
     std::vector<Action> _actions;
     int _questions = 0;
-    double _fingerWidth = 0;
+    double _fingerWidth = 0; // these two are known to the canvas
+    Rect _sight;
     bool _isPanHeld = false;
     bool _isLeaving = false;
 };

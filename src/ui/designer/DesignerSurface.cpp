@@ -39,8 +39,11 @@ void DesignerSurface::setPage(DesignerPageModel *page)
         connect(_page, &QObject::destroyed, this, [this] { _page = nullptr; });
         connect(_page, &DesignerPageModel::sessionChanged, this, &DesignerSurface::followSession);
         connect(_page, &DesignerPageModel::bestFitWanted, this, &DesignerSurface::bestFit);
-        connect(
-            this, &DrawingCanvas::viewChanged, _page, [this] { _page->setFingerWidth(kFinger / zoom()); });
+        connect(this, &DrawingCanvas::viewChanged, _page, [this] {
+            const QRectF all = boundingRect();
+            _page->setView(
+                kFinger / zoom(), {viewport().toPage(all.topLeft()), viewport().toPage(all.bottomRight())});
+        });
         connect(_page, &DesignerPageModel::panChanged, this, [this] {
             _page->isPanning() ? setCursor(Qt::OpenHandCursor) : unsetCursor();
         });

@@ -7,7 +7,7 @@ BaseButton {
     id: field
 
     property alias image: picture.image
-    property bool hasPicture: width >= 200 // else its name needs the room
+    property bool hasPicture: width > 216 // else its name needs the room
     property string note
     property var marks: [] // icons
     property bool open: false

@@ -70,10 +70,6 @@ DialogCard {
             clip: true
             T.ScrollBar.vertical: SlimScrollBar {}
 
-            readonly property Item focused: Window.activeFocusItem
-            onFocusedChanged: if (focused?.parent === rows)
-                contentY = Math.max(focused.y + focused.height - height, Math.min(contentY, focused.y))
-
             Column {
                 id: rows
                 width: parent.width
@@ -129,7 +125,7 @@ DialogCard {
                 }
                 TextLabel {
                     anchors.verticalCenter: parent.verticalCenter
-                    width: Math.min(implicitWidth, box.width - 120)
+                    width: Math.min(implicitWidth, box.width - (box.modelData.color ? 62 : 120))
                     text: box.modelData.name
                 }
                 TextLabel {

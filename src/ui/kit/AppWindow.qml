@@ -23,6 +23,25 @@ T.ApplicationWindow {
     font.family: "Open Sans"
 
     onIsCoveredChanged: guard.comeFirst()
+    onActiveFocusItemChanged: _reveal(activeFocusItem)
+
+    // What the Tab key reaches scrolls into sight, whatever it lies in.
+    function _reveal(item) {
+        if (![Qt.TabFocusReason, Qt.BacktabFocusReason].includes(item?.focusReason))
+            return
+        const ring = 8
+        const nearest = (now, start, length, room) => Math.min(Math.max(now, start + length + ring - room), start - ring)
+        for (let view = item.parent; view; view = view.parent) {
+            if (!(view instanceof Flickable))
+                continue
+            const at = item.mapToItem(view.contentItem, 0, 0)
+            if (view.contentHeight > view.height)
+                view.contentY = nearest(view.contentY, at.y, item.height, view.height)
+            if (view.contentWidth > view.width)
+                view.contentX = nearest(view.contentX, at.x, item.width, view.width)
+            view.returnToBounds()
+        }
+    }
     Connections {
         target: window
         enabled: !window.isSeen

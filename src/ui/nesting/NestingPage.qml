@@ -46,11 +46,13 @@ DesignerFrame {
     }
     TextLabel {
         objectName: "emptyLayout"
-        x: root.freeArea.x
+        x: root.freeArea.x + 24
         y: root.freeArea.y
-        width: root.freeArea.width
+        width: root.freeArea.width - 48
         height: root.freeArea.height
         horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.Wrap
+        elide: Text.ElideNone
         visible: text
         text: root.page.notice
         color: Theme.ink2

@@ -13,7 +13,7 @@ Rectangle {
     signal completed
 
     // The corner of the countertop that all else is placed by. It gives way when the window is small.
-    readonly property real cardX: width - Math.max(24, width * 0.09) - 472
+    readonly property real cardX: Math.max(Math.min(width - 24 - 472, 356), width * 0.91 - 472) // clear of the name
     readonly property point corner: Qt.point(Math.max(-120, Math.min(233, cardX - 505)), Math.min(389, height - 480))
 
     color: Theme.title

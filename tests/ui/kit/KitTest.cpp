@@ -270,6 +270,32 @@ TEST(Kit, ClosingDialogTakesNothing)
     EXPECT_EQ(stage.happened(), "created");
 }
 
+TEST(Kit, WhatTheTabKeyReachesScrollsIntoSight)
+{
+    Stage stage(R"(
+        Flickable {
+            objectName: "view"; width: 200; height: 120; contentWidth: 400; contentHeight: 600; clip: true
+            Repeater {
+                model: 10
+                PushButton { required property int index; objectName: "push" + index; x: index * 30; y: index * 55 }
+            }
+        }
+    )");
+    const auto *view = stage.ui.item("view");
+    for (const auto &[key, name] :
+         {std::pair(Qt::Key_Tab, "push0"),
+          {Qt::Key_Backtab, "push9"},
+          {Qt::Key_Backtab, "push8"},
+          {Qt::Key_Tab, "push9"},
+          {Qt::Key_Tab, "push0"}}) {
+        stage.ui.key(key);
+        const auto *button = stage.ui.item(name);
+        EXPECT_TRUE(button->hasActiveFocus()) << name;
+        EXPECT_TRUE(view->boundingRect().contains(button->mapRectToItem(view, button->boundingRect())))
+            << name;
+    }
+}
+
 TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
 {
     Stage stage(
