@@ -87,6 +87,14 @@ private:
     QStringList _missing;
 };
 
+// The newest one that is to be manufactured: the saw shall get no draft.
+std::size_t layoutForSaw(const ExportJob &job)
+{
+    const auto chosen = std::ranges::find_if(
+        job.layouts, [](const LayoutEntity &layout) { return layout.willManufacturer && layout.hasSlabs(); });
+    return chosen == job.layouts.end() ? 0 : std::size_t(chosen - job.layouts.begin());
+}
+
 } // namespace
 
 ExportedFile jobZip(const ExportJob &job, std::size_t)
@@ -107,7 +115,7 @@ ExportedFile jobZip(const ExportJob &job, std::size_t)
             bundle.addPages(kind.folder, kind.extension, kind.make);
     }
     bundle.addJob(&jobManifestPdf, 0);
-    bundle.addSlabLayouts(0);
+    bundle.addSlabLayouts(layoutForSaw(job));
     return bundle.finish();
 }
 

@@ -133,10 +133,13 @@ public:
 
     void draw(QPainter &painter, const QRectF &area) const
     {
-        double scale = 1;
-        while (layOut(nullptr, area, scale) > area.height() && scale > 0.3)
-            scale -= 0.05;
-        layOut(&painter, area, scale);
+        constexpr double kSmallest = 0.3;
+        for (double scale = 1;; scale -= 0.05)
+            for (const int columns : {1, 2})
+                if (layOut(nullptr, area, scale, columns) || (scale <= kSmallest && columns == 2)) {
+                    layOut(&painter, area, scale, columns);
+                    return;
+                }
     }
 
 private:
@@ -145,21 +148,28 @@ private:
         bool isHeading = false;
     };
 
-    double layOut(QPainter *painter, const QRectF &area, double scale) const
+    bool layOut(QPainter *painter, const QRectF &area, double scale, int columns) const // whether all fits
     {
-        double y = area.top();
+        constexpr double kGap = 10;
+        const double width = (area.width() + kGap) / columns - kGap;
+        QPointF at = area.topLeft();
+        int column = 1;
         for (const Line &line : _lines) {
             const PaperText font{
                 (line.isHeading ? 11 : 8) * scale, line.isHeading ? QFont::DemiBold : QFont::Normal,
                 "#333333"};
-            const QString text = font.wrapped(line.text, area.width());
-            if (line.isHeading)
-                y += 4 * scale;
+            const QString text = font.wrapped(line.text, width);
+            const double height = font.measure(text).height();
+            // A heading stays with the line below it.
+            if (at.y() + height * (line.isHeading ? 2 : 1) > area.bottom() && column < columns)
+                at = {area.left() + column++ * (width + kGap), area.top()};
+            else if (line.isHeading)
+                at.ry() += 4 * scale;
             if (painter)
-                font.draw(*painter, {area.left(), y}, text);
-            y += font.measure(text).height() + scale;
+                font.draw(*painter, at, text);
+            at.ry() += height + scale;
         }
-        return y - area.top();
+        return at.y() <= area.bottom();
     }
 
     std::vector<Line> _lines;

@@ -17,6 +17,8 @@ namespace vardel {
 
 using namespace geometry;
 
+static constexpr float kShortestDimension = kOneInch;
+
 static void addFill(DisplayList &list, const ElementList &outline, DisplayList::Fill::Kind kind)
 {
     try {
@@ -64,7 +66,6 @@ void addEdgeName(DisplayList &list, const EdgeStyleLabel &label)
 void addAdornments(
     DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids)
 {
-    constexpr float kShortestDimension = kOneInch;
     const auto isShowing = [&aids](const ElementPtr &element) {
         return element && aids.isEdgeStyleShowing(element->edgeStyle);
     };
@@ -147,18 +148,13 @@ std::vector<ToldArc> arcsWithRadius(const Element &element)
     return told;
 }
 
-static void addSizesOf(DisplayList &list, const EllipseElement &ellipse, const Units &units)
-{
-    const auto add = [&](Point start, Point end, float size) {
-        if (size >= kOneInch)
-            list.extents.push_back({start, end, units.formatWithUnit(size), DisplayList::Extent::Across});
-    };
-    add(ellipse.top(), ellipse.bottom(), ellipse.height());
-    add(ellipse.getPointAtAngle(kPi), ellipse.getPointAtAngle(0), ellipse.width());
-}
-
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids)
 {
+    using Place = DisplayList::Extent::Place;
+    const auto add = [&](Point start, Point end, float size, Place place) {
+        if (size >= kShortestDimension)
+            list.extents.push_back({start, end, units.formatWithUnit(size), place});
+    };
     if (aids.radius)
         for (const ElementPtr &element : drawing.elements)
             for (const ToldArc &told : arcsWithRadius(*element))
@@ -166,14 +162,15 @@ void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &unit
     if (aids.dimensions)
         for (const ElementPtr &element : drawing.elements)
             if (const auto *ellipse = as<EllipseElement>(element);
-                ellipse && isLive(*ellipse) && aids.isEdgeStyleShowing(ellipse->edgeStyle))
-                addSizesOf(list, *ellipse, units);
+                ellipse && isLive(*ellipse) && aids.isEdgeStyleShowing(ellipse->edgeStyle)) {
+                add(ellipse->top(), ellipse->bottom(), ellipse->height(), Place::Across);
+                add(ellipse->getPointAtAngle(kPi), ellipse->getPointAtAngle(0), ellipse->width(),
+                    Place::Across);
+            }
     const Rect &box = drawing.boundingBox();
-    if (aids.maxDimensions && box.width() > 0 && box.height() > 0) {
-        list.extents.push_back(
-            {{box.left, box.bottom}, {box.right, box.bottom}, units.formatWithUnit(box.width())});
-        list.extents.push_back(
-            {{box.left, box.top}, {box.left, box.bottom}, units.formatWithUnit(box.height())});
+    if (aids.maxDimensions) { // an empty page has a tiny box
+        add({box.left, box.bottom}, {box.right, box.bottom}, box.width(), Place::Beside);
+        add({box.left, box.top}, {box.left, box.bottom}, box.height(), Place::Beside);
     }
 }
 

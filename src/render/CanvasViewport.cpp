@@ -58,9 +58,10 @@ void CanvasViewport::centerZoomOnPoint(float zoom, QPointF canvasPoint)
 
 void CanvasViewport::centerWheelZoomOnCursor(double wheelDelta, QPointF canvasPoint)
 {
-    // Far out, equal steps would jump: zoom by a ratio there.
-    constexpr float kFarOut = 0.4f;
-    const float zoom = _zoom <= kFarOut ? _zoom * (wheelDelta < 0 ? 1.1f : 0.9f)
+    // Far out, equal steps would jump: zoom by a ratio there. A touchpad turns the wheel in many small parts.
+    constexpr float kFarOut = 0.4f, kNotch = 120;
+    const float part = std::min(float(std::abs(wheelDelta)) / kNotch, 1.f);
+    const float zoom = _zoom <= kFarOut ? _zoom * std::pow(wheelDelta < 0 ? 1.1f : 0.9f, part)
                                         : std::max(float(_zoom - wheelDelta / 400), kFarOut);
     centerZoomOnPoint(zoom, canvasPoint);
 }

@@ -609,15 +609,18 @@ private:
         }
     }
 
-    void drawRunning(const DisplayList::Label &label) // upright beside its line, which stays whole
+    // Upright beside its line, which stays whole; small pieces have room for but one within
+    void drawRunning(const DisplayList::Label &label)
     {
         const Glyphs &text = glyphs(label.text, 16, QFont::DemiBold);
         const QSizeF size(text.size.width() + 16, 28);
         const double line = lineAngle(label);
         const QPointF aside(std::abs(std::sin(line)), std::cos(line) * (std::sin(line) > 0 ? -1 : 1));
-        const QPointF center = point(_map, label.at) + aside * (along(aside, size) + 12);
-        drawTag(text, box(center, size), _look.fill, _look.inkFill);
-        take(box(center, size));
+        const QPointF at = point(_map, label.at), away = aside * (along(aside, size) + 12);
+        const bool isTaken = !isFree(box(at + away, size)) && isFree(box(at - away, size));
+        const QPolygonF place = box(isTaken ? at - away : at + away, size);
+        drawTag(text, place, _look.fill, _look.inkFill);
+        take(place);
     }
 
     void drawEdgeName(const DisplayList::Label &label) // upright inside its edge, at the nearest free spot

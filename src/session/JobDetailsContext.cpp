@@ -33,7 +33,9 @@ Response<> JobDetailsContext::save()
     const Response<> response = storeAtOnce(store, [&] {
         return isNew ? jobDetails::create(store, job.entity, entity) : jobDetails::update(store, entity);
     });
-    if (isNew && !response)
+    if (response)
+        job.saveAgain(); // there is room on the disk
+    else if (isNew)
         entity.id = {};
     return response;
 }

@@ -44,9 +44,9 @@ QCoro::Task<bool> JobLayouts::deleteLayout(std::shared_ptr<LayoutContext> layout
         co_return false; // a second tap
     const auto session = _job.session.weak_from_this();
     layout->entity.status = EntityStatus::Deleted; // nothing more of it is stored
-    if (const QUuid id = layout->entity.id; !id.isNull() && !_job.isMemoryOnly) {
-        const QFuture<Response<>> removed
-            = storeInTurn([store = _job.session.store, id] { return layouts::remove(store, id); });
+    if (layout->hasRow() && !_job.isMemoryOnly) {
+        const QFuture<Response<>> removed = storeInTurn(
+            [store = _job.session.store, id = layout->entity.id] { return layouts::remove(store, id); });
         co_await removed;
         if (session.expired())
             co_return false;

@@ -78,6 +78,7 @@ std::shared_ptr<PhotoContext> JobPhotos::addPhoto(PhotoEntity photo)
     _photos.push_back(context);
     noteChange();
     emit _job.session.events.photoAdded(context.get());
+    _job.saveAgain(); // there is room on the disk
     return context;
 }
 

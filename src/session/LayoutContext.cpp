@@ -46,6 +46,7 @@ LayoutContext::LayoutContext(JobContext &job, LayoutEntity layout)
     : job(job)
     , entity(std::move(layout))
     , saver(job, entity, std::bind_front(&LayoutContext::store, this))
+    , _hasRow(!entity.id.isNull())
 {
     updateValidation();
 }
@@ -68,18 +69,20 @@ void LayoutContext::save(LayoutChange change)
 
 QFuture<Response<>> LayoutContext::store(std::stop_token isSuperseded)
 {
-    if (entity.id.isNull()) {
-        // Its row comes first, still without the slabs: every later save needs its id.
+    if (!_hasRow) {
+        // It comes first, still without the slabs. The id stays when the disk is full: files are made of the
+        // layout all the same.
+        if (entity.id.isNull())
+            entity.id = QUuid::createUuid();
         const auto slabs = std::exchange(entity.slabs, {});
         const auto unassigned = std::exchange(entity.unassignedSlabShapes, {});
         const Response<> made = storeAtOnce(
             job.session.store, [this] { return layouts::create(job.session.store, job.entity, entity); });
         entity.slabs = slabs;
         entity.unassignedSlabShapes = unassigned;
-        if (!made) {
-            entity.id = {};
+        if (!made)
             return QtFuture::makeReadyFuture(made);
-        }
+        _hasRow = true;
     }
     return storeLayout(job.session.store, entity, isSuperseded);
 }

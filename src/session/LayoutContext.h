@@ -40,6 +40,7 @@ public:
     bool hasIssues() const { return !_issues.seamedShapesWithIssues().empty(); }
 
     void save(LayoutChange change = LayoutChange::Properties); // after every change; returns at once
+    bool hasRow() const { return _hasRow; } // else nothing of it was stored yet
 
     void processLayoutChange(LayoutChange change); // numbers, marks and figures, as far as it touches them
     void updateValidation(); // marks and figures
@@ -52,6 +53,7 @@ private:
 
     LayoutIssues _issues;
     std::optional<LayoutSummary> _summary;
+    bool _hasRow;
 };
 
 } // namespace vardel

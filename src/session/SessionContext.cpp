@@ -120,8 +120,20 @@ Units SessionContext::units() const
 
 void SessionContext::attach(Designer *designer)
 {
+    if (isBusy())
+        _designer->busy(false);
     _designer = designer ? designer : &Designer::headless();
     _isLeft = !designer;
+    if (isBusy())
+        _designer->busy(true);
+}
+
+void SessionContext::setBusy(bool isBusy)
+{
+    const bool wasBusy = this->isBusy();
+    _busy += isBusy ? 1 : -1;
+    if (this->isBusy() != wasBusy)
+        _designer->busy(isBusy);
 }
 
 } // namespace vardel

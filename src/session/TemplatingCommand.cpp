@@ -241,6 +241,15 @@ bool TemplatingCommand::isElementInList(const Element *element) const
     });
 }
 
+bool TemplatingCommand::isOnPage(const ElementList &made) const
+{
+    return std::ranges::all_of(made, [this](const ElementPtr &element) {
+        return std::ranges::any_of(drawing()->elements, [&element](const ElementPtr &other) {
+            return !other->isDeleted && element->isEquivalentTo(*other);
+        });
+    });
+}
+
 void TemplatingCommand::dropLostPicks()
 {
     const DrawingContext *page = drawingContext();

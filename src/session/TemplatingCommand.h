@@ -39,6 +39,9 @@ protected:
     virtual void onElementPointSelected(const HitResult &, const HitRequest &) { }
     virtual void onSnapPointSelected(const HitResult &, const HitRequest &) { }
 
+    // Whether the same is there already: drawn once more, nobody would see that there are two.
+    bool isOnPage(const ElementList &made) const;
+
     void dropLostPicks(); // all of them, when undo or redo has taken away or moved what one lies on
 
     void pushUndo(std::shared_ptr<DesignCommand> command) const;

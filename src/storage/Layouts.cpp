@@ -20,7 +20,7 @@ Response<> create(const Store &store, const JobEntity &job, LayoutEntity &layout
         = checkRequest("Layout.Create", {validJob(job), ofType("Layout", layout, EntityType::Layout)});
         !valid)
         return valid;
-    return entities::create(store, job, layout);
+    return layout.id.isNull() ? entities::create(store, job, layout) : entities::import(store, &job, layout);
 }
 
 Response<> update(const Store &store, LayoutEntity &layout)

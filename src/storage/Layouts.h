@@ -16,7 +16,7 @@ struct Store;
 namespace layouts {
 
 Response<LayoutEntity> get(const Store &store, QUuid id);
-Response<> create(const Store &store, const JobEntity &job, LayoutEntity &layout);
+Response<> create(const Store &store, const JobEntity &job, LayoutEntity &layout); // keeps an id that it has
 Response<> update(const Store &store, LayoutEntity &layout);
 Response<> remove(const Store &store, QUuid id); // marks it as deleted
 Response<std::vector<LayoutEntity>> query( // the newest first

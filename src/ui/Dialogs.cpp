@@ -23,22 +23,25 @@ void Dialogs::setWindow(QQuickWindow *window)
 
 bool Dialogs::isOpen() const
 {
-    return _dialog || _inner || _question;
+    return !_dialogs.empty() || _question;
 }
 
 QFuture<int> Dialogs::ask(
-    Place &place, const QString &type, const QVariantMap &properties, const QObject *asker)
+    const QString &type, const QVariantMap &properties, const QObject *asker, bool isQuestion)
 {
     auto *dialog = new OpenDialog(*_window, type, properties);
     if (asker)
         connect(asker, &QObject::destroyed, dialog, &OpenDialog::abandon);
     connect(dialog, &OpenDialog::closing, this, [this, dialog] { // another one may open at once
-        for (Place *open : {&_dialog, &_inner, &_question})
-            if (*open == dialog)
-                open->clear();
+        std::erase(_dialogs, dialog);
+        if (_question == dialog)
+            _question.clear();
     });
     connect(dialog, &QObject::destroyed, this, &Dialogs::changed);
-    place = dialog;
+    if (isQuestion)
+        _question = dialog;
+    else
+        _dialogs.push_back(dialog);
     const QFuture<int> answer = dialog->answer();
     emit changed();
     return answer;
@@ -57,7 +60,7 @@ QCoro::Task<PopupResult> Dialogs::prompt(PromptText text, const QObject *asker)
         {"isDangerous", text.isDangerous},
         {"secondaryText", text.secondary},
         {"cancelText", text.canBeCancelled ? textOf("Button_Cancel") : QString()}};
-    const QFuture<int> answer = ask(_question, "MessagePrompt", properties, asker);
+    const QFuture<int> answer = ask("MessagePrompt", properties, asker, true);
     const int given = co_await answer;
     co_return given == OpenDialog::NotShown ? PopupResult::None : PopupResult(given);
 }
@@ -71,32 +74,32 @@ QCoro::Task<bool> Dialogs::showDialog(const char *type, QObject &model, const QO
 
 QCoro::Task<bool> Dialogs::show(QString type, QVariantMap properties, const QObject *asker)
 {
-    if (_dialog || !_window)
+    if (!_dialogs.empty() || !_window)
         co_return false;
-    const QFuture<int> answer = ask(_dialog, type, properties, asker);
+    const QFuture<int> answer = ask(type, properties, asker);
     co_return co_await answer != OpenDialog::NotShown;
 }
 
 QCoro::Task<bool> Dialogs::showInner(const char *type, QObject &model, const QObject &asker)
 {
-    if (_inner || !_window)
-        co_return false;
+    if (!_window || (!_dialogs.empty() && !_dialogs.back()->isMade()))
+        co_return false; // a second tap
     QVariantMap properties;
     properties["model"] = QVariant::fromValue(&model);
-    const QFuture<int> answer = ask(_inner, type, properties, &asker);
+    const QFuture<int> answer = ask(type, properties, &asker);
     co_return co_await answer != OpenDialog::NotShown;
 }
 
-void Dialogs::open(const QString &type, const QVariantMap &properties)
+void Dialogs::open(const QString &type, const QVariantMap &properties, QObject *asker)
 {
-    start("show dialog", [this, type, properties] { return show(type, properties); });
+    start("show dialog", [this, type, properties, asker] { return show(type, properties, asker); });
 }
 
 void Dialogs::pageChanged()
 {
-    for (const Place &place : {_dialog, _inner})
-        if (place && !place->isMade())
-            place->abandon();
+    for (OpenDialog *dialog : std::vector(_dialogs)) // which changes
+        if (!dialog->isMade())
+            dialog->abandon();
 }
 
 } // namespace vardel

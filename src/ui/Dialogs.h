@@ -43,21 +43,22 @@ public:
     QCoro::Task<bool> showDialog(const char *type, QObject &model, const QObject *asker = nullptr);
     // The same for one that has other properties or none
     QCoro::Task<bool> show(QString type, QVariantMap properties = {}, const QObject *asker = nullptr);
-    // The same for a model in the open dialog, over which it opens
+    // The same for a model in the dialog on top, over which it opens
     QCoro::Task<bool> showInner(const char *type, QObject &model, const QObject &asker);
-    Q_INVOKABLE void open(
-        const QString &type, const QVariantMap &properties = {}); // when nobody waits for it
+    // When nobody waits for it
+    Q_INVOKABLE void open(const QString &type, const QVariantMap &properties = {}, QObject *asker = nullptr);
     void pageChanged(); // what is still being made no longer opens
 
 signals:
     void changed();
 
 private:
-    using Place = QPointer<OpenDialog>; // one over the other
-    QFuture<int> ask(Place &place, const QString &type, const QVariantMap &properties, const QObject *asker);
+    QFuture<int> ask(
+        const QString &type, const QVariantMap &properties, const QObject *asker, bool isQuestion = false);
 
     QPointer<QQuickWindow> _window;
-    Place _dialog, _inner, _question;
+    std::vector<OpenDialog *> _dialogs; // one over the other
+    QPointer<OpenDialog> _question; // over them all
 };
 
 } // namespace vardel

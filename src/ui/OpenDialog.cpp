@@ -48,7 +48,7 @@ void OpenDialog::statusChanged(Status status)
     connect(_popup, SIGNAL(aboutToHide()), this, SIGNAL(closing()));
     connect(_popup, SIGNAL(closed()), this, SLOT(onClosed()));
     if (_popup->metaObject()->indexOfSignal("answered(int)") >= 0)
-        connect(_popup, SIGNAL(answered(int)), this, SLOT(finish(int)));
+        connect(_popup, SIGNAL(answered(int)), this, SLOT(onAnswered(int)));
     QMetaObject::invokeMethod(_popup, "open");
 }
 
@@ -61,10 +61,18 @@ void OpenDialog::fail(const QString &reason)
 
 void OpenDialog::abandon()
 {
+    if (_isAnswered) // it fades out and gives the keys back to what lies below
+        return;
     finish(isMade() ? 0 : NotShown);
     clear(); // it may be half made
     delete _popup;
     deleteLater();
+}
+
+void OpenDialog::onAnswered(int answer)
+{
+    _isAnswered = true;
+    finish(answer);
 }
 
 void OpenDialog::onClosed()

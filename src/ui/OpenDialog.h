@@ -27,10 +27,11 @@ signals:
     void closing();
 
 private slots:
-    void finish(int answer = 0);
+    void onAnswered(int answer);
     void onClosed();
 
 private:
+    void finish(int answer = 0);
     void make();
     void setInitialState(QObject *popup) override;
     void statusChanged(Status status) override;
@@ -41,6 +42,7 @@ private:
     QPointer<QObject> _popup;
     QPromise<int> _answer;
     bool _isFinished = false;
+    bool _isAnswered = false; // the question
 };
 
 } // namespace vardel

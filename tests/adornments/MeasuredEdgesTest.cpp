@@ -48,4 +48,12 @@ TEST(MeasuredEdges, RunFromCornerToCorner)
     table.unfinishedOutline = *oval.elements();
     table.completeShapeSetup(EdgeStyleSetEntity::builtIn());
     EXPECT_TRUE(measuredEdgesOf(table, EdgeStyleSetEntity::builtIn()).empty());
+
+    SlabShapeElement lens; // has corners
+    const auto bow = [](Point center, float middle) {
+        return std::make_shared<ArcElement>(center, 125, middle - 0.9273f, middle + 0.9273f);
+    };
+    lens.unfinishedOutline = {bow({0, -75}, kQuarter), bow({0, 75}, 3 * kQuarter)};
+    lens.completeShapeSetup(EdgeStyleSetEntity::builtIn());
+    EXPECT_EQ(measuredEdgesOf(lens, EdgeStyleSetEntity::builtIn()).size(), 2u);
 }

@@ -321,15 +321,27 @@ TEST(Geometry, BuildsArcs)
     const ArcChain quadrant = approximateEllipseByArcs(2, 1, 2);
     ASSERT_EQ(quadrant.points.size(), 3);
     EXPECT_TRUE(samePoint(quadrant.points[0], {2, 0}) && samePoint(quadrant.points[2], {0, 1}));
-    EXPECT_TRUE(samePoint(quadrant.points[1], {1.83757f, 0.394759f})); // where the curvature is (2 + 1/4) / 2
+    EXPECT_NEAR(getLength(quadrant.points[1].x / 2, quadrant.points[1].y), 1, 1e-6) << "on the ellipse";
     EXPECT_NEAR(quadrant.arcs[0].center.y, 0, 1e-5);
     EXPECT_NEAR(quadrant.arcs[1].center.x, 0, 1e-5);
     EXPECT_NEAR(quadrant.arcs[1].center.distance({0, 1}), quadrant.arcs[1].radius, 1e-5);
-    const ArcChain fine = approximateEllipseByArcs(60, 40, 8);
-    for (int k = 0; k < 8; ++k) { // the arcs stay within a millimetre of the ellipse
-        const auto &[center, radius] = fine.arcs[k];
-        const Point mid = calculatePoint(center, midPoint(fine.points[k], fine.points[k + 1]), radius);
-        EXPECT_NEAR(getLength(mid.x / 60, mid.y / 40), 1, 0.1 / 60) << k;
+
+    for (const auto &[width, height] :
+         {std::pair(43.f, 36.f), {200.f, 100.f}, {100.f, 240.f}, {100.f, 5.f}}) {
+        const float a = width / 2, b = height / 2;
+        const ArcChain fine = approximateEllipseByArcs(a, b, 8);
+        double furthest = 0; // from the ellipse
+        for (std::size_t i = 0; i < fine.arcs.size(); ++i)
+            for (const double part : {0.1, 0.3, 0.5, 0.7, 0.9}) {
+                const auto &[center, radius] = fine.arcs[i];
+                const double from = center.radiansTo(fine.points[i]),
+                             sweep = std::remainder(center.radiansTo(fine.points[i + 1]) - from, kTwoPi);
+                const Point p = pointFromAngleDistance(center, float(from + part * sweep), radius);
+                const double value = getLength(p.x / a, p.y / b),
+                             slope = getLength(p.x / (a * a), p.y / (b * b)) / value;
+                furthest = std::max(furthest, std::abs(value - 1) / slope);
+            }
+        EXPECT_LT(furthest, 0.011) << width << " by " << height;
     }
 }
 

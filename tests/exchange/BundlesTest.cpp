@@ -2,6 +2,7 @@
 
 #include "exchange/ExportedJob.h"
 #include "exchange/OtherPrograms.h"
+#include "exchange/PrintLabel.h"
 
 #include <csignal>
 #include <fcntl.h>
@@ -60,6 +61,24 @@ TEST_F(Bundles, HoldWhatTheUserMayShare)
     EXPECT_EQ(dxf.filter(".dxf").size(), 2);
     EXPECT_TRUE(dxf.filter(".pdf").isEmpty() && dxf.filter(".trovi").isEmpty())
         << dxf.join('\n').toStdString();
+}
+
+TEST_F(Bundles, TheSawGetsNoDraftWhereAnotherLayoutIsToBeManufactured)
+{
+    const ExportJob drawn = exported(job);
+    for (const int slabs : {2, 1, 0}) { // the newest first
+        LayoutEntity &layout = job.layouts.emplace_back();
+        layout.willManufacturer = slabs == 1;
+        for (int i = 0; i < slabs; ++i) {
+            layout.slabs.push_back(std::make_shared<SlabElement>());
+            layout.slabs.back()->shapes = numberedPieces(drawn, drawn.pages[std::size_t(i)]);
+        }
+    }
+    const auto sawFiles
+        = [this] { return namesIn(jobZip(exported(job), 0).content).filter("_slab_layout.").size(); };
+    EXPECT_EQ(sawFiles(), 2) << "with and without dimensions";
+    job.layouts[1].willManufacturer = false;
+    EXPECT_EQ(sawFiles(), 4) << "all are drafts";
 }
 
 TEST_F(Bundles, AnOldFileStaysWhenTheDiskIsFull)

@@ -151,5 +151,5 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
     for (const QString &outline : readByOthers(ZipReader(path).read(0)).filter("POLYLINE DIMENSIONS"))
         areas << outline.section(' ', -1);
     areas.sort();
-    EXPECT_EQ(areas.join(' '), "11309 1400 15658 16200 28222"); // circle, splash, oval, island, L
+    EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222"); // circle, splash, oval, island, L
 }

@@ -239,20 +239,26 @@ TEST(Paper, ShopSheetsNameAllThatIsCutOutOfThePage)
     ASSERT_TRUE(jobs::create(company.store, job));
     JobDetailsEntity details;
     std::vector<Category> cutouts;
-    for (const char *brand : {"Elm", "Oak"}) {
+    for (int i = 1; i <= 20; ++i) {
         const PropertyMap fields{
             {propertyNames::kRadioOption, {PropertyValueType::Text, "cutoutSink"}},
             {propertyNames::kLocation, {PropertyValueType::DrawingIds, job.drawingSequence}},
-            {"brand", {PropertyValueType::Text, brand}}};
+            {"brand", {PropertyValueType::Text, QString("No.%1").arg(i)}}};
         cutouts.push_back({"Cutout", {{"cutoutType", {PropertyValueType::Properties, fields}}}});
     }
     details.categories = JobDetailsEntity::Categories{{"Cutout", cutouts}};
     ASSERT_TRUE(jobDetails::create(company.store, job, details));
     job.jobDetailsId = details.id;
-    const QString sheet = textOfPdf(shopSheet(ExportJob(bar.loaded, company.store, bar.options), 0).content);
-    expectTexts(sheet, {"Job Ref: A-104", "Brand: Elm", "Brand: Oak"});
-    EXPECT_EQ(sheet.count("Sink Info:"), 2);
+    const QByteArray pdf = shopSheet(ExportJob(bar.loaded, company.store, bar.options), 0).content;
+    const QString sheet = textOfPdf(pdf);
+    expectTexts(sheet, {"Job Ref: A-104", "Brand: No.1", "Brand: No.20"});
+    EXPECT_EQ(sheet.count("Sink Info:"), 20);
     EXPECT_FALSE(sheet.contains("cutoutSink"));
+    const std::vector<Word> words = wordsOf(pdf);
+    const auto last = std::ranges::find(words, "No.20", &Word::second);
+    ASSERT_FALSE(last == words.end());
+    EXPECT_GT(last->first.height(), 9) << "readable";
+    EXPECT_LT(last->first.bottom(), 575) << "above the footer";
 }
 
 TEST(Paper, PicturesAreAsSharpAsPrintAndBounded)

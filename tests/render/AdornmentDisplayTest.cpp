@@ -29,3 +29,19 @@ TEST(AdornmentDisplay, RadiiOfShapesWithManyArcsAreLeftOut)
     EXPECT_EQ(radiiOf(17, 1.27f), 0u);
     EXPECT_EQ(radiiOf(4, 1.2f), 0u) << "too small to matter";
 }
+
+TEST(AdornmentDisplay, OverallSizesAreThoseOfWhatIsDrawn)
+{
+    DrawingEntity drawing;
+    const auto extents = [&] {
+        drawing.finalizeForRendering();
+        DisplayList list;
+        addSizes(list, drawing, Units(UnitType::Centimeters, 1), {.maxDimensions = true});
+        return list.extents.size();
+    };
+    EXPECT_EQ(extents(), 0u);
+    drawing.elements.push_back(std::make_shared<LineElement>(Point{0, 0}, Point{100, 0}));
+    EXPECT_EQ(extents(), 1u);
+    drawing.elements.push_back(std::make_shared<LineElement>(Point{0, 0}, Point{0, 4}));
+    EXPECT_EQ(extents(), 2u);
+}

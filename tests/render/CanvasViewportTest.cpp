@@ -54,6 +54,9 @@ TEST(CanvasViewport, ALargeStepOfTheWheelKeepsTheDrawingInSight)
     EXPECT_FLOAT_EQ(view.zoom(), 0.4f);
     view.centerWheelZoomOnCursor(600, {});
     EXPECT_FLOAT_EQ(view.zoom(), 0.36f);
+    for (int i = 0; i < 12; ++i)
+        view.centerWheelZoomOnCursor(10, {});
+    EXPECT_NEAR(view.zoom(), 0.36 * 0.9, 1e-4) << "the small steps of a touchpad";
 }
 
 TEST(CanvasViewport, PanFollowsThePointer)

@@ -101,6 +101,17 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(painted(crowded), painted(other));
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
 
+    DisplayList top, small; // of a piece whose sides are new
+    top.labels = small.labels = {{.at = {150, 100}, .text = "30 cm", .tag = DisplayList::Tag::RunningLength}};
+    small.labels.push_back(
+        {.at = {130, 80},
+         .text = "20 cm",
+         .angle = float(std::numbers::pi / 2),
+         .tag = DisplayList::Tag::RunningLength});
+    const QRect belowTop(120, 112, 60, 28);
+    EXPECT_NE(painted(small), painted(top));
+    EXPECT_EQ(painted(small).copy(belowTop), painted(top).copy(belowTop));
+
     named.labels
         = {length,
            {.at = {150, 100},

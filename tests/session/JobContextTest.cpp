@@ -257,6 +257,19 @@ TEST_F(JobContextTest, TheNextGoodSaveStoresAllThatWaits)
     EXPECT_EQ(drawings::get(open.company.store, page->entity.id)->name, "Island");
 }
 
+TEST_F(JobContextTest, WhatKeepsTheSessionBusyShowsOnThePageThatHasIt)
+{
+    NotingDesigner next;
+    open.session->setBusy(true);
+    EXPECT_TRUE(open.designer.isBusy);
+    open.session->attach(&next);
+    EXPECT_FALSE(open.designer.isBusy);
+    EXPECT_TRUE(next.isBusy);
+    open.session->attach(nullptr); // the way home
+    EXPECT_FALSE(next.isBusy);
+    open.session->setBusy(false);
+}
+
 TEST_F(JobContextTest, AChangedPageIsMeasuredAnew)
 {
     const auto page = open.job().createBlankDrawing();

@@ -163,6 +163,23 @@ TEST_F(JobPhotosTest, WhatCouldNotBeStoredIsStoredOnLeaving)
     EXPECT_EQ(stored(id)->description, "Window");
 }
 
+TEST_F(JobPhotosTest, WhatWaitsIsStoredOnceAPhotoOrDetailsWere)
+{
+    newPhoto("North");
+    ASSERT_TRUE(load());
+    for (const bool isPhoto : {true, false}) {
+        breakDatabase(true);
+        all()[0]->save(false);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !open.session->isSaved(); }));
+        breakDatabase(false);
+        if (isPhoto)
+            open.job().photos.addPhoto(*stored(newPhoto("South")));
+        else
+            EXPECT_TRUE(JobDetailsContext(open.job(), {}).save());
+        EXPECT_TRUE(QTest::qWaitFor([&] { return open.session->isSaved(); })) << isPhoto;
+    }
+}
+
 TEST_F(JobPhotosTest, DetailsAreThoseThatTheJobNames)
 {
     EXPECT_EQ(open.job().jobDetails(), nullptr);

@@ -221,9 +221,9 @@ std::vector<KnownPage> knownPages()
             closed({{80, 10}, {180, 10}, {180, 50}, {130, 50}, {130, 40}, {80, 40}}), {3500}, {3372.82}),
         withCutout("sink of loose lines with a drain", loose, {2394.44}, {2305.66}),
         withCutout("round sink", {ellipse(40, 40)}, {1255.35}, {1198.61}),
-        withCutout("oval sink", {ellipse(40, 30)}, {941.46}, {891.63}),
-        withCutout("narrow oval", {ellipse(20, 5)}, {75.72}, {56.64}),
-        withCutout("very narrow oval", {ellipse(10, 2)}, {14.86}, {6.01}),
+        withCutout("oval sink", {ellipse(40, 30)}, {941.79}, {891.95}),
+        withCutout("narrow oval", {ellipse(20, 5)}, {78.36}, {59.41}),
+        withCutout("very narrow oval", {ellipse(10, 2)}, {15.66}, {6.76}),
         withCutout("oval that is nearly round", {ellipse(4.4f, 4)}, {13.80}, {8.42}),
         withCutout(
             "slot without room for the saw", closed({{80, 30}, {90, 30}, {90, 30.8f}, {80, 30.8f}}), {8},
@@ -321,6 +321,23 @@ std::vector<KnownPage> knownPages()
          joined(top, splashPiece),
          {{18000, 18330.02}, {1800, 1800, {}, true}},
          {OverlaidElement}},
+        {"splash piece against a top with uneven corners",
+         joined(
+             joined(
+                 chain({{0, 56}, {0, 0}, {122, 0}, {122, 55.9f}}, kWall),
+                 chain({{122, 56}, {0, 56.1f}}, kWall)),
+             closed({{0.1f, 56}, {0.1f, 66.2f}, {121.9f, 66.3f}, {121.9f, 56.1f}}, kSplashEdge)),
+         {{6838.1, 7001.75}, {1242.36, 1242.36, {}, true}},
+         {OverlaidElement}},
+        {"splash piece whose lower side crosses that of its top", // that crosses out neither
+         joined(
+             joined(
+                 chain({{0, 56}, {0, 0}, {122, 0}, {122, 55.9f}}, kWall),
+                 chain({{122, 55.9f}, {0, 56.1f}}, kWall)),
+             joined(
+                 chain({{0, 55.9f}, {122, 56.1f}}, kSplashEdge),
+                 chain({{122, 56}, {122, 66}, {0, 66}, {0, 56}}, kSplashEdge))),
+         {{6832, 6995.58}, {1220, 1220, {}, true}}},
         {"splash piece that reaches a little behind the next top",
          joined(
              joined(

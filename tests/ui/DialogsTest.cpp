@@ -68,3 +68,20 @@ TEST_F(DialogsTest, AQuestionEndsWithTheNextOneAndWithWhoAsked)
     EXPECT_TRUE(is(third, PopupResult::None));
     EXPECT_TRUE(ui().waitGone("question"));
 }
+
+TEST_F(DialogsTest, AfterAQuestionKeysAreForTheDialogBelow)
+{
+    std::optional<bool> help;
+    show("HelpDialog", help);
+    ASSERT_TRUE(ui().item("support"));
+    auto asker = std::make_unique<QObject>();
+    std::optional<PopupResult> answer;
+    ask("Sure?", answer, asker.get());
+    ASSERT_TRUE(ui().item("question"));
+    ui().key(Qt::Key_Escape);
+    EXPECT_TRUE(is(answer, PopupResult::None));
+    asker.reset(); // while the question still fades out
+    ASSERT_TRUE(ui().waitGone("question"));
+    ui().key(Qt::Key_Escape);
+    EXPECT_TRUE(is(help, true));
+}

@@ -110,6 +110,33 @@ TEST_F(FingersOnAPage, UndoDoesNotReachThePageUnderADialog)
     EXPECT_TRUE(QTest::qWaitFor([&] { return lines() == 0; }));
 }
 
+TEST_F(FingersOnAPage, AThumbOnThePanLockKeepsThePageWhileAFingerLooksForItsLine)
+{
+    addPage();
+    Ui ui = open.ui();
+    open.page->session()->commands.createCommand("DrawRectangleCommand", true);
+    auto *canvas = static_cast<DrawingCanvas *>(ui.item("canvas"));
+    const QPoint corner = Ui::centre(canvas);
+    ui.tap(corner);
+    ui.tap(corner + QPoint(200, 100));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->drawing()->isAdorned() && canvas->isSettled(); }));
+    const auto onSide
+        = [&](Point at) { return canvas->mapToScene(canvas->viewport().toCanvas(at)).toPoint(); };
+    const ElementList &sides = open.page->drawing()->entity.elements;
+    ASSERT_EQ(sides.size(), 4u);
+    const auto command = open.page->session()->commands.createCommand("EraseElementCommand", true);
+    const QTransform view = canvas->viewport().transform();
+    ui.press("panLock");
+    ui.press(onSide(sides[0]->mid()), 1);
+    ui.drag(onSide(sides[2]->mid()), 1);
+    ASSERT_EQ(command->rollOverElements().size(), 1);
+    EXPECT_EQ(command->rollOverElements()[0].element, sides[2]);
+    ui.lift(1);
+    ui.lift();
+    EXPECT_TRUE(sides[2]->isDeleted);
+    EXPECT_EQ(canvas->viewport().transform(), view);
+}
+
 // A hold may tremble by as much as a tap, and is none wherever it ends.
 TEST_F(FingersOnAPage, AHeldPageIsAskedForMore)
 {

@@ -116,13 +116,7 @@ void DrawCommand::executeCommand(bool)
     const ElementList made = make(_selectedElements);
     if (made.empty())
         return;
-    // A double tap would draw the same once more, where nobody sees that there are two.
-    const auto isThere = [&](const ElementPtr &element) {
-        return std::ranges::any_of(drawing()->elements, [&](const ElementPtr &other) {
-            return !other->isDeleted && element->isEquivalentTo(*other);
-        });
-    };
-    if (std::ranges::all_of(made, isThere)) {
+    if (isOnPage(made)) {
         selectedRemoveLastElement();
         return notifyInformation(textOf("Command_Error_Repeated"));
     }

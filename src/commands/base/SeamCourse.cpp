@@ -21,7 +21,7 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges)
         const LineEdge *own = _edges[0].get();
         if (own)
             _edges[1] = find([&](const LineEdge &edge) {
-                return &edge != own && !edge.isEdgeAnArcElement() && edge.findElementContains(point)
+                return &edge != own && !edge.isEdgeAnArcElement() && edge.findElementAt(point)
                     && findLineIntersection(own->start, own->end, edge.start, edge.end).isValid();
             });
     } else if (_element->type() == ElementType::Arc) {
@@ -53,13 +53,14 @@ bool SeamStart::canRunTo(const LineElement &target) const
 
 LineEdgePtr SeamStart::edgeAlong(Point start, Point end) const
 {
-    if (!_edges[0] || !_edges[1])
-        return _edges[0];
-    const auto turn
-        = [along = normalizeToSmallestRadians(angleBetweenPoints(start, end))](const LineEdge &e) {
-              return std::abs(along - normalizeToSmallestRadians(angleBetweenPoints(e.start, e.end)));
-          };
-    return turn(*_edges[0]) < turn(*_edges[1]) ? _edges[0] : _edges[1];
+    const auto turn = [along = start.radiansTo(end)](const LineEdge &edge) { // at most a quarter
+        return std::abs(std::remainder(edge.start.radiansTo(edge.end) - along, kPi));
+    };
+    const LineEdgePtr &most
+        = !_edges[0] || !_edges[1] || turn(*_edges[0]) < turn(*_edges[1]) ? _edges[0] : _edges[1];
+    // A bow can lie between sides that lead away from it: square to them there is no way across.
+    const bool leadsAway = most && _element->type() == ElementType::Arc && turn(*most) > kPi / 4;
+    return leadsAway ? nullptr : most;
 }
 
 static std::shared_ptr<SeamLineElement> makeSeam(ElementList elements, int edgeStyle)

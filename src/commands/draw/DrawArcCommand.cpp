@@ -74,12 +74,12 @@ ElementList DrawArcCommand::make(const DesignElementList &picks) const
         const double radius = circle.radius, half = first.distance(second) / 2;
         const double toCenter
             = std::sqrt(radius * radius - half * half); // no number when they are too far apart
-        // Of length 1, from the chord to the side of the third point
-        const auto beside = geometry::getOffsetLineByReferencePoint(first, second, 1, third);
+        // From the chord to the side of the third point
+        const auto beside = geometry::getOffsetLineByReferencePoint(first, second, circle.radius, third);
         const Point chord = geometry::midPoint(first, second);
         const Point side = geometry::midPoint(beside.start, beside.end) - chord;
         const auto away = [&](double distance) {
-            return chord.moved(float(side.x * distance), float(side.y * distance));
+            return chord.moved(float(side.x * distance / radius), float(side.y * distance / radius));
         };
         const double center = mode == ArcMode::TwoPointClockwise ? toCenter : -toCenter;
         circle.center = away(center);

@@ -148,6 +148,10 @@ void DrawBacksplashCommand::build(const Segment &base, Point side)
     if (!requireLength("height", "Command_Error_InvalidHeight")
         || !requireLength("offset", "DrawBacksplashCommand_Error4"))
         return;
+    if (isOnPage(pieceBeside(base, side))) {
+        refuse("Command_Error_Repeated");
+        return;
+    }
     _base = base;
     _side = side;
     executeCommand(true);

@@ -40,8 +40,8 @@ bool DrawBumpoutCommand::areOnOneEdge(DesignElementWrapper &first, DesignElement
     if (!adornments)
         return false;
     for (const auto &edge : adornments->edges) {
-        const ElementPtr line1 = edge->findElementContains(first.point);
-        const ElementPtr line2 = edge->findElementContains(second.point);
+        const ElementPtr line1 = edge->findElementAt(first.point);
+        const ElementPtr line2 = edge->findElementAt(second.point);
         if (!as<LineElement>(line1) || !as<LineElement>(line2))
             continue;
         if (const ElementList lines = findDrawingElements({line1, line2}); lines.size() == 2) {

@@ -68,8 +68,9 @@ ElementList DrawReferencePointCommand::make(const DesignElementList &picks) cons
     const DesignElementWrapper &anchor = picks.first();
     const auto point = std::make_shared<ReferencePointElement>(anchor.point);
     if (isOffset()) {
-        const double direction = toNearestAxis(anchor.point.radiansTo(picks.last().point));
-        point->extendFromOrigin(getSetting<float>("offset"), float(direction + skewOf(anchor.element)));
+        const double skew = skewOf(anchor.element);
+        const double direction = toNearestAxis(anchor.point.radiansTo(picks.last().point) - skew);
+        point->extendFromOrigin(getSetting<float>("offset"), float(direction + skew));
     }
     point->finalizeGeometry();
     return {point};

@@ -158,6 +158,10 @@ void DrawSeamLineCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
+    if (isOnPage({_seam})) {
+        selectedRemoveLastElement();
+        return notifyInformation(textOf("Command_Error_Repeated"));
+    }
     _changes.add(*drawing(), _seam);
     for (const DesignElementWrapper &end : _selectedElements)
         splitAt(end);

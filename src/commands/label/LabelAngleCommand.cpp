@@ -49,14 +49,14 @@ std::optional<LineAngle> LabelAngleCommand::cornerOf(
     const DesignElementWrapper &first, const DesignElementWrapper &second) const
 {
     const Element &a = *first.element, &b = *second.element;
-    bool doMeet = false;
-    Point corner = findLineIntersection(a.start(), a.end(), b.start(), b.end(), &doMeet);
-    for (const Point shared : {b.start(), b.end()})
-        if (a.isConnectedToEndpoint(shared)) {
-            corner = shared;
-            doMeet = true;
-        }
-    if (!doMeet || !corner.isValid())
+    const auto reaches = [](const Element &line, const Element &other) { // as measured ones do
+        return std::min(
+                   other.shortestDistanceToPoint(line.start()), other.shortestDistanceToPoint(line.end()))
+            <= kDoublePointDistanceEqualityTolerance;
+    };
+    bool doCross = false;
+    const Point corner = findLineIntersection(a.start(), a.end(), b.start(), b.end(), &doCross);
+    if (!corner.isValid() || !(doCross || reaches(a, b) || reaches(b, a)))
         return {};
     return findLineAngle(armOf(first, corner), corner, armOf(second, corner), corner);
 }
@@ -72,8 +72,12 @@ void LabelAngleCommand::onElementSelected(const HitResult &hit, const HitRequest
     if (request.isMouseMove)
         return isCorner ? selectionRollOverElement(line, ElementPointType::None, {})
                         : clearRolloverElements();
-    if (!requireLength("offset", "LabelAngleCommand_Error") || !isCorner)
+    if (!requireLength("offset", "LabelAngleCommand_Error"))
         return;
+    if (!isCorner) {
+        refuse("LabelAngleCommand_Hint1");
+        return;
+    }
     clearRolloverElements();
     selectionAddElementPoint(line, ElementPointType::Page, onLine);
 }

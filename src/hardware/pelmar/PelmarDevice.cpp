@@ -9,6 +9,8 @@
 
 namespace vardel {
 
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr int kMinimumQuality = 50;
@@ -44,10 +46,15 @@ PelmarDevice::PelmarDevice(
 
     _timer.setSingleShot(true);
     connect(&_timer, &QTimer::timeout, this, [this] {
-        if (!_isWaiting)
-            return failShot();
         logError("Device", "Response Timeout");
         lose("Response Timeout");
+    });
+    _shotLimit.setSingleShot(true);
+    connect(&_shotLimit, &QTimer::timeout, this, [this] {
+        if (_stage != Stage::Spoiled)
+            return failShot();
+        enter(Stage::NoShot);
+        measureNext();
     });
     _keepAlive.setInterval(limits.keepAlive);
     connect(&_keepAlive, &QTimer::timeout, this, [this] { request(kStatus); });
@@ -97,20 +104,37 @@ void PelmarDevice::close()
     _link->close();
     _timer.stop();
     _keepAlive.stop();
-    _isWaiting = _isShotAsked = _isShotNext = false;
-    _shot.reset();
+    _isWaiting = _isShotNext = false;
+    enter(Stage::NoShot);
     if (const Done done = std::exchange(_done, {}))
         done(false);
 }
 
 void PelmarDevice::measure()
 {
-    if (!isConnected())
+    if (!isConnected() || isMeasuring()) // a second tap: two shots could be mixed up
         return;
-    if (_isWaiting && !_isShotAsked)
-        _isShotNext = true; // a question for the head's state is under way
-    else
+    _isShotNext = true;
+    if (_calibration.radialOffsetMeters == kUndefined)
+        request(kCalibration); // it got lost on its way, and without it no shot counts
+    measureNext();
+}
+
+void PelmarDevice::measureNext()
+{
+    if (_isShotNext && !_isWaiting && _stage == Stage::NoShot) {
+        _isShotNext = false;
         request(kMeasurement);
+    }
+}
+
+void PelmarDevice::enter(Stage stage)
+{
+    _stage = stage;
+    if (stage == Stage::NoShot)
+        _shotLimit.stop();
+    else
+        _shotLimit.start(_limits.secondPacket + (stage == Stage::Asked ? _limits.answer : 0ms));
 }
 
 void PelmarDevice::requestLaserOn(Done done)
@@ -145,10 +169,8 @@ void PelmarDevice::request(const QByteArray &bytes, Done done)
     }
     logInfo("Device", "Write: " + bytes.toHex(' '));
     _isWaiting = true;
-    if (bytes == kMeasurement) {
-        _isShotAsked = true;
-        _shot.reset(); // what is left of the one before would complete this one
-    }
+    if (bytes == kMeasurement)
+        enter(Stage::Asked);
     _done = std::move(done);
     _timer.start(_limits.answer);
 }
@@ -172,12 +194,9 @@ void PelmarDevice::processInput(const QByteArray &packet)
     }
     _timer.stop();
     _isWaiting = false;
-    if (_shot)
-        _timer.start(_limits.secondPacket);
     if (const Done done = std::exchange(_done, {}))
         done(true);
-    if (std::exchange(_isShotNext, false))
-        measure();
+    measureNext();
 }
 
 void PelmarDevice::decode(const QByteArray &packet)
@@ -186,7 +205,11 @@ void PelmarDevice::decode(const QByteArray &packet)
     if (!length || packet.size() != length || packet[1] != kPelmarCheck) {
         logCritical(
             "Device", (length ? "Garbled Packet - " : "Unknown Command - ") + packet.toHex('-').toUpper());
-        return failShot();
+        // Noise before the shot leaves it on its way. After its first half, it may have shifted the values.
+        if (_stage == Stage::Half || packet[0] == char(PelmarPacket::Measurement)
+            || packet[0] == char(PelmarPacket::MeasurementSecondPart))
+            failShot();
+        return;
     }
     logDebug("Device", ">>ProcessResponse: " + packet.toHex(' ').toUpper());
 
@@ -202,8 +225,9 @@ void PelmarDevice::decode(const QByteArray &packet)
         _lastError = packet.mid(4).toHex('-').toUpper();
         return showStatus();
     case PelmarPacket::Measurement:
-        if (!std::exchange(_isShotAsked, false))
+        if (_stage != Stage::Asked)
             return logError("Device", "A shot came twice or too late");
+        enter(Stage::Half);
         _sessionId = at<quint32>(packet, 2);
         _shot = {at<float>(packet, 10), at<float>(packet, 6), at<float>(packet, 14)};
         return;
@@ -218,7 +242,7 @@ void PelmarDevice::decode(const QByteArray &packet)
                                .arg(at<qint16>(packet, 14));
         return showStatus();
     case PelmarPacket::NoMeasure:
-        _isShotAsked = false;
+        enter(Stage::NoShot);
         configureSession(1);
         return refuseShot("Pelmar_NoMeasurement");
     case PelmarPacket::Calibration:
@@ -247,9 +271,11 @@ void PelmarDevice::decode(const QByteArray &packet)
 
 void PelmarDevice::completeShot(int quality, float temperature, int error)
 {
-    const std::optional<Shot> shot = std::exchange(_shot, {});
-    if (!shot && !std::exchange(_isShotAsked, false))
+    if (_stage == Stage::Asked) // its first packet was lost: the values at hand are those of another shot
+        return failShot();
+    if (_stage != Stage::Half)
         return;
+    enter(Stage::NoShot);
     configureSession(_sessionId);
     if (error || quality < kMinimumQuality) {
         logCritical(
@@ -260,9 +286,7 @@ void PelmarDevice::completeShot(int quality, float temperature, int error)
                 .arg(error));
         return refuseShot(error ? "Pelmar_MeasurementError" : "Pelmar_LowQuality");
     }
-    if (!shot) // its first packet was lost: the angles at hand are those of another shot
-        return refuseShot("Pelmar_NoMeasurement");
-    const auto [altitude, azimuth, distance] = *shot;
+    const auto [altitude, azimuth, distance] = _shot;
     if (altitude < 0 || altitude > 360 || azimuth < 0 || azimuth > 360 || distance < 0)
         logCritical(
             "Device",
@@ -287,10 +311,10 @@ void PelmarDevice::completeShot(int quality, float temperature, int error)
 // One of its packets is lost or garbled.
 void PelmarDevice::failShot()
 {
-    const bool isExpected = std::exchange(_isShotAsked, false) || _shot;
-    _shot.reset();
-    if (isExpected)
-        refuseShot("Pelmar_NoMeasurement");
+    if (!isMeasuring())
+        return;
+    enter(Stage::Spoiled);
+    refuseShot("Pelmar_NoMeasurement");
 }
 
 void PelmarDevice::refuseShot(const char *messageKey)

@@ -35,17 +35,19 @@ public:
     void requestCalibrationUpdate(const DeviceCalibration &calibration, Done done = {}); // offsets in mm
 
 private:
-    struct Shot {
-        float altitude, azimuth, distance;
-    };
+    // Of a shot: after Half, its second packet is awaited. One that is Spoiled may still send its rest, which
+    // must not become part of the next one.
+    enum class Stage { NoShot, Asked, Half, Spoiled };
 
     void request(const QByteArray &bytes, Done done = {});
-    void finish(bool answered);
     void greet(int step);
     void close();
     void lose(const QString &reason);
     void processInput(const QByteArray &packet);
     void decode(const QByteArray &packet);
+    void enter(Stage stage);
+    bool isMeasuring() const { return _stage == Stage::Asked || _stage == Stage::Half; }
+    void measureNext();
     void completeShot(int quality, float temperature, int error);
     void failShot();
     void refuseShot(const char *messageKey);
@@ -56,9 +58,12 @@ private:
     bool _isWaiting = false;
     Done _done;
     QTimer _timer, _keepAlive;
-    bool _isShotAsked = false; // and has not come yet
-    bool _isShotNext = false; // after the answer that is awaited
-    std::optional<Shot> _shot; // waits for its second packet
+    Stage _stage = Stage::NoShot;
+    QTimer _shotLimit;
+    bool _isShotNext = false; // after what is awaited
+    struct {
+        float altitude = 0, azimuth = 0, distance = 0;
+    } _shot;
 };
 
 } // namespace vardel

@@ -158,11 +158,13 @@ void Zarvo42Device::showCalibrateNotice()
 
 void Zarvo42Device::measure()
 {
-    if (!isConnected())
+    if (!isConnected() || _isMeasuring) // a second tap would measure wherever the head looks by then
         return;
     if (!isCalibrated())
         return showCalibrateNotice();
+    _isMeasuring = true;
     _protocol.request("RAO", [this](bool answered) {
+        _isMeasuring = false;
         if (answered)
             _protocol.request("LP1");
     });

@@ -38,6 +38,7 @@ private:
     Zarvo42TimeLimits _limits;
     Zarvo42Protocol _protocol;
     QTimer _nextCheck;
+    bool _isMeasuring = false;
 };
 
 } // namespace vardel

@@ -116,10 +116,11 @@ void Zarvo4xDiscovery::lookForMissing(const QSet<QString> &addresses)
     }
 }
 
-bool Zarvo4xDiscovery::isKnown(const LaserMeter *meter, const EncoderBox *box) const
+bool Zarvo4xDiscovery::isNewPair(const LaserMeter *meter, const Box &box) const
 {
-    return std::ranges::any_of(
-        _devices, [=](const auto *device) { return device->meter() == meter && device->box() == box; });
+    return box.isPresent && std::ranges::none_of(_devices, [&](const Zarvo4xDevice *device) {
+               return device->meter() == meter && device->box() == box.box;
+           });
 }
 
 void Zarvo4xDiscovery::testPairs()
@@ -127,8 +128,7 @@ void Zarvo4xDiscovery::testPairs()
     QList<Zarvo4xDevice *> candidates;
     for (const Meter &meter : _meters)
         for (const Box &box : _boxes)
-            if (meter.isPresent && box.isPresent && !meter.meter->isTaken && !box.box->isTaken
-                && !isKnown(meter.meter, box.box))
+            if (meter.isPresent && !meter.meter->isTaken && !box.box->isTaken && isNewPair(meter.meter, box))
                 candidates << new Zarvo4xDevice(
                     meter.isLowEnergy ? kZarvo41 : kZarvo40, meter.meter, box.box, &_operations, this);
     testNext(candidates);
@@ -143,7 +143,9 @@ void Zarvo4xDiscovery::testNext(QList<Zarvo4xDevice *> candidates)
     }
     Zarvo4xDevice *candidate = candidates.takeFirst();
     candidate->testConnection([=, this](bool answers) {
-        if (answers && !isKnown(candidate->meter(), candidate->box())) { // by a test begun before a stop
+        // Meanwhile the box may have been unplugged, or a test begun before a stop has found the head.
+        if (answers
+            && isNewPair(candidate->meter(), *std::ranges::find(_boxes, candidate->box(), &Box::box))) {
             _devices << candidate;
             connect(candidate, &Zarvo4xDevice::gone, this, [=, this] { remove(candidate); });
             emit added(candidate);

@@ -51,7 +51,7 @@ private:
     void removeBox(const SerialPort &port);
     void addMeter(const QBluetoothDeviceInfo &info);
     void lookForMissing(const QSet<QString> &addresses);
-    bool isKnown(const LaserMeter *meter, const EncoderBox *box) const; // as a head
+    bool isNewPair(const LaserMeter *meter, const Box &box) const; // and may be a head
     void testPairs();
     void testNext(QList<Zarvo4xDevice *> candidates);
     void remove(Zarvo4xDevice *device);

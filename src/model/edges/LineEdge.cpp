@@ -72,6 +72,15 @@ ElementPtr LineEdge::findElementContains(Point point) const
     return found == elements.end() ? nullptr : *found;
 }
 
+ElementPtr LineEdge::findElementAt(Point point) const
+{
+    if (const ElementPtr element = findElementContains(point))
+        return element;
+    const auto found = std::ranges::find_if(
+        elements, [point](const ElementPtr &e) { return e->isCloseToEndpoint(point); });
+    return found == elements.end() ? nullptr : *found;
+}
+
 ElementPtr LineEdge::findClosestElementTo(Point point) const
 {
     const auto closest = std::min_element(

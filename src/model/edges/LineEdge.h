@@ -26,6 +26,7 @@ struct LineEdge {
 
     bool containsElement(const Element &element) const;
     ElementPtr findElementContains(Point point) const;
+    ElementPtr findElementAt(Point point) const; // also one that ends right beside it, as measured ones do
     ElementPtr findClosestElementTo(Point point) const;
     ElementPtr longestLineElement() const; // null when there is no line
     Point findInsideReferencePoint() const; // the reference point seen in the edge as in a mirror

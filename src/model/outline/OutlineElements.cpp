@@ -96,8 +96,12 @@ std::optional<double> directionOfOval(const ElementList &outline)
         return {};
     const Point center = boundingBoxOf(outline).center();
     std::vector<Point> points;
-    for (const ElementPtr &arc : outline)
-        points.insert(points.end(), {arc->start(), arc->mid()});
+    for (const ElementPtr &element : outline) {
+        const ArcElement &arc = *as<ArcElement>(element);
+        for (const float part : {0.f, 0.25f, 0.5f, 0.75f})
+            points.push_back(
+                pointFromAngleDistance(arc.origin(), arc.angleStart() + part * arc.sweep(), arc.radius()));
+    }
     const auto [nearest, farthest]
         = std::ranges::minmax(points, {}, [center](Point point) { return center.distance(point); });
     const double shorter = center.distance(nearest), longer = center.distance(farthest),

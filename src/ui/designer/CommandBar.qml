@@ -99,7 +99,7 @@ Card {
                         input: modelData
                         open: keypad.item?.visible === true && keypad.item.input === input
                         onKeypadWanted: below => keypad.edit(input, below)
-                        onTextWanted: input.kind === "sequence" ? sequence.edit(input) : words.edit(input)
+                        onTextWanted: Dialogs.open(input.kind === "sequence" ? "LabelSequenceDialog" : "CommandTextDialog", {input: input}, input)
                     }
                 }
                 Row {
@@ -179,24 +179,11 @@ Card {
         sourceComponent: CommandKeypad {}
         onLoaded: if (wanted) edit(...wanted)
     }
-    CommandTextDialog { id: words }
-    Loader {
-        id: sequence
-        active: false // until it is wanted
-        sourceComponent: LabelSequenceDialog {}
-
-        function edit(input) {
-            active = true
-            item.edit(input)
-        }
-    }
     Connections {
         target: bar.command
         function onInputsChanged() {
             keypad.wanted = null
             keypad.item?.close()
-            words.close()
-            sequence.item?.close()
         }
     }
 }

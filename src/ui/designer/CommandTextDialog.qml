@@ -5,23 +5,20 @@ import Vardel.Ui
 DialogCard {
     id: dialog
 
-    property CommandInput input: null
-
-    function edit(input) {
-        dialog.input = input
-        text.text = input.value
-        open()
-        text.input.forceActiveFocus()
-        text.selectAll()
-    }
+    required property CommandInput input
 
     function leave() { confirmEnabled ? dialog.confirm() : dialog.cancel() }
 
-    title: input?.caption ?? ""
+    title: input.caption
     confirmText: Texts.of("Command_Done")
     confirmEnabled: text.text !== ""
+    onAboutToShow: {
+        text.text = input.value
+        text.input.forceActiveFocus()
+        text.selectAll()
+    }
     onConfirmed: {
-        input?.change(text.text)
+        input.change(text.text)
         close()
     }
 
@@ -50,7 +47,7 @@ DialogCard {
             x: -7 // its texts begin where the field does
             width: parent.width + 14
             height: Math.min(implicitHeight, 5 * 54)
-            rows: dialog.input?.favorites ?? []
+            rows: dialog.input.favorites
             onChosen: row => {
                 text.text = row.value
                 dialog.confirm()

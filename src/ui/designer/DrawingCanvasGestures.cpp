@@ -103,6 +103,8 @@ void DrawingCanvas::mouseMoveEvent(QMouseEvent *event)
 
 void DrawingCanvas::mouseReleaseEvent(QMouseEvent *event)
 {
+    if (event->buttons() & acceptedMouseButtons())
+        return; // another one is still down
     if (_gesture == Gesture::Work && _isTap)
         _releasedAt = event->position();
     release(kMouse, event->position(), event->modifiers());

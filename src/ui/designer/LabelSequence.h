@@ -23,7 +23,6 @@ public:
     Q_INVOKABLE void store(const QString &prefix, const QString &current, const QString &total);
     // One label for each piece on the page shown and on the others of its name
     Q_INVOKABLE void countPieces();
-    Q_INVOKABLE void end();
 
 signals:
     void filled(const QString &prefix, int current, int total);
@@ -32,6 +31,7 @@ signals:
 
 private:
     void count(DrawingContext *page);
+    void end();
 
     QPointer<CommandInput> _input;
     QMetaObject::Connection _checks;

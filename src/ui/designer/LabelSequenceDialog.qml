@@ -5,21 +5,20 @@ import Vardel.Ui
 DialogCard {
     id: dialog
 
-    function edit(input) {
-        sequence.begin(input)
-        open()
-        prefix.input.forceActiveFocus()
-        prefix.selectAll()
-    }
+    required property CommandInput input
 
     title: Texts.of("Sequence_Title")
     confirmText: Texts.of("Command_Done")
     confirmEnabled: !sequence.isCounting && sequence.isValid(current.text, total.text)
+    onAboutToShow: {
+        sequence.begin(input)
+        prefix.input.forceActiveFocus()
+        prefix.selectAll()
+    }
     onConfirmed: {
         sequence.store(prefix.text, current.text, total.text)
         close()
     }
-    onClosed: sequence.end()
 
     LabelSequence {
         id: sequence

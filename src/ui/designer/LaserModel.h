@@ -59,6 +59,7 @@ public:
     Q_INVOKABLE void rename(const QString &name); // empty: back to its own
     Q_INVOKABLE void disconnectDevice();
     void measure(); // nothing happens without a connected head
+    bool isShotAwaited() const { return _measuring.isActive(); }
 
 signals:
     void changed();

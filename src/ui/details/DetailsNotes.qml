@@ -1,11 +1,8 @@
-import QtQuick
 import Vardel.Ui
 
-// One line high, and more as it fills
-InputArea {
+GrowingArea {
     required property DetailsField detail
 
-    implicitHeight: 24 + Math.max(48, Math.min(input.contentHeight + 24, 136)) + (error ? 24 : 0)
     label: detail.label
     placeholder: detail.placeholder
     text: detail.value

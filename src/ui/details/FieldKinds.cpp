@@ -169,11 +169,7 @@ QString checkLength(const Field &field)
 
 QString lengthSummary(const Field &field)
 {
-    const Units units = field.host.job.session.units();
-    const float length = std::get<UomValue>(writeLength(field).value).value;
-    return (length < 0 ? "-" : "")
-        + (field.hasUnit() ? units.withType(field.part("unit").toInt()) : units)
-              .formatWithUnit(std::abs(length));
+    return lengthText(std::get<UomValue>(writeLength(field).value), field.host.job.session.units());
 }
 
 // An area is stored as the number shown, times the length of the user's unit.
@@ -189,10 +185,14 @@ Property writeArea(const Field &field)
     return {Uom, UomValue{field.host.job.session.units().toInternal(field.value().toFloat()), {}}};
 }
 
-QVariantList areaUnit(const Field &field)
+QString areaUnit(const Units &units)
 {
-    const bool isImperial = field.host.job.session.units().isImperial();
-    return {choice("", textOf(isImperial ? "Details_SquareFeet" : "Details_SquareMetres"))};
+    return textOf(units.isImperial() ? "Details_SquareFeet" : "Details_SquareMetres");
+}
+
+QVariantList areaUnits(const Field &field)
+{
+    return {choice("", areaUnit(field.host.job.session.units()))};
 }
 
 QString checkArea(const Field &field)
@@ -202,8 +202,7 @@ QString checkArea(const Field &field)
 
 QString areaSummary(const Field &field)
 {
-    return QString::number(field.value().toDouble()) + ' '
-        + areaUnit(field).front().toMap()["name"].toString();
+    return areaText(std::get<UomValue>(writeArea(field).value).value, field.host.job.session.units());
 }
 
 QVariant noSize(const Field &, bool)
@@ -230,9 +229,7 @@ QString checkSize(const Field &field)
 
 QString sizeSummary(const Field &field)
 {
-    const Units units = field.host.job.session.units();
-    return units.formatWithUnit(field.part("height").toFloat()) + " x "
-        + units.formatWithUnit(field.part("width").toFloat());
+    return sizeText(std::get<SizeValue>(writeSize(field).value), field.host.job.session.units());
 }
 
 // Places, people and dates
@@ -533,7 +530,7 @@ const FieldKind kKinds[] = {
     {T::IntegerNumber, "DetailsNumber", 120, zero, readNumber, writeNumber, checkNumber},
     {T::FloatNumberUom, "DetailsLength", 140, startLength, readLength, writeLength, checkLength,
      lengthSummary},
-    {T::FloatNumberArea, "DetailsArea", 200, zero, readArea, writeArea, checkArea, areaSummary, areaUnit},
+    {T::FloatNumberArea, "DetailsArea", 200, zero, readArea, writeArea, checkArea, areaSummary, areaUnits},
     {T::Size, "DetailsSize", 320, noSize, readSize, writeSize, checkSize, sizeSummary},
     {T::AddressUS, "DetailsAddress", 480, emptyAddress, readAddress, writeAddress, nullptr, nullptr, states},
     {T::StagingAddress, "DetailsChoice", 150, usualPlace, readId, writeId<StagingAddressId>, nullptr, nullptr,
@@ -554,6 +551,22 @@ const FieldKind kKinds[] = {
 };
 
 } // namespace
+
+QString lengthText(const UomValue &length, const Units &units)
+{
+    const Units own = length.unitOfMeasurement ? units.withType(*length.unitOfMeasurement) : units;
+    return (length.value < 0 ? "-" : "") + own.formatWithUnit(std::abs(length.value));
+}
+
+QString areaText(float stored, const Units &units)
+{
+    return QString::number(units.toDisplay(stored)) + ' ' + areaUnit(units);
+}
+
+QString sizeText(const SizeValue &size, const Units &units)
+{
+    return units.formatWithUnit(size.height) + " x " + units.formatWithUnit(size.width);
+}
 
 const FieldKind *findFieldKind(FieldType type)
 {

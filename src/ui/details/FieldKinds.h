@@ -8,6 +8,7 @@
 namespace vardel {
 
 class DetailsField;
+class Units;
 
 // In what one kind of field differs from the others. A function that is missing does nothing.
 struct FieldKind {
@@ -26,5 +27,10 @@ struct FieldKind {
 };
 
 const FieldKind *findFieldKind(FieldType type); // null: such fields are not shown
+
+// What was stored, as a line that sums it up names it
+QString lengthText(const UomValue &length, const Units &units); // in its own unit, if it has one
+QString areaText(float stored, const Units &units);
+QString sizeText(const SizeValue &size, const Units &units); // height first
 
 } // namespace vardel

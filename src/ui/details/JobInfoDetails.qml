@@ -39,7 +39,7 @@ Row {
                 onEditingFinished: page.model.checkName()
             }
         }
-        InputField {
+        GrowingArea {
             objectName: "detailsDescription"
             width: parent.width
             label: Texts.of("JobDialog_Description")

@@ -21,6 +21,7 @@ struct ImportedFiles {
     ImportedFiles() = default;
 
     std::vector<DrawingEntity> pages; // in the order in which they were read
+    QStringList pageFiles; // from which they come
     std::vector<LoadedJob> jobs;
     std::optional<DropinEntity> dropIn;
 };
@@ -49,6 +50,7 @@ class ImportAssistant : public QObject
     Q_PROPERTY(bool canGoOn READ canGoOn NOTIFY changed)
     Q_PROPERTY(bool canGoBack READ canGoBack NOTIFY changed)
     Q_PROPERTY(bool isLast READ isLast NOTIFY changed)
+    Q_PROPERTY(bool hasEnded MEMBER _hasEnded NOTIFY ended)
 public:
     enum Target { Pages, DropIn }; // what a drawing becomes
     enum Step { Reading, Layers, Unit, PageStyles, JobStyleSet, JobStyles, Making, Summary };

@@ -18,6 +18,7 @@ DialogCard {
     confirmEnabled: model.canGoOn
     onConfirmed: model.next()
     onCancelled: model.cancel()
+    onOpened: if (model.hasEnded) close() // while the dialog was made
     moreButtons: PushButton {
         objectName: "back"
         visible: dialog.model.canGoBack

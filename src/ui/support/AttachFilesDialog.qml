@@ -5,13 +5,13 @@ import Vardel.Ui
 DialogCard {
     id: dialog
 
-    required property AttachedFiles files
+    required property AttachedFiles model
 
     title: Texts.of("Attach_Title")
     cancelText: Texts.of("Button_Close")
 
     Connections {
-        target: dialog.files
+        target: dialog.model
         function onLeftOut(names) { Shell.warned(Texts.of("Attach_OnlyFiles"), names) }
     }
     Column {
@@ -24,7 +24,7 @@ DialogCard {
             width: parent.width
             height: 120
             text: Texts.of(drop.containsDrag ? "DragDropAttachFile" : "Attach_Add")
-            onClicked: dialog.files.choose()
+            onClicked: dialog.model.choose()
 
             background: Rectangle {
                 radius: Theme.tileRadius
@@ -57,7 +57,7 @@ DialogCard {
                 keys: ["text/uri-list"]
                 onEntered: drag => drag.accept(Qt.CopyAction)
                 onDropped: drop => {
-                    dialog.files.add(drop.urls)
+                    dialog.model.add(drop.urls)
                     drop.accept(Qt.CopyAction)
                 }
             }
@@ -66,7 +66,7 @@ DialogCard {
             width: parent.width
 
             Repeater {
-                model: dialog.files.names
+                model: dialog.model.names
 
                 Item {
                     id: file
@@ -90,7 +90,7 @@ DialogCard {
                         anchors.right: parent.right
                         icon.name: "close"
                         text: Texts.of("Attach_Remove").arg(file.modelData)
-                        onClicked: dialog.files.remove(file.index)
+                        onClicked: dialog.model.remove(file.index)
                     }
                     Rectangle {
                         anchors.bottom: parent.bottom

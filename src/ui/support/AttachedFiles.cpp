@@ -17,6 +17,13 @@ QStringList AttachedFiles::names() const
     return names;
 }
 
+void AttachedFiles::show()
+{
+    start("show attached files", [this] {
+        return Shell::create(nullptr, nullptr)->dialogs.showInner("AttachFilesDialog", *this, *this);
+    });
+}
+
 void AttachedFiles::add(const QList<QUrl> &files)
 {
     QStringList others;

@@ -20,6 +20,7 @@ public:
 
     QStringList names() const;
     const QStringList &paths() const { return _paths; }
+    Q_INVOKABLE void show(); // in a dialog over the one that is open
     Q_INVOKABLE void add(const QList<QUrl> &files);
     Q_INVOKABLE void choose();
     Q_INVOKABLE void remove(int index);

@@ -104,7 +104,7 @@ DialogCard {
                 objectName: "reportFiles"
                 icon.name: "attach_file"
                 text: Texts.of("Report_AddFiles")
-                onClicked: attach.createObject(dialog.contentItem).open()
+                onClicked: report.files.show()
             }
             TextLabel {
                 height: 48
@@ -112,14 +112,6 @@ DialogCard {
                                                       : Texts.of("Report_Attachments").arg(report.files.paths.length)
                 color: Theme.ink2
             }
-        }
-    }
-    Component {
-        id: attach
-
-        AttachFilesDialog {
-            files: report.files
-            onClosed: destroy()
         }
     }
 }

@@ -298,6 +298,8 @@ void DrawingSurface::listContent()
         if (!element->isDeleted && isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
             for (Point point : element->snapPoints())
                 addSnapPoint(*list, point, DrawingStyle::Normal);
+    if (shown.get<bool>("snapPoints") && !_isPageTurning) // below the lengths in the middle of lines
+        addSnapPoints(*list, aids.isEdgeStyleShowing);
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
@@ -319,8 +321,6 @@ void DrawingSurface::listContent()
     if (_isPageTurning)
         return show(Debug, {});
     const auto marks = std::make_shared<DisplayList>();
-    if (shown.get<bool>("snapPoints"))
-        addSnapPoints(*marks, aids.isEdgeStyleShowing);
     for (const ElementPtr &element : _highlighted)
         addElement(*marks, *element, DrawingStyle::SelectedFromHighlights);
     show(Debug, marks);

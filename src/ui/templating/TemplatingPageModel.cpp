@@ -29,9 +29,14 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         [this](
             Device *, const Measurement &measurement, const ConfigurationSession &session,
             const DeviceInformation &information) {
+            const QString target = std::exchange(_shotTarget, {});
             const auto command = running();
-            if (CaptureCommand *capture = command && !isAsking() ? command->asCapture() : nullptr)
-                capture->onRawMeasurement(measurement, session, information);
+            CaptureCommand *capture = command && !isAsking() ? command->asCapture() : nullptr;
+            if (!capture)
+                return;
+            if (!target.isEmpty() && target != shotTarget())
+                return toasts()->info(textOf("FailedMeasurementTitle"), textOf("Laser_ShotTooLate"));
+            capture->onRawMeasurement(measurement, session, information);
         });
     connect(
         &services().settings.designerTemplate, &SettingsGroup::changed, this,
@@ -294,6 +299,18 @@ void TemplatingPageModel::measureLaserPoint()
     if (!isMeasuringPlace(running()))
         startCalibration(); // the panel shows beside any tool
     measure();
+}
+
+QString TemplatingPageModel::shotTarget() const
+{
+    return drawing()->entity.id.toString() + running()->type();
+}
+
+void TemplatingPageModel::takeMeasurement()
+{
+    if (!laser()->isShotAwaited())
+        _shotTarget = shotTarget();
+    DesignerPageModel::takeMeasurement();
 }
 
 void TemplatingPageModel::measure()

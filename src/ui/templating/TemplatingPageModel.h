@@ -92,6 +92,8 @@ signals:
 
 private:
     bool isPlaceHalfMeasured() const;
+    QString shotTarget() const; // the page and the tool that a measured point is for
+    void takeMeasurement() override;
     void onSession(bool isTakenOver) override;
     void showDrawing(DrawingContext &drawing) override;
     QCoro::Task<EdgeStyleChoice> replaceEdgeStyles(bool wholeJob) override;
@@ -108,6 +110,7 @@ private:
     std::shared_ptr<DropInPalette> _dropIns; // from the first time that one is chosen
     PageSummary _summary;
     CommandPreview _preview;
+    QString _shotTarget; // of the shot under way
     QList<QUuid> _unchecked; // pages whose check was asked for and goes on
     bool _isCheckingJob = false;
     bool _isPanLocked = false;

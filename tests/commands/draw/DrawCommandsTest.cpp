@@ -147,6 +147,11 @@ TEST_F(DrawCommandsTest, DrawWhatTheTapsSay)
          {{O, {8, 0}}},
          {O, {8, 0}, {-3, -1}},
          "0,0-8,0  0,0)4,-8)8,0"},
+        {"DrawArcCommand", // also where coordinates are rounded more
+         {{"arcMode", 0}, {"radius", 75.f}},
+         {{{2900, 2200}, {2990, 2220}}},
+         {{2900, 2200}, {2990, 2220}, {2900, 2300}},
+         "2900,2200-2990,2220  2990,2220)2915.9,2340.97)2900,2200"},
         {"DrawArcCommand",
          {},
          {{O, {20, 0}}, {{20, 0}, {20, 20}}},
@@ -176,6 +181,7 @@ TEST_F(DrawCommandsTest, DrawWhatTheTapsSay)
         {"DrawReferencePointCommand", {{"offset", 0.f}}, kLine, {{98, 3}}, "0,0-100,0  *100,0"},
         {"DrawReferencePointCommand", {}, kLine, {O, {3, 10}}, "0,0-100,0  *0,5.08"},
         {"DrawReferencePointCommand", {}, slope, {O, {0, 9}}, "0,0-86.6,50  *-2.54,4.4"},
+        {"DrawReferencePointCommand", {}, slope, {O, {6, 8}}, "0,0-86.6,50  *4.4,2.54"}, // rather along
         {"DrawReferencePointCommand", {}, kLine, {O, {7, 7}}, "0,0-100,0  *5.08,0"},
 
         {"DrawSplitLineCommand", {}, kLine, {O}, "0,0-5.08,0  5.08,0-100,0"},

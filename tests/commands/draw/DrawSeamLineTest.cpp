@@ -91,6 +91,9 @@ TEST_F(DrawSeamLineTest, RunsAcrossAndDividesBothSides)
     const std::string after = "0,0-100,0 200,0-200,60 200,60-100,60 0,60-0,0 100,0-200,0 100,60-0,60 ";
     EXPECT_EQ(seam(), "100,0-100,60 ");
     EXPECT_EQ(lines(), after);
+    tap({101, 1});
+    tap({30, 59});
+    EXPECT_EQ(said(), textOf("Command_Error_Repeated").toStdString());
     ASSERT_TRUE(open.page().undoRedo.undo());
     EXPECT_EQ(seam(), "none");
     EXPECT_EQ(lines(), before);
@@ -125,7 +128,9 @@ TEST_F(DrawSeamLineTest, AEuropeanOneHasARoundedCorner)
 // From the inner corner of an L it leaves the side that runs like the one tapped.
 TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
 {
-    draw(outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}}));
+    const ElementList sides = outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}});
+    sides[3]->setStart({60, 60.05f}); // as measured: it does not quite touch
+    draw(sides);
     for (const auto &[target, expected] :
          {std::pair(Point{0, 90}, "60,60-0,60 "), std::pair(Point{90, 0}, "60,60-60,0 ")}) {
         start(SeamLineMode::StraightToEdge);
@@ -135,6 +140,35 @@ TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
         ASSERT_TRUE(open.page().undoRedo.undo());
         waitForEdges();
     }
+}
+
+TEST_F(DrawSeamLineTest, ItLeavesTheCornerOfADiagonalTopWithWallsThatAreNotSquare)
+{
+    Points corners{{0, 0}, {200, 4}, {200, 60}, {60, 60}, {60, 200}, {-4, 200}};
+    for (Point &corner : corners)
+        corner = corner.rotated(M_PI_4);
+    draw(outline(corners));
+    for (const Point target : {Point(-2, 90), Point(90, 1.8f)}) {
+        start(SeamLineMode::StraightToEdge);
+        tap(Point(60, 60).rotated(M_PI_4));
+        tap(target.rotated(M_PI_4));
+        EXPECT_EQ(said(), "");
+        ASSERT_TRUE(open.page().undoRedo.undo());
+        waitForEdges();
+    }
+}
+
+TEST_F(DrawSeamLineTest, ItRunsFromABowToTheSideAcross)
+{
+    const auto bow = std::make_shared<ArcElement>(Point{50, 0}, 50, -M_PI, 0);
+    bow->edgeStyle = 2;
+    ElementList shelf = outline({{100, 0}, {100, 60}, {0, 60}, {0, 0}});
+    shelf.back() = bow;
+    draw(shelf);
+    start(SeamLineMode::StraightToEdge);
+    tap({50, -50});
+    tap({30, 60});
+    EXPECT_EQ(seam(), "50,-50-50,60 ");
 }
 
 TEST_F(DrawSeamLineTest, ATapThatCannotBeUsedIsExplainedAndChangesNothing)

@@ -223,6 +223,16 @@ TEST_F(EdgeWorkTest, ABumpOutBendsByItsSizeTowardTheTap)
     EXPECT_NEAR((*arc)->mid().distance({90, -10.16f}), 0, 0.001);
 }
 
+TEST_F(EdgeWorkTest, ABumpOutBeginsAtACornerThatDoesNotQuiteTouch)
+{
+    draw({0, 0}, {100, 0});
+    draw({0, 0.05f}, {0, 60});
+    start("DrawBumpoutCommand", {{"size", 5.f}});
+    tap({{0, 1}, {100, 0}, {50, 30}});
+    EXPECT_EQ(refusal(), "");
+    EXPECT_TRUE(isDone());
+}
+
 TEST_F(EdgeWorkTest, ABumpOutOnASinkBelongsToTheSink)
 {
     const auto sink = std::make_shared<DropInElement>();
@@ -269,6 +279,9 @@ TEST_F(EdgeWorkTest, ABacksplashLiesBesideTheWholeEdgeOrTheWayBetweenTwoPoints)
              {{right, near}, {left, near}},
              {{left, near}, {left, far}}});
         EXPECT_EQ(differenceTo(expected), "");
+        for (const Point point : taps)
+            tap({point});
+        EXPECT_NE(refusal(), "") << "the same again";
         expectExactUndo(before);
         page().undoRedo.undo();
     }

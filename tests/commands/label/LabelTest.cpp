@@ -107,7 +107,7 @@ TEST_F(LabelTest, AnglesAreInsideOrOutsideTheCorner)
 {
     const Point far{50, 100 * std::sin(60 * kDegree)}, inside{40, 20}, outside{-20, -10};
     draw({0, 0}, {100, 0});
-    draw({0, 0}, far);
+    draw({0.05f, 0.087f}, far); // as measured: it does not quite touch
     draw({100, 0}, {200, 10}); // nearly straight on
     const auto angles = [this] {
         QStringList angles;
@@ -116,7 +116,8 @@ TEST_F(LabelTest, AnglesAreInsideOrOutsideTheCorner)
         return angles.join(' ');
     };
     start("LabelAngleCommand");
-    tap({{50, 0}, {150, 5}}); // makes no corner
+    tap({{50, 0}, {150, 5}});
+    EXPECT_TRUE(isRefused()) << "makes no corner";
     EXPECT_EQ(command().selectedElements().size(), 1);
     tap({{25, 43}, inside});
     EXPECT_EQ(angles(), "60");

@@ -13,7 +13,7 @@ using Fault = Simulator::Fault;
 
 namespace {
 
-constexpr PelmarTimeLimits kLimits{.answer = 400ms, .secondPacket = 50ms, .keepAlive = 600ms};
+constexpr PelmarTimeLimits kLimits{.answer = 400ms, .secondPacket = 50ms, .keepAlive = 1500ms};
 
 class Pelmar : public testing::Test
 {
@@ -112,12 +112,17 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     emit head.sends(secondPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
 
-    // What was lost of two shots doesn't make a third.
+    // A second tap does not disturb the first, and what is left of two shots doesn't make a third.
+    radio->written.clear();
     device.measure();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !radio->written.isEmpty(); })) << "once the line is quiet";
     emit head.sends(firstPart);
     device.measure();
+    emit head.sends(QByteArray(firstPart).replace(17, 1, "\x41"));
     emit head.sends(secondPart);
-    EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
+    ASSERT_TRUE(reports.waitForMeasurements(2));
+    EXPECT_EQ(reports.measurements[1].distance, 2);
+
     device.measure();
     emit head.sends(firstPart);
     EXPECT_EQ(reports.until(title + "Pelmar_NoMeasurement").size(), 1);
@@ -125,6 +130,22 @@ TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)
     head.fault = Fault::WrongChecksum;
     EXPECT_EQ(refusal(), title + "Pelmar_NoMeasurement");
     EXPECT_EQ(reports.measurements.size(), 0);
+}
+
+TEST_F(Pelmar, TheRestOfASpoiledShotIsNotTheNextOne)
+{
+    connectHead();
+    head.fault = Fault::Silent;
+    device.measure();
+    emit head.sends("noise"); // the shot is still to come
+    emit head.sends("\x02 damaged");
+    const QString notice = "FailedMeasurementTitle: Pelmar_NoMeasurement";
+    EXPECT_EQ(reports.until(notice), QStringList(notice));
+    device.measure(); // at once
+    head.fault = Fault::None;
+    emit head.sends(QByteArray("\x0c\xf0\x32\0\0\xa0\x41\0\0\0\0", 11));
+    EXPECT_TRUE(reports.waitForMeasurements(1));
+    EXPECT_TRUE(reports.log.isEmpty());
 }
 
 TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)
@@ -139,6 +160,28 @@ TEST_F(Pelmar, HeadWithoutCalibrationMeasuresNothing)
         {0, 0, 2.5f, 73, 0, 0}, [&](bool answered) { outcome = answered ? "taken" : "no answer"; });
     EXPECT_TRUE(QTest::qWaitFor([&] { return outcome == "taken"; }));
     EXPECT_EQ(head.calibration, (std::array<float, 6>{0, 0, 2.5f, 73, 0, 0}));
+}
+
+TEST_F(Pelmar, AShotThatNeverComesIsToldOf)
+{
+    connectHead();
+    head.fault = Fault::Silent;
+    device.measure();
+    emit head.sends(QByteArray("\x01\xf0\x4b\0\0\0", 6)); // a late status
+    const QString notice = "FailedMeasurementTitle: Pelmar_NoMeasurement";
+    EXPECT_EQ(reports.until(notice).value(0), notice);
+}
+
+TEST_F(Pelmar, ACalibrationLostOnItsWayIsAskedForAgain)
+{
+    int replies = 0;
+    QObject::connect(&head, &Simulator::sends, &head, [&] {
+        head.fault = ++replies == 2 ? Fault::WrongChecksum : Fault::None; // of what is asked next
+    });
+    connectHead();
+    device.measure();
+    ASSERT_TRUE(reports.waitForMeasurements(1));
+    EXPECT_TRUE(reports.measurements[0].isValid());
 }
 
 TEST_F(Pelmar, SilenceEndsTheConnection)

@@ -48,6 +48,10 @@ TEST_F(Zarvo42, ConnectsAndMeasures)
     EXPECT_EQ(device.batteryLevel(), 88);
 
     device.measure();
+    device.measure(); // refused: one is under way
+    ASSERT_TRUE(reports.waitForMeasurements(1));
+    QTest::qWait(50);
+    EXPECT_EQ(reports.measurements.size(), 1);
     device.measure();
     ASSERT_TRUE(reports.waitForMeasurements(2));
     const Point3D first = reports.measurements[0].point3D, second = reports.measurements[1].point3D;

@@ -108,6 +108,20 @@ TEST_F(Zarvo4xParts, AHeadIsFoundOnceHoweverOftenTheSearchBegins)
     EXPECT_EQ(names().size(), 1);
 }
 
+TEST_F(Zarvo4xParts, ABoxUnpluggedWhileItIsTriedIsNoHead)
+{
+    box.fault = Simulator::Fault::Late;
+    box.lateness = 200ms;
+    emit ports.added(first);
+    emit watcher.found(lowEnergy);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !cable->written.isEmpty(); }));
+    emit ports.removed(first);
+    QTest::qWait(400);
+    EXPECT_EQ(names(), QStringList());
+    emit ports.added(first);
+    EXPECT_TRUE(findsSoon({"BleUsbCombo DISTO 9, ttyUSB0"}));
+}
+
 TEST_F(Zarvo4xParts, PartsThatGoTakeTheirHeadWithThem)
 {
     emit ports.added(first);

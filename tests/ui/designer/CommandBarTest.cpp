@@ -67,6 +67,7 @@ protected:
         window.reset(qobject_cast<QQuickWindow *>(component.createWithInitialProperties(
             {{"model", QVariant::fromValue(&model)}, {"width", width}, {"height", 800}})));
         ASSERT_TRUE(window) << component.errorString().toStdString();
+        shell.dialogs.setWindow(window.get());
         window->requestActivate();
         ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
     }

@@ -163,6 +163,17 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.session->job->drawings().size() == pages; }));
         ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
     }
+
+    open.shell.session->commands.createCommand("LabelTextCommand", true);
+    open.ui().click("text");
+    ASSERT_TRUE(open.ui().item("labelText"));
+    open.shell.openFiles({file});
+    QTest::qWait(0); // as all that looks for files
+    EXPECT_TRUE(open.shell.hasFiles()) << "they wait while the user types";
+    open.ui().click("cancel");
+    ASSERT_TRUE(open.ui().item("uses0"));
+    open.ui().click("cancel");
+    EXPECT_TRUE(open.ui().waitGone("uses0"));
 }
 
 TEST(Designer, TheWindowClosesOnceTheJobIsStored)
@@ -200,6 +211,7 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     QPoint at = Ui::centre(canvas);
     const auto by = [&](int pixels) { return at + QPoint(pixels, 0); };
 
+    std::shared_ptr<ListeningCommand> command;
     const std::pair<const char *, std::function<void()>> gestures[] = {
         {"tap",
          [&] {
@@ -244,6 +256,16 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
              ui.drag(by(60));
              ui.takeTouchBack();
          }},
+        {"wheel pressed during a drag",
+         [&] {
+             QTest::mousePress(open.window.get(), Qt::LeftButton, {}, at);
+             QTest::mouseMove(open.window.get(), by(30));
+             QTest::mousePress(open.window.get(), Qt::MiddleButton, {}, by(30));
+             QTest::mouseRelease(open.window.get(), Qt::MiddleButton, {}, by(30));
+             QTest::mouseMove(open.window.get(), by(60));
+             EXPECT_FALSE(command->heard.contains("up"));
+             QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, by(60));
+         }},
     };
     const struct {
         bool wantsDrags;
@@ -260,13 +282,14 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         {false, 1, "move click", false, true},
         {false, 4, "click", false},
         {true, 5, "down move cancel", false},
+        {true, 6, "move down move up", false}, // a mouse hovers before
         {false, 0, "click", false},
     };
     for (const auto &[wantsDrags, gesture, heard, movesView, isPanLocked] : cases) {
         at += QPoint(0, 25); // taps on one spot would be a double one
         open.page->setPanLocked(isPanLocked);
         SCOPED_TRACE(std::string(gestures[gesture].first) + (wantsDrags ? ", wanted" : ""));
-        const auto command = std::make_shared<ListeningCommand>(session, row, wantsDrags);
+        command = std::make_shared<ListeningCommand>(session, row, wantsDrags);
         session.commands.createCommandAndActivate(command);
         const QTransform view = canvas->viewport().transform();
         const Point pressed = canvas->viewport().toPage(canvas->mapFromScene(at));

@@ -323,6 +323,8 @@ TEST_F(JobDetailsTest, WhatCannotBeStoredStaysInTheDialog)
 {
     openDialog();
     ui().click("detailsDescription");
+    ui().type("Bar");
+    ui().key(Qt::Key_Return);
     ui().type("Island");
     EXPECT_TRUE(company.db.execute("alter table entity rename to elsewhere"));
     ui().click("confirm");
@@ -331,7 +333,7 @@ TEST_F(JobDetailsTest, WhatCannotBeStoredStaysInTheDialog)
     EXPECT_EQ(job().entity.description, "");
     ui().click("confirm");
     ASSERT_TRUE(ui().waitGone("detailsTabs"));
-    EXPECT_EQ(jobs::get(company.store, job().entity.id)->description, "Island");
+    EXPECT_EQ(jobs::get(company.store, job().entity.id)->description, "Bar\nIsland");
 }
 
 TEST_F(JobDetailsTest, AJobHasOneRecordOnly)

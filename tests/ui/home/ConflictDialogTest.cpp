@@ -135,6 +135,20 @@ public:
                            "farmSink", PropertyValueType::Properties,
                            PropertyMap{property("isOn", PropertyValueType::Bool, true)}),
                        property("reveal", PropertyValueType::Uom, UomValue{2.54f, {}})})}}}});
+        details.categories->push_back(
+            {"Tearout",
+             {{"Tearout",
+               {property("area", PropertyValueType::Uom, UomValue{115.57f, {}}),
+                property(
+                    "involvesDrywall", PropertyValueType::Properties,
+                    PropertyMap{
+                        property("isOn", PropertyValueType::Bool, true),
+                        property("notes", PropertyValueType::Text, QString("Wet"))})}}}});
+        details.categories->push_back(
+            {"Material",
+             {{"Material",
+               {property("thickness", PropertyValueType::Uom, UomValue{3, 1}),
+                property("slabSize", PropertyValueType::Size, SizeValue{304.8f, 160.02f})}}}});
         EXPECT_TRUE(jobDetails::create(company.store, job, details));
         changeInCloud<JobDetailsEntity>(
             *jobDetails::get(company.store, details.id), [&](JobDetailsEntity &details) {
@@ -144,6 +158,12 @@ public:
                 map[1].second.value = QString("Franke");
                 std::get<PropertyMap>(map[2].second.value)[0].second.value = false;
                 map.pop_back();
+                PropertyMap &tearout = (*details.categories)[1].second[0].properties;
+                tearout[0].second.value = UomValue{25.4f, {}};
+                tearout[1].second = {PropertyValueType::Bool, false};
+                PropertyMap &material = (*details.categories)[2].second[0].properties;
+                material[0].second.value = UomValue{2, 1};
+                material[1].second.value = SizeValue{254, 160.02f};
             });
         return details;
     }
@@ -390,7 +410,9 @@ TEST(ConflictComparison, MarksWhatDiffers)
         facts,
         QStringList(
             {"Cutout: Cutout Type|Sink|Cooktop", "Cutout: Brand|Blanco|Franke", "Cutout: Farm Sink|Yes|No",
-             "Cutout: Reveal|1\"|"}));
+             "Cutout: Reveal|1\"|", "Tearout: Area|45.5 sq ft|10 sq ft", "Tearout: Involves Drywall|Yes|No",
+             "Tearout: Involves Drywall: Notes|Wet|", "Material: Thickness|3.00 cm|2.00 cm",
+             "Material: Slab Size|63\" x 120\"|63\" x 100\""}));
 }
 
 TEST(ConflictPreview, BothVersionsMoveTogether)

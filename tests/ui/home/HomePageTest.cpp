@@ -228,6 +228,11 @@ public:
         EXPECT_TRUE(
             writeFile(job, R"({"fileVersion":"2.0.0.0","name":"Smith","jobStatusId":1,"documents":[]})"));
     }
+    void showPage() // as in the program, where the window is there before the page
+    {
+        open("HomePage", {1280, 800});
+        shell.showHome();
+    }
     QString page = company.folder.filePath("bar.kvd"), job = company.folder.filePath("smith.kvdc");
 };
 
@@ -236,11 +241,13 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
     OpenedFiles home;
     home.settings.general.set("ShowNotWelcomeMessage", true);
     home.shell.openFiles({home.page, home.job, "/gone.trovip", "notes.txt"});
-    home.show();
+    home.showPage();
     EXPECT_TRUE(home.ui().item("closeToast")) << "notes.txt is named";
     home.ui().click("confirm"); // the one that could not be read is named
     ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
-    EXPECT_EQ(jobs::load(home.company.store, QUuid(home.shell.jobId()))->drawings.size(), 1u);
+    const auto made = jobs::load(home.company.store, QUuid(home.shell.jobId()));
+    EXPECT_EQ(made->drawings.size(), 1u);
+    EXPECT_EQ(made->job.description, "Added bar.kvd");
     EXPECT_EQ(*jobs::queryCount(home.company.store), 2);
     EXPECT_TRUE(home.shell.takeFiles().isEmpty());
 

@@ -142,6 +142,18 @@ TEST_F(Import, CancelledAtAnyStepItLeavesNothing)
     EXPECT_EQ(*jobs::queryCount(home.company.store), 0);
 }
 
+TEST_F(Import, ItsDialogClosesAlsoWhenItWasMadeTooLate)
+{
+    home.show();
+    const auto &store = home.company.store;
+    const QString job = saved("smith.kvdc", R"({"fileVersion":"2.0.0.0","name":"Smith","documents":[]})");
+    ImportAssistant assistant(store, Units(), store.user->firstOrDefaultEdgeStyleSet(), {job});
+    ASSERT_TRUE(QCoro::waitFor(assistant.run(home.shell.dialogs)));
+    home.shell.dialogs.open("ImportDialog", {{"model", QVariant::fromValue(&assistant)}});
+    EXPECT_TRUE(home.ui().item("importProgress"));
+    EXPECT_TRUE(home.ui().waitGone("importProgress"));
+}
+
 TEST_F(Import, JobsOfOtherShopsGetTheStylesOfThisOne)
 {
     const QByteArray smith = jobPackage(otherShop("Smith")).content;

@@ -21,7 +21,7 @@ public:
         component.setData(
             "import QtQuick; import Vardel.Ui; AppWindow { visible: true; width: 800; height: 600;"
             "AttachedFiles { id: attached; objectName: 'attached' }"
-            "AttachFilesDialog { files: attached; visible: true } }",
+            "AttachFilesDialog { model: attached; visible: true } }",
             {});
         window.reset(qobject_cast<QQuickWindow *>(component.create()));
         EXPECT_TRUE(window) << component.errorString().toStdString();

@@ -24,7 +24,7 @@ public:
         system->issueTypes = system->issueSeverities = system->issueWorkabilities = system->issueOccurrences
             = {second, first};
         services.store.system = system;
-        show();
+        show({1280, 1000});
         shell.showDialog("ReportIssueView");
     }
     void choose(const char *field, int place) { ui().item(field)->setProperty("currentIndex", place); }
@@ -53,7 +53,14 @@ TEST(ProblemReport, IsKeptWithItsFilesUntilTheCloudHasIt)
     ASSERT_TRUE(writeFile(file, "x"));
     auto *report = home.window->findChild<ProblemReport *>();
     ASSERT_TRUE(report);
-    report->files()->add({QUrl::fromLocalFile(file)});
+    ui.click("reportFiles");
+    ui.click("attachFiles"); // from dialog to dialog
+    FileQuestion *question = home.waitForFileQuestion();
+    ASSERT_TRUE(question);
+    question->choose({QUrl::fromLocalFile(file)});
+    ASSERT_TRUE(ui.item("attached0"));
+    ui.key(Qt::Key_Escape);
+    ASSERT_TRUE(ui.waitGone("attachFiles"));
 
     // Nothing can be written: what was typed stays.
     const QString issues = home.company.folder.filePath("issues");

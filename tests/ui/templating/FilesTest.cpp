@@ -3,8 +3,11 @@
 #include "exchange/OutputFile.h"
 #include "model/elements/LineElement.h"
 #include "model/entities/JobDetailsEntity.h"
+#include "session/LayoutContext.h"
 #include "storage/JobDetails.h"
+#include "storage/LoadedJob.h"
 #include "ui/designer/FileQuestion.h"
+#include "ui/designer/UnstoredRecords.h"
 
 #include <QDir>
 #include <QFile>
@@ -107,7 +110,21 @@ TEST_F(Files, HoldWhatCouldNotBeStored)
     QFile saved(path("page.dxf"));
     ASSERT_TRUE(saved.open(QFile::ReadOnly | QFile::Text));
     EXPECT_EQ(saved.readAll().count("\nLINE\n"), 5);
-    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
+
+    ASSERT_TRUE(open.company.db.execute(
+        "create trigger fuller before insert on entity begin select raise(abort, 'the disk is full'); end"));
+    std::vector<std::shared_ptr<LayoutContext>> layouts;
+    for (int i = 0; i < 2; ++i) {
+        layouts.push_back(job().layouts().addLayout({}));
+        layouts.back()->save();
+    }
+    const UnstoredRecords unstored = QCoro::waitFor(unstoredRecords(open.page->session()));
+    LoadedJob loaded;
+    unstored.putInto(loaded);
+    EXPECT_EQ(loaded.layouts.size(), 2u);
+    EXPECT_NE(layouts[0]->entity.id, layouts[1]->entity.id) << "each is exported for itself";
+    for (const char *name : {"full", "fuller"})
+        ASSERT_TRUE(open.company.db.execute(QString("drop trigger ") + name));
 }
 
 // Through the dialog itself, with names that are anything but plain

@@ -317,9 +317,13 @@ TEST(TemplatingPage, CapturesGoOnOnlyWhereTheyCanMeasure)
     insertLevelledPage(open);
     insertLevelledPage(open);
     measure(open);
-    ui.click("pageSelector");
-    ui.click("page1");
+    open.page->measure();
+    open.page->showPage(open.page->session()->job->drawings().front()->entity.id.toString());
     EXPECT_EQ(running(open), "CaptureLineCommand");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !toasts(open).isEmpty(); }));
+    EXPECT_TRUE(open.page->drawing()->entity.rawMeasurements.empty()) << "the shot was for the other page";
+    open.page->toasts()->clear();
+    measure(open);
     ui.click("pageSelector");
     ui.click("addBlankPage");
     EXPECT_EQ(running(open), "none") << "a page drawn by hand";

@@ -34,16 +34,19 @@ Item {
 
             objectName: "fact:" + modelData.name
             width: ListView.view.width
-            height: Math.max(40, local.implicitHeight + 18, cloud.implicitHeight + 18)
+            height: Math.max(40, name.implicitHeight + 18, local.implicitHeight + 18, cloud.implicitHeight + 18)
             radius: 6
             color: differs ? Theme.warnSoft : "transparent"
 
             TextLabel {
+                id: name
                 x: 12
                 width: table.localX - 20
                 height: parent.height
                 text: fact.modelData.name
                 color: Theme.ink2
+                wrapMode: Text.Wrap
+                maximumLineCount: 3
             }
             TextLabel {
                 id: local

@@ -14,6 +14,7 @@
 #include "storage/Entities.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
+#include "ui/details/FieldKinds.h"
 
 #include <QLocale>
 
@@ -206,18 +207,22 @@ private:
     {
         _form = CategoryTemplate::load(form.name);
         const QString title = textIn(form.name) + number;
-        add(form.properties, title, title);
+        add(form.properties, title, title, title + ": ");
     }
 
-    void add(const PropertyMap &properties, const QString &key, const QString &name)
+    // Fields of a switch or section are named with it: they may be called like others.
+    void add(const PropertyMap &properties, const QString &key, const QString &name, const QString &group)
     {
         for (const auto &[field, property] : properties) {
             const TemplateField *known = _form ? _form->find(field) : nullptr;
-            const QString label = known ? name.section(": ", 0, 0) + ": " + textIn(known->label) : name;
+            const QString label = known ? group + textIn(known->label) : name;
+            // A switch without fields in use is stored as its state alone.
+            const QString own = field == propertyNames::kIsOn ? key : key + "/" + field;
             if (const auto *nested = std::get_if<PropertyMap>(&property.value))
-                add(*nested, key + "/" + field, label);
+                add(*nested, own, label,
+                    known && known->type != FieldType::RadioOptions ? label + ": " : group);
             else
-                lines.push_back({key + "/" + field, label, textOfValue(property)});
+                lines.push_back({own, label, textOfValue(property, known)});
         }
     }
 
@@ -232,7 +237,7 @@ private:
         return option ? textIn(option->label) : choice;
     }
 
-    QString textOfValue(const Property &property) const
+    QString textOfValue(const Property &property, const TemplateField *field) const
     {
         const auto &value = property.value;
         QStringList parts;
@@ -249,9 +254,10 @@ private:
         if (const auto *id = std::get_if<QUuid>(&value))
             return _facts.nameOf(*id);
         if (const auto *length = std::get_if<UomValue>(&value))
-            return _units.formatWithUnit(length->value);
+            return field && field->type == FieldType::FloatNumberArea ? areaText(length->value, _units)
+                                                                      : lengthText(*length, _units);
         if (const auto *size = std::get_if<SizeValue>(&value))
-            return _units.formatWithUnit(size->width) + " × " + _units.formatWithUnit(size->height);
+            return sizeText(*size, _units);
         if (const auto *place = std::get_if<AddressUSValue>(&value))
             return joined(
                 {place->streetLine1, place->streetLine2, place->city, place->state, place->postalCode});
