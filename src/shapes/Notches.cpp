@@ -177,14 +177,19 @@ WorkShapes Notch::rest() const
             piece.elements.push_back(_elements[side.element]);
         piece.isAValidTwoElementShape = isAValidShapeWithTwoElements(piece.elements);
         buildFinishedOutline(piece);
-        for (const SeamLinePtr &seam : buildSeamList(_piece->elements))
+        SeamLines seams = buildSeamList(_piece->elements);
+        append(seams, buildSeamList(_opening.elements)); // those that only just reach the opening
+        for (const SeamLinePtr &seam : seams)
             for (const SeamLinePtr &part : cutSeamAt(_opening.finishedOutline, *seam))
                 if (piece.boundingPolygon.containsPoint(part->longLine()->mid()))
                     piece.addElement(part);
         for (const ElementPtr &element : _piece->nonOutlineElements)
             if (elementIsEnclosedBy(*element, piece.boundingPolygon))
                 piece.nonOutlineElements.push_back(element);
-        piece.splitSeamedShapeUuid = _piece->splitSeamedShapeUuid;
+        if (!_piece->splitSeamedShapeUuid.isEmpty())
+            piece.splitSeamedShapeUuid = _piece->splitSeamedShapeUuid;
+        else if (!piece.splitSeamedShapeUuid.isEmpty())
+            piece.splitSeamedShapeUuid = _opening.splitSeamedShapeUuid;
     }
     return pieces;
 }
