@@ -275,7 +275,8 @@ static bool isSameChange(const Entity &local, const Entity &cloudCopy)
         Json json = Json::parse(entity.attributes().toStdString(), nullptr, false);
         if (json.is_object())
             for (const char *key :
-                 {"UpdatedAt", "UpdatedBy", "UpdatedByName", "updatedAt", "updatedBy", "updatedByName"})
+                 {"CreatedAt", "CreatedBy", "CreatedByName", "UpdatedAt", "UpdatedBy", "UpdatedByName",
+                  "createdAt", "createdBy", "createdByName", "updatedAt", "updatedBy", "updatedByName"})
                 json.erase(key);
         return json;
     };

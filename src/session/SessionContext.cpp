@@ -84,7 +84,11 @@ SessionContext::SessionContext(const SessionServices &services)
 
 SessionContext::~SessionContext()
 {
-    if (!job || !job->isMemoryOnly)
+    if (job && job->isMemoryOnly)
+        return;
+    if (job && _isLeft) // the user is elsewhere by now
+        job->letGo();
+    else
         waitForStoredPages(); // the database may be closed next
 }
 

@@ -356,6 +356,31 @@ TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
     EXPECT_TRUE(summary(moss).isPendingMerge);
 }
 
+TEST_F(TwoClientsTest, JobDetailsBegunOnBothSidesAreTwoVersionsOfOneRecord)
+{
+    const auto begin = [&](Client &client, const QString &account) {
+        JobEntity opened = *jobs::get(client.store, job.id);
+        JobDetailsEntity details;
+        const Property name{PropertyValueType::Text, account};
+        details.account = Category{"Account", {{"name", name}}};
+        ASSERT_TRUE(jobDetails::create(client.store, opened, details));
+        opened.jobDetailsId = details.id;
+        ASSERT_TRUE(jobs::update(client.store, opened));
+        ASSERT_TRUE(client.synchronizeWork());
+    };
+    begin(ortiz, "Hill Homes");
+    begin(moss, "Hill Homes");
+    EXPECT_FALSE(summary(moss).isPendingMerge) << "they say the same";
+
+    job = moss.createJob("Harbour view 14");
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    begin(ortiz, "Hill Homes");
+    begin(moss, "Harbour Ltd");
+    EXPECT_TRUE(summary(moss).isPendingMerge);
+    EXPECT_EQ(moss.db.value("select group_concat(type_id) from conflict")->toString(), "404");
+}
+
 TEST_F(SynchronizeTest, OthersGetTheDatabaseDuringEveryCallAndBetweenSmallPieces)
 {
     Client other{server, {.email = "l.ortiz@vardel.example"}};

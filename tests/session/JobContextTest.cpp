@@ -5,11 +5,13 @@
 #include "model/elements/LineElement.h"
 #include "model/elements/SeamLineElement.h"
 #include "session/LayoutContext.h"
+#include "session/PageWriter.h"
 #include "session/Worker.h"
 #include "storage/Drawings.h"
 #include "storage/HeldJob.h"
 
 #include <QCoroTask>
+#include <QSemaphore>
 #include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
@@ -345,6 +347,21 @@ TEST_F(JobContextTest, ASynchronisationLeavesTheOpenJobAlone)
     };
     EXPECT_TRUE(isHeld());
     open.session.reset();
+    EXPECT_FALSE(isHeld());
+
+    // Who goes home does not wait for a slow disk.
+    open.open();
+    open.session->attach(nullptr);
+    QSemaphore isStored;
+    const auto storing = storeInTurn([&isStored] {
+        (void)isStored.tryAcquire(1, 2000);
+        return Response<>();
+    });
+    open.session.reset();
+    EXPECT_FALSE(storing.isFinished());
+    EXPECT_TRUE(isHeld());
+    isStored.release();
+    waitForStoredPages();
     EXPECT_FALSE(isHeld());
 }
 

@@ -321,6 +321,23 @@ std::vector<KnownPage> knownPages()
          joined(top, splashPiece),
          {{18000, 18330.02}, {1800, 1800, {}, true}},
          {OverlaidElement}},
+        {"splash piece against a top with uneven corners",
+         joined(
+             joined(
+                 chain({{0, 56}, {0, 0}, {122, 0}, {122, 55.9f}}, kWall),
+                 chain({{122, 56}, {0, 56.1f}}, kWall)),
+             closed({{0.1f, 56}, {0.1f, 66.2f}, {121.9f, 66.3f}, {121.9f, 56.1f}}, kSplashEdge)),
+         {{6838.1, 7001.75}, {1242.36, 1242.36, {}, true}},
+         {OverlaidElement}},
+        {"splash piece whose lower side crosses that of its top", // that crosses out neither
+         joined(
+             joined(
+                 chain({{0, 56}, {0, 0}, {122, 0}, {122, 55.9f}}, kWall),
+                 chain({{122, 55.9f}, {0, 56.1f}}, kWall)),
+             joined(
+                 chain({{0, 55.9f}, {122, 56.1f}}, kSplashEdge),
+                 chain({{122, 56}, {122, 66}, {0, 66}, {0, 56}}, kSplashEdge))),
+         {{6832, 6995.58}, {1220, 1220, {}, true}}},
         {"splash piece that reaches a little behind the next top",
          joined(
              joined(
