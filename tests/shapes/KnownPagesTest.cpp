@@ -393,6 +393,10 @@ std::vector<KnownPage> knownPages()
          joined(top, rectangle(100, -0.1f, 160, 39.9f)),
          {{15606, 15972.50}},
          {OverlappingNonSeamElement}},
+        {"sink a millimetre behind the front edge", // no stone stays before it
+         joined(top, rectangle(100, 0.1f, 160, 40)),
+         {{15600, 15966.60}},
+         {OverlappingNonSeamElement}},
         {"round sink half off the top",
          joined(top, {ellipse(40, 40, {150, 0})}),
          {{17372.33, 17712.85}},
