@@ -114,7 +114,7 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
     std::vector<std::pair<WorkShapePtr, WorkShapes>> notched;
     for (const Notch &notch : findNotches(opening, pieces, build)) {
         notched.emplace_back(notch.piece(), restOf(notch, build));
-        if (notch.area() + 1 < opening.boundingPolygon.area())
+        if (std::abs(notch.area() - opening.boundingPolygon.area()) > 1)
             publishFix(
                 {.title = "Opening over an edge",
                  .description = "Notch in a piece",
