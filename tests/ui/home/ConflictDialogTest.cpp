@@ -413,6 +413,15 @@ TEST(ConflictComparison, MarksWhatDiffers)
              "Cutout: Reveal|1\"|", "Tearout: Area|45.5 sq ft|10 sq ft", "Tearout: Involves Drywall|Yes|No",
              "Tearout: Involves Drywall: Notes|Wet|", "Material: Thickness|3.00 cm|2.00 cm",
              "Material: Slab Size|63\" x 120\"|63\" x 100\""}));
+
+    // Other programs make new details on each device; with a version of the job those of the other one go.
+    JobDetailsEntity theirs;
+    theirs.account = Category{"Account", {{"name", {PropertyValueType::Text, QString("Hill Homes")}}}};
+    ASSERT_TRUE(jobDetails::create(home.company.store, home.job, theirs));
+    home.changeInCloud<JobEntity>(home.job, [&](JobEntity &job) { job.jobDetailsId = theirs.id; });
+    const QVariantMap last = compare(home.job, EntityConflictType::Job).facts.last().toMap();
+    EXPECT_EQ(last["name"], "Account: Account Name");
+    EXPECT_EQ(last["cloud"], "Hill Homes");
 }
 
 TEST(ConflictPreview, BothVersionsMoveTogether)

@@ -147,6 +147,27 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
 }
 
+TEST_F(QuickActions, AreDraggedToPlacesOutOfSight)
+{
+    keepLine(1, "A");
+    for (int i = 0; i < 20; ++i) {
+        QuickAction more = open.userSettings.quickActions.back();
+        more.id = QUuid::createUuid();
+        more.name = "B";
+        open.userSettings.quickActions.push_back(more);
+    }
+    open.page->cancelCommand();
+    open.page->open();
+    ui.settled("quickAction0");
+    const QPoint from = Ui::centre(ui.item("quickAction0"));
+    const QPoint rim(from.x(), Ui::centre(ui.item("quickActionsMenu")).y() - 40); // above that button
+    QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
+    for (const QPoint way : {(from + rim) / 2, rim})
+        QTest::mouseMove(open.window.get(), way, 20);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.userSettings.quickActions.back().name == "A"; }));
+    QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, rim);
+}
+
 TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)
 {
     keepLine(1, "A");
