@@ -379,6 +379,11 @@ TEST_F(TwoClientsTest, JobDetailsBegunOnBothSidesAreTwoVersionsOfOneRecord)
     begin(moss, "Harbour Ltd");
     EXPECT_TRUE(summary(moss).isPendingMerge);
     EXPECT_EQ(moss.db.value("select group_concat(type_id) from conflict")->toString(), "404");
+    const QUuid details = jobs::get(moss.store, job.id)->jobDetailsId;
+    ASSERT_TRUE(conflicts::resolve(moss.store, details, Resolution::KeepLocal));
+    for (Client *client : {&moss, &ortiz})
+        EXPECT_TRUE(client->synchronizeWork());
+    EXPECT_TRUE(jobDetails::get(ortiz.store, details)->attributes().contains("Harbour Ltd"));
 }
 
 TEST_F(SynchronizeTest, OthersGetTheDatabaseDuringEveryCallAndBetweenSmallPieces)
