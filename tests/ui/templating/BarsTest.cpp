@@ -43,6 +43,17 @@ TEST_F(Bars, LieAsTheSettingsSay)
     EXPECT_EQ(place("width").left(), before);
 }
 
+TEST_F(Bars, OfferEdgeStylesWithTheChosenOneInSight)
+{
+    const int last = open.page->edgeStyles().back().toMap()["id"].toInt();
+    open.settings.designerTemplate.set("edgeStyleId", last);
+    ui.click("edgeStyle");
+    const QString name = QString("edgeStyle%1").arg(last);
+    ui.settled(name);
+    const QQuickItem *tile = ui.item(name), *grid = tile->parentItem()->parentItem();
+    EXPECT_LE(tile->mapRectToItem(grid, tile->boundingRect()).bottom(), grid->height());
+}
+
 // Also for commands that have no tool of their own.
 TEST_F(Bars, MarkTheGroupOfTheRunningCommand)
 {
