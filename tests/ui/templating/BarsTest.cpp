@@ -43,6 +43,19 @@ TEST_F(Bars, LieAsTheSettingsSay)
     EXPECT_EQ(place("width").left(), before);
 }
 
+TEST_F(Bars, SayWhyTheToolsOfAJobAreGrey)
+{
+    const QPoint tile = Ui::centre(ui.item("draw"));
+    open.page->session()->job->updateJobStatus(open.company.store.user->company->getJobStatus(2));
+    for (int tap = 0; tap < 2; ++tap)
+        ui.click(tile);
+    EXPECT_FALSE(open.page->running());
+    const Toasts &toasts = *open.page->toasts();
+    ASSERT_EQ(toasts.rowCount(), 1);
+    const QString reason = toasts.index(0).data(toasts.roleNames().key("synopsis")).toString();
+    EXPECT_TRUE(reason.contains("Templated")) << reason.toStdString();
+}
+
 TEST_F(Bars, OfferEdgeStylesWithTheChosenOneInSight)
 {
     const int last = open.page->edgeStyles().back().toMap()["id"].toInt();
