@@ -65,6 +65,10 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         if (device->information().isCalibrated)
             _toasts.closeAll("laser");
     });
+    connect(&hardware, &HardwareManager::measurement, this, [this](Device *, const Measurement &shot) {
+        if (shot.isValid())
+            _toasts.closeAll("laser");
+    });
 
     const AppSettings &settings = _services.settings;
     for (const SettingsGroup *group :

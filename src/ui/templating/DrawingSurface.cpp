@@ -262,14 +262,14 @@ bool DrawingSurface::isDrawnOn(const QRectF &part)
 {
     constexpr double kTexts = 16; // beside a line
     const DrawingContext *drawing = this->drawing();
-    return drawing && std::ranges::any_of(drawing->entity.elements, [&](const ElementPtr &element) {
-               const Rect &box = element->boundingBox();
-               return !element->isDeleted
-                   && QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight()))
-                          .normalized()
-                          .adjusted(-kTexts, -kTexts, kTexts, kTexts)
-                          .intersects(part);
-           });
+    if (!drawing)
+        return false;
+    const QRectF near = part.adjusted(-kTexts, -kTexts, kTexts, kTexts);
+    Rect onPage(viewport().toPage(near.topLeft()), viewport().toPage(near.topLeft()));
+    onPage.adjustRectangle(viewport().toPage(near.bottomRight()));
+    return std::ranges::any_of(drawing->entity.elements, [&](const ElementPtr &element) {
+        return !element->isDeleted && element->boundingBox().intersectRect(onPage);
+    });
 }
 
 void DrawingSurface::listContent()
