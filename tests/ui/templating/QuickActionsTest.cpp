@@ -98,6 +98,17 @@ TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
     EXPECT_TRUE(ui.item("quickAction1"));
 }
 
+TEST_F(QuickActions, SayWhatACommandLacks)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    ASSERT_TRUE(ui.item("searchDropIns"));
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("searchDropIns"));
+    ui.click("addQuickAction");
+    EXPECT_EQ(names(), "");
+    EXPECT_EQ(open.page->toasts()->rowCount(), 1);
+}
+
 TEST_F(QuickActions, ChangeTheirOrderByDragging)
 {
     keepLine(1, "A");
