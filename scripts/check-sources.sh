@@ -17,7 +17,7 @@ for layer in "${layers[@]}"; do
   fi
 done
 
-if grep -rniE --include='*.cpp' --include='*.h' '"(select|insert into|update|delete from) [a-z*(]' src/ui src/app; then
+if grep -rniE --include='*.cpp' --include='*.h' '"(\(\s*)?(select|insert into|update|delete from) [a-z*(]' src/ui src/app; then
   echo "What is stored is asked for in src/storage only" >&2
   failed=1
 fi

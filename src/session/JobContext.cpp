@@ -145,6 +145,11 @@ QCoro::Task<bool> JobContext::remove()
     co_return false;
 }
 
+void JobContext::letGo()
+{
+    storeInTurn([held = std::exchange(_held, nullptr)] { return Response<>(); });
+}
+
 std::vector<RecordSaver *> JobContext::savers() const
 {
     std::vector<RecordSaver *> savers;

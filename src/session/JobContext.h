@@ -40,6 +40,7 @@ public:
                      // not
     bool save(); // its own row, at once
     QCoro::Task<bool> remove(); // nothing of it is stored any more
+    void letGo(); // after its last save: until then no synchronisation replaces what is stored
 
     // Its row, pages, layouts and photos: a failure when one could not be stored. The latest saves count.
     Response<> saved();

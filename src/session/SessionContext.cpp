@@ -84,7 +84,11 @@ SessionContext::SessionContext(const SessionServices &services)
 
 SessionContext::~SessionContext()
 {
-    if (!job || !job->isMemoryOnly)
+    if (job && job->isMemoryOnly)
+        return;
+    if (job && _isLeft) // the user is elsewhere by now
+        job->letGo();
+    else
         waitForStoredPages(); // the database may be closed next
 }
 
@@ -120,8 +124,20 @@ Units SessionContext::units() const
 
 void SessionContext::attach(Designer *designer)
 {
+    if (isBusy())
+        _designer->busy(false);
     _designer = designer ? designer : &Designer::headless();
     _isLeft = !designer;
+    if (isBusy())
+        _designer->busy(true);
+}
+
+void SessionContext::setBusy(bool isBusy)
+{
+    const bool wasBusy = this->isBusy();
+    _busy += isBusy ? 1 : -1;
+    if (this->isBusy() != wasBusy)
+        _designer->busy(isBusy);
 }
 
 } // namespace vardel

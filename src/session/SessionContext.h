@@ -43,6 +43,9 @@ public:
     bool isLeft() const { return _isLeft; } // work may go on, but another session may have the job open now
     Designer &designer() const { return *_designer; }
     bool isHeadless() const { return _designer == &Designer::headless(); }
+    // While a command lays out pieces: its page shows it, and what would end the command waits.
+    void setBusy(bool isBusy);
+    bool isBusy() const { return _busy > 0; }
     Units units() const; // follows the settings
     bool isSaved() const; // false: something of the job could not be stored
 
@@ -57,6 +60,7 @@ public:
 private:
     Designer *_designer = &Designer::headless();
     bool _isLeft = false;
+    int _busy = 0; // commands
 };
 
 } // namespace vardel

@@ -63,7 +63,7 @@ bool leadsAcross(const ElementList &lines, const Polygon &polygon)
     for (const ElementPtr &line : lines)
         if (line->isLinear() && !polygon.pointCloseToOutline(line->mid(), kMeets))
             for (const Point end : {line->start(), line->end()})
-                if (polygon.pointCloseToOutline(end, kMeets))
+                if (polygon.pointCloseToOutline(end, 2 * kMeets))
                     places.add(Vertex(end));
     return places.size() > 1;
 }

@@ -8,6 +8,43 @@ namespace vardel {
 
 using namespace geometry;
 
+std::vector<size_t> cornersOf(const ElementList &elements)
+{
+    constexpr float kReach = 2 * kMeets;
+    VertexSet places;
+    std::vector<size_t> corners;
+    std::vector<bool> isWide;
+    for (const ElementPtr &element : elements)
+        for (const Point end : {element->start(), element->end()}) {
+            corners.push_back(places.add(Vertex(end)));
+            isWide.resize(places.size(), true);
+            if (element->length() < kOneInch)
+                isWide[corners.back()] = false;
+        }
+    const std::vector<Vertex> &at = places.vertices();
+    std::vector<size_t> joined(at.size()), fromLeft; // each place leads to the first of its corner
+    for (size_t i = 0; i < at.size(); ++i) {
+        joined[i] = i;
+        if (isWide[i])
+            fromLeft.push_back(i);
+    }
+    std::sort(fromLeft.begin(), fromLeft.end(), [&](size_t a, size_t b) { return at[a].x < at[b].x; });
+    const auto firstOf = [&](size_t place) {
+        while (joined[place] != place)
+            place = joined[place] = joined[joined[place]];
+        return place;
+    };
+    for (auto i = fromLeft.begin(); i != fromLeft.end(); ++i)
+        for (auto j = i + 1; j != fromLeft.end() && at[*j].x - at[*i].x <= kReach; ++j)
+            if (std::hypot(at[*j].x - at[*i].x, at[*j].y - at[*i].y) <= kReach) {
+                const auto [first, second] = std::minmax({firstOf(*i), firstOf(*j)});
+                joined[second] = first;
+            }
+    for (size_t &corner : corners)
+        corner = firstOf(corner);
+    return corners;
+}
+
 namespace {
 
 // The direction in which an element leaves one of its ends, as seen a little way along it.
@@ -27,13 +64,9 @@ class Ways
 {
 public:
     explicit Ways(const ElementList &elements)
+        : _from(cornersOf(elements))
     {
-        VertexSet corners;
-        for (const ElementPtr &element : elements) {
-            _from.push_back(corners.add(Vertex(element->start())));
-            _from.push_back(corners.add(Vertex(element->end())));
-        }
-        _leaving.resize(corners.size());
+        _leaving.resize(_from.size());
         for (size_t way = 0; way < _from.size(); ++way)
             if (_from[way] != _from[way ^ 1]) // too short to lead anywhere
                 _leaving[_from[way]].push_back(way);

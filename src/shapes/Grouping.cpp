@@ -40,15 +40,21 @@ void VertexMap::merge(const VertexMap &other)
 
 namespace {
 
+std::array<Vertex, 2> endsOf(const Element &element)
+{
+    return {Vertex(element.start()), Vertex(element.end())};
+}
+
 // Finds shapes by the places where their elements end.
 class ShapeFinder
 {
 public:
-    void add(const WorkShape &shape, size_t place, size_t firstVertex = 0)
+    // By each of their ends: of those that lie near each other the shape itself knows only the first.
+    void add(const WorkShape &shape, size_t place, size_t firstElement = 0)
     {
-        const std::vector<Vertex> &vertices = shape.vertices.vertices();
-        for (size_t i = firstVertex; i < vertices.size(); ++i)
-            _cells.emplace(Cell(cellOf(vertices[i].x), cellOf(vertices[i].y)), End{vertices[i], place});
+        for (size_t i = firstElement; i < shape.elements.size(); ++i)
+            for (const Vertex vertex : endsOf(*shape.elements[i]))
+                _cells.emplace(Cell(cellOf(vertex.x), cellOf(vertex.y)), End{vertex, place});
     }
     template <class F> void forEachNear(Vertex vertex, F f) const
     {
@@ -89,7 +95,7 @@ void buildShapesFromElementList(
         finder.forEachNear(vertex, [&](size_t shape) { first = std::min(first, shape); });
         if (first == shapes.size())
             shapes.push_back(std::make_shared<WorkShape>(context));
-        const size_t known = shapes[first]->vertices.size();
+        const size_t known = shapes[first]->elements.size();
         shapes[first]->addElements(touching);
         finder.add(*shapes[first], first, known);
     }
@@ -97,12 +103,12 @@ void buildShapesFromElementList(
     for (size_t i = 0; i < shapes.size(); ++i) {
         std::set<size_t> touching;
         for (size_t seen = 0; shapes[i];) {
-            const std::vector<Vertex> &vertices = shapes[i]->vertices.vertices();
-            for (; seen < vertices.size(); ++seen)
-                finder.forEachNear(vertices[seen], [&](size_t other) {
-                    if (other > i && shapes[other])
-                        touching.insert(other);
-                });
+            for (; seen < shapes[i]->elements.size(); ++seen)
+                for (const Vertex vertex : endsOf(*shapes[i]->elements[seen]))
+                    finder.forEachNear(vertex, [&](size_t other) {
+                        if (other > i && shapes[other])
+                            touching.insert(other);
+                    });
             if (touching.empty())
                 break;
             const WorkShapePtr other

@@ -96,6 +96,15 @@ static std::pair<Point, Point> besides(const Element &element)
     return {mid.moved(x, y), mid.moved(-x, -y)};
 }
 
+// So close that no stone is left between them
+static bool leadsBeside(const Element &part, const ElementList &elements)
+{
+    return std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+        const auto isNear = [&](Point point) { return element->shortestDistanceToPoint(point) <= kMeets; };
+        return isNear(part.start()) && isNear(part.mid()) && isNear(part.end());
+    });
+}
+
 Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
     : _piece(piece)
     , _opening(opening)
@@ -107,16 +116,17 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
     ElementList sides = splitAt(cut, outline);
     if (std::all_of(_elements.begin(), _elements.end(), [&](const ElementPtr &part) {
             return holds(outline, part->mid())
-                && !piece->boundingPolygon.pointCloseToOutline(part->mid(), geometry::kOneThirtySecondInch);
+                && !piece->boundingPolygon.pointCloseToOutline(part->mid(), kMeets);
         }))
         return;
     std::erase_if(_elements, [&](const ElementPtr &part) {
         const auto [one, other] = besides(*part);
-        return !holds(outline, one) || !holds(outline, other);
+        return !holds(outline, one) || !holds(outline, other) || leadsBeside(*part, outline);
     });
     const size_t covered = std::erase_if(sides, [&](const ElementPtr &part) {
         const auto [one, other] = besides(*part);
-        return (!holds(outline, one) || holds(cut, one)) && (!holds(outline, other) || holds(cut, other));
+        return ((!holds(outline, one) || holds(cut, one)) && (!holds(outline, other) || holds(cut, other)))
+            || leadsBeside(*part, cut);
     });
     const auto isShort = [](const ElementPtr &element) { return isAPoint(*element, kMeets); };
     std::erase_if(_elements, isShort);
@@ -162,8 +172,10 @@ SeamLines cutSeamAt(const ElementList &outline, const SeamLineElement &seam)
 
 WorkShapes Notch::rest() const
 {
-    constexpr float kImprecision = 5;
-    if (_rest.empty() || _area > _opening.boundingPolygon.area() + kImprecision)
+    const Rect &box = _opening.boundingPolygon.boundingBox();
+    const double imprecision
+        = 5 + kMeets * (box.width() + box.height()); // with what was too narrow for stone
+    if (_rest.empty() || _area > _opening.boundingPolygon.area() + imprecision)
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_PossibleMissingSeams",
              .detailedError = "An opening runs over an edge, and what is left beside it has no outline",
@@ -177,14 +189,19 @@ WorkShapes Notch::rest() const
             piece.elements.push_back(_elements[side.element]);
         piece.isAValidTwoElementShape = isAValidShapeWithTwoElements(piece.elements);
         buildFinishedOutline(piece);
-        for (const SeamLinePtr &seam : buildSeamList(_piece->elements))
+        SeamLines seams = buildSeamList(_piece->elements);
+        append(seams, buildSeamList(_opening.elements)); // those that only just reach the opening
+        for (const SeamLinePtr &seam : seams)
             for (const SeamLinePtr &part : cutSeamAt(_opening.finishedOutline, *seam))
                 if (piece.boundingPolygon.containsPoint(part->longLine()->mid()))
                     piece.addElement(part);
         for (const ElementPtr &element : _piece->nonOutlineElements)
             if (elementIsEnclosedBy(*element, piece.boundingPolygon))
                 piece.nonOutlineElements.push_back(element);
-        piece.splitSeamedShapeUuid = _piece->splitSeamedShapeUuid;
+        if (!_piece->splitSeamedShapeUuid.isEmpty())
+            piece.splitSeamedShapeUuid = _piece->splitSeamedShapeUuid;
+        else if (!piece.splitSeamedShapeUuid.isEmpty())
+            piece.splitSeamedShapeUuid = _opening.splitSeamedShapeUuid;
     }
     return pieces;
 }

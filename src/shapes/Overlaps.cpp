@@ -302,12 +302,22 @@ ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawin
 
 void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver)
 {
+    // Not so close to an uneven corner that no more than a point would be cut off
+    const auto isBesideCorner = [](const Element &element, Point end) {
+        return !element.isCloseToEndpoint(end)
+            && (end.closeTo(element.start(), 2 * kMeets) || end.closeTo(element.end(), 2 * kMeets));
+    };
     for (const ElementPtr &gone : drawnOver)
-        for (const Point end : {gone->start(), gone->end()})
-            if (std::any_of(elements.begin(), elements.end(), [end](const ElementPtr &element) {
-                    return element->isLinear() && element->isCloseToEndpoint(end);
-                }))
+        for (const Point end : {gone->start(), gone->end()}) {
+            bool isMet = false, isBeside = false;
+            for (const ElementPtr &element : elements)
+                if (element->isLinear()) {
+                    isMet = isMet || element->isCloseToEndpoint(end);
+                    isBeside = isBeside || isBesideCorner(*element, end);
+                }
+            if (isMet && !isBeside)
                 splitElementsAtPoint(elements, end, kMeets);
+        }
 }
 
 } // namespace vardel

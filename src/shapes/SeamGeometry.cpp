@@ -61,6 +61,8 @@ ElementPtr splitElementAtPoint(Element &element, Point point)
 {
     if (!element.isLinear() || element.isCloseToEndpoint(point))
         return {};
+    if (const auto *arc = as<ArcElement>(&element); arc && arc->isCircular())
+        point = arc->getPointPerpendicularToPoint(point); // it stays round
     const ElementPtr rest = element.clone();
     element.setEnd(point);
     rest->setStart(point);

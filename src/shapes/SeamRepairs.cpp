@@ -30,7 +30,8 @@ void testForIntersectingColoredLines(const ElementList &elements, const EdgeStyl
             strokes.push_back(element);
     for (const ElementPtr &a : strokes)
         for (const ElementPtr &b : strokes)
-            if (a != b && linesIntersectNearMidPoint(*a, *b, kMeets))
+            if (a != b && linesIntersectNearMidPoint(*a, *b, kMeets)
+                && !areLinesParallel(a->start(), a->end(), b->start(), b->end()))
                 throw ShapeBuilderException(
                     {.error = "ShapeBuilder_CrossingOut",
                      .detailedError

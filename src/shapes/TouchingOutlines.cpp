@@ -26,12 +26,22 @@ struct Side {
 };
 using Sides = std::vector<Side>;
 
+// Whether two lines lead from corner to corner side by side, where corners are uneven.
+bool areTwins(const Element &one, const Element &other)
+{
+    const auto areNear = [](Point a, Point b) { return a.closeTo(b, 2 * kMeets); };
+    return one.type() == ElementType::Line && other.type() == ElementType::Line
+        && std::min(one.length(), other.length()) > geometry::kOneInch
+        && ((areNear(one.start(), other.start()) && areNear(one.end(), other.end()))
+            || (areNear(one.start(), other.end()) && areNear(one.end(), other.start())));
+}
+
 Sides sidesOf(const ElementList &elements, const std::vector<Face> &faces, const ElementList &drawnOver)
 {
     Sides sides;
     for (const ElementPtr &element : elements) {
         const auto twin = std::find_if(drawnOver.begin(), drawnOver.end(), [&](const ElementPtr &other) {
-            return liesOn(*element, *other);
+            return liesOn(*element, *other) || areTwins(*element, *other);
         });
         sides.push_back({element, twin == drawnOver.end() ? nullptr : *twin});
     }
@@ -191,6 +201,22 @@ struct DrawnGroups {
 
 } // namespace
 
+// One that passes a corner twice holds two pieces, or a piece and the line beside it.
+static bool arePlain(const WorkShapes &outlines, const ElementList &drawn, const std::vector<size_t> &corners)
+{
+    QHash<const Element *, size_t> places;
+    for (size_t i = 0; i < drawn.size(); ++i)
+        places.insert(drawn[i].get(), i);
+    return std::all_of(outlines.begin(), outlines.end(), [&](const WorkShapePtr &outline) {
+        QHash<size_t, int> ends;
+        for (const ElementPtr &element : outline->elements)
+            for (const size_t end : {0, 1})
+                if (++ends[corners[2 * places[element.get()] + end]] > 2)
+                    return false;
+        return true;
+    });
+}
+
 // As they were drawn. None when not each is closed.
 static WorkShapes outlinesAsDrawn(
     const ElementList &elements, const DrawnGroups &drawn, const BuildContext &context)
@@ -203,8 +229,14 @@ static WorkShapes outlinesAsDrawn(
         return {};
     WorkShapes outlines;
     try {
-        for (const size_t group : groups)
-            append(outlines, outlinesAmong(drawn.groups[group]->elements, context));
+        for (const size_t group : groups) {
+            const ElementList &together = drawn.groups[group]->elements;
+            const std::vector<size_t> corners = cornersOf(together);
+            const WorkShapes found = outlinesAmong(together, context);
+            if (!arePlain(found, together, corners))
+                return {};
+            append(outlines, found);
+        }
     } catch (const std::exception &) { // lines over each other do not even make a polygon
         return {};
     }
@@ -213,12 +245,19 @@ static WorkShapes outlinesAsDrawn(
 
 // The faces that are stone. None when there is only one or when they were not drawn as whole outlines.
 static WorkShapes outlinesOfStone(
-    const WorkShape &shape, const ElementList &elements, const ElementList &drawnOver, ElementList &leftOver)
+    const WorkShape &shape, const ElementList &all, const ElementList &drawnOver, ElementList &leftOver)
 {
+    ElementList elements, twins;
+    const std::vector<size_t> corners = cornersOf(all);
+    std::set<std::pair<size_t, size_t>> ways;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const bool isTwin = all[i]->type() == ElementType::Line && all[i]->length() > geometry::kOneInch
+            && !ways.insert(std::minmax(corners[2 * i], corners[2 * i + 1])).second;
+        (isTwin ? twins : elements).push_back(all[i]);
+    }
     const std::vector<Face> faces = facesOf(elements);
     if (faces.size() < 2)
         return {};
-    ElementList twins;
     for (const SeamLinePtr &seam : buildSeamList(shape.elements))
         append(twins, *seam->elements());
     append(twins, drawnOver);

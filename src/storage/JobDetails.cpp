@@ -36,7 +36,15 @@ Response<> create(const Store &store, const JobEntity &job, JobDetailsEntity &de
             "JobDetails.Create", {validJob(job), ofType("JobDetails", details, EntityType::JobDetail)});
         !valid)
         return valid;
-    return entities::create(store, job, details);
+    // Whoever begins the details of a job begins the same record, on every device: of two, one would be lost.
+    details.id = QUuid::createUuidV5(job.id, QStringLiteral("JobDetails"));
+    const auto known = store.db.value("select count(*) from entity where id = @Id", {{"@Id", details.id}});
+    if (!known || known->toInt()) // one that was deleted
+        return entities::create(store, job, details);
+    const Response<> made = entities::import(store, &job, details);
+    if (!made)
+        details.id = {};
+    return made;
 }
 
 Response<> update(const Store &store, JobDetailsEntity &details)

@@ -5,11 +5,13 @@
 #include "model/elements/LineElement.h"
 #include "model/elements/SeamLineElement.h"
 #include "session/LayoutContext.h"
+#include "session/PageWriter.h"
 #include "session/Worker.h"
 #include "storage/Drawings.h"
 #include "storage/HeldJob.h"
 
 #include <QCoroTask>
+#include <QSemaphore>
 #include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
@@ -257,6 +259,19 @@ TEST_F(JobContextTest, TheNextGoodSaveStoresAllThatWaits)
     EXPECT_EQ(drawings::get(open.company.store, page->entity.id)->name, "Island");
 }
 
+TEST_F(JobContextTest, WhatKeepsTheSessionBusyShowsOnThePageThatHasIt)
+{
+    NotingDesigner next;
+    open.session->setBusy(true);
+    EXPECT_TRUE(open.designer.isBusy);
+    open.session->attach(&next);
+    EXPECT_FALSE(open.designer.isBusy);
+    EXPECT_TRUE(next.isBusy);
+    open.session->attach(nullptr); // the way home
+    EXPECT_FALSE(next.isBusy);
+    open.session->setBusy(false);
+}
+
 TEST_F(JobContextTest, AChangedPageIsMeasuredAnew)
 {
     const auto page = open.job().createBlankDrawing();
@@ -332,6 +347,21 @@ TEST_F(JobContextTest, ASynchronisationLeavesTheOpenJobAlone)
     };
     EXPECT_TRUE(isHeld());
     open.session.reset();
+    EXPECT_FALSE(isHeld());
+
+    // Who goes home does not wait for a slow disk.
+    open.open();
+    open.session->attach(nullptr);
+    QSemaphore isStored;
+    const auto storing = storeInTurn([&isStored] {
+        (void)isStored.tryAcquire(1, 2000);
+        return Response<>();
+    });
+    open.session.reset();
+    EXPECT_FALSE(storing.isFinished());
+    EXPECT_TRUE(isHeld());
+    isStored.release();
+    waitForStoredPages();
     EXPECT_FALSE(isHeld());
 }
 

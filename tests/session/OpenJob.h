@@ -27,6 +27,7 @@ public:
     {
         popups << title + ": " + message;
     }
+    void busy(bool on) override { isBusy = on; }
     void play(UxDesignerAudioType sound) override { sounds << sound; }
     void takeMeasurement() override { ++measurementsWanted; }
     QCoro::Task<PopupResult> prompt(PromptText) override { co_return PopupResult::Primary; }
@@ -51,6 +52,7 @@ public:
     QString slabProduct;
     EdgeStyleChoice edgeStyleChoice;
     bool isThinking = false; // gives no answer yet
+    bool isBusy = false;
     QString hintText;
     QStringList popups;
     QList<UxDesignerAudioType> sounds;

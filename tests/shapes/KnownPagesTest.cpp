@@ -212,6 +212,13 @@ std::vector<KnownPage> knownPages()
               arc(170, 0, 30, 180, 360)},
              kEased),
          {{18830.18, 19160.86}}},
+        {"curved bar with a seam that just misses its arcs", // which stay round
+         cut(styled(
+                 {arc(0, 0, 200, 0, 90), line(0, 200, 0, 140), arc(0, 0, 140, 0, 90), line(140, 0, 200, 0)},
+                 kEased),
+             {{geometry::polarCoordinate({0, 0}, 140.03f, float(40 * kDegree)),
+               geometry::polarCoordinate({0, 0}, 199.97f, float(40 * kDegree))}}),
+         {{8893.33, 9084.5}, {7113.8, 7277.93, {60.9146, 140.86, 60.9146, 98.3337}}}},
         withCutout("sink", {sink(2.54f)}, {2394.44}, {2305.66}),
         withCutout("sink with sharp corners", {sink(0.3f)}, {2399.92}, {2309.40}),
         withCutout("sink to be cut as drawn", {sink(2.54f, kNoOffset)}, {}, {2394.44}),
@@ -321,6 +328,23 @@ std::vector<KnownPage> knownPages()
          joined(top, splashPiece),
          {{18000, 18330.02}, {1800, 1800, {}, true}},
          {OverlaidElement}},
+        {"splash piece against a top with uneven corners",
+         joined(
+             joined(
+                 chain({{0, 56}, {0, 0}, {122, 0}, {122, 55.9f}}, kWall),
+                 chain({{122, 56}, {0, 56.1f}}, kWall)),
+             closed({{0.1f, 56}, {0.1f, 66.2f}, {121.9f, 66.3f}, {121.9f, 56.1f}}, kSplashEdge)),
+         {{6838.1, 7001.75}, {1242.36, 1242.36, {}, true}},
+         {OverlaidElement}},
+        {"splash piece whose lower side crosses that of its top", // that crosses out neither
+         joined(
+             joined(
+                 chain({{0, 56}, {0, 0}, {122, 0}, {122, 55.9f}}, kWall),
+                 chain({{122, 55.9f}, {0, 56.1f}}, kWall)),
+             joined(
+                 chain({{0, 55.9f}, {122, 56.1f}}, kSplashEdge),
+                 chain({{122, 56}, {122, 66}, {0, 66}, {0, 56}}, kSplashEdge))),
+         {{6832, 6995.58}, {1220, 1220, {}, true}}},
         {"splash piece that reaches a little behind the next top",
          joined(
              joined(
@@ -369,10 +393,19 @@ std::vector<KnownPage> knownPages()
          joined(top, rectangle(100, -0.1f, 160, 39.9f)),
          {{15606, 15972.50}},
          {OverlappingNonSeamElement}},
+        {"sink a millimetre behind the front edge", // no stone stays before it
+         joined(top, rectangle(100, 0.1f, 160, 40)),
+         {{15600, 15966.60}},
+         {OverlappingNonSeamElement}},
         {"round sink half off the top",
          joined(top, {ellipse(40, 40, {150, 0})}),
          {{17372.33, 17712.85}},
          {OverlappingNonSeamElement}},
+        {"pipes at the back edge and beside it", // too small to saw, but nothing to drill either
+         joined(top, {ellipse(3.5f, 3.5f, {100, 60}), ellipse(3.5f, 3.5f, {200, 60.5f})}),
+         {{17992.1, 18323.73}},
+         {ConvertEllipseToDrillHole, ConvertEllipseToDrillHole, OverlappingNonSeamElement,
+          OverlappingNonSeamElement}},
         {"bowl of very many lines half off the top",
          joined(top, {dropIn(bowl({150, 0}, 20))}),
          {{17371.97, 17712.51}},
@@ -403,6 +436,10 @@ std::vector<KnownPage> knownPages()
          cut(joined(top, rectangle(100, -1, 160, 39)), {{{130, 0}, {130, 60}}}),
          {{9030, 9241.15}, {6630, 6804.57}},
          {OverlappingNonSeamElement}},
+        {"sink over the front edge with a seam behind it that just misses the back edge",
+         cut(joined(top, rectangle(100, -1, 160, 39)), {{{160, 39}, {160, 59.95f}}}),
+         {{8400, 8583.72}, {7260, 7462}},
+         {OverlappingNonSeamElement, UndershootingSeam}},
         {"tops that overlap a little",
          joined(top, rectangle(299, 1, 400, 61)),
          {{18000, 18330.02}, {6060, 6208.05}}},

@@ -11,12 +11,12 @@ namespace vardel {
 LayOutCommand::Busy::Busy(SessionContext &session)
     : _session(session)
 {
-    _session.designer().busy(true);
+    _session.setBusy(true);
 }
 
 LayOutCommand::Busy::~Busy()
 {
-    _session.designer().busy(false);
+    _session.setBusy(false);
 }
 
 void LayOutCommand::begin(Work &work) const

@@ -1,6 +1,5 @@
 #include "commands/base/PhotoCommand.h"
 
-#include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 
 namespace vardel {
@@ -8,8 +7,6 @@ namespace vardel {
 void PhotoCommand::executeCommand(bool shouldContinue)
 {
     const auto self = shared_from_this(); // the next command replaces this one
-    if (DrawingContext *page = drawingContext())
-        page->undoRedo.addUndo(self);
     emit session().events.commandCompleted(this);
     if (shouldContinue)
         session().commands.createCommand(type());

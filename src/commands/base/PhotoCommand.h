@@ -7,7 +7,7 @@ namespace vardel {
 class PhotoContext;
 using PhotoList = std::vector<std::shared_ptr<PhotoContext>>;
 
-// What the photos of a job are worked on with. These commands join the history of the page shown.
+// What the photos of a job are worked on with. Only those that can be undone join a history.
 class PhotoCommand : public DesignCommand
 {
 public:

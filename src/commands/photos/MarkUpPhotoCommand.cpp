@@ -3,6 +3,7 @@
 #include "commands/photos/DeletePhotosCommand.h"
 #include "commands/photos/PhotosCommand.h"
 #include "core/TextOf.h"
+#include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/PhotoContext.h"
 #include "session/SessionContext.h"
@@ -87,6 +88,8 @@ void MarkUpPhotoCommand::executeCommand(bool shouldContinue)
     if (!isReadyToExecute())
         return;
     redo();
+    if (DrawingContext *page = drawingContext())
+        page->undoRedo.addUndo(shared_from_this());
     PhotoCommand::executeCommand(shouldContinue);
 }
 
@@ -95,18 +98,20 @@ void MarkUpPhotoCommand::undo()
     auto &markUps = _photo->entity.markUps;
     const auto found = std::find(markUps.rbegin(), markUps.rend(), *_markUp);
     _isErased = found == markUps.rend();
-    if (_isErased)
-        return;
-    markUps.erase(std::next(found).base());
-    _photo->save(true);
+    if (!_isErased) {
+        markUps.erase(std::next(found).base());
+        _photo->save(true);
+    }
+    emit session().events.drawingUndoRedoHistoryChanged(drawingContext());
 }
 
 void MarkUpPhotoCommand::redo()
 {
-    if (_isErased)
-        return;
-    _photo->entity.markUps.push_back(*_markUp);
-    _photo->save(true);
+    if (!_isErased) {
+        _photo->entity.markUps.push_back(*_markUp);
+        _photo->save(true);
+    }
+    emit session().events.drawingUndoRedoHistoryChanged(drawingContext());
 }
 
 } // namespace vardel

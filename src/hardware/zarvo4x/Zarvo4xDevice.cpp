@@ -195,7 +195,7 @@ void Zarvo4xDevice::measure()
     if (!turn)
         return;
     if (!_lateDistance.hasExpired())
-        return refuseDistance();
+        return refuseDistance("LateDistanceMessage");
     _turn = turn;
     configureSession();
     _laserOn.stop();
@@ -248,9 +248,9 @@ void Zarvo4xDevice::completeShot(const EncoderReading &after, double metres)
          laserPoint(azimuth, altitude, distance, centimetres(_model.encoderOffsetInches))});
 }
 
-void Zarvo4xDevice::refuseDistance()
+void Zarvo4xDevice::refuseDistance(const char *messageKey)
 {
-    notify("FailedMeasurementTitle", "FailedMeasurementMessage", NotificationPopupType::Warning);
+    notify("FailedMeasurementTitle", messageKey, NotificationPopupType::Warning);
     report(Measurement::invalidMeasurement("Measurement Timed Out"));
 }
 

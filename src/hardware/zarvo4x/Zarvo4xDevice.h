@@ -64,7 +64,7 @@ private:
     void onDistanceReceived(double metres);
     void onDistanceTimeout();
     void completeShot(const EncoderReading &after, double metres);
-    void refuseDistance();
+    void refuseDistance(const char *messageKey = "FailedMeasurementMessage");
     void refuseMoved();
     void finishShot();
 

@@ -96,11 +96,21 @@ std::vector<LineEdge> splitLineEdgeByEdgeStyle(const LineEdge &edge)
     return edges;
 }
 
-// The offset with the sign that leads into the polygon
+// The offset with the sign that leads into the polygon. The polygon may be narrower than the offset, and the
+// line may run on along other ones: then its middle lies beside one of those.
 static float inward(Point start, Point end, const Polygon &polygon, float offset)
 {
-    const Point probe = getPerpendicularOffsetPoint(start, end, offset, midPoint(start, end));
-    return polygon.pointOnOutlineOrContained(probe) ? offset : -offset;
+    const Point way = end - start;
+    for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f, 0.375f, 0.625f})
+        for (float away = offset; std::abs(away) > kPointDistanceEqualityTolerance; away /= 2) {
+            const auto isInside = [&, foot = start.moved(part * way.x, part * way.y)](float distance) {
+                return polygon.pointOnOutlineOrContained(
+                    getPerpendicularOffsetPoint(start, end, distance, foot));
+            };
+            if (const bool isInward = isInside(away); isInward != isInside(-away))
+                return isInward ? offset : -offset;
+        }
+    return -offset;
 }
 
 Segment findInsideOffsetLine(

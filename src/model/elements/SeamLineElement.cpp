@@ -277,6 +277,16 @@ std::vector<HitResult> SeamLineElement::pointToElementInfo(const HitRequest &req
     return hits;
 }
 
+void SeamLineElement::offset(Point direction, float distance)
+{
+    if (!_longLine)
+        return ContainerElement::offset(direction, distance);
+    LineElement line(_longLine->start(), _longLine->end());
+    line.offset(direction, distance);
+    const Point way = line.start() - _longLine->start();
+    offset(way.x, way.y);
+}
+
 bool SeamLineElement::isEquivalentTo(const Element &other) const
 {
     return ContainerElement::isEquivalentTo(other)

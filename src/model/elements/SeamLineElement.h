@@ -22,6 +22,8 @@ public:
     bool isValid() const override;
     bool isIntersectable() const override { return true; }
     void finalizeGeometry() override;
+    using ContainerElement::offset;
+    void offset(Point direction, float distance) override; // parallel to its long line
     void setEdgeStyle(int) override { } // it keeps the one that it was made with
 
     SeamLineType seamLineType() const { return _seamLineType; }

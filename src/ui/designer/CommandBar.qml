@@ -11,6 +11,7 @@ Card {
     property alias buttons: ownButtons.data // of the page, at the end
     property bool isBelow: false // at the lower end of the page
     property rect hintArea: Qt.rect(x, y + height + 4, width, 0) // for a hint that has no room here; empty: it stays away
+    readonly property real longHint: strip.visible ? strip.width : 0 // how much of that it takes
     readonly property bool _inputsRight: side.value !== 0
     readonly property bool _narrow: width < 1360
     readonly property real _room: ends.x - 8 // left of it
@@ -148,6 +149,7 @@ Card {
         }
     }
     Card {
+        id: strip
         x: bar.hintArea.x - bar.x
         y: (bar.isBelow ? bar.hintArea.y + bar.hintArea.height - height : bar.hintArea.y) - bar.y
         width: below.width + 24

@@ -117,8 +117,9 @@ FocusScope {
             room: frame.freeArea.height
         }
         ToastStack {
+            readonly property bool _meetsHint: !commandBar.isBelow && commandBar.longHint > Math.max(0, x - frame.hintArea.x - 8)
             x: frame.toolsLeft ? frame.toastArea.x + 4 : frame.toastArea.x + frame.toastArea.width - width - 4
-            y: frame.toastArea.y
+            y: frame.toastArea.y + (_meetsHint ? 40 : 0)
             toasts: frame.page.toasts
         }
     }

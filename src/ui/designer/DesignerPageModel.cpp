@@ -65,6 +65,10 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         if (device->information().isCalibrated)
             _toasts.closeAll("laser");
     });
+    connect(&hardware, &HardwareManager::measurement, this, [this](Device *, const Measurement &shot) {
+        if (shot.isValid())
+            _toasts.closeAll("laser");
+    });
 
     const AppSettings &settings = _services.settings;
     for (const SettingsGroup *group :
@@ -215,8 +219,8 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
 
 void DesignerPageModel::lookForFiles()
 {
-    // They may bring dialogs of their own, which wait for the one that is open.
-    if (_shell.hasFiles() && isStaying() && !_shell.dialogs.isOpen()
+    // They may bring dialogs of their own, which wait for the one that is open, and another page.
+    if (_shell.hasFiles() && isStaying() && !_session->isBusy() && !_shell.dialogs.isOpen()
         && _shell.page() == QLatin1String(kPages[tab]))
         importOpenedFiles();
 }
@@ -431,9 +435,9 @@ void DesignerPageModel::popup(
 void DesignerPageModel::busy(bool on)
 {
     if (on)
-        QGuiApplication::setOverrideCursor(QCursor(Qt::WaitCursor));
-    else
-        QGuiApplication::restoreOverrideCursor();
+        return QGuiApplication::setOverrideCursor(QCursor(Qt::WaitCursor));
+    QGuiApplication::restoreOverrideCursor();
+    QMetaObject::invokeMethod(this, &DesignerPageModel::lookForFiles, Qt::QueuedConnection); // they waited
 }
 
 void DesignerPageModel::play(UxDesignerAudioType sound)

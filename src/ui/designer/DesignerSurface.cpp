@@ -156,10 +156,10 @@ void DesignerSurface::fit(const QRectF &target)
             std::max(0., room.height() - drawn.height() * zoom - 2 * kTexts));
         QRectF best = room;
         zoom *= 0.4f; // better partly hidden than too small to read
-        for (const QRectF &part :
-             {without(0, spare.height()), without(spare.width(), 0), without(0, corner.height()),
-              without(corner.width(), 0)})
-            if (const float fitted = zoomIn(part); fitted > zoom && !isDrawnOn(corner)) {
+        for (const QRectF &part : // a little aside if that will do, else at the rim, else smaller
+             {without(0, spare.height() / 2), without(spare.width() / 2, 0), without(0, spare.height()),
+              without(spare.width(), 0), without(0, corner.height()), without(corner.width(), 0)})
+            if (const float fitted = zoomIn(part); fitted > 1.001f * zoom && !isDrawnOn(corner)) {
                 best = part;
                 zoom = fitted;
             }

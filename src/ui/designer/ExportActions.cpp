@@ -188,8 +188,9 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     page ? tell(*page, order, outcome) : tellLater(order, outcome);
 }
 
-// The action of an export, for users with one of these rights
-ActionCode saves(const char *name, std::initializer_list<FeatureType> rights)
+// The action of an export, for users with one of these rights, and with one more if there is one
+ActionCode saves(
+    const char *name, std::initializer_list<FeatureType> rights, std::optional<FeatureType> oneMore = {})
 {
     return {
         name,
@@ -198,8 +199,9 @@ ActionCode saves(const char *name, std::initializer_list<FeatureType> rights)
                 co_await save(page, which);
             });
         },
-        [which = findExport(name), rights = std::vector(rights)](Page &page) {
+        [which = findExport(name), rights = std::vector(rights), oneMore](Page &page) {
             return (which->subject == Export::Layout ? page.isOpen() : page.drawing() != nullptr)
+                && (!oneMore || page.may(*oneMore))
                 && std::ranges::any_of(rights, [&](FeatureType right) { return page.may(right); });
         }};
 }
@@ -213,7 +215,7 @@ std::vector<ActionCode> exportActions()
         saves("savePagePdf", {SharePdf}),
         saves("savePageJpg", {SharePdf}),
         saves("savePageExchange", {ShareExchange}),
-        saves("saveJobPdf", {SharePdf}),
+        saves("saveJobPdf", {SharePdf}, ShareDxf),
         saves("saveManifest", {SharePdf}),
         saves("saveJobZip", {ShareDxf, SharePdf, ShareExchange}),
         saves("saveJobCollection", {ShareExchange}),

@@ -17,6 +17,7 @@ Loader {
     active: false
     asynchronous: stack?.isLive ?? false
     visible: stack?.shown === part
+    onVisibleChanged: if (!visible) focus = false // nobody types into what is out of sight
     width: stack?.width ?? 0
     onWantedChanged: {
         active = active || wanted

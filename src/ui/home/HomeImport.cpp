@@ -57,11 +57,10 @@ void HomePage::importFiles(const QStringList &files)
 }
 
 // As one new job, if there are any
-static StoredJobs storePages(const Store &store, std::vector<DrawingEntity> pages, QStringList files)
+static StoredJobs storePages(const Store &store, std::vector<DrawingEntity> pages, const QStringList &files)
 {
     if (pages.empty())
         return {};
-    files.removeIf([](const QString &file) { return isJobFile(kindOfFile(file)); });
     Response<LoadedJob> job = newJobFor(store, files, std::move(pages));
     if (!job)
         return {{}, {job.message}};
@@ -81,7 +80,7 @@ QCoro::Task<> HomePage::importWaitingFiles()
         self->goOn();
     });
     while (!_files.isEmpty()) {
-        const QStringList files = std::exchange(_files, {});
+        QStringList files = std::exchange(_files, {});
         const Store store = _services.store;
         const Units units = _services.settings.units();
         ImportAssistant assistant(store, units, store.user->firstOrDefaultEdgeStyleSet(), files);
@@ -91,6 +90,7 @@ QCoro::Task<> HomePage::importWaitingFiles()
         if (!isWanted)
             continue;
         ImportedFiles made = std::move(assistant.made);
+        files.removeIf([&made](const QString &file) { return !made.pageFiles.contains(file); });
         const StoredJobs ofPages = co_await onWorker(&storePages, store, std::move(made.pages), files);
         const StoredJobs others = co_await onWorker(&storeJobs, store, std::move(made.jobs));
         if (!self)

@@ -251,6 +251,8 @@ QCoro::Task<> ImportAssistant::make()
             continue;
         }
         logMade(path, one->made);
+        if (!one->made.pages.empty())
+            made.pageFiles << path;
         std::ranges::move(one->made.pages, std::back_inserter(made.pages));
         std::ranges::move(one->made.jobs, std::back_inserter(made.jobs));
         if (one->made.dropIn)

@@ -21,6 +21,7 @@ struct ImportedFiles {
     ImportedFiles() = default;
 
     std::vector<DrawingEntity> pages; // in the order in which they were read
+    QStringList pageFiles; // from which they come
     std::vector<LoadedJob> jobs;
     std::optional<DropinEntity> dropIn;
 };

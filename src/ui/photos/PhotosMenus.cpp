@@ -7,11 +7,6 @@ static ActionRow marksUp(const char *name, const char *icon)
     return {"markUp", name, icon, "MarkUpPhotoCommand"};
 }
 
-static bool mayShareDxf(const DesignerPageModel &page)
-{
-    return page.may(FeatureType::ShareDxf);
-}
-
 std::span<const ActionRow> photosMenus()
 {
     // clang-format off
@@ -29,7 +24,7 @@ std::span<const ActionRow> photosMenus()
         tools("capturePhotos", "photo_camera", "CapturePhotoCommand", {}),
 
         // Menus
-        {"menuFile", "saveJobPdf", "picture_as_pdf", nullptr, mayShareDxf}, // that right, too
+        acts("menuFile", "saveJobPdf", "picture_as_pdf"),
         acts("menuFile", "saveManifest", "list_alt"),
         acts("menuFile", "saveJobZip", "folder_zip"),
         acts("menuFile", "saveJobCollection", "inventory_2"),

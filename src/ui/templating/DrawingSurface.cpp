@@ -92,17 +92,6 @@ std::shared_ptr<const Derivation> derivationOf(const DrawingContext &page, bool 
         page.adornments, page.job.edgeStyleSet, session.units(), aidsOf(session.settings, isPageTurning));
 }
 
-void append(DisplayList &list, const DisplayList &more)
-{
-    const auto add
-        = [](auto &items, const auto &others) { items.insert(items.end(), others.begin(), others.end()); };
-    add(list.fills, more.fills);
-    add(list.markers, more.markers);
-    add(list.labels, more.labels);
-    add(list.corners, more.corners);
-    add(list.extents, more.extents);
-}
-
 void dropLengthsAt(DisplayList &list, const ElementList &elements)
 {
     constexpr float kSame = 0.01f;
@@ -262,14 +251,14 @@ bool DrawingSurface::isDrawnOn(const QRectF &part)
 {
     constexpr double kTexts = 16; // beside a line
     const DrawingContext *drawing = this->drawing();
-    return drawing && std::ranges::any_of(drawing->entity.elements, [&](const ElementPtr &element) {
-               const Rect &box = element->boundingBox();
-               return !element->isDeleted
-                   && QRectF(viewport().toCanvas(box.topLeft()), viewport().toCanvas(box.bottomRight()))
-                          .normalized()
-                          .adjusted(-kTexts, -kTexts, kTexts, kTexts)
-                          .intersects(part);
-           });
+    if (!drawing)
+        return false;
+    const QRectF near = part.adjusted(-kTexts, -kTexts, kTexts, kTexts);
+    Rect onPage(viewport().toPage(near.topLeft()), viewport().toPage(near.topLeft()));
+    onPage.adjustRectangle(viewport().toPage(near.bottomRight()));
+    return std::ranges::any_of(drawing->entity.elements, [&](const ElementPtr &element) {
+        return !element->isDeleted && element->boundingBox().intersectRect(onPage);
+    });
 }
 
 void DrawingSurface::listContent()
@@ -303,7 +292,7 @@ void DrawingSurface::listContent()
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
-    append(*list, *_derived);
+    list->append(*_derived);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
     if (_changes.size() <= kMostLengths)

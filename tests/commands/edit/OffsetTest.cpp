@@ -127,6 +127,17 @@ TEST_F(OffsetTest, ALineTurnsAboutItsOtherEnd)
     EXPECT_EQ(told(), textOf("OffsetPointCommand_Error1")) << "the middle is no end";
 }
 
+TEST_F(OffsetTest, ASeamThatLiesAskewStaysParallel)
+{
+    const auto seam = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);
+    seam->elements()->push_back(line(0, 0, 30, 40));
+    add(seam);
+    start("OffsetElementCommand", 5, false);
+    tap({{15, 20}, {60, 0}});
+    EXPECT_TRUE(samePoint(seam->start(), {4, -3}));
+    EXPECT_TRUE(samePoint(seam->end(), {34, 37}));
+}
+
 TEST_F(OffsetTest, TheEndOfASeamMovesWhereverItIsTapped)
 {
     const auto seam = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);

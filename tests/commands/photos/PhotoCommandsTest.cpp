@@ -149,15 +149,23 @@ TEST_F(PhotoCommandsTest, EachMarkIsOneStepBackAndStored)
     EXPECT_EQ(current()->getSetting<int>("markupArrowSize"), 9) << "the tool stays as it is";
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second, first}));
 
+    int told = 0;
+    const QObject page;
+    QObject::connect(
+        &open.session->events, &SessionEvents::drawingUndoRedoHistoryChanged, &page, [&] { ++told; });
     open.page().undoRedo.undo();
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
     open.page().undoRedo.undo();
     open.page().undoRedo.redo();
+    EXPECT_EQ(told, 3) << "the buttons of the page follow";
     EXPECT_EQ(stored(), std::vector<MarkUp>({first, second}));
     photo->entity.markUps.clear(); // erased
     open.page().undoRedo.undo();
     open.page().undoRedo.redo();
     EXPECT_TRUE(photo->entity.markUps.empty());
+    open.page().undoRedo.undo();
+    open.page().undoRedo.undo();
+    EXPECT_FALSE(open.page().undoRedo.canUndo()) << "taking photos is no step";
 }
 
 } // namespace

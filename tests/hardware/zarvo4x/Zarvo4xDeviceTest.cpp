@@ -113,7 +113,7 @@ TEST_P(Zarvo4x, NoDoubtfulShotBecomesAPoint)
     EXPECT_EQ(refusal(), "FailedMeasurementTitle: FailedMeasurementMessage");
     laser.fault = Fault::None;
     laser.metres = 3;
-    EXPECT_EQ(refusal(), "FailedMeasurementTitle: FailedMeasurementMessage");
+    EXPECT_EQ(refusal(), "FailedMeasurementTitle: LateDistanceMessage");
     QTest::qWait(400);
     reports.measurements.clear();
     laser.pressButton(); // nobody asked

@@ -151,6 +151,9 @@ TEST(EdgeAdornments, OffsetLinesLieInsideAndOutside)
         EXPECT_TRUE(samePoint(findOutsideOffsetLine(start, end, piece, 5).a, mirrored, 1e-3f));
         EXPECT_TRUE(samePoint(findInsideOffsetLine(start, end, piece, 5, inside).a, mirrored, 1e-3f));
     }
+    // Farther than the piece is deep, and along a wall with more pieces
+    EXPECT_TRUE(samePoint(findInsideOffsetLine({0, 0}, {200, 0}, piece, 80).a, {0, 80}, 1e-3f));
+    EXPECT_TRUE(samePoint(findInsideOffsetLine({0, 0}, {900, 0}, piece, 5).a, {0, 5}, 1e-3f));
 }
 
 TEST(EdgeStyleLabel, OverlapsByItsPolygon)

@@ -168,7 +168,6 @@ TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
     open.ui().click("text");
     ASSERT_TRUE(open.ui().item("labelText"));
     open.shell.openFiles({file});
-    QTest::qWait(0); // as all that looks for files
     EXPECT_TRUE(open.shell.hasFiles()) << "they wait while the user types";
     open.ui().click("cancel");
     ASSERT_TRUE(open.ui().item("uses0"));

@@ -308,6 +308,9 @@ TEST_F(JobDetailsTest, AJobWithoutNameIsStoredOnlyAfterAQuestion)
         ui().key(Qt::Key_A, Qt::ControlModifier);
         ui().key(Qt::Key_Backspace);
     }
+    ui().click("tab1");
+    ASSERT_TRUE(ui().waitGone("detailsReference"));
+    ui().type("x"); // not into what is out of sight
     ui().click("confirm");
     EXPECT_EQ(ui().item("detailsTabs")->property("mistakes").toList(), QVariantList{0});
     ui().click("questionCancel");

@@ -245,7 +245,9 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
     EXPECT_TRUE(home.ui().item("closeToast")) << "notes.txt is named";
     home.ui().click("confirm"); // the one that could not be read is named
     ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
-    EXPECT_EQ(jobs::load(home.company.store, QUuid(home.shell.jobId()))->drawings.size(), 1u);
+    const auto made = jobs::load(home.company.store, QUuid(home.shell.jobId()));
+    EXPECT_EQ(made->drawings.size(), 1u);
+    EXPECT_EQ(made->job.description, "Added bar.kvd");
     EXPECT_EQ(*jobs::queryCount(home.company.store), 2);
     EXPECT_TRUE(home.shell.takeFiles().isEmpty());
 

@@ -230,6 +230,21 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
     ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("question"); })) << "it is used";
 }
 
+// They lead to another page, which ends what runs here.
+TEST_F(NestingPage, OpenedFilesWaitUntilThePiecesLieOnTheirSlabs)
+{
+    job().createBlankDrawing()->entity.elements = rectangle(0, 0, 200, 60);
+    ui.click("nest");
+    ASSERT_TRUE(ui.item("slabFields"));
+    ui.type("Grey");
+    ui.click("confirm");
+    open.shell.showDesigner("nesting");
+    open.shell.openFiles({"/island.trovip"});
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "templating"; }));
+    EXPECT_EQ(open.layout().slabs.size(), 1u) << toast().toStdString();
+}
+
 TEST_F(NestingPage, HalvesThatLieApartAreFound)
 {
     nestKitchen();

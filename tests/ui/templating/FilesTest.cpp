@@ -98,6 +98,19 @@ TEST_F(Files, LeaveThroughTheFileMenuAndTheUserIsToldHowItWent)
     EXPECT_TRUE(failed.value(1).contains("/nowhere/a.dxf")) << failed.join('\n').toStdString();
 }
 
+TEST_F(Files, NeedTheRightToShareThem)
+{
+    UserState &user = const_cast<UserState &>(*open.services.store.user); // as if signed in with fewer rights
+    user.access = Access(open.company.db, user.company, {{int(FeatureType::SharePdf), "e"}}, {});
+    open.settings.designer.set("autoBestFitMode", true); // any change looks anew
+    QStringList offered;
+    for (const QObject *action : open.page->actions("menuFile"))
+        if (const QString name = action->objectName();
+            name.startsWith("save") && action->property("enabled").toBool())
+            offered << name;
+    EXPECT_EQ(offered.join(' ').toStdString(), "savePagePdf savePageJpg saveManifest saveJobZip");
+}
+
 // When this disk is full, a file on a stick saves the day.
 TEST_F(Files, HoldWhatCouldNotBeStored)
 {

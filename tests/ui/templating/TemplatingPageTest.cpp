@@ -143,7 +143,10 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
     insertLevelledPage(open);
     measure(open);
     measure(open);
+    emit open.page->laser()->device()->notification({"No point measured", "Hold it still"});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !toasts(open).isEmpty(); }));
     measure(open); // the next line has begun
+    EXPECT_TRUE(toasts(open).isEmpty()) << "done";
     static_cast<PelmarMockDevice *>(open.page->laser()->device())->unplug();
     ASSERT_TRUE(QTest::qWaitFor([&] { return running(open) == "none"; }));
     EXPECT_EQ(toasts(open), QStringList(textOf("LaserDisconnectedTitle")));

@@ -17,6 +17,7 @@
 #include "render/TextMeasure.h"
 #include "session/PhotoPicture.h"
 #include "storage/EdgeStyleSets.h"
+#include "storage/JobDetails.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
 #include "ui/home/conflicts/ConflictFacts.h"
@@ -238,9 +239,19 @@ void compare(
         result.facts = facts.list;
     };
     switch (conflict.type) {
-    case EntityConflictType::Job:
-        addFacts(Both<JobEntity>(*versions));
+    case EntityConflictType::Job: {
+        const Both<JobEntity> jobs(*versions);
+        addFacts(jobs);
+        if (isReadable && jobs.local.jobDetailsId != jobs.cloud.jobDetailsId) { // only one's will be seen
+            const auto detailsOf = [&store](const JobEntity &job) {
+                return job.jobDetailsId.isNull() ? JobDetailsEntity()
+                                                 : jobDetails::get(store, job.jobDetailsId).value;
+            };
+            facts.addDifferent(detailsOf(jobs.local), detailsOf(jobs.cloud));
+            result.facts = facts.list;
+        }
         break;
+    }
     case EntityConflictType::Drawing: {
         Both<DrawingEntity> pages(*versions);
         pages.local.sequenceIndex = pages.cloud.sequenceIndex = conflict.pageNumber;

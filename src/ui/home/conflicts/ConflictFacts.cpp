@@ -285,6 +285,11 @@ private:
 void ConflictFacts::add(const JobDetailsEntity &local, const JobDetailsEntity &cloud)
 {
     addChange(local, cloud);
+    addDifferent(local, cloud);
+}
+
+void ConflictFacts::addDifferent(const JobDetailsEntity &local, const JobDetailsEntity &cloud)
+{
     const DetailLines ours(local, *this, _units), theirs(cloud, *this, _units);
     for (const auto &line : ours.lines) {
         const auto *other = theirs.find(line.key);

@@ -36,6 +36,7 @@ public:
     void add(const LayoutEntity &local, const LayoutEntity &cloud);
     void add(const JobDetailsEntity &local, const JobDetailsEntity &cloud);
     void add(const PhotoEntity &local, const PhotoEntity &cloud);
+    void addDifferent(const JobDetailsEntity &local, const JobDetailsEntity &cloud);
 
     QString nameOf(QUuid id) const; // of a person, a place or a row; empty for none
     QString namesOf(const EdgeStylesValue &styles) const;
