@@ -203,8 +203,18 @@ bool SyncRun::upsertEntity(const Entity &entity)
 
 void SyncRun::determineRemainingEntities()
 {
-    // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again.
+    // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again. So
+    // does what the user has made of it since.
     _databaseError = "DB error pruning synced entities from sync table";
+    inPieces("sync", [this](QVariantMap args) {
+        args["@EmptyGuid"] = QUuid();
+        execute(
+            QStringLiteral("update entity set revision = sync.revision from sync where sync.%1 and entity.id "
+                           "= sync.entity_id and entity.local_revision <> @EmptyGuid and sync.revision in "
+                           "(select revision from sent_revision)")
+                .arg(QString::fromLatin1(kPiece).replace(" rowid", " sync.rowid")),
+            args);
+    });
     inPieces("sync", [this](const QVariantMap &piece) {
         execute(
             QStringLiteral("delete from sync where %1 and exists (select 1 from entity where entity.id = "
@@ -334,7 +344,7 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         execute(
             "update entity set revision = local_revision, local_revision = @EmptyGuid where id = @Id",
             {{"@EmptyGuid", QUuid()}, {"@Id", cloudCopy.id}});
-    } else if (local && (!local->isDirty() || local->isDeleted())) {
+    } else if (local ? !local->isDirty() || local->isDeleted() : !cloudCopy.isDeleted()) {
         const int before = counts[type].downloads;
         storeEntity(cloudCopy, counts);
         if (counts[type].downloads == before)
