@@ -401,6 +401,11 @@ std::vector<KnownPage> knownPages()
          joined(top, {ellipse(40, 40, {150, 0})}),
          {{17372.33, 17712.85}},
          {OverlappingNonSeamElement}},
+        {"pipes at the back edge and beside it", // too small to saw, but nothing to drill either
+         joined(top, {ellipse(3.5f, 3.5f, {100, 60}), ellipse(3.5f, 3.5f, {200, 60.5f})}),
+         {{17992.1, 18323.73}},
+         {ConvertEllipseToDrillHole, ConvertEllipseToDrillHole, OverlappingNonSeamElement,
+          OverlappingNonSeamElement}},
         {"bowl of very many lines half off the top",
          joined(top, {dropIn(bowl({150, 0}, 20))}),
          {{17371.97, 17712.51}},

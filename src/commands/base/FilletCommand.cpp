@@ -78,8 +78,19 @@ void FilletCommand::takeSecond(const FoundElement &tapped, Point at)
         return refuse("FilletCommand_Error2");
     const Point corner = _first.element->findPointOfIntersectionWith(*tapped.element, at, false);
     const FoundElement first = pieceNearest(_first, corner), second = pieceNearest(tapped, corner);
-    if (!join(*first.element->clone(), _firstAt, *second.element->clone(), at))
+    const ElementPtr copies[] = {first.element->clone(), second.element->clone()};
+    const auto between = join(*copies[0], _firstAt, *copies[1], at);
+    if (!between)
         return refuse(_size.tooBig);
+    const auto isAsBefore = [](const ElementPtr &copy, const Element &element) {
+        copy->edgeStyle = element.edgeStyle;
+        return !copy->isDeleted && copy->isEquivalentTo(element);
+    };
+    if (*between)
+        (*between)->edgeStyle = first.element->edgeStyle;
+    if (isAsBefore(copies[0], *first.element) && isAsBefore(copies[1], *second.element)
+        && (!*between || isOnPage({*between})))
+        return refuse("Command_Error_Repeated");
     _first = first;
     _second = second;
     _secondAt = at;

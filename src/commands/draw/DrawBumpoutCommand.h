@@ -19,6 +19,7 @@ public:
 
 protected:
     ElementTypes pickedTypes() const override { return filter::kLineOrArc; }
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onSnapPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;

@@ -219,7 +219,6 @@ Point Element::findPointOfIntersectionWith(
 
 bool Element::filletsTo(const Element &other) const
 {
-    constexpr double kReach = 1000;
     const Point meeting = findPointOfIntersectionWith(other, {}, false);
     if (!meeting.isValid() || (distance(meeting, _start) > kReach && distance(meeting, _end) > kReach))
         return false;

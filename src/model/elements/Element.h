@@ -100,6 +100,7 @@ public:
     // Moves the end that lies on the other side of the dividing element than the side point.
     void adjustNearestEndToSide(const Element &dividing, Point sidePoint, Point newEndpoint);
 
+    static constexpr double kReach = 1000; // within which elements are made to meet
     // mustAlreadyIntersect: only where the elements meet as they are, not where they would if they were
     // longer.
     virtual Points getIntersections(const Element &, bool) const { return {}; }

@@ -93,8 +93,11 @@ void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint)
 bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boundary, Point boundaryHitPoint)
 {
     const Point meeting = element.findPointOfIntersectionWith(boundary, boundaryHitPoint, false);
+    // Where parallel lines lie askew, rounding lets them meet beyond the horizon.
+    if (!meeting.isValid() || element.shortestDistanceToPoint(meeting) > Element::kReach)
+        return false;
     extendOrTrimToPoint(element, meeting, hitPoint);
-    return meeting.isValid();
+    return true;
 }
 
 void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Point hitPoint2)

@@ -257,6 +257,12 @@ TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
          1},
         {"DrawExtendTrimCommand", {}, kLine, {{20, 0}, {80, 0}}, "DrawExtendTrimCommand_Error3", 1},
         {"DrawExtendTrimCommand", {}, parallels, {{20, 0}, {20, 90}}, "DrawExtendTrimCommand_Error4", 1},
+        {"DrawExtendTrimCommand", // parallel but for the rounding of their ends
+         {},
+         {{O, {100, 30}}, {{0, 90}, {100, 120.0001f}}},
+         {{20, 6}, {20, 96}},
+         "DrawExtendTrimCommand_Error4",
+         1},
         {"DrawExtendTrimCommand",
          {},
          {{O, A}, {{100, -20}, {100, 30}}},

@@ -1,3 +1,4 @@
+#include "core/Geometry.h"
 #include "core/Segment.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
@@ -229,6 +230,18 @@ TEST_F(EdgeWorkTest, ABumpOutBeginsAtACornerThatDoesNotQuiteTouch)
     draw({0, 0.05f}, {0, 60});
     start("DrawBumpoutCommand", {{"size", 5.f}});
     tap({{0, 1}, {100, 0}, {50, 30}});
+    EXPECT_EQ(refusal(), "");
+    EXPECT_TRUE(isDone());
+}
+
+TEST_F(EdgeWorkTest, ABumpOutBeginsWhereARoundCornerEnds)
+{
+    draw({10, 0}, {100, 0});
+    const auto corner = std::make_shared<ArcElement>(Point{10, 10}, 10, float(geometry::kPi), 4.712389f);
+    page().entity.addElement(corner);
+    page().geometryChanged();
+    start("DrawBumpoutCommand", {{"size", 5.f}});
+    tap({{9, 0}, {100, 0}, {50, 30}});
     EXPECT_EQ(refusal(), "");
     EXPECT_TRUE(isDone());
 }

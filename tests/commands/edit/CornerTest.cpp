@@ -44,6 +44,8 @@ TEST_F(CornerTest, AnotherCornerTakesThePlaceOfTheOld)
     EXPECT_EQ(join("FilletChamferCommand", "offset", 10), "14.14 50 60 90 100");
     EXPECT_EQ(join("FilletRadiusCommand", "radius", 10), "15.71 50 60 90 100");
     EXPECT_EQ(join("FilletSharpCommand", nullptr, 0), "60 60 100 100");
+    join("FilletSharpCommand", nullptr, 0);
+    EXPECT_EQ(told(), textOf("Command_Error_Repeated")) << "an undo would change nothing";
     EXPECT_TRUE(undo());
     EXPECT_EQ(lengths(), "15.71 50 60 90 100");
     undo();
