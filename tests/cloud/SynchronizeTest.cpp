@@ -203,6 +203,30 @@ TEST_F(TwoClientsTest, TwoEqualChangesAreNoConflict)
     EXPECT_EQ(summary(moss).updatedByName, "L. Ortiz");
 }
 
+TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
+{
+    const auto arrange = [&](Client &client, const QList<QUuid> &pages) {
+        JobEntity opened = *jobs::get(client.store, job.id);
+        opened.drawingSequence = pages;
+        ASSERT_TRUE(jobs::update(client.store, opened));
+    };
+    const QUuid theirs = ortiz.createPage(job, "Island").id, ours = moss.createPage(job, "Bar").id;
+    arrange(ortiz, {page.id, theirs});
+    arrange(moss, {page.id, ours});
+    for (Client *client : {&ortiz, &moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        EXPECT_FALSE(summary(*client).isPendingMerge);
+        EXPECT_EQ(summary(*client).drawingCount, 3);
+    }
+
+    arrange(ortiz, {page.id, theirs});
+    arrange(moss, {page.id, ours, theirs}); // not at the end, where it would come otherwise
+    for (Client *client : {&ortiz, &moss})
+        ASSERT_TRUE(client->synchronizeWork());
+    EXPECT_TRUE(summary(moss).isPendingMerge);
+}
+
 TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
 {
     struct Case {
