@@ -89,6 +89,8 @@ void SyncRun::clearRevisions()
     if (!HeldJob::prepare(_store.db))
         throw std::runtime_error(_databaseError);
     execute("delete from sync where true");
+    // Lives as long as the connection. An answer can be lost, so the cloud may have any of these.
+    execute("create temp table if not exists sent_revision (revision text primary key)");
 }
 
 void SyncRun::endIfStopped() const

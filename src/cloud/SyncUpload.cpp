@@ -88,9 +88,15 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
 
 void SyncRun::uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts &counts)
 {
-    Json body = Json::array();
-    for (const Entity &entity : batch)
+    Json body = Json::array(), revisions = Json::array();
+    for (const Entity &entity : batch) {
         body.push_back(toJson(entity));
+        revisions.push_back(jsonOf(entity.localRevision));
+    }
+    _databaseError = "DB error storing sent revisions";
+    execute(
+        "insert or ignore into sent_revision select value from json_each(@Revisions)",
+        {{"@Revisions", dumpJson(revisions)}});
     const QByteArray text = dumpJson(body);
     const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
                                          : _cloud.put("api/client2/sync/updated", text, _stop);

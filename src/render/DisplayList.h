@@ -3,6 +3,8 @@
 #include "core/Rect.h"
 
 #include <QString>
+#include <algorithm>
+#include <iterator>
 #include <vector>
 
 namespace vardel {
@@ -140,8 +142,27 @@ struct DisplayList {
 
     bool isEmpty() const
     {
-        return fills.empty() && lines.empty() && arcs.empty() && markers.empty() && labels.empty()
-            && corners.empty() && extents.empty() && angles.empty() && captions.empty();
+        bool isEmpty = true;
+        forEachKind([&](auto items) { isEmpty = isEmpty && (this->*items).empty(); });
+        return isEmpty;
+    }
+    void append(const DisplayList &more)
+    {
+        forEachKind([&](auto items) {
+            (this->*items).insert((this->*items).end(), (more.*items).begin(), (more.*items).end());
+        });
+    }
+    void append(DisplayList &&more)
+    {
+        forEachKind([&](auto items) { std::ranges::move(more.*items, std::back_inserter(this->*items)); });
+    }
+
+private:
+    template <class F> static void forEachKind(F f)
+    {
+        using List = DisplayList;
+        f(&List::fills), f(&List::lines), f(&List::arcs), f(&List::markers), f(&List::labels);
+        f(&List::corners), f(&List::extents), f(&List::angles), f(&List::captions);
     }
 };
 

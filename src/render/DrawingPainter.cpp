@@ -8,6 +8,7 @@
 #include <QMutex>
 #include <QPainter>
 #include <QPainterPath>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <optional>
@@ -441,12 +442,17 @@ private:
         double fromMiddle = room < 0 ? behind : isAcross ? std::min(room, line.length() / 4) : 0;
         const auto isFreeAt = [&](double away) {
             const QRectF letters(-text.size.width() / 2, -7, text.size.width(), 14);
-            return isFree(placeOf(line.center() + along * away, readable(angle)).map(QPolygonF(letters)));
+            const QPointF at = line.center() + along * away;
+            return isFree(placeOf(at, readable(angle)).map(QPolygonF(letters)))
+                && !hidesEdge(at, {text.size.width() + 16, 22}, angle);
         };
-        if (isAcross && !isFreeAt(fromMiddle))
-            fromMiddle = behind;
-        if (isAcross && (line.length() < kShortest || !isFreeAt(fromMiddle)))
-            return;
+        if (isAcross) {
+            const std::array places{fromMiddle, behind, -behind};
+            const auto free = std::ranges::find_if(places, isFreeAt);
+            if (line.length() < kShortest || free == places.end())
+                return;
+            fromMiddle = *free;
+        }
         _painter.setPen(measurePen(extent.style));
         _painter.drawLine(line);
         for (QPointF end : {line.p1(), line.p2()})
@@ -604,7 +610,7 @@ private:
              {QPointF(-1, 1), {1, 1}, {-1, -1}, {1, -1}}) { // sizes stand right and above
             const QPointF center = point(_map, label.at)
                 + QPointF(side.x() * (width / 2 + gap), side.y() * (height / 2 + gap));
-            if (const QPolygonF place = box(center, text.size); !meetsLine(place) && take(place))
+            if (!hidesEdge(center, text.size, 0) && take(box(center, text.size)))
                 return _painter.fillPath(text.path.translated(center), _look.ink2);
         }
     }
@@ -646,6 +652,19 @@ private:
                 }
     }
 
+    // A text of that size would lie on a line or a round edge.
+    bool hidesEdge(QPointF center, QSizeF size, double angle) const
+    {
+        const QTransform place = placeOf(center, angle), back = place.inverted();
+        const auto isHidden = [&](const DisplayList::Arc &arc) {
+            const QPointF apart = back.map(point(_map, arc.center));
+            const QPointF way = _toPage.map(center) - QPointF(arc.center.x, arc.center.y);
+            const double fromMiddle = std::atan2(way.y(), way.x()) - arc.startAngle - arc.sweep / 2;
+            return std::abs(std::hypot(apart.x(), apart.y()) - arc.radius * _scale) < along(unit(apart), size)
+                && std::abs(std::remainder(fromMiddle, 2 * std::numbers::pi)) <= arc.sweep / 2;
+        };
+        return meetsLine(place.map(box({}, size))) || std::ranges::any_of(_list.arcs, isHidden);
+    }
     // Other than one on which it stands
     bool meetsLine(const QPolygonF &place, std::optional<QPointF> standing = {}) const
     {

@@ -62,19 +62,6 @@ DisplayList moved(DisplayList piece, const Way &way)
     return piece;
 }
 
-void append(DisplayList &list, DisplayList piece)
-{
-    const auto add = [](auto &items, auto &more) { std::ranges::move(more, std::back_inserter(items)); };
-    add(list.fills, piece.fills);
-    add(list.lines, piece.lines);
-    add(list.arcs, piece.arcs);
-    add(list.markers, piece.markers);
-    add(list.labels, piece.labels);
-    add(list.extents, piece.extents);
-    add(list.angles, piece.angles);
-    add(list.captions, piece.captions);
-}
-
 void addStone(DisplayList &list, const SlabShapeElement &shape)
 {
     list.fills.push_back({Fill::Stone, shape.unfinishedPolygon().points()});
@@ -100,7 +87,7 @@ void addShape(DisplayList &list, const SlabShapeElement &shape, Point by, const 
              .tag = DisplayList::Tag::Note,
              .span = shape.boundingBox().width(),
              .style = styleOf(shape)});
-    append(list, moved(std::move(piece), {by}));
+    list.append(moved(std::move(piece), {by}));
 }
 
 struct Range {
@@ -271,7 +258,7 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
     }
     DisplayList names;
     names.labels = known.labels;
-    append(list, moved(std::move(names), {first - known.first}));
+    list.append(moved(std::move(names), {first - known.first}));
 }
 
 QString nameOfPiece(const QString &page, const SlabShapeElement &piece)
@@ -359,7 +346,7 @@ bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, cons
             addTint(piece, Fill::OffSlab);
         else if (!scene.slabOf(shape)->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
             addTint(piece, Fill::Overlapping);
-        append(list, std::move(piece));
+        list.append(std::move(piece));
     }
     return _namesToMake >= 0;
 }
@@ -384,7 +371,7 @@ void LayoutDisplay::addChosen(
         const bool isOverlapping = slab && !slab->isTemplateSlabConfigured() && !covered.empty();
         addTint(piece, !slab ? Fill::OffSlab : isOverlapping ? Fill::Overlapping : Fill::Rollover);
         piece.fills.push_back({Fill::Chosen, outline.points()});
-        append(list, std::move(piece));
+        list.append(std::move(piece));
     }
 }
 

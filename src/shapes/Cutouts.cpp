@@ -190,6 +190,17 @@ static ElementPtr convertEllipseToDropIn(const Element &ellipse)
     return dropIn;
 }
 
+// There is nothing to drill where the middle of a hole lies on an edge or beside it.
+static bool isDrilled(const Element &hole, const ShapeBuild &build)
+{
+    const Point middle = hole.boundingBox().center();
+    return hasStyle(hole, kDrillHole, build.context.styles)
+        && std::any_of(build.shapes.begin(), build.shapes.end(), [&](const WorkShapePtr &shape) {
+               const Polygon &piece = shape->boundingPolygon;
+               return piece.containsPoint(middle) && !piece.pointCloseToOutline(middle, kMeets);
+           });
+}
+
 void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
 {
     ElementList taken, cutouts;
@@ -197,7 +208,7 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
         if (!isCutout(*element))
             continue;
         taken.push_back(element);
-        if (hasStyle(*element, kDrillHole, build.context.styles)) {
+        if (isDrilled(*element, build)) {
             cutouts.push_back(element);
             continue;
         }
@@ -208,6 +219,11 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
         WorkShape opening(build.context);
         opening.elements = opening.finishedOutline = *cutout->elements();
         opening.boundingPolygon = cutoutPolygon(*cutout);
+        for (const ElementPtr &part : opening.elements) {
+            build.cutoutParts.insert(part->uuid);
+            if (hasStyle(*part, kDrillHole, build.context.styles))
+                part->setEdgeStyle(build.context.styles.getUnfinishedStyle().styleId);
+        }
         if (cutNotches(opening, build.shapes, build).empty())
             cutouts.push_back(cutout);
     }

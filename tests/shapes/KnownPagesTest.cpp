@@ -336,6 +336,26 @@ std::vector<KnownPage> knownPages()
              closed({{0.1f, 56}, {0.1f, 66.2f}, {121.9f, 66.3f}, {121.9f, 56.1f}}, kSplashEdge)),
          {{6838.1, 7001.75}, {1242.36, 1242.36, {}, true}},
          {OverlaidElement}},
+        {"splash piece against a wall in two lines",
+         joined(
+             closed({{0, 0}, {122, 0}, {122, 56}, {50, 56}, {0, 56}}, kWall),
+             closed({{0, 56}, {0, 66}, {122, 66}, {122, 56}}, kSplashEdge)),
+         {{6832, 6995.58}, {1220, 1220, {}, true}},
+         {OverlaidElement, OverlaidElement}},
+        {"splash piece that is longer than its top, with the front drawn twice",
+         joined(
+             joined(closed({{0, 0}, {122, 0}, {122, 56}, {0, 56}}, kWall), chain({{0, 0}, {122, 0}}, kWall)),
+             closed({{-2, 56}, {-2, 66}, {124, 66}, {124, 56}}, kSplashEdge)),
+         {{6832, 6995.58}, {1260, 1260, {}, true}},
+         {OverlaidElement, OverlaidElement}},
+        {"splash piece against a top with one side two millimetres off",
+         joined(
+             joined(
+                 chain({{122, 0}, {0, 0}, {0, 56}, {122, 56}}, kWall),
+                 chain({{121.8f, 0}, {121.8f, 56}}, kWall)),
+             closed({{0, 56}, {0, 66}, {122, 66}, {122, 56}}, kSplashEdge)),
+         {{6820.8, 6984.2}, {1220, 1220, {}, true}},
+         {OverlaidElement, DimensionOutlineGap, DimensionOutlineGap}},
         {"splash piece whose lower side crosses that of its top", // that crosses out neither
          joined(
              joined(
@@ -401,6 +421,11 @@ std::vector<KnownPage> knownPages()
          joined(top, {ellipse(40, 40, {150, 0})}),
          {{17372.33, 17712.85}},
          {OverlappingNonSeamElement}},
+        {"pipes at the back edge and beside it", // too small to saw, but nothing to drill either
+         joined(top, {ellipse(3.5f, 3.5f, {100, 60}), ellipse(3.5f, 3.5f, {200, 60.5f})}),
+         {{17992.1, 18323.73}},
+         {ConvertEllipseToDrillHole, ConvertEllipseToDrillHole, OverlappingNonSeamElement,
+          OverlappingNonSeamElement}},
         {"bowl of very many lines half off the top",
          joined(top, {dropIn(bowl({150, 0}, 20))}),
          {{17371.97, 17712.51}},

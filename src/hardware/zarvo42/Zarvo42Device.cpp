@@ -72,6 +72,7 @@ Zarvo42Device::Zarvo42Device(Link *link, QObject *parent, const Zarvo42TimeLimit
 
     connect(link, &Link::opened, this, &Zarvo42Device::greet);
     connect(link, &Link::closed, this, &Zarvo42Device::lose);
+    connect(link, &Link::received, this, [this] { _sinceHeard.start(); });
     connect(&_protocol, &Zarvo42Protocol::timedOut, this, [this] { lose("Response Timeout"); });
     connect(&_protocol, &Zarvo42Protocol::measured, this, &Zarvo42Device::sendMeasurement);
     connect(&_protocol, &Zarvo42Protocol::failed, this, &Zarvo42Device::showError);
@@ -163,6 +164,22 @@ void Zarvo42Device::measure()
     if (!isCalibrated())
         return showCalibrateNotice();
     _isMeasuring = true;
+    if (!_sinceHeard.hasExpired(_limits.restart.count()))
+        return shoot();
+    // Meanwhile it may have been switched off and on, and then its angles count from anywhere.
+    _protocol.request("CES", [this](bool answered) {
+        _isMeasuring = answered && isCalibrated();
+        if (_isMeasuring)
+            return shoot();
+        if (answered) {
+            showCalibrateNotice();
+            _nextCheck.start(_limits.calibrationCheck);
+        }
+    });
+}
+
+void Zarvo42Device::shoot()
+{
     _protocol.request("RAO", [this](bool answered) {
         _isMeasuring = false;
         if (answered)

@@ -3,10 +3,12 @@
 #include "hardware/Device.h"
 #include "hardware/zarvo42/Zarvo42Protocol.h"
 
+#include <QElapsedTimer>
+
 namespace vardel {
 
 struct Zarvo42TimeLimits {
-    std::chrono::milliseconds answer{10000}, calibrationCheck{1000}, keepAlive{60000};
+    std::chrono::milliseconds answer{10000}, calibrationCheck{1000}, keepAlive{60000}, restart{5000};
 };
 
 // The 4.2 head: encoders and laser in one box behind one serial line.
@@ -26,6 +28,7 @@ public:
 private:
     void greet();
     void check();
+    void shoot();
     void configureDeviceInformation();
     void configureSession();
     void showCalibrateNotice();
@@ -38,6 +41,7 @@ private:
     Zarvo42TimeLimits _limits;
     Zarvo42Protocol _protocol;
     QTimer _nextCheck;
+    QElapsedTimer _sinceHeard;
     bool _isMeasuring = false;
 };
 

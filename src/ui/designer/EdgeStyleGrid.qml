@@ -21,6 +21,11 @@ GridView {
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds
     model: styles
+    onVisibleChanged: {
+        const chosen = visible && !several ? styles.findIndex(style => picked.includes(style.id)) : -1
+        if (chosen >= 0)
+            positionViewAtIndex(chosen, GridView.Contain)
+    }
     T.ScrollBar.vertical: SlimScrollBar { visible: grid.interactive }
 
     delegate: EdgeStyleTile {

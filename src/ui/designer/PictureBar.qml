@@ -77,10 +77,7 @@ Rectangle {
                 index: tile.index
                 movable: bar.movable
                 onDropped: bar.dropped()
-                onMoved: to => {
-                    bar.moved(tile.index, to)
-                    list.positionViewAtIndex(to, ListView.Contain)
-                }
+                onMoved: to => bar.moved(tile.index, to)
                 onMoreWanted: bar.moreWanted(tile.model.itemId)
             }
         }

@@ -32,6 +32,27 @@ Item {
         }
     }
 
+    function _drag() {
+        const at = pointer.point.scenePosition
+        _follow(list.contentItem.mapFromItem(null, at.x, at.y).y)
+    }
+    Timer { // near an end of the list what lies beyond comes into sight
+        interval: 16
+        repeat: true
+        running: drag.isMoving
+        onTriggered: {
+            const at = pointer.point.scenePosition
+            const y = drag.list.mapFromItem(null, at.x, at.y).y, rim = 40
+            const past = Math.min(0, y - rim) + Math.max(0, y - drag.list.height + rim)
+            const first = drag.list.originY - drag.list.topMargin
+            const last = Math.max(first, drag.list.originY + drag.list.contentHeight + drag.list.bottomMargin - drag.list.height)
+            const to = Math.max(first, Math.min(drag.list.contentY + Math.max(-rim, Math.min(past, rim)) / 4, last))
+            if (past === 0 || to === drag.list.contentY)
+                return
+            drag.list.contentY = to
+            drag._drag()
+        }
+    }
     Binding { // else the list scrolls, too
         target: drag.list
         property: "interactive"
@@ -64,7 +85,7 @@ Item {
             if (Math.abs(point.scenePosition.y - point.scenePressPosition.y) > 8)
                 drag.isMoving = drag.hasMoved = true
             if (drag.isMoving)
-                drag._follow(drag.list.contentItem.mapFromItem(null, point.scenePosition.x, point.scenePosition.y).y)
+                drag._drag()
         }
     }
 }

@@ -22,6 +22,17 @@ void TemplatingPageModel::check(const DrawingList &pages)
     }
 }
 
+// Lines that were to become stone, in an outline that is not closed
+static bool isUnclosed(const DrawingContext &page, const EdgeStyleSetEntity &styles)
+{
+    return page.validation.isFinished && page.validation.shapes.empty() && !page.hasErrors()
+        && !page.entity.isReferenceOnly
+        && std::ranges::any_of(page.entity.elements, [&](const ElementPtr &element) {
+               return !element->isDeleted && element->isLinear()
+                   && !styles.is(element->edgeStyle, kReference);
+           });
+}
+
 // The user hears of the checks that he asked for, of a whole job once.
 void TemplatingPageModel::onChecked(DrawingContext *checked)
 {
@@ -38,18 +49,25 @@ void TemplatingPageModel::onChecked(DrawingContext *checked)
         return;
     const DrawingList pages
         = _isCheckingJob ? session()->job->drawings() : DrawingList{checked->shared_from_this()};
-    QStringList faulty;
+    const EdgeStyleSetEntity &styles = *session()->job->edgeStyleSet;
+    QStringList faulty, open;
     for (const auto &page : pages)
         if (page->hasErrors())
             faulty << page->entity.displayName();
+        else if (isUnclosed(*page, styles))
+            open << page->entity.displayName();
     const bool isFinished
         = std::ranges::all_of(pages, [](const auto &page) { return page->validation.isFinished; });
-    const EdgeStyleSetEntity &styles = *session()->job->edgeStyleSet;
     const bool isForReference = !_isCheckingJob && checked->validation.shapes.empty()
         && std::ranges::any_of(checked->entity.elements, [&](const ElementPtr &element) {
                return !element->isDeleted && styles.is(element->edgeStyle, kReference);
            });
-    if (faulty.isEmpty() && isFinished && isForReference)
+    if (faulty.isEmpty() && isFinished && !open.isEmpty())
+        toasts()->show(
+            {Toasts::Information, textOf(_isCheckingJob ? "Check_JobNoStone" : "Check_NoStone"),
+             _isCheckingJob ? open.join(", ") : textOf("Check_OpenOutline")},
+            std::chrono::seconds(8));
+    else if (faulty.isEmpty() && isFinished && isForReference)
         toasts()->show(
             {Toasts::Information, textOf("Check_NoStone"),
              textOf("Check_NoStoneHelp").arg(styles.getReferenceEdgeStyle().name)},

@@ -92,17 +92,6 @@ std::shared_ptr<const Derivation> derivationOf(const DrawingContext &page, bool 
         page.adornments, page.job.edgeStyleSet, session.units(), aidsOf(session.settings, isPageTurning));
 }
 
-void append(DisplayList &list, const DisplayList &more)
-{
-    const auto add
-        = [](auto &items, const auto &others) { items.insert(items.end(), others.begin(), others.end()); };
-    add(list.fills, more.fills);
-    add(list.markers, more.markers);
-    add(list.labels, more.labels);
-    add(list.corners, more.corners);
-    add(list.extents, more.extents);
-}
-
 void dropLengthsAt(DisplayList &list, const ElementList &elements)
 {
     constexpr float kSame = 0.01f;
@@ -303,7 +292,7 @@ void DrawingSurface::listContent()
     addAids(
         *list, drawing->entity,
         {false, shown.get<bool>("origins"), shown.get<bool>("calibrationProjection")});
-    append(*list, *_derived);
+    list->append(*_derived);
     if (shown.get<bool>("measuredPoints"))
         addMeasuredPoints(*list, drawing->entity.capturedPoints);
     if (_changes.size() <= kMostLengths)

@@ -5,11 +5,9 @@
 #include "model/elements/DropInElement.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
-#include "session/PageWriter.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
-#include "storage/Drawings.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
@@ -25,14 +23,11 @@ namespace {
 
 using Page = TemplatingPageModel;
 
-Response<DropinEntity> dropInOfPage(const Store &store, QUuid id, const QString &name)
+Response<DropinEntity> dropInOfPage(std::shared_ptr<const DrawingEntity> shown, const QString &name)
 {
-    waitForStoredPages();
-    Response<DrawingEntity> page = drawings::get(store, id);
-    if (!page)
-        return page;
-    page->finalizeForRendering();
-    DropinEntity dropIn = pageToDropIn(*page);
+    DrawingEntity page = *shown;
+    page.finalizeForRendering();
+    DropinEntity dropIn = pageToDropIn(page);
     dropIn.name = name; // the page alone does not know its number
     if (dropIn.dropInElement->elements()->empty())
         return {RequestResult::Invalid, textOf("DropIn_EmptyPage")};
@@ -58,10 +53,9 @@ QCoro::Task<> fileAndPlace(QPointer<Page> page, DropinEntity dropIn, bool isUsed
 void savePage(Page &page)
 {
     start("save a page as drop-in", [page = QPointer(&page)]() -> QCoro::Task<> {
-        const Store store = page->services().store;
-        const QUuid id = page->drawing()->entity.id;
+        const std::shared_ptr<const DrawingEntity> shown = page->drawing()->snapshot();
         const QString name = page->pageName();
-        const Response<DropinEntity> dropIn = co_await onWorker(&dropInOfPage, store, id, name);
+        const Response<DropinEntity> dropIn = co_await onWorker(&dropInOfPage, shown, name);
         if (!page)
             co_return;
         if (dropIn)

@@ -87,8 +87,8 @@ void QuickActionsModel::add()
     if (!canAdd())
         return;
     const QuickAction action = _page->running()->createQuickAction();
-    if (action.commandId.isEmpty()) // it lacks something, such as a drop-in
-        return;
+    if (action.commandId.isEmpty())
+        return _page->toasts()->info(_page->running()->name(), textOf("QuickActions_NoDropIn"));
     beginInsertRows({}, rowCount(), rowCount());
     user().quickActions.push_back(action);
     endInsertRows();

@@ -31,7 +31,8 @@ protected:
     SimulatedLink *link = new SimulatedLink(head, SimulatedLink::Kind::Stream);
     HardwareManager manager;
     HardwareReports reports{manager};
-    Zarvo42Device device{link, nullptr, {.answer = 300ms, .calibrationCheck = 20ms, .keepAlive = 500ms}};
+    Zarvo42Device device{
+        link, nullptr, {.answer = 300ms, .calibrationCheck = 20ms, .keepAlive = 500ms, .restart = 100ms}};
 };
 
 TEST_F(Zarvo42, ConnectsAndMeasures)
@@ -73,6 +74,13 @@ TEST_F(Zarvo42, GuidesThroughTheCalibration)
     device.measure();
     EXPECT_TRUE(reports.waitForMeasurements(1));
     EXPECT_FALSE(link->written.mid(0, 4).contains("\x1bRAO,chk:E2\r\n"));
+
+    head.isCalibrated = false; // it was switched off and on
+    head.checksUntilCalibrated = 3;
+    QTest::qWait(160);
+    EXPECT_EQ(measure(kCalibrate), QStringList(kCalibrate));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return head.isCalibrated; }, 400)) << "looked for often again";
+    EXPECT_EQ(reports.measurements.size(), 1);
 }
 
 TEST_F(Zarvo42, NoDoubtfulReadingBecomesAPoint)

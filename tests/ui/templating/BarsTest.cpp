@@ -43,6 +43,30 @@ TEST_F(Bars, LieAsTheSettingsSay)
     EXPECT_EQ(place("width").left(), before);
 }
 
+TEST_F(Bars, SayWhyTheToolsOfAJobAreGrey)
+{
+    const QPoint tile = Ui::centre(ui.item("draw"));
+    open.page->session()->job->updateJobStatus(open.company.store.user->company->getJobStatus(2));
+    for (int tap = 0; tap < 2; ++tap)
+        ui.click(tile);
+    EXPECT_FALSE(open.page->running());
+    const Toasts &toasts = *open.page->toasts();
+    ASSERT_EQ(toasts.rowCount(), 1);
+    const QString reason = toasts.index(0).data(toasts.roleNames().key("synopsis")).toString();
+    EXPECT_TRUE(reason.contains("Templated")) << reason.toStdString();
+}
+
+TEST_F(Bars, OfferEdgeStylesWithTheChosenOneInSight)
+{
+    const int last = open.page->edgeStyles().back().toMap()["id"].toInt();
+    open.settings.designerTemplate.set("edgeStyleId", last);
+    ui.click("edgeStyle");
+    const QString name = QString("edgeStyle%1").arg(last);
+    ui.settled(name);
+    const QQuickItem *tile = ui.item(name), *grid = tile->parentItem()->parentItem();
+    EXPECT_LE(tile->mapRectToItem(grid, tile->boundingRect()).bottom(), grid->height());
+}
+
 // Also for commands that have no tool of their own.
 TEST_F(Bars, MarkTheGroupOfTheRunningCommand)
 {

@@ -186,6 +186,11 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     draw(1, {{250, 0}, {250, 60}}); // belongs to no piece
     ui.click("check");
     ASSERT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoIssues"); }));
+    const ElementPtr side = job().drawings()[0]->entity.elements.back();
+    side->isDeleted = true;
+    ui.click("check");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return toast("synopsis") == textOf("Check_OpenOutline"); }));
+    side->isDeleted = false;
 
     ui.click("menuFile");
     ui.click("checkJob");

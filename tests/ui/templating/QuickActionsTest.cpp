@@ -98,6 +98,17 @@ TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
     EXPECT_TRUE(ui.item("quickAction1"));
 }
 
+TEST_F(QuickActions, SayWhatACommandLacks)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    ASSERT_TRUE(ui.item("searchDropIns"));
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("searchDropIns"));
+    ui.click("addQuickAction");
+    EXPECT_EQ(names(), "");
+    EXPECT_EQ(open.page->toasts()->rowCount(), 1);
+}
+
 TEST_F(QuickActions, ChangeTheirOrderByDragging)
 {
     keepLine(1, "A");
@@ -145,6 +156,36 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     ui.rest(150);
     finger().release(0, places[2]);
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
+}
+
+TEST_F(QuickActions, ReachPlacesOutOfSight)
+{
+    keepLine(1, "A");
+    for (int i = 0; i < 20; ++i) {
+        QuickAction more = open.userSettings.quickActions.back();
+        more.id = QUuid::createUuid();
+        more.name = "B";
+        open.userSettings.quickActions.push_back(more);
+    }
+    open.page->cancelCommand();
+    open.page->open();
+    ui.settled("quickAction0");
+    const QPoint from = Ui::centre(ui.item("quickAction0"));
+    const QPoint rim(from.x(), Ui::centre(ui.item("quickActionsMenu")).y() - 40); // above that button
+    QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
+    for (const QPoint way : {(from + rim) / 2, rim})
+        QTest::mouseMove(open.window.get(), way, 20);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.userSettings.quickActions.back().name == "A"; }));
+    QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, rim);
+
+    ui.click("quickActionsMenu");
+    ui.click("editQuickActions");
+    ui.click("editedAction0");
+    for (int i = 0; i < 12; ++i)
+        ui.click("moveActionDown");
+    ui.settled("editedAction12");
+    EXPECT_LT(Ui::centre(ui.item("editedAction12")).y(), Ui::centre(ui.item("actionName")).y())
+        << "what is moved stays in sight";
 }
 
 TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)

@@ -51,6 +51,12 @@ protected:
 
 TEST_F(SaveDropInTest, ANewFolderTakesThePageWhichIsThenPlaced)
 {
+    // The page as it is, also when there was no room for its last line.
+    ASSERT_TRUE(open.company.db.execute("create trigger full before update on entity when new.type_id = 401 "
+                                        "begin select raise(abort, 'disk full'); end"));
+    DrawingContext &page = *open.page->drawing();
+    page.entity.addElement(std::make_shared<LineElement>(Point{0, 0}, Point{50, -36}));
+    page.save();
     begin();
     EXPECT_EQ(shown("dropInName"), "Bowl (P1)");
     addFolder("Sinks");
@@ -70,7 +76,8 @@ TEST_F(SaveDropInTest, ANewFolderTakesThePageWhichIsThenPlaced)
     ASSERT_EQ(saved.size(), 1u);
     EXPECT_EQ(saved.front().id, placed());
     EXPECT_EQ(saved.front().name, "Bowl (P1)");
-    EXPECT_EQ(saved.front().dropInElement->elements()->size(), 4u);
+    EXPECT_EQ(saved.front().dropInElement->elements()->size(), 5u);
+    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
 }
 
 TEST_F(SaveDropInTest, AFullDiskLeavesTheDialogOpenAndNoFolderBehind)
