@@ -94,7 +94,7 @@ void KeypadModel::start()
 
 QString KeypadModel::typedText() const
 {
-    return _typed.isNull()  ? plainText()
+    return _typed.isNull()   ? plainText()
         : isFraction(_typed) ? plain(numberOf(_typed), mostDecimals())
                              : _typed;
 }
