@@ -338,9 +338,16 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     emit _shell.jobsChanged();
     if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) { // else the page tells
         logError("Service.Sync", result.message);
-        emit _shell.warned(
-            textOf("Sync_Failed"), textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Trouble"));
+        const bool isForbidden = result.result == RequestResult::Unauthorized;
+        if (cloud.isRefused()) // as the cloud client says it
+            emit _shell.warned(textOf("Cloud_SignInNeeded"), textOf("Cloud_SignInNeededHelp"));
+        else
+            emit _shell.warned(
+                textOf("Sync_Failed"), textOf(isForbidden ? "Sync_Forbidden" : "Sync_Trouble"));
     }
+    const QStringList known = std::exchange(_refusedJobs, result ? result.refusedJobs : _refusedJobs);
+    if (!_refusedJobs.isEmpty() && _refusedJobs != known)
+        emit _shell.warned(textOf("Sync_Refused"), textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")));
 }
 
 } // namespace vardel

@@ -283,13 +283,16 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bo
              {{"Start_TryAgain", [this] { showSignIn(); }}, {"Start_Exit", [this] { emit _shell.quit(); }}}});
         return;
     }
+    const QString status = cloud.message.section(u' ', -1);
     QString reason;
     if (!isReached)
         reason = textOf(isKeyStoreMissing ? "SignIn_NoKeyStore" : local.message);
     else if (cloud.result == RequestResult::Unauthorized)
         reason = textOf("SignIn_Wrong");
+    else if (status == statusName(402) || status == statusName(403))
+        reason = textOf("SignIn_Forbidden");
     else
-        reason = textOf("SignIn_CloudTrouble").arg(cloud.message.section(u' ', -1));
+        reason = textOf("SignIn_CloudTrouble").arg(status);
     _page.toasts()->show(
         {.kind = Toasts::Warning, .title = textOf("SignIn_Failed"), .synopsis = reason},
         std::chrono::seconds(10));

@@ -16,13 +16,16 @@ namespace vardel {
 
 struct CloudResponse {
     bool isAvailable = false; // an answer came, whatever its status
-    int status = 0; // of HTTP; 401 also when signing in again failed and nothing was sent
+    int status = 0; // of HTTP; when signing in again failed and nothing was sent, 401 or what isForbidden()
     QString reason; // of HTTP, or why there is no answer
     std::shared_ptr<const Json> json; // of a 200 answer: null when that was empty, none when it was no JSON
     QByteArray bytes; // of a 200 answer that is a file
 
     bool isOk() const { return status == 200; }
 };
+
+// Whether the cloud knows the user, but no longer lets him work, such as after the end of a subscription.
+bool isForbidden(int httpStatus);
 
 // Tells whether the cloud refused what it was sent: halves of a batch then find the piece that it does not
 // take. Among the errors of the server itself a few are enough for that; with more, the server is ill.
@@ -87,7 +90,7 @@ private:
     CloudResponse send(const Call &call, const QByteArray &token);
     CloudResponse login(); // needs _loginMutex
     static Token readToken(const CloudResponse &login);
-    bool verifyTokenAuthorized();
+    int verifyTokenAuthorized();
     void setConnected(bool isConnected);
 
     const QUrl _baseUri;

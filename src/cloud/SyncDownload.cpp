@@ -203,8 +203,18 @@ bool SyncRun::upsertEntity(const Entity &entity)
 
 void SyncRun::determineRemainingEntities()
 {
-    // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again.
+    // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again. So
+    // does what the user has made of it since.
     _databaseError = "DB error pruning synced entities from sync table";
+    inPieces("sync", [this](QVariantMap args) {
+        args["@EmptyGuid"] = QUuid();
+        execute(
+            QStringLiteral("update entity set revision = sync.revision from sync where sync.%1 and entity.id "
+                           "= sync.entity_id and entity.local_revision <> @EmptyGuid and sync.revision in "
+                           "(select revision from sent_revision)")
+                .arg(QString::fromLatin1(kPiece).replace(" rowid", " sync.rowid")),
+            args);
+    });
     inPieces("sync", [this](const QVariantMap &piece) {
         execute(
             QStringLiteral("delete from sync where %1 and exists (select 1 from entity where entity.id = "
@@ -280,13 +290,32 @@ static Json contentOf(const Entity &row)
     return json;
 }
 
-// A job that only took in a new page is the same wherever it was opened.
+// Whether our list of pages has those of the other one in the same order, and then perhaps new ones
+static bool onlyGoesOn(const Json &ours, const Json &theirs)
+{
+    const auto shared = [](const Json &pages, const Json &others) {
+        std::vector<Json> ids;
+        std::ranges::copy_if(pages, std::back_inserter(ids), [&](const Json &id) {
+            return std::ranges::find(others, id) != others.end();
+        });
+        return ids;
+    };
+    const std::vector<Json> known = shared(ours, theirs);
+    return known == shared(theirs, ours) && std::equal(known.begin(), known.end(), ours.begin());
+}
+
+// Jobs that only took in new pages are the same: whoever opens one finds those that its list lacks.
 static bool isSameChange(const Entity &local, const Entity &cloudCopy)
 {
-    const Json ours = contentOf(local);
+    constexpr const char *kPages = "documentSequence";
+    Json ours = contentOf(local), theirs = contentOf(cloudCopy);
+    if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()
+        && onlyGoesOn(ours[kPages], theirs[kPages]))
+        for (Json *job : {&ours, &theirs})
+            job->erase(kPages);
     return ours.is_object() && local.status == cloudCopy.status && local.name == cloudCopy.name
         && local.description == cloudCopy.description && local.tags == cloudCopy.tags
-        && isJsonEquivalent(ours, contentOf(cloudCopy));
+        && isJsonEquivalent(ours, theirs);
 }
 
 // Job details are stored as soon as somebody looks at them.
@@ -315,7 +344,7 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         execute(
             "update entity set revision = local_revision, local_revision = @EmptyGuid where id = @Id",
             {{"@EmptyGuid", QUuid()}, {"@Id", cloudCopy.id}});
-    } else if (local && (!local->isDirty() || local->isDeleted())) {
+    } else if (local ? !local->isDirty() || local->isDeleted() : !cloudCopy.isDeleted()) {
         const int before = counts[type].downloads;
         storeEntity(cloudCopy, counts);
         if (counts[type].downloads == before)

@@ -50,6 +50,7 @@ SyncResult SyncRun::run()
     SyncResult result;
     try {
         runPhases();
+        result.refusedJobs = findRefusedJobs();
         if (!_request.limit && queryNonConflictRevisions().empty() && _store.db.flush())
             result.lastSyncTime = begun;
     } catch (const Canceled &) {
@@ -57,7 +58,10 @@ SyncResult SyncRun::run()
         _statistics.errors += result.message;
     } catch (const std::exception &error) {
         const QString message = QString::fromUtf8(error.what());
-        result = {RequestResult::Unavailable, QStringLiteral("Sync failed: ") + message};
+        const bool isForbidden = dynamic_cast<const Forbidden *>(&error);
+        result
+            = {isForbidden ? RequestResult::Unauthorized : RequestResult::Unavailable,
+               QStringLiteral("Sync failed: ") + message};
         _statistics.errors += message;
         report(result.message);
     }
@@ -89,6 +93,8 @@ void SyncRun::clearRevisions()
     if (!HeldJob::prepare(_store.db))
         throw std::runtime_error(_databaseError);
     execute("delete from sync where true");
+    // Lives as long as the connection. An answer can be lost, so the cloud may have any of these.
+    execute("create temp table if not exists sent_revision (revision text primary key)");
 }
 
 void SyncRun::endIfStopped() const
@@ -100,6 +106,8 @@ void SyncRun::endIfStopped() const
 const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const
 {
     endIfStopped();
+    if (isForbidden(response.status))
+        throw Forbidden(failure + response.reason.toStdString());
     if (!response.isOk())
         throw std::runtime_error(failure + response.reason.toStdString());
     // Such as the page on which a hotel's network wants its password.

@@ -162,10 +162,11 @@ void SlabBuilder::layOutOnTrial(SlabShapes shapes)
 
 void SlabBuilder::rotateToLongestEdge(const SlabShapes &shapes) const
 {
+    constexpr double kLevel = 1e-4; // a piece that lies askew takes more room
     for (const ShapePtr &shape : shapes) {
         if (slabShapeIsACircle(*shape, kReasonableEqualityTolerance))
             continue;
-        shape->rotateByLongestFinishedEdge(_job.styles);
+        shape->rotateByLongestFinishedEdge(_job.styles, kLevel);
         if (isHigherThanWide(*shape))
             shape->rotate(kPiOver2);
     }

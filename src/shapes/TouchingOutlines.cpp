@@ -26,25 +26,36 @@ struct Side {
 };
 using Sides = std::vector<Side>;
 
-// Whether two lines lead from corner to corner side by side, where corners are uneven.
-bool areTwins(const Element &one, const Element &other)
+// As far as uneven corners let a line stray from the one that it was drawn over
+bool liesBeside(const Element &line, const Element &other)
 {
-    const auto areNear = [](Point a, Point b) { return a.closeTo(b, 2 * kMeets); };
-    return one.type() == ElementType::Line && other.type() == ElementType::Line
-        && std::min(one.length(), other.length()) > geometry::kOneInch
-        && ((areNear(one.start(), other.start()) && areNear(one.end(), other.end()))
-            || (areNear(one.start(), other.end()) && areNear(one.end(), other.start())));
+    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
+    return line.type() == ElementType::Line && other.type() == ElementType::Line
+        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
+}
+
+// What was drawn over the element. Of several that cover it together it is the longest; null when none do.
+ElementPtr twinOf(const Element &element, const ElementList &drawnOver)
+{
+    ElementPtr longest;
+    float covered = 0;
+    for (const ElementPtr &other : drawnOver) {
+        if (liesOn(element, *other) || liesBeside(element, *other))
+            return other;
+        if (!liesOn(*other, element) && !liesBeside(*other, element))
+            continue;
+        covered += other->length();
+        if (!longest || other->length() > longest->length())
+            longest = other;
+    }
+    return covered >= element.length() - 2 * kMeets ? longest : nullptr;
 }
 
 Sides sidesOf(const ElementList &elements, const std::vector<Face> &faces, const ElementList &drawnOver)
 {
     Sides sides;
-    for (const ElementPtr &element : elements) {
-        const auto twin = std::find_if(drawnOver.begin(), drawnOver.end(), [&](const ElementPtr &other) {
-            return liesOn(*element, *other) || areTwins(*element, *other);
-        });
-        sides.push_back({element, twin == drawnOver.end() ? nullptr : *twin});
-    }
+    for (const ElementPtr &element : elements)
+        sides.push_back({element, twinOf(*element, drawnOver)});
     for (size_t i = 0; i < faces.size(); ++i)
         for (const FaceSide &side : faces[i])
             sides[side.element].faces.push_back(i);
@@ -190,6 +201,7 @@ struct DrawnGroups {
         if (build.drawnOver.empty())
             return;
         groups = buildShapesFromElementList(build.drawn, build.context);
+        joinAcrossGaps(groups);
         for (size_t i = 0; i < groups.size(); ++i)
             for (const ElementPtr &element : groups[i]->elements)
                 groupOf.insert(element->uuid, i);
@@ -217,6 +229,14 @@ static bool arePlain(const WorkShapes &outlines, const ElementList &drawn, const
     });
 }
 
+// Also in part. They were announced before.
+static void removeDoubles(ElementList &elements, const BuildContext &context)
+{
+    const FixListener silence([](const Fix &) {});
+    fixOverlappingElements(elements, context.drawing);
+    removeOverlaidLineAndArcElements(elements, context.drawing);
+}
+
 // As they were drawn. None when not each is closed.
 static WorkShapes outlinesAsDrawn(
     const ElementList &elements, const DrawnGroups &drawn, const BuildContext &context)
@@ -230,7 +250,9 @@ static WorkShapes outlinesAsDrawn(
     WorkShapes outlines;
     try {
         for (const size_t group : groups) {
-            const ElementList &together = drawn.groups[group]->elements;
+            ElementList together = drawn.groups[group]->elements;
+            if (groups.size() > 1)
+                removeDoubles(together, context);
             const std::vector<size_t> corners = cornersOf(together);
             const WorkShapes found = outlinesAmong(together, context);
             if (!arePlain(found, together, corners))
@@ -337,6 +359,15 @@ void separateTouchingOutlines(ShapeBuild &build)
         }
         build.shapes[i] = pieces.front();
         build.shapes.insert(build.shapes.end(), pieces.begin() + 1, pieces.end());
+        // A side that seemed to be a stray line, since the corner that it just misses was drawn over
+        std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
+            const ElementList &elements = incomplete->elements;
+            return std::any_of(pieces.begin(), pieces.end(), [&](const WorkShapePtr &piece) {
+                return std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+                    return piece->hasElement(*element);
+                });
+            });
+        });
     }
 }
 

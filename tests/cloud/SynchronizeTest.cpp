@@ -39,6 +39,8 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     EXPECT_EQ(user.edgeStyleSets.size(), 2u);
     EXPECT_TRUE(user.access.canCreateJob());
 
+    server.disturb(
+        {.request = "sync/batch", .text = "[]", .times = 1}); // what it left out is asked for again
     const SyncResult first = client.synchronizeWork();
     ASSERT_TRUE(first) << first.message.toStdString();
     EXPECT_TRUE(first.statistics.counts.anyUpdates());
@@ -201,32 +203,62 @@ TEST_F(TwoClientsTest, TwoEqualChangesAreNoConflict)
     EXPECT_EQ(summary(moss).updatedByName, "L. Ortiz");
 }
 
+TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
+{
+    const auto arrange = [&](Client &client, const QList<QUuid> &pages) {
+        JobEntity opened = *jobs::get(client.store, job.id);
+        opened.drawingSequence = pages;
+        ASSERT_TRUE(jobs::update(client.store, opened));
+    };
+    const QUuid theirs = ortiz.createPage(job, "Island").id, ours = moss.createPage(job, "Bar").id;
+    arrange(ortiz, {page.id, theirs});
+    arrange(moss, {page.id, ours});
+    for (Client *client : {&ortiz, &moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        EXPECT_FALSE(summary(*client).isPendingMerge);
+        EXPECT_EQ(summary(*client).drawingCount, 3);
+    }
+
+    arrange(ortiz, {page.id, theirs});
+    arrange(moss, {page.id, ours, theirs}); // not at the end, where it would come otherwise
+    for (Client *client : {&ortiz, &moss})
+        ASSERT_TRUE(client->synchronizeWork());
+    EXPECT_TRUE(summary(moss).isPendingMerge);
+}
+
 TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
 {
     struct Case {
         const char *request;
-        std::function<void()> change;
+        std::function<QUuid()> change;
     };
-    QUuid created;
     const Case cases[] = {
-        {"sync/new", [&] { created = moss.createPage(job, "Pantry").id; }},
-        {"sync/updated", [&] { moss.renamePage(page.id, "Kitchen 2"); }},
+        {"sync/new", [&] { return moss.createPage(job, "Pantry").id; }},
+        {"sync/updated",
+         [&] {
+             moss.renamePage(page.id, "Kitchen 2");
+             return page.id;
+         }},
     };
-    for (const Case &test : cases) {
-        SCOPED_TRACE(test.request);
-        test.change();
-        server.disturb({.request = test.request, .cut = true, .times = 1});
-        const SyncResult failed = moss.synchronizeWork();
-        EXPECT_EQ(failed.result, RequestResult::Unavailable);
-        EXPECT_FALSE(failed.lastSyncTime);
-        const SyncResult next = moss.synchronizeWork();
-        EXPECT_TRUE(next);
-        EXPECT_FALSE(summary(moss).isPendingMerge);
-        EXPECT_FALSE(summary(moss).isDirty);
-    }
-    EXPECT_TRUE(ortiz.synchronizeWork());
-    EXPECT_EQ(ortiz.pageName(created), "Pantry");
-    EXPECT_EQ(ortiz.pageName(page.id), "Kitchen 2");
+    for (const Case &test : cases)
+        for (const char *goesOn : {"", "Kitchen 3"}) { // with the page, before the next run
+            SCOPED_TRACE(std::string(test.request) + goesOn);
+            const QUuid id = test.change();
+            server.disturb({.request = test.request, .cut = true, .times = 1});
+            const SyncResult failed = moss.synchronizeWork();
+            EXPECT_EQ(failed.result, RequestResult::Unavailable);
+            EXPECT_FALSE(failed.lastSyncTime);
+            if (*goesOn)
+                moss.renamePage(id, goesOn);
+            const QString name = moss.pageName(id);
+            const SyncResult next = moss.synchronizeWork();
+            EXPECT_TRUE(next);
+            EXPECT_FALSE(summary(moss).isPendingMerge);
+            EXPECT_FALSE(summary(moss).isDirty);
+            EXPECT_TRUE(ortiz.synchronizeWork());
+            EXPECT_EQ(ortiz.pageName(id), name);
+        }
 }
 
 TEST_F(TwoClientsTest, OnlyTheCloudsOwnAnswersCount)

@@ -100,6 +100,9 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect above(100, 76, 100, 22);
     EXPECT_NE(painted(crowded), painted(other));
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
+    other.lines = crowded.lines = {};
+    other.extents = crowded.extents = {{{100, 112}, {200, 112}, "", DisplayList::Extent::Pinned}};
+    EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "nor a pinned length";
 
     DisplayList top, small; // of a piece whose sides are new
     top.labels = small.labels = {{.at = {150, 100}, .text = "30 cm", .tag = DisplayList::Tag::RunningLength}};
@@ -265,4 +268,26 @@ TEST(DrawingPainter, CirclesTellTheirRadiusOnceAndClearOfTheirLine)
         EXPECT_EQ(isEmpty(image, inside), !isInside);
         EXPECT_FALSE(isEmpty(image, {220, 205, 60, 25}));
     }
+}
+
+TEST(DrawingPainter, SizesOfAHoleLeaveTheNextOneInSight)
+{
+    DrawingEntity page;
+    for (const float x : {100.f, 125.f}) {
+        const auto hole = std::make_shared<EllipseElement>(Point(x, 100), 0.f, 10.f, 10.f);
+        hole->createArcElements();
+        page.elements.push_back(hole);
+    }
+    page.finalizeForRendering();
+    const auto paint = [&](bool hasSizes) {
+        return picture([&](DisplayList &list) {
+            addElements(list, page.elements, nullptr);
+            if (hasSizes)
+                addSizes(list, page, Units(UnitType::Centimeters, 1), {.radius = true});
+        });
+    };
+    const QImage plain = paint(false), measured = paint(true);
+    EXPECT_FALSE(isEmpty(measured, {130, 190, 50, 20})) << "that of the first stands before it";
+    const QRect between(212, 185, 26, 30);
+    EXPECT_EQ(measured.copy(between), plain.copy(between));
 }

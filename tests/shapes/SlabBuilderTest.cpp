@@ -120,6 +120,15 @@ TEST_F(SlabLayout, PlacesShapesByMode)
     EXPECT_EQ(layout.slabProducts.size(), 1u);
 }
 
+TEST_F(SlabLayout, LaysPiecesLevelThatWereMeasuredALittleAskew)
+{
+    const SlabShapes shapes = make({{'a', 297, 79}, {'b', 297, 79}});
+    for (const auto &shape : shapes)
+        shape->rotate(1.5 * kDegree);
+    layoutShapesOnSlab(layout, product, shapes, job);
+    EXPECT_EQ(print(), "a 2,2 b 2,81 | -");
+}
+
 TEST_F(SlabLayout, FillsOnlySlabsOfItsKindWithoutManualPlacements)
 {
     layoutShapesOnSlab(layout, product, make({{'a', 200, 60}}), job);

@@ -104,17 +104,17 @@ void SlabShapeElement::setOriginToCenter()
     _origin = hasArea || !isValid() ? centroid : _boundingBox.center();
 }
 
-void SlabShapeElement::rotateByLongestFinishedEdge(const EdgeStyleSetEntity &styles)
+void SlabShapeElement::rotateByLongestFinishedEdge(const EdgeStyleSetEntity &styles, double tolerance)
 {
     if (const auto oval = directionOfOval(unfinishedOutline)) {
-        if (std::abs(*oval) > kTwoDegrees)
+        if (std::abs(*oval) > tolerance)
             rotate(-*oval);
         return;
     }
     EdgeRun run = endsAndEdgeOfLongestContiguousFinishedEdge(_unfinishedEdges, styles);
     if (!allValid(run.start, run.end))
         run = endsOfLongestEdge(_unfinishedEdges);
-    if (allValid(run.start, run.end) && !isCloseToHorizontal(run.start, run.end, kTwoDegrees))
+    if (allValid(run.start, run.end) && !isCloseToHorizontal(run.start, run.end, tolerance))
         rotate(-angleBetweenPoints(run.start, run.end));
 }
 

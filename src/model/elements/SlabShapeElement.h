@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Geometry.h"
 #include "core/Polygon.h"
 #include "model/outline/ShapeEdge.h"
 
@@ -32,7 +33,8 @@ public:
 
     void rotate(Point origin, double radians) override; // the shape's own origin stays
     void rotate(double radians) { rotate(_origin, radians); }
-    void rotateByLongestFinishedEdge(const EdgeStyleSetEntity &styles); // lays it along the x axis
+    void rotateByLongestFinishedEdge( // lays it along the x axis, unless it is that close to it, in radians
+        const EdgeStyleSetEntity &styles, double tolerance = geometry::kTwoDegrees);
     void offset(float deltaX, float deltaY) override;
     void exchangeGeometry(SlabShapeElement &copy); // exactly, without working anything out again
     void offset(Point directionPoint, float distance) override;

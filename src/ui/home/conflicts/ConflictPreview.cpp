@@ -49,8 +49,9 @@ void ConflictPreview::geometryChange(const QRectF &now, const QRectF &before)
     DrawingCanvas::geometryChange(now, before);
     if (now.size() == before.size() || now.isEmpty())
         return;
-    constexpr float kBeside = 24; // room for what is written beside a drawing
-    viewport().setTarget(Rect(0, kBeside, float(now.height()), float(now.width()) - kBeside), true);
+    constexpr float kAbove = 12, kBeside = 52; // room for what is written around a drawing
+    viewport().setTarget(
+        Rect(kAbove, kBeside, float(now.height()) - kAbove, float(now.width()) - kBeside), true);
     _isFitted = true;
     viewMoved();
 }
