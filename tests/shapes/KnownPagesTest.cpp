@@ -756,6 +756,9 @@ TEST(BrokenPages, NameThePlace)
          {{100, 0.1f}, {150, 59.9f}}},
         {with(top, {seam({{400, 0}, {400, 50}})}), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, {seam({{100, 0}, {100, 50}})}), "ShapeBuilder_CheckForSeamUndershoot", {{100, 50}}},
+        {with(with(top, circle({100, 30}, 6)), {seam({{100, 36}, {100, 60}})}), // parts nothing
+         "ShapeBuilder_CheckForSeamUndershoot",
+         {{100, 36}, {100, 60}}},
         {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
         {with(top, chain({{100, -10}, {200, 70}}, kWall)),
          "ShapeBuilder_ExtraElementsFound",
