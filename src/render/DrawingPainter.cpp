@@ -1,6 +1,7 @@
 #include "render/DrawingPainter.h"
 
 #include "core/BoxIndex.h"
+#include "core/Geometry.h"
 #include "render/DrawingLook.h"
 
 #include <QCache>
@@ -442,9 +443,8 @@ private:
         double fromMiddle = room < 0 ? behind : isAcross ? std::min(room, line.length() / 4) : 0;
         const auto isFreeAt = [&](double away) {
             const QRectF letters(-text.size.width() / 2, -7, text.size.width(), 14);
-            const QPointF at = line.center() + along * away;
-            return isFree(placeOf(at, readable(angle)).map(QPolygonF(letters)))
-                && !hidesEdge(at, {text.size.width() + 16, 22}, angle);
+            const QTransform place = placeOf(line.center() + along * away, readable(angle));
+            return isFree(place.map(QPolygonF(letters))) && !meetsLine(place.map(groundOf(text)));
         };
         if (isAcross) {
             const std::array places{fromMiddle, behind, -behind};
@@ -610,7 +610,7 @@ private:
              {QPointF(-1, 1), {1, 1}, {-1, -1}, {1, -1}}) { // sizes stand right and above
             const QPointF center = point(_map, label.at)
                 + QPointF(side.x() * (width / 2 + gap), side.y() * (height / 2 + gap));
-            if (!hidesEdge(center, text.size, 0) && take(box(center, text.size)))
+            if (const QPolygonF place = box(center, text.size); !meetsLine(place) && take(place))
                 return _painter.fillPath(text.path.translated(center), _look.ink2);
         }
     }
@@ -652,19 +652,6 @@ private:
                 }
     }
 
-    // A text of that size would lie on a line or a round edge.
-    bool hidesEdge(QPointF center, QSizeF size, double angle) const
-    {
-        const QTransform place = placeOf(center, angle), back = place.inverted();
-        const auto isHidden = [&](const DisplayList::Arc &arc) {
-            const QPointF apart = back.map(point(_map, arc.center));
-            const QPointF way = _toPage.map(center) - QPointF(arc.center.x, arc.center.y);
-            const double fromMiddle = std::atan2(way.y(), way.x()) - arc.startAngle - arc.sweep / 2;
-            return std::abs(std::hypot(apart.x(), apart.y()) - arc.radius * _scale) < along(unit(apart), size)
-                && std::abs(std::remainder(fromMiddle, 2 * std::numbers::pi)) <= arc.sweep / 2;
-        };
-        return meetsLine(place.map(box({}, size))) || std::ranges::any_of(_list.arcs, isHidden);
-    }
     // Other than one on which it stands
     bool meetsLine(const QPolygonF &place, std::optional<QPointF> standing = {}) const
     {
@@ -680,18 +667,32 @@ private:
     }
     std::vector<QLineF> linesNear(QPointF center, double radius) const
     {
-        if (!_lines) {
-            std::vector<Rect> boxes;
+        if (!_lineBoxes) {
             for (const DisplayList::Line &line : _list.lines)
-                boxes.emplace_back(line.start, line.start).adjustRectangle(line.end);
-            _lines.emplace(std::move(boxes));
+                _lines.emplace_back(line.start, line.end);
+            for (const DisplayList::Extent &extent : _list.extents)
+                if (extent.place == DisplayList::Extent::Pinned)
+                    _lines.emplace_back(extent.start, extent.end);
+            for (const DisplayList::Arc &arc : _list.arcs) {
+                const int parts = 1 + int(arc.sweep * 8 / std::numbers::pi);
+                const auto at = [&](int part) {
+                    const float angle = arc.startAngle + arc.sweep * float(part) / float(parts);
+                    return geometry::pointFromAngleDistance(arc.center, angle, arc.radius);
+                };
+                for (int part = 0; part < parts; ++part)
+                    _lines.emplace_back(at(part), at(part + 1));
+            }
+            std::vector<Rect> boxes;
+            for (const auto &[start, end] : _lines)
+                boxes.emplace_back(start, start).adjustRectangle(end);
+            _lineBoxes.emplace(std::move(boxes));
         }
         const QRectF reach
             = _toPage.mapRect(QRectF(center, QSizeF()).adjusted(-radius, -radius, radius, radius));
         std::vector<QLineF> lines;
-        for (const std::size_t found : _lines->find(
+        for (const std::size_t found : _lineBoxes->find(
                  {float(reach.top()), float(reach.left()), float(reach.bottom()), float(reach.right())}))
-            lines.emplace_back(point(_map, _list.lines[found].start), point(_map, _list.lines[found].end));
+            lines.emplace_back(point(_map, _lines[found].first), point(_map, _lines[found].second));
         return lines;
     }
     static bool meets(const QPolygonF &place, const QLineF &line)
@@ -716,7 +717,9 @@ private:
     const QTransform &_map;
     const QTransform _toPage;
     const double _scale;
-    mutable std::optional<BoxIndex> _lines; // made when something looks for them
+    mutable std::vector<std::pair<Point, Point>>
+        _lines; // of edges, the round ones in parts, and pinned lengths
+    mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
 };
 

@@ -26,14 +26,12 @@ struct Side {
 };
 using Sides = std::vector<Side>;
 
-// Whether two lines lead from corner to corner side by side, where corners are uneven.
-bool areTwins(const Element &one, const Element &other)
+// As far as uneven corners let a line stray from the one that it was drawn over
+bool liesBeside(const Element &line, const Element &other)
 {
-    const auto areNear = [](Point a, Point b) { return a.closeTo(b, 2 * kMeets); };
-    return one.type() == ElementType::Line && other.type() == ElementType::Line
-        && std::min(one.length(), other.length()) > geometry::kOneInch
-        && ((areNear(one.start(), other.start()) && areNear(one.end(), other.end()))
-            || (areNear(one.start(), other.end()) && areNear(one.end(), other.start())));
+    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
+    return line.type() == ElementType::Line && other.type() == ElementType::Line
+        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
 }
 
 // What was drawn over the element. Of several that cover it together it is the longest; null when none do.
@@ -42,9 +40,9 @@ ElementPtr twinOf(const Element &element, const ElementList &drawnOver)
     ElementPtr longest;
     float covered = 0;
     for (const ElementPtr &other : drawnOver) {
-        if (liesOn(element, *other) || areTwins(element, *other))
+        if (liesOn(element, *other) || liesBeside(element, *other))
             return other;
-        if (!liesOn(*other, element))
+        if (!liesOn(*other, element) && !liesBeside(*other, element))
             continue;
         covered += other->length();
         if (!longest || other->length() > longest->length())

@@ -100,6 +100,9 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect above(100, 76, 100, 22);
     EXPECT_NE(painted(crowded), painted(other));
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
+    other.lines = crowded.lines = {};
+    other.extents = crowded.extents = {{{100, 112}, {200, 112}, "", DisplayList::Extent::Pinned}};
+    EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "nor a pinned length";
 
     DisplayList top, small; // of a piece whose sides are new
     top.labels = small.labels = {{.at = {150, 100}, .text = "30 cm", .tag = DisplayList::Tag::RunningLength}};

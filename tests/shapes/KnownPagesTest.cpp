@@ -3,6 +3,8 @@
 
 #include <QRegularExpression>
 #include <gmock/gmock.h>
+#include <map>
+#include <set>
 
 // Pages whose pieces were worked out by hand. Each is also built in other orders and directions of drawing.
 
@@ -709,6 +711,22 @@ INSTANTIATE_TEST_SUITE_P(, KnownPages, testing::ValuesIn(knownPages()), [](const
     return name.replace(QRegularExpression("[^A-Za-z]"), "_").toStdString();
 });
 
+TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
+{
+    const ElementList page = cut(
+        joined(rectangle(0, 0, 300, 60), closed({{0, 60}, {0, 70}, {300, 70}, {300, 60}}, kSplashEdge)),
+        {{{100, 0.1f}, {100, 59.95f}}, {{100, 59.95f}, {100, 69.9f}}});
+    for (unsigned seed = 0; seed < 10; ++seed) {
+        std::map<QString, std::multiset<long>> seamed;
+        for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+            seamed[shape->splitSeamedShapeUuid].insert(std::lround(materialArea(*shape)));
+        EXPECT_EQ(seamed.size(), 2u);
+        for (const auto &[id, areas] : seamed)
+            EXPECT_THAT(
+                areas, testing::AnyOf(testing::ElementsAre(6000, 12000), testing::ElementsAre(1000, 2000)));
+    }
+}
+
 TEST(BrokenPages, NameThePlace)
 {
     const auto with = [](ElementList page, const ElementList &more) {
@@ -736,7 +754,11 @@ TEST(BrokenPages, NameThePlace)
         {with(top, chain({{100, 0.1f}, {150, 59.9f}})),
          "ShapeBuilder_ExtraElementsFound",
          {{100, 0.1f}, {150, 59.9f}}},
+        {with(top, {seam({{400, 0}, {400, 50}})}), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, {seam({{100, 0}, {100, 50}})}), "ShapeBuilder_CheckForSeamUndershoot", {{100, 50}}},
+        {with(with(top, circle({100, 30}, 6)), {seam({{100, 36}, {100, 60}})}), // parts nothing
+         "ShapeBuilder_CheckForSeamUndershoot",
+         {{100, 36}, {100, 60}}},
         {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
         {with(top, chain({{100, -10}, {200, 70}}, kWall)),
          "ShapeBuilder_ExtraElementsFound",

@@ -4,6 +4,7 @@
 #include "commands/base/PagePieces.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "session/TemplatingCommandHelpers.h"
 
 namespace vardel {
 
@@ -82,13 +83,12 @@ void FilletCommand::takeSecond(const FoundElement &tapped, Point at)
     const auto between = join(*copies[0], _firstAt, *copies[1], at);
     if (!between)
         return refuse(_size.tooBig);
-    const auto isAsBefore = [](const ElementPtr &copy, const Element &element) {
-        copy->edgeStyle = element.edgeStyle;
-        return !copy->isDeleted && copy->isEquivalentTo(element);
-    };
     if (*between)
         (*between)->edgeStyle = first.element->edgeStyle;
-    if (isAsBefore(copies[0], *first.element) && isAsBefore(copies[1], *second.element)
+    const auto stays = [](const Element &copy, const Element &side) {
+        return !copy.isDeleted && areInOnePlace(copy, side);
+    };
+    if (stays(*copies[0], *first.element) && stays(*copies[1], *second.element)
         && (!*between || isOnPage({*between})))
         return refuse("Command_Error_Repeated");
     _first = first;

@@ -6,6 +6,8 @@
 #include "session/settings/AppSettings.h"
 #include "ui/Shell.h"
 
+#include <QRegularExpression>
+
 namespace vardel {
 
 // Without zeros that say nothing: 12.50 is 12.5.
@@ -31,6 +33,23 @@ static QString shortest(double length, int decimals)
             return text;
     }
     return plain(length, decimals);
+}
+
+// On a keyboard one also types 30 1/4.
+static bool isFraction(const QString &text)
+{
+    return text.contains(' ') || text.contains('/');
+}
+
+static double numberOf(const QString &text)
+{
+    if (!isFraction(text))
+        return text.toDouble();
+    const auto blank = text.indexOf(' ');
+    const double whole = text.left(std::max<qsizetype>(blank, 0)).toDouble();
+    const double numerator = text.mid(blank + 1).section('/', 0, 0).toDouble(),
+                 denominator = text.section('/', 1).toDouble();
+    return denominator > 0 ? whole + numerator / denominator : whole;
 }
 
 KeypadModel::KeypadModel(QObject *parent)
@@ -75,7 +94,9 @@ void KeypadModel::start()
 
 QString KeypadModel::typedText() const
 {
-    return _typed.isNull() ? plainText() : _typed;
+    return _typed.isNull()   ? plainText()
+        : isFraction(_typed) ? plain(numberOf(_typed), mostDecimals())
+                             : _typed;
 }
 
 QString KeypadModel::plainText() const
@@ -99,6 +120,8 @@ QString KeypadModel::valueText() const
 
 QString KeypadModel::text() const
 {
+    if (isFraction(_typed))
+        return _typed;
     if (isInInches())
         return toFractionByDenominator(typedText().toDouble(), units().fractionalDenominator());
     return typedText() + (_kind == Angle ? "°" : "");
@@ -117,6 +140,10 @@ int KeypadModel::mostDecimals() const
 
 bool KeypadModel::fits(const QString &text) const
 {
+    static const QRegularExpression fraction("^(\\d{1,6} )?(\\d{1,3}(/\\d{0,3})?)?$");
+    if (isFraction(text))
+        return isInInches() && fraction.match(text).hasMatch()
+            && (_highest <= 0 || numberOf(text) <= _highest);
     const int wholeDigits = _kind == Angle ? 3 : 6;
     const auto point = text.indexOf('.');
     return (point < 0 ? text.size() : point) <= wholeDigits
@@ -136,7 +163,10 @@ void KeypadModel::press(const QString &key)
 
 void KeypadModel::erase()
 {
-    take(plain(typedText().chopped(1).toDouble(), mostDecimals()), false);
+    if (isFraction(_typed))
+        take(_typed.chopped(1), false);
+    else
+        take(plain(typedText().chopped(1).toDouble(), mostDecimals()), false);
 }
 
 void KeypadModel::clear()
@@ -168,7 +198,7 @@ void KeypadModel::pick(double value, int unitType)
 
 void KeypadModel::take(const QString &text, bool isFresh)
 {
-    const double number = text.toDouble();
+    const double number = numberOf(text);
     _value = _kind == Length ? units().toInternal(float(number))
         : _kind == Angle     ? geometry::normalizeAngleDegrees(number)
                              : number;

@@ -176,6 +176,21 @@ TEST(PhotosPage, TheJobClosesOnceItsPhotosAreIn)
     EXPECT_EQ(photos::query(open.company.store, open.job)->size(), 5);
 }
 
+TEST(PhotosPage, OneBrowsesOnAfterStayingForWhatIsNotSaved)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    ASSERT_TRUE(open.company.db.execute(
+        "create trigger full before update on entity begin select raise(abort, 'the disk is full'); end"));
+    ui.click("photoNotes");
+    ui.type("Gap");
+    ui.click("home");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("question"));
+    EXPECT_TRUE(open.page->running());
+    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
+}
+
 TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
 {
     PhotosWindow open({{"a"}, {"b"}, {"c"}});
