@@ -58,6 +58,12 @@ Item {
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
 
+        onHeightChanged: Qt.callLater(_showChosen) // while the dialog opens
+        function _showChosen() {
+            const chosen = view.model.firstChosen()
+            if (chosen >= 0)
+                positionViewAtIndex(chosen, ListView.Contain)
+        }
         // What is listed anew stays where it was scrolled to.
         property string _listed
         property real _place: 0

@@ -64,6 +64,7 @@ signals:
 
 private:
     void onSession(bool isTakenOver) override;
+    void rest() override;
     void menuOpened(const QString &place) override;
     std::vector<HitResult> hit(const HitRequest &request) override; // slabs
     QCoro::Task<LayoutChoice> layoutAssistant() override;
