@@ -154,22 +154,6 @@ void shareOut(
 
 } // namespace
 
-static bool crossEachOther(const ElementList &elements)
-{
-    const auto isBetweenEnds = [](Point point, const Element &element) {
-        return !point.closeTo(element.start(), kWidestGap) && !point.closeTo(element.end(), kWidestGap);
-    };
-    for (size_t i = 0; i < elements.size(); ++i)
-        for (size_t j = i + 1; j < elements.size(); ++j) {
-            const Element &one = *elements[i], &other = *elements[j];
-            if (one.boundingBox().intersectRect(other.boundingBox()))
-                for (const Point crossing : one.getIntersections(other, true))
-                    if (isBetweenEnds(crossing, one) && isBetweenEnds(crossing, other))
-                        return true;
-        }
-    return false;
-}
-
 // One after the other, where they hang together by a corner. Throws for what is no outline.
 static WorkShapes outlinesAmong(ElementList elements, const BuildContext &context)
 {
@@ -245,7 +229,7 @@ static WorkShapes outlinesAsDrawn(
     for (const ElementPtr &element : elements)
         if (const auto group = drawn.groupOf.find(element->uuid); group != drawn.groupOf.end())
             groups.insert(*group);
-    if (groups.empty() || (groups.size() < 2 && !crossEachOther(elements)))
+    if (groups.empty() || (groups.size() < 2 && !crossingWithin(elements).isValid()))
         return {};
     WorkShapes outlines;
     try {

@@ -739,6 +739,12 @@ TEST(BrokenPages, NameThePlace)
         const char *error;
         Points places;
     } cases[] = {
+        {closed(
+             {{0, 0}, {150, 0}, {150, 60}, {100, 60}, {100, -20}, {-20, -20}, {-20, 60}, {0, 60}}), // a notch
+                                                                                                    // too
+                                                                                                    // deep
+         "ShapeBuilder_PossibleMissingSeams",
+         {{100, 0}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",
