@@ -338,12 +338,8 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     emit _shell.jobsChanged();
     if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) { // else the page tells
         logError("Service.Sync", result.message);
-        const bool isForbidden = result.result == RequestResult::Unauthorized;
-        if (cloud.isRefused()) // as the cloud client says it
-            emit _shell.warned(textOf("Cloud_SignInNeeded"), textOf("Cloud_SignInNeededHelp"));
-        else
-            emit _shell.warned(
-                textOf("Sync_Failed"), textOf(isForbidden ? "Sync_Forbidden" : "Sync_Trouble"));
+        emit _shell.warned(
+            textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Failed"), _shell.whyNotSynced(result));
     }
     const QStringList known = std::exchange(_refusedJobs, result ? result.refusedJobs : _refusedJobs);
     if (!_refusedJobs.isEmpty() && _refusedJobs != known)

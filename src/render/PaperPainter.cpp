@@ -239,8 +239,7 @@ void PaperPainter::drawAnglesAsText()
     PaperText font = _look.length;
     font.size *= 0.7;
     for (const auto &[angle, angleOpacity] : std::exchange(_angles, {})) {
-        const QString text
-            = QString::number(geometry::roundToEven(angle->angle(), _units.displayDecimals())) + "°";
+        const QString text = _units.formatAngle(geometry::degreesToRadians(angle->angle()));
         const QPointF outward = unit(map(angle->mid()) - map(angle->origin()));
         const double turned = readableAngle({-outward.y(), outward.x()});
         const QPointF nearest = map(angle->mid()) + outward * font.size;

@@ -163,15 +163,35 @@ TEST_F(TwoClientsTest, WhatOneStoresTheOtherShows)
     EXPECT_EQ(jobs::get(ortiz.store, job.id)->status, EntityStatus::Deleted);
 }
 
+TEST_F(TwoClientsTest, AWrongClockHidesNobodysWork)
+{
+    using namespace std::chrono_literals;
+    for (auto cloudClock : {-72h, 72h}) { // against that of the clients
+        server.setClock(cloudClock);
+        const SyncResult before = moss.synchronizeWork();
+        const QString name = "Kitchen at " + QString::number(cloudClock.count());
+        ortiz.renamePage(page.id, name);
+        EXPECT_TRUE(ortiz.synchronizeWork());
+        EXPECT_TRUE(moss.synchronizeWork(*before.lastSyncTime));
+        EXPECT_EQ(moss.pageName(page.id), name);
+    }
+    // It was wrong and is set right.
+    ortiz.renamePage(page.id, "Kitchen");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    EXPECT_TRUE(moss.synchronizeWork(ticksNow() + 3 * 24 * 3600 * 10'000'000LL));
+    EXPECT_EQ(moss.pageName(page.id), "Kitchen");
+}
+
 TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
 {
     moss.renamePage(page.id, "Mine");
     ortiz.renamePage(page.id, "Theirs");
     EXPECT_TRUE(ortiz.synchronizeWork());
 
-    // Also when the cloud no longer lists the other change.
-    for (qint64 lastSync : {qint64(0), ticksNow() + 10 * 24 * 3600 * 10'000'000LL}) {
-        const SyncResult result = moss.synchronizeWork(lastSync);
+    for (bool isListed : {true, false}) { // the other change, after some days
+        if (!isListed)
+            server.disturb({.request = "/query", .text = "[]", .times = 1});
+        const SyncResult result = moss.synchronizeWork();
         ASSERT_TRUE(result);
         EXPECT_EQ(SyncCounts(result.statistics.counts)[EntityType::Drawing].conflicts, 1);
         EXPECT_EQ(moss.pageName(page.id), "Mine");

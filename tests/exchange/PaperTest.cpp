@@ -205,15 +205,19 @@ TEST(Paper, AnglesStandBehindTheLengthsThatCrossAtTheirCorner)
         {"type":"Line","edgeStyle":4,"start":{"x":63,"y":-250},"end":{"x":0,"y":-250}},
         {"type":"Line","edgeStyle":2,"start":{"x":0,"y":-250},"end":{"x":0,"y":0}},
         {"type":"AnnotationAngleMeasurement","origin":{"x":63,"y":-63},"radius":5,
-         "start":{"x":63,"y":-68},"end":{"x":68,"y":-63}}])");
+         "start":{"x":63,"y":-68},"end":{"x":68,"y":-62.9}}])");
+    const QLocale before;
+    QLocale::setDefault(QLocale(QLocale::German));
     const std::vector<Word> words = wordsOf(pagePdf(corner.job(), 0).content);
+    QLocale::setDefault(before);
     const auto find = [&words](const char *text) {
         const auto found = std::ranges::find(words, text, &Word::second);
         EXPECT_FALSE(found == words.end()) << text;
         return found == words.end() ? QRectF() : found->first;
     };
-    EXPECT_GT(find("90").top(), find("105.12\"").center().y());
-    EXPECT_GT(find("90").left(), find("73.62\"").center().x());
+    const QRectF decimals = find(",1"); // of 91,15: a slanted text falls into several words
+    EXPECT_GT(decimals.top(), find("105,12\"").center().y());
+    EXPECT_GT(decimals.left(), find("73,62\"").center().x());
 }
 
 TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)

@@ -711,6 +711,21 @@ INSTANTIATE_TEST_SUITE_P(, KnownPages, testing::ValuesIn(knownPages()), [](const
     return name.replace(QRegularExpression("[^A-Za-z]"), "_").toStdString();
 });
 
+TEST(TouchingPieces, KeepTheStyleOfTheSideThatWasDrawnForThem)
+{
+    const ElementList top = rectangle(0, 0, 300, 60, kWall);
+    ElementList above = rectangle(0, 60, 300, 90, kWall), beside = rectangle(300, 0, 400, 60, kWall);
+    above[3]->edgeStyle = beside[0]->edgeStyle = kEased; // where they touch the top
+    for (const ElementList &other : {above, beside})
+        for (const bool isFirst : {false, true})
+            for (const auto &shape : build(isFirst ? joined(other, top) : joined(top, other)).shapes)
+                EXPECT_EQ(
+                    std::count_if(
+                        shape->finishedOutline.begin(), shape->finishedOutline.end(),
+                        [](const ElementPtr &side) { return side->edgeStyle == kEased; }),
+                    materialArea(*shape) < 17000);
+}
+
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
 {
     const ElementList page = cut(
@@ -739,6 +754,12 @@ TEST(BrokenPages, NameThePlace)
         const char *error;
         Points places;
     } cases[] = {
+        {closed(
+             {{0, 0}, {150, 0}, {150, 60}, {100, 60}, {100, -20}, {-20, -20}, {-20, 60}, {0, 60}}), // a notch
+                                                                                                    // too
+                                                                                                    // deep
+         "ShapeBuilder_PossibleMissingSeams",
+         {{100, 0}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",

@@ -179,7 +179,7 @@ void PhotosPageModel::sync()
         emit self->syncChanged();
         self->load(); // some may have arrived
         if (!done)
-            self->toasts()->error(textOf("Photos_NotSynced"), done.message);
+            self->toasts()->error(textOf("Photos_NotSynced"), self->shell().whyNotSynced(done));
     });
 }
 

@@ -1,5 +1,6 @@
 #include "ui/photos/PhotosWindow.h"
 
+#include "core/TextOf.h"
 #include "model/entities/MarkUp.h"
 #include "session/DesignCommand.h"
 
@@ -272,4 +273,6 @@ TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
         return open.page->toasts()->rowCount() == 1;
     }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->canSync(); }));
+    const Toasts &toasts = *open.page->toasts();
+    EXPECT_EQ(toasts.index(0).data(toasts.roleNames().key("synopsis")), textOf("Sync_NoCloud"));
 }
