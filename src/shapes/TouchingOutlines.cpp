@@ -116,11 +116,26 @@ std::vector<bool> findStone(const Sides &sides, size_t faceCount)
     return result;
 }
 
+using PagePlaces = QHash<QUuid, int>; // where elements stand in the page's list
+
+// How badly a side closes two pieces
+struct Misfit {
+    double gaps = 0;
+    int steps = 0; // in the page's list, between it and its neighbours
+
+    bool isWorseThan(const Misfit &other) const
+    {
+        // What was drawn in one go belongs together, unless it ends clearly elsewhere.
+        constexpr double kDrawnApart = 0.3;
+        return gaps + kDrawnApart * (steps > other.steps) > other.gaps + kDrawnApart * (other.steps > steps);
+    }
+};
+
 // Each of two pieces gets a side of its own: the one that was drawn for it, as its neighbours there tell by
-// where they end and by their style. At a seam both are seamed.
+// where they end, by when they were drawn and by their style. At a seam both are seamed.
 void shareOut(
     const EdgeStyleSetEntity &styles, size_t place, const Sides &sides, const std::vector<Face> &faces,
-    std::vector<ElementList> &outlines)
+    const PagePlaces &pagePlaces, std::vector<ElementList> &outlines)
 {
     const Side &side = sides[place];
     const bool isWhole = std::abs(side.element->length() - side.twin->length()) <= 2 * kMeets;
@@ -129,27 +144,36 @@ void shareOut(
     copy->edgeStyle = side.twin->edgeStyle;
     if (styles.is(copy->edgeStyle, kSeam))
         side.element->edgeStyle = copy->edgeStyle;
-    // How badly an element closes the face
-    const auto misfit = [&](const ElementPtr &element, const Face &face) {
+    const auto stepsBetween = [&](const ElementPtr &element, const Element &neighbour) {
+        const Element &drawn = element == copy ? *side.twin : *element;
+        const int from = pagePlaces.value(drawn.uuid, -1), to = pagePlaces.value(neighbour.uuid, -1);
+        return from < 0 || to < 0 ? 0 : std::abs(from - to);
+    };
+    const auto misfitOf = [&](const ElementPtr &atOne, const ElementPtr &atOther) {
         constexpr double kOtherStyle = 1e-3;
-        double sum = 0;
-        for (size_t i = 0; i < face.size(); ++i) {
-            if (face[i].element != place)
-                continue;
-            for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()}) {
-                const Element &neighbour = *sides[face[next].element].element;
-                const auto [own, its] = findClosestPointsBetweenElements(*element, neighbour);
-                sum += geometry::distance(own, its)
-                    + kOtherStyle * (neighbour.edgeStyle != element->edgeStyle);
+        Misfit sum;
+        for (const auto &[element, number] :
+             {std::pair(atOne, side.faces[0]), std::pair(atOther, side.faces[1])})
+            for (size_t i = 0; i < faces[number].size(); ++i) {
+                const Face &face = faces[number];
+                if (face[i].element != place)
+                    continue;
+                for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()}) {
+                    const Element &neighbour = *sides[face[next].element].element;
+                    const auto [own, its] = findClosestPointsBetweenElements(*element, neighbour);
+                    sum.gaps += geometry::distance(own, its)
+                        + kOtherStyle * (neighbour.edgeStyle != element->edgeStyle);
+                    sum.steps += stepsBetween(element, neighbour);
+                }
             }
-        }
         return sum;
     };
-    const size_t one = side.faces[0], other = side.faces[1];
-    const bool isSwapped = misfit(copy, faces[one]) + misfit(side.element, faces[other])
-        < misfit(side.element, faces[one]) + misfit(copy, faces[other]);
-    outlines[one].push_back(isSwapped ? copy : side.element);
-    outlines[other].push_back(isSwapped ? side.element : copy);
+    const Misfit asIs = misfitOf(side.element, copy), swapped = misfitOf(copy, side.element);
+    const bool isSwapped = swapped.gaps < asIs.gaps;
+    if (isSwapped != asIs.isWorseThan(swapped))
+        std::swap(copy->edgeStyle, side.element->edgeStyle);
+    outlines[side.faces[0]].push_back(isSwapped ? copy : side.element);
+    outlines[side.faces[1]].push_back(isSwapped ? side.element : copy);
 }
 
 } // namespace
@@ -182,6 +206,8 @@ namespace {
 struct DrawnGroups {
     explicit DrawnGroups(const ShapeBuild &build)
     {
+        for (const ElementPtr &element : build.drawn)
+            placeOf.insert(element->uuid, int(placeOf.size()));
         if (build.drawnOver.empty())
             return;
         groups = buildShapesFromElementList(build.drawn, build.context);
@@ -193,6 +219,7 @@ struct DrawnGroups {
 
     WorkShapes groups;
     QHash<QUuid, size_t> groupOf;
+    PagePlaces placeOf;
 };
 
 } // namespace
@@ -251,7 +278,8 @@ static WorkShapes outlinesAsDrawn(
 
 // The faces that are stone. None when there is only one or when they were not drawn as whole outlines.
 static WorkShapes outlinesOfStone(
-    const WorkShape &shape, const ElementList &all, const ElementList &drawnOver, ElementList &leftOver)
+    const WorkShape &shape, const ElementList &all, const ElementList &drawnOver,
+    const PagePlaces &pagePlaces, ElementList &leftOver)
 {
     ElementList elements, twins;
     const std::vector<size_t> corners = cornersOf(all);
@@ -275,7 +303,7 @@ static WorkShapes outlinesOfStone(
         if (side.boundsNothing())
             leftOver.push_back(side.element);
         else if (side.isBetweenFaces() && isStone[side.faces[0]] && isStone[side.faces[1]])
-            shareOut(shape.context.styles, i, sides, faces, outlines);
+            shareOut(shape.context.styles, i, sides, faces, pagePlaces, outlines);
         else
             for (const size_t face : side.faces)
                 if (isStone[face])
@@ -314,7 +342,7 @@ static WorkShapes outlinesOf(
             elements.push_back(element);
     WorkShapes pieces = outlinesAsDrawn(elements, drawn, shape.context);
     if (pieces.empty())
-        pieces = outlinesOfStone(shape, elements, drawnOver, leftOver);
+        pieces = outlinesOfStone(shape, elements, drawnOver, drawn.placeOf, leftOver);
     if (pieces.empty())
         return {};
     for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {

@@ -711,6 +711,21 @@ INSTANTIATE_TEST_SUITE_P(, KnownPages, testing::ValuesIn(knownPages()), [](const
     return name.replace(QRegularExpression("[^A-Za-z]"), "_").toStdString();
 });
 
+TEST(TouchingPieces, KeepTheStyleOfTheSideThatWasDrawnForThem)
+{
+    const ElementList top = rectangle(0, 0, 300, 60, kWall);
+    ElementList above = rectangle(0, 60, 300, 90, kWall), beside = rectangle(300, 0, 400, 60, kWall);
+    above[3]->edgeStyle = beside[0]->edgeStyle = kEased; // where they touch the top
+    for (const ElementList &other : {above, beside})
+        for (const bool isFirst : {false, true})
+            for (const auto &shape : build(isFirst ? joined(other, top) : joined(top, other)).shapes)
+                EXPECT_EQ(
+                    std::count_if(
+                        shape->finishedOutline.begin(), shape->finishedOutline.end(),
+                        [](const ElementPtr &side) { return side->edgeStyle == kEased; }),
+                    materialArea(*shape) < 17000);
+}
+
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
 {
     const ElementList page = cut(
