@@ -683,7 +683,9 @@ PolygonEdges findPolygonsByLineEdges(const LineEdges &edges)
                         group.push_back(edges[k]);
                     }
         PolygonPtr polygon;
-        const Points chain = group.size() < 3 ? Points() : chainOf(group);
+        const auto arcs = std::ranges::count_if(
+            group, [](const LineEdgePtr &edge) { return edge->isEdgeAnArcElement(); });
+        const Points chain = group.size() + std::size_t(arcs) < 3 ? Points() : chainOf(group);
         try {
             if (!chain.empty())
                 polygon = std::make_shared<const Polygon>(chain);

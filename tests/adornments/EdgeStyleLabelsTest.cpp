@@ -75,6 +75,9 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         }
     const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
     EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 4u) << "on paper, too";
+    adorn(styled({arc(50, 50, 50, 0, 180), arc(50, 50, 50, 180, 360)}, kWall)); // a round table
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments->edges, {}))
+        EXPECT_LT(label->start.distance({50, 50}), 50);
 }
 
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)
