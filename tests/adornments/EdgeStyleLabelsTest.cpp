@@ -80,6 +80,18 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         EXPECT_LT(label->start.distance({50, 50}), 50);
 }
 
+TEST_F(EdgeStyleLabelsTest, AnApplianceWithinASideHasItsOwnName)
+{
+    ElementList page = closed({{0, 0}, {100, 0}, {160, 0}, {300, 0}, {300, 60}, {0, 60}});
+    page[1]->setEdgeStyle(kWall);
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "EP", "EP", "X"}));
+    for (const auto &label : adornments->allEdgeStyleLabels())
+        if (label->text == "X") {
+            EXPECT_NEAR(label->start.x, 130, 0.01);
+        }
+}
+
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)
 {
     ElementList page = chain({{10, 0}, {200, 0}, {200, 60}, {0, 60}, {0, 10}});
