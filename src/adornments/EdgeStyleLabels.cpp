@@ -607,11 +607,25 @@ EdgeStyleLabels placeLabels(
     return all;
 }
 
-// A chain of edges as the points that it runs through; empty for fewer than three.
+// A chain of edges as the points that it runs through, with the middles of arcs; empty for fewer than three.
 Points chainOf(const LineEdges &edges)
 {
     Points chain;
     QSet<const LineEdge *> used;
+    const auto closes = [&chain](const LineEdge &edge) {
+        const Point first = chain.front(), last = chain.back();
+        return (touch(first, edge.measurementStart) && touch(last, edge.measurementEnd))
+            || (touch(first, edge.measurementEnd) && touch(last, edge.measurementStart));
+    };
+    const auto add = [&chain](const LineEdge &edge, Point end, bool isBefore) {
+        Points way{end};
+        if (edge.isEdgeAnArcElement())
+            way.push_back(edge.elements[0]->mid());
+        if (isBefore)
+            chain.insert(chain.begin(), way.begin(), way.end());
+        else
+            chain.insert(chain.end(), way.rbegin(), way.rend());
+    };
     for (size_t before = size_t(-1); before != size_t(used.size());) {
         before = size_t(used.size());
         for (const LineEdgePtr &edge : edges) {
@@ -619,22 +633,26 @@ Points chainOf(const LineEdges &edges)
             if (used.contains(edge.get()))
                 continue;
             if (chain.empty()) {
-                chain = {start, end};
+                chain = {start};
+                add(*edge, end, false);
             } else {
                 const Point first = chain.front(), last = chain.back();
-                // The edge that would close the chain adds no point.
-                if ((touch(first, start) && touch(last, end)) || (touch(first, end) && touch(last, start)))
+                if (closes(*edge))
                     continue;
                 if (touch(first, start) || touch(first, end))
-                    chain.insert(chain.begin(), touch(first, start) ? end : start);
+                    add(*edge, touch(first, start) ? end : start, true);
                 else if (touch(last, start) || touch(last, end))
-                    chain.push_back(touch(last, start) ? end : start);
+                    add(*edge, touch(last, start) ? end : start, false);
                 else
                     continue;
             }
             used.insert(edge.get());
         }
     }
+    const auto closing = std::ranges::find_if(
+        edges, [&](const LineEdgePtr &edge) { return !used.contains(edge.get()) && closes(*edge); });
+    if (closing != edges.end() && (*closing)->isEdgeAnArcElement())
+        chain.push_back((*closing)->elements[0]->mid());
     return chain.size() < 3 ? Points() : chain;
 }
 

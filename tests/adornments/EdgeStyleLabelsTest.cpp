@@ -73,6 +73,8 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         if (label->text == "X") {
             EXPECT_NEAR(label->start.distance({230, 30}), 0.5 + 3.5 * 1.3 / 2, 0.01);
         }
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 4u) << "on paper, too";
 }
 
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)

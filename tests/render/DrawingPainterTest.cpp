@@ -128,6 +128,12 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect onLine(115, 89, 70, 22); // where the length stands
     EXPECT_EQ(after.copy(onLine), before.copy(onLine));
 
+    DisplayList bow, namedBow; // its chord would run through the name
+    bow.arcs = namedBow.arcs = {{{150, -800}, 900, float(std::numbers::pi / 2) - 0.15f, 0.3f, 4}};
+    namedBow.labels = {named.labels.back()};
+    const QRect belowBow(140, 107, 20, 6);
+    EXPECT_NE(painted(namedBow).copy(belowBow), painted(bow).copy(belowBow));
+
     DisplayList corner, sink, cornerBySink;
     corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};
     sink.lines = cornerBySink.lines = {{{85, 70}, {85, 150}, 4}};
