@@ -116,17 +116,41 @@ std::vector<bool> findStone(const Sides &sides, size_t faceCount)
     return result;
 }
 
-using PagePlaces = QHash<QUuid, int>; // where elements stand in the page's list
+// Where elements stand in the page's list
+class PagePlaces
+{
+public:
+    explicit PagePlaces(const ElementList &drawn)
+        : _drawn(drawn)
+    {
+        for (size_t i = 0; i < drawn.size(); ++i)
+            _places.insert(drawn[i]->uuid, int(i));
+    }
+    // Also of the parts into which one was split; -1 when it is not known.
+    int find(const Element &element) const
+    {
+        if (const auto place = _places.find(element.uuid); place != _places.end())
+            return *place;
+        const auto whole = std::find_if(_drawn.begin(), _drawn.end(), [&](const ElementPtr &drawn) {
+            return drawn->edgeStyle == element.edgeStyle && liesOn(element, *drawn);
+        });
+        return whole == _drawn.end() ? -1 : int(whole - _drawn.begin());
+    }
+
+private:
+    const ElementList &_drawn;
+    QHash<QUuid, int> _places;
+};
 
 // How badly a side closes two pieces
 struct Misfit {
     double gaps = 0;
-    int steps = 0; // in the page's list, between it and its neighbours
+    int steps = 0; // in the page's list, to what else was drawn for the pieces
 
     bool isWorseThan(const Misfit &other) const
     {
         // What was drawn in one go belongs together, unless it ends clearly elsewhere.
-        constexpr double kDrawnApart = 0.3;
+        constexpr double kDrawnApart = 0.6;
         return gaps + kDrawnApart * (steps > other.steps) > other.gaps + kDrawnApart * (other.steps > steps);
     }
 };
@@ -144,18 +168,23 @@ void shareOut(
     copy->edgeStyle = side.twin->edgeStyle;
     if (styles.is(copy->edgeStyle, kSeam))
         side.element->edgeStyle = copy->edgeStyle;
-    const auto stepsBetween = [&](const ElementPtr &element, const Element &neighbour) {
-        const Element &drawn = element == copy ? *side.twin : *element;
-        const int from = pagePlaces.value(drawn.uuid, -1), to = pagePlaces.value(neighbour.uuid, -1);
-        return from < 0 || to < 0 ? 0 : std::abs(from - to);
+    const auto stepsTo = [&](const Face &face, const ElementPtr &element) {
+        const int from = pagePlaces.find(element == copy ? *side.twin : *element);
+        int fewest = std::numeric_limits<int>::max();
+        for (const FaceSide &each : face)
+            if (const Side &own = sides[each.element]; !own.twin || !own.isBetweenFaces())
+                if (const int to = pagePlaces.find(*own.element); to >= 0)
+                    fewest = std::min(fewest, std::abs(from - to));
+        return from < 0 || fewest == std::numeric_limits<int>::max() ? 0 : fewest;
     };
     const auto misfitOf = [&](const ElementPtr &atOne, const ElementPtr &atOther) {
         constexpr double kOtherStyle = 1e-3;
         Misfit sum;
         for (const auto &[element, number] :
-             {std::pair(atOne, side.faces[0]), std::pair(atOther, side.faces[1])})
-            for (size_t i = 0; i < faces[number].size(); ++i) {
-                const Face &face = faces[number];
+             {std::pair(atOne, side.faces[0]), std::pair(atOther, side.faces[1])}) {
+            const Face &face = faces[number];
+            sum.steps += stepsTo(face, element);
+            for (size_t i = 0; i < face.size(); ++i) {
                 if (face[i].element != place)
                     continue;
                 for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()}) {
@@ -163,13 +192,13 @@ void shareOut(
                     const auto [own, its] = findClosestPointsBetweenElements(*element, neighbour);
                     sum.gaps += geometry::distance(own, its)
                         + kOtherStyle * (neighbour.edgeStyle != element->edgeStyle);
-                    sum.steps += stepsBetween(element, neighbour);
                 }
             }
+        }
         return sum;
     };
     const Misfit asIs = misfitOf(side.element, copy), swapped = misfitOf(copy, side.element);
-    const bool isSwapped = swapped.gaps < asIs.gaps;
+    const bool isSwapped = swapped.gaps < asIs.gaps; // whatever was drawn first: they lie where they lie
     if (isSwapped != asIs.isWorseThan(swapped))
         std::swap(copy->edgeStyle, side.element->edgeStyle);
     outlines[side.faces[0]].push_back(isSwapped ? copy : side.element);
@@ -205,9 +234,8 @@ namespace {
 // What hung together before lines that lay on each other were shortened or taken out; nothing where none did
 struct DrawnGroups {
     explicit DrawnGroups(const ShapeBuild &build)
+        : places(build.drawn)
     {
-        for (const ElementPtr &element : build.drawn)
-            placeOf.insert(element->uuid, int(placeOf.size()));
         if (build.drawnOver.empty())
             return;
         groups = buildShapesFromElementList(build.drawn, build.context);
@@ -219,7 +247,7 @@ struct DrawnGroups {
 
     WorkShapes groups;
     QHash<QUuid, size_t> groupOf;
-    PagePlaces placeOf;
+    const PagePlaces places;
 };
 
 } // namespace
@@ -342,7 +370,7 @@ static WorkShapes outlinesOf(
             elements.push_back(element);
     WorkShapes pieces = outlinesAsDrawn(elements, drawn, shape.context);
     if (pieces.empty())
-        pieces = outlinesOfStone(shape, elements, drawnOver, drawn.placeOf, leftOver);
+        pieces = outlinesOfStone(shape, elements, drawnOver, drawn.places, leftOver);
     if (pieces.empty())
         return {};
     for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
