@@ -265,10 +265,10 @@ public:
             drawRunning(label);
             break;
         case DisplayList::Tag::Note:
-            if (label.aside.isValid())
-                drawBeside(label, std::numbers::sqrt2); // clear of both sides of a rounded corner
-            else
+            if (!label.aside.isValid())
                 drawOnLine(label);
+            else if (!drawBeside(label, std::numbers::sqrt2)) // clear of both sides of a rounded corner
+                drawBeside(label, 1);
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);

@@ -301,38 +301,29 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         return std::clamp(part * line.length(), half, line.length() - half);
     };
     QPointF outward(-along.y(), along.x());
-    constexpr double kParts[] = {0.5, 0.35, 0.65, 0.2, 0.8};
-    if (place == Place::OnLine && hasRoom()) {
-        const QSizeF digits(size.width(), size.height() * 0.7);
-        const auto isFree = [&](double part) {
-            return _room.isFree(PaperBox(line.p1() + along * middleAt(part), digits, angle));
-        };
-        const auto free = std::ranges::find_if(kParts, isFree);
-        if (!isFree(position) && free != std::end(kParts))
-            position = *free;
-    }
-    if (place == Place::Beside && aside.isValid()) {
-        if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
-            outward = -outward;
-        const auto findRoom = [&](const PaperRoom &room) {
-            for (const double part : kParts)
-                for (const QPointF side : {outward, -outward}) {
-                    const QPointF center = line.p1() + along * middleAt(part) + side * size.height();
-                    if (room.isFree(PaperBox(center, size, angle))) {
-                        position = part;
-                        outward = side;
-                        return true;
-                    }
+    const bool isBeside = place == Place::Beside && aside.isValid();
+    if (isBeside && QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
+        outward = -outward;
+    const auto findRoom = [&](const PaperRoom &room) {
+        const QSizeF digits(size.width(), size.height() * (isBeside ? 1 : 0.7));
+        for (const double part : {position, 0.5, 0.35, 0.65, 0.2, 0.8})
+            for (const QPointF side : {outward, -outward}) {
+                const QPointF away = isBeside ? side * size.height() : QPointF();
+                if (room.isFree(PaperBox(line.p1() + along * middleAt(part) + away, digits, angle))) {
+                    position = part;
+                    outward = side;
+                    return true;
                 }
-            return false;
-        };
-        if (hasRoom() && !findRoom(_room)) {
-            makeSmaller();
-            if (!findRoom(_room))
-                findRoom(_edgesAndTexts);
-        }
-        line.translate(outward * size.height());
+            }
+        return false;
+    };
+    if (hasRoom() && !findRoom(_room)) {
+        makeSmaller();
+        if (!findRoom(_room))
+            findRoom(_edgesAndTexts);
     }
+    if (isBeside)
+        line.translate(outward * size.height());
 
     _room.take(line);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));
@@ -467,8 +458,10 @@ void PaperPainter::drawAdornments(
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {
-                if (!ellipse->isCircle(kEqualityTolerance)) // whose sizes are one
+                if (!ellipse->isCircle(kEqualityTolerance)) { // whose sizes are one
+                    _room.take(PaperBox(map(ellipse->origin()), {2, 2})); // where both cross
                     drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
+                }
                 drawLength(
                     ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
             }

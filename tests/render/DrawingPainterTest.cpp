@@ -115,6 +115,13 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(painted(small), painted(top));
     EXPECT_EQ(painted(small).copy(belowTop), painted(top).copy(belowTop));
 
+    DisplayList point, radiusByPoint;
+    point.markers = radiusByPoint.markers
+        = {{{70, 100}, DisplayList::Mark::Capturing, DrawingStyle::Normal, "A"}};
+    radiusByPoint.labels
+        = {{.at = {150, 100}, .text = "R 100 cm", .tag = DisplayList::Tag::Note, .aside = {50, 100}}};
+    EXPECT_NE(painted(radiusByPoint), painted(point)) << "nearer to its arc there is room";
+
     named.labels
         = {length,
            {.at = {150, 100},
