@@ -293,7 +293,7 @@ bool DesignerPageModel::takesFiles()
         return true;
     const QString status = _session ? _session->job->jobStatus().name : QString();
     _toasts.show(
-        {Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"'}, 5s);
+        {Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed").arg(status)}, 5s);
     return false;
 }
 
