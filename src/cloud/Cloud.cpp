@@ -8,6 +8,7 @@
 #include <QDateTime>
 #include <QElapsedTimer>
 #include <QEventLoop>
+#include <QLocale>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 
@@ -179,9 +180,25 @@ void Cloud::setConnected(bool isConnected)
     emit connectionChanged(isConnected);
 }
 
-bool Cloud::Token::isFresh() const
+std::chrono::milliseconds Cloud::clockOffset() const
 {
-    return validFrom < validTo && validTo > QDateTime::currentSecsSinceEpoch() + kTokenReserveSeconds;
+    const std::lock_guard lock(_mutex);
+    return _clockOffset;
+}
+
+void Cloud::readClock(const QByteArray &date)
+{
+    QDateTime time = QLocale::c().toDateTime(QString::fromLatin1(date), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
+    time.setTimeSpec(Qt::UTC);
+    const std::lock_guard lock(_mutex);
+    if (time.isValid())
+        _clockOffset = std::chrono::milliseconds(QDateTime::currentDateTimeUtc().msecsTo(time));
+}
+
+bool Cloud::Token::isFresh(std::chrono::milliseconds clockOffset) const
+{
+    const qint64 now = (QDateTime::currentMSecsSinceEpoch() + clockOffset.count()) / 1000;
+    return validFrom < validTo && validTo > now + kTokenReserveSeconds;
 }
 
 Cloud::Token Cloud::readToken(const CloudResponse &login)
@@ -226,7 +243,7 @@ int Cloud::verifyTokenAuthorized()
 {
     const auto canGo = [this] {
         const std::lock_guard lock(_mutex);
-        return _token.isFresh() || _email.isEmpty() || _isRefused;
+        return _token.isFresh(_clockOffset) || _email.isEmpty() || _isRefused;
     };
     int status = 200;
     if (!canGo()) {
@@ -339,6 +356,7 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         return response;
     }
     setConnected(true);
+    readClock(reply->rawHeader("Date"));
 
     const QString type
         = reply->header(QNetworkRequest::ContentTypeHeader).toString().section(u';', 0, 0).trimmed();

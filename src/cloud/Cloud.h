@@ -71,6 +71,9 @@ public:
     bool checkConnection(std::chrono::milliseconds patience = Patience); // asks it
     bool isRefused() const; // it no longer takes the password
 
+    // How far the cloud's clock is ahead of this computer's, as its last answer told.
+    std::chrono::milliseconds clockOffset() const;
+
     std::mutex synchronization; // held by whoever synchronises: one run at a time
 
 signals:
@@ -82,7 +85,7 @@ private:
     struct Token {
         QByteArray text;
         qint64 validFrom = 0, validTo = 0; // seconds since 1970
-        bool isFresh() const;
+        bool isFresh(std::chrono::milliseconds clockOffset) const;
     };
     struct Call;
 
@@ -92,6 +95,7 @@ private:
     static Token readToken(const CloudResponse &login);
     int verifyTokenAuthorized();
     void setConnected(bool isConnected);
+    void readClock(const QByteArray &date); // as a header has it
 
     const QUrl _baseUri;
     std::stop_source _closing;
@@ -102,6 +106,7 @@ private:
     bool _isRefused = false; // the cloud did not take the password: it is not tried again
     bool _isUserTold = false; // of that
     bool _isConnected = false;
+    std::chrono::milliseconds _clockOffset{0};
 };
 
 // "NotFound" for 404; the number when it has no name.

@@ -75,9 +75,10 @@ QString SyncRun::revisionsPath(qint64 epoch, int offset, int limit) const
 void SyncRun::downloadRevisions()
 {
     qint64 since = ticksNow() - kTicksPerDay * (_request.days > 0 ? _request.days : kAllDays);
-    if (!_request.relations && _request.lastSyncTime > since)
+    const bool isFuture = _request.lastSyncTime > ticksNow(); // the clock was set back since
+    if (!_request.relations && _request.lastSyncTime > since && !isFuture)
         since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
-    const qint64 epoch = dateTimeToUnixTimeMilliseconds(timeOf(since));
+    const qint64 epoch = dateTimeToUnixTimeMilliseconds(timeOf(since)) + _cloud.clockOffset().count();
     logDebug(
         "Service.Cloud",
         QStringLiteral("Syncing types [%1] since %2")

@@ -711,6 +711,23 @@ INSTANTIATE_TEST_SUITE_P(, KnownPages, testing::ValuesIn(knownPages()), [](const
     return name.replace(QRegularExpression("[^A-Za-z]"), "_").toStdString();
 });
 
+TEST(TouchingPieces, KeepTheStyleOfTheSideThatWasDrawnForThem)
+{
+    const ElementList top = rectangle(0, 0, 300, 60, kWall);
+    ElementList above = rectangle(0, 60, 300, 90, kWall), beside = rectangle(300, 0, 400, 60, kWall);
+    above[3]->edgeStyle = beside[0]->edgeStyle = kEased; // where they touch the top
+    for (const ElementList &page :
+         {joined(top, above), joined(above, top), joined(top, beside), joined(beside, top),
+          cut(joined(joined(top, above), beside), {{{100, 0}, {100, 60}}, {{200, 0}, {200, 60}}})})
+        for (const auto &shape : build(page).shapes) {
+            double eased = 0;
+            for (const ElementPtr &side : shape->finishedOutline)
+                eased += side->edgeStyle == kEased ? side->linearLength() : 0;
+            const Point middle = shape->origin();
+            EXPECT_NEAR(eased, middle.y > 60 ? 300 : middle.x > 300 ? 60 : 0, 0.1);
+        }
+}
+
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
 {
     const ElementList page = cut(

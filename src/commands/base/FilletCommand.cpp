@@ -105,10 +105,9 @@ FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corne
     const ElementPtr piece = edge && corner.isValid() ? edge->findClosestElementTo(corner) : nullptr;
     if (!piece || piece->uuid == tapped.element->uuid)
         return tapped;
-    const auto away = [corner](const Element &element) {
-        return std::min(corner.distance(element.start()), corner.distance(element.end()));
-    };
-    if (std::abs(away(*piece) - away(*tapped.element)) <= geometry::kDoubleEqualityTolerance)
+    const double nearer
+        = tapped.element->shortestDistanceToPoint(corner) - piece->shortestDistanceToPoint(corner);
+    if (nearer <= geometry::kReasonableEqualityTolerance) // where both meet, the tap decides
         return tapped;
     const FoundElement found = drawingContext()->find(piece->uuid);
     return isLive(found) ? found : tapped;

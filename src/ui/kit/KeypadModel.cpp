@@ -103,10 +103,12 @@ QString KeypadModel::plainText() const
 {
     if (_kind != Length)
         return plain(_value, mostDecimals());
+    constexpr int kOfMillimeters = 2; // also where drawings show none: 12.5 is not 12
     const Units units = this->units();
     return shortest(
         units.toDisplay(float(_value)),
-        units.type() == UnitType::Millimeters ? units.displayDecimals() : mostDecimals());
+        units.type() == UnitType::Millimeters ? std::max(units.displayDecimals(), kOfMillimeters)
+                                              : mostDecimals());
 }
 
 QString KeypadModel::valueText() const
