@@ -265,10 +265,10 @@ public:
             drawRunning(label);
             break;
         case DisplayList::Tag::Note:
-            if (label.aside.isValid())
-                drawBeside(label, std::numbers::sqrt2); // clear of both sides of a rounded corner
-            else
+            if (!label.aside.isValid())
                 drawOnLine(label);
+            else if (!drawBeside(label, std::numbers::sqrt2)) // clear of both sides of a rounded corner
+                drawBeside(label, 1);
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);
@@ -674,7 +674,9 @@ private:
                 if (extent.place == DisplayList::Extent::Pinned)
                     _lines.emplace_back(extent.start, extent.end);
             for (const DisplayList::Arc &arc : _list.arcs) {
-                const int parts = 1 + int(arc.sweep * 8 / std::numbers::pi);
+                // Within a pixel of the arc, unless it is far larger than the view
+                const double partsOfCircle = std::clamp(2.5 * std::sqrt(arc.radius * _scale), 16.0, 512.0);
+                const int parts = 1 + int(partsOfCircle * arc.sweep / (2 * std::numbers::pi));
                 const auto at = [&](int part) {
                     const float angle = arc.startAngle + arc.sweep * float(part) / float(parts);
                     return geometry::pointFromAngleDistance(arc.center, angle, arc.radius);

@@ -171,6 +171,26 @@ TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
     EXPECT_TRUE(isHome());
 }
 
+TEST_F(StartUpTest, WhoLostHisCompanyMakesWayForOthers)
+{
+    launch();
+    signIn("l.ortiz@vardel.example", account.password);
+    ASSERT_TRUE(isHome());
+    const Store &store = app->shell().services.store;
+    const auto relations = store.db.list<Entity>(
+        "select id from entity where type_id = @Relation and instr(path, @User) = 1",
+        {{"@Relation", int(EntityType::Relation)}, {"@User", formatCanonical(store.user->user.id)}});
+    for (const Entity &relation : *relations)
+        cloud.edit(relation.id.toString(QUuid::WithoutBraces), R"({"status":10})");
+    emit app->shell().signOut();
+    signIn("l.ortiz@vardel.example", account.password);
+    EXPECT_EQ(problem(), textOf("Start_NoCompany"));
+    EXPECT_EQ(app->startPage().message(), textOf("Start_NoCompanyHelp"));
+    ui->click("answer0");
+    signIn();
+    EXPECT_TRUE(isHome());
+}
+
 TEST_F(StartUpTest, TellsWhereUnreadableSettingsLie)
 {
     write("Settings/UserSettings.json", R"({"Home":)");

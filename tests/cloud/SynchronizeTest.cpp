@@ -166,20 +166,17 @@ TEST_F(TwoClientsTest, WhatOneStoresTheOtherShows)
 TEST_F(TwoClientsTest, AWrongClockHidesNobodysWork)
 {
     using namespace std::chrono_literals;
-    for (auto cloudClock : {-72h, 72h}) { // against that of the clients
+    for (const auto
+             &[cloudClock, lastSync] : // against those of the clients; they may have been set right since
+         {std::pair{-72h, 0h}, {72h, 0h}, {0h, 72h}}) {
+        SCOPED_TRACE(cloudClock.count());
         server.setClock(cloudClock);
-        const SyncResult before = moss.synchronizeWork();
-        const QString name = "Kitchen at " + QString::number(cloudClock.count());
-        ortiz.renamePage(page.id, name);
+        ASSERT_TRUE(moss.synchronizeWork());
+        job = ortiz.createJob("Harbour view 14");
         EXPECT_TRUE(ortiz.synchronizeWork());
-        EXPECT_TRUE(moss.synchronizeWork(*before.lastSyncTime));
-        EXPECT_EQ(moss.pageName(page.id), name);
+        EXPECT_TRUE(moss.synchronizeWork(ticksNow() + std::chrono::nanoseconds(lastSync).count() / 100));
+        EXPECT_TRUE(jobs::get(moss.store, job.id));
     }
-    // It was wrong and is set right.
-    ortiz.renamePage(page.id, "Kitchen");
-    EXPECT_TRUE(ortiz.synchronizeWork());
-    EXPECT_TRUE(moss.synchronizeWork(ticksNow() + 3 * 24 * 3600 * 10'000'000LL));
-    EXPECT_EQ(moss.pageName(page.id), "Kitchen");
 }
 
 TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
