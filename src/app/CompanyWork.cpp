@@ -339,8 +339,11 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) { // else the page tells
         logError("Service.Sync", result.message);
         emit _shell.warned(
-            textOf("Sync_Failed"), textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Trouble"));
+            textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Failed"), _shell.whyNotSynced(result));
     }
+    const QStringList known = std::exchange(_refusedJobs, result ? result.refusedJobs : _refusedJobs);
+    if (!_refusedJobs.isEmpty() && _refusedJobs != known)
+        emit _shell.warned(textOf("Sync_Refused"), textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")));
 }
 
 } // namespace vardel

@@ -51,6 +51,7 @@ private:
     Shell &_shell;
     Services &_services;
     const CloudConfiguration &_configuration;
+    QStringList _refusedJobs; // of which the user has been told
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
 };
 

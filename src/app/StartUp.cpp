@@ -283,13 +283,16 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bo
              {{"Start_TryAgain", [this] { showSignIn(); }}, {"Start_Exit", [this] { emit _shell.quit(); }}}});
         return;
     }
+    const QString status = cloud.message.section(u' ', -1);
     QString reason;
     if (!isReached)
         reason = textOf(isKeyStoreMissing ? "SignIn_NoKeyStore" : local.message);
     else if (cloud.result == RequestResult::Unauthorized)
         reason = textOf("SignIn_Wrong");
+    else if (status == statusName(402) || status == statusName(403))
+        reason = textOf("SignIn_Forbidden");
     else
-        reason = textOf("SignIn_CloudTrouble").arg(cloud.message.section(u' ', -1));
+        reason = textOf("SignIn_CloudTrouble").arg(status);
     _page.toasts()->show(
         {.kind = Toasts::Warning, .title = textOf("SignIn_Failed"), .synopsis = reason},
         std::chrono::seconds(10));
@@ -352,7 +355,8 @@ void StartUp::openCompany(QUuid id, User user, bool askCloud)
             });
             return;
         }
-        const QString reason = result.message;
+        const QString reason
+            = result.result == RequestResult::Unauthorized ? "Start_NoCompanyHelp" : result.message;
         start("start-up", [=, this] { return failCompany(id, user, reason); });
     });
 }
@@ -374,7 +378,8 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, bool is
         answers.emplace_back("Start_WorkOffline", [=, this] { openCompany(storedCompany, user, false); });
     if (!_services.cloud.isConnected())
         return explainNoCloud(std::move(answers));
-    answers.emplace(answers.begin(), "Start_Exit", [this] { emit _shell.quit(); });
+    // Somebody else may have one, but each start would sign in the same user.
+    answers.emplace(answers.begin(), "Home_Menu_SignOut", [this] { signOut(); });
     answers.emplace_back(
         "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
     if (isDamaged)

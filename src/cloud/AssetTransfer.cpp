@@ -113,7 +113,14 @@ Response<> synchronizePhotos(
     const Response<> files
         = types.isEmpty() ? Response<>(rows) : assets::syncLocal(cloud, store, jobId, types, stop);
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
-    return rows ? files : Response<>(rows);
+    if (!rows)
+        return rows;
+    const auto unsent = store.db.value(
+        "select count(*) from asset where instr(path, @Job) and revision = @None and local_revision <> @None",
+        {{"@Job", formatCanonical(jobId)}, {"@None", QUuid()}});
+    if (!unsent || unsent->toInt() > 0)
+        return {RequestResult::Unavailable, "Photos_NotSent"};
+    return files ? files : Response<>(RequestResult::Unavailable, "Photos_NotArrived");
 }
 
 // What cannot be transferred now stays in the queue for the next run.

@@ -8,6 +8,7 @@
 #include <QDateTime>
 #include <QElapsedTimer>
 #include <QEventLoop>
+#include <QLocale>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 
@@ -46,6 +47,11 @@ bool isSameServer(const QUrl &from, const QUrl &to)
 
 } // namespace
 
+bool isForbidden(int status)
+{
+    return status == 402 || status == 403;
+}
+
 bool Refusals::isOfContent(const CloudResponse &response)
 {
     constexpr int maxServerErrors = 24;
@@ -78,7 +84,7 @@ CloudResponse Cloud::authorize(const QString &email, const QString &password)
     setCredentials(email, password);
     const CloudResponse response = login();
     const std::lock_guard lockFields(_mutex);
-    _isUserTold = true; // by the caller
+    _isUserTold = _isRefused; // by the caller
     return response;
 }
 
@@ -174,9 +180,25 @@ void Cloud::setConnected(bool isConnected)
     emit connectionChanged(isConnected);
 }
 
-bool Cloud::Token::isFresh() const
+std::chrono::milliseconds Cloud::clockOffset() const
 {
-    return validFrom < validTo && validTo > QDateTime::currentSecsSinceEpoch() + kTokenReserveSeconds;
+    const std::lock_guard lock(_mutex);
+    return _clockOffset;
+}
+
+void Cloud::readClock(const QByteArray &date)
+{
+    QDateTime time = QLocale::c().toDateTime(QString::fromLatin1(date), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
+    time.setTimeSpec(Qt::UTC);
+    const std::lock_guard lock(_mutex);
+    if (time.isValid())
+        _clockOffset = std::chrono::milliseconds(QDateTime::currentDateTimeUtc().msecsTo(time));
+}
+
+bool Cloud::Token::isFresh(std::chrono::milliseconds clockOffset) const
+{
+    const qint64 now = (QDateTime::currentMSecsSinceEpoch() + clockOffset.count()) / 1000;
+    return validFrom < validTo && validTo > now + kTokenReserveSeconds;
 }
 
 Cloud::Token Cloud::readToken(const CloudResponse &login)
@@ -216,17 +238,18 @@ CloudResponse Cloud::login()
     return response;
 }
 
-// False when the call must not go out, since the user has to sign in again and that failed.
-bool Cloud::verifyTokenAuthorized()
+// Status 200 when the call can go out. Else the user had to sign in again, and that failed.
+int Cloud::verifyTokenAuthorized()
 {
     const auto canGo = [this] {
         const std::lock_guard lock(_mutex);
-        return _token.isFresh() || _email.isEmpty() || _isRefused;
+        return _token.isFresh(_clockOffset) || _email.isEmpty() || _isRefused;
     };
-    bool isAuthorized = canGo();
-    if (!isAuthorized) {
+    int status = 200;
+    if (!canGo()) {
         const std::lock_guard lock(_loginMutex);
-        isAuthorized = canGo() || login().isOk();
+        if (!canGo())
+            status = login().status;
     }
     bool isNews = false;
     {
@@ -235,29 +258,35 @@ bool Cloud::verifyTokenAuthorized()
     }
     if (isNews)
         emit signInNeeded();
-    return isAuthorized;
+    return status == 200 || isForbidden(status) ? status : 401;
 }
 
 CloudResponse Cloud::submit(const Call &call)
 {
-    if (!verifyTokenAuthorized()) {
-        CloudResponse refused;
-        refused.status = 401;
-        refused.reason = QStringLiteral("not signed in");
-        return refused;
+    for (bool isRepeated = false;; isRepeated = true) {
+        if (const int status = verifyTokenAuthorized(); status != 200) {
+            CloudResponse refused;
+            refused.status = status;
+            refused.reason = QStringLiteral("not signed in");
+            return refused;
+        }
+        QByteArray token;
+        {
+            const std::lock_guard lock(_mutex);
+            token = _token.text;
+        }
+        const CloudResponse response = send(call, token);
+        if (response.status != 401 || token.isEmpty())
+            return response;
+        {
+            const std::lock_guard lock(_mutex);
+            if (_token.text == token)
+                _token = {}; // the next call signs in again
+        }
+        // The cloud can end a token early, and a slow clock takes an old one for good.
+        if (isRepeated || (call.content && !call.content->reset()))
+            return response;
     }
-    QByteArray token;
-    {
-        const std::lock_guard lock(_mutex);
-        token = _token.text;
-    }
-    CloudResponse response = send(call, token);
-    if (response.status == 401) {
-        const std::lock_guard lock(_mutex);
-        if (_token.text == token)
-            _token = {}; // the next call signs in again
-    }
-    return response;
 }
 
 CloudResponse Cloud::send(const Call &call, const QByteArray &token)
@@ -327,6 +356,7 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         return response;
     }
     setConnected(true);
+    readClock(reply->rawHeader("Date"));
 
     const QString type
         = reply->header(QNetworkRequest::ContentTypeHeader).toString().section(u';', 0, 0).trimmed();

@@ -16,13 +16,16 @@ namespace vardel {
 
 struct CloudResponse {
     bool isAvailable = false; // an answer came, whatever its status
-    int status = 0; // of HTTP; 401 also when signing in again failed and nothing was sent
+    int status = 0; // of HTTP; when signing in again failed and nothing was sent, 401 or what isForbidden()
     QString reason; // of HTTP, or why there is no answer
     std::shared_ptr<const Json> json; // of a 200 answer: null when that was empty, none when it was no JSON
     QByteArray bytes; // of a 200 answer that is a file
 
     bool isOk() const { return status == 200; }
 };
+
+// Whether the cloud knows the user, but no longer lets him work, such as after the end of a subscription.
+bool isForbidden(int httpStatus);
 
 // Tells whether the cloud refused what it was sent: halves of a batch then find the piece that it does not
 // take. Among the errors of the server itself a few are enough for that; with more, the server is ill.
@@ -68,6 +71,9 @@ public:
     bool checkConnection(std::chrono::milliseconds patience = Patience); // asks it
     bool isRefused() const; // it no longer takes the password
 
+    // How far the cloud's clock is ahead of this computer's, as its last answer told.
+    std::chrono::milliseconds clockOffset() const;
+
     std::mutex synchronization; // held by whoever synchronises: one run at a time
 
 signals:
@@ -79,7 +85,7 @@ private:
     struct Token {
         QByteArray text;
         qint64 validFrom = 0, validTo = 0; // seconds since 1970
-        bool isFresh() const;
+        bool isFresh(std::chrono::milliseconds clockOffset) const;
     };
     struct Call;
 
@@ -87,8 +93,9 @@ private:
     CloudResponse send(const Call &call, const QByteArray &token);
     CloudResponse login(); // needs _loginMutex
     static Token readToken(const CloudResponse &login);
-    bool verifyTokenAuthorized();
+    int verifyTokenAuthorized();
     void setConnected(bool isConnected);
+    void readClock(const QByteArray &date); // as a header has it
 
     const QUrl _baseUri;
     std::stop_source _closing;
@@ -99,6 +106,7 @@ private:
     bool _isRefused = false; // the cloud did not take the password: it is not tried again
     bool _isUserTold = false; // of that
     bool _isConnected = false;
+    std::chrono::milliseconds _clockOffset{0};
 };
 
 // "NotFound" for 404; the number when it has no name.

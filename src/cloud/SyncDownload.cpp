@@ -75,9 +75,10 @@ QString SyncRun::revisionsPath(qint64 epoch, int offset, int limit) const
 void SyncRun::downloadRevisions()
 {
     qint64 since = ticksNow() - kTicksPerDay * (_request.days > 0 ? _request.days : kAllDays);
-    if (!_request.relations && _request.lastSyncTime > since)
+    const bool isFuture = _request.lastSyncTime > ticksNow(); // the clock was set back since
+    if (!_request.relations && _request.lastSyncTime > since && !isFuture)
         since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
-    const qint64 epoch = dateTimeToUnixTimeMilliseconds(timeOf(since));
+    const qint64 epoch = dateTimeToUnixTimeMilliseconds(timeOf(since)) + _cloud.clockOffset().count();
     logDebug(
         "Service.Cloud",
         QStringLiteral("Syncing types [%1] since %2")
@@ -290,13 +291,32 @@ static Json contentOf(const Entity &row)
     return json;
 }
 
-// A job that only took in a new page is the same wherever it was opened.
+// Whether our list of pages has those of the other one in the same order, and then perhaps new ones
+static bool onlyGoesOn(const Json &ours, const Json &theirs)
+{
+    const auto shared = [](const Json &pages, const Json &others) {
+        std::vector<Json> ids;
+        std::ranges::copy_if(pages, std::back_inserter(ids), [&](const Json &id) {
+            return std::ranges::find(others, id) != others.end();
+        });
+        return ids;
+    };
+    const std::vector<Json> known = shared(ours, theirs);
+    return known == shared(theirs, ours) && std::equal(known.begin(), known.end(), ours.begin());
+}
+
+// Jobs that only took in new pages are the same: whoever opens one finds those that its list lacks.
 static bool isSameChange(const Entity &local, const Entity &cloudCopy)
 {
-    const Json ours = contentOf(local);
+    constexpr const char *kPages = "documentSequence";
+    Json ours = contentOf(local), theirs = contentOf(cloudCopy);
+    if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()
+        && onlyGoesOn(ours[kPages], theirs[kPages]))
+        for (Json *job : {&ours, &theirs})
+            job->erase(kPages);
     return ours.is_object() && local.status == cloudCopy.status && local.name == cloudCopy.name
         && local.description == cloudCopy.description && local.tags == cloudCopy.tags
-        && isJsonEquivalent(ours, contentOf(cloudCopy));
+        && isJsonEquivalent(ours, theirs);
 }
 
 // Job details are stored as soon as somebody looks at them.

@@ -50,6 +50,7 @@ SyncResult SyncRun::run()
     SyncResult result;
     try {
         runPhases();
+        result.refusedJobs = findRefusedJobs();
         if (!_request.limit && queryNonConflictRevisions().empty() && _store.db.flush())
             result.lastSyncTime = begun;
     } catch (const Canceled &) {
@@ -57,7 +58,10 @@ SyncResult SyncRun::run()
         _statistics.errors += result.message;
     } catch (const std::exception &error) {
         const QString message = QString::fromUtf8(error.what());
-        result = {RequestResult::Unavailable, QStringLiteral("Sync failed: ") + message};
+        const bool isForbidden = dynamic_cast<const Forbidden *>(&error);
+        result
+            = {isForbidden ? RequestResult::Unauthorized : RequestResult::Unavailable,
+               QStringLiteral("Sync failed: ") + message};
         _statistics.errors += message;
         report(result.message);
     }
@@ -102,6 +106,8 @@ void SyncRun::endIfStopped() const
 const Json &SyncRun::contentOf(const CloudResponse &response, const char *failure) const
 {
     endIfStopped();
+    if (isForbidden(response.status))
+        throw Forbidden(failure + response.reason.toStdString());
     if (!response.isOk())
         throw std::runtime_error(failure + response.reason.toStdString());
     // Such as the page on which a hotel's network wants its password.

@@ -33,6 +33,9 @@ public:
 private:
     struct Canceled {
     };
+    struct Forbidden : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
 
     void runPhases();
     void clearRevisions();
@@ -43,6 +46,7 @@ private:
     void uploadModifiedEntities();
     void downloadConflictEntities();
     void removeSettledConflicts();
+    QStringList findRefusedJobs();
 
     // SyncDownload.cpp
     QString revisionsPath(qint64 epoch, int offset, int limit) const;
@@ -98,6 +102,7 @@ private:
     const char *_databaseError = ""; // said when the database fails in this phase
     SyncStatistics _statistics;
     QStringList _conflicts; // ids of the rows that this run has found in one
+    std::vector<std::pair<QUuid, QUuid>> _refused; // changed rows, each with its job
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all
 };

@@ -158,7 +158,26 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
              {"@EmptyGuid", QUuid()},
              {"@Active", int(EntityStatus::Active)},
              {"@Size", qlonglong(approximateBytes(sent))}});
+        _refused.emplace_back(sent.id, sent.typeId == EntityType::Job ? sent.id : parentIdOfPath(sent.path));
     }
+}
+
+// Of what the cloud refused, most is a conflict by now, or settled. What it does not want at all, the user
+// has to hear of.
+QStringList SyncRun::findRefusedJobs()
+{
+    QStringList names;
+    for (const auto &[id, job] : _refused) {
+        const auto name = _store.db.value(
+            "select coalesce(nullif(name, ''), json_extract(attributes, '$.reference')) from entity where id "
+            "= @Job and type_id = @JobType and exists (select 1 from entity "
+            "row where row.id = @Id and row.local_revision <> @EmptyGuid) and not exists (select 1 from "
+            "conflict where id = @Id)",
+            {{"@Job", job}, {"@JobType", int(EntityType::Job)}, {"@Id", id}, {"@EmptyGuid", QUuid()}});
+        if (name && name->isValid() && !names.contains(name->toString()))
+            names << name->toString();
+    }
+    return names;
 }
 
 } // namespace vardel

@@ -40,6 +40,7 @@ struct SyncRequest {
 struct SyncResult : Response<> {
     using Response<>::Response;
     SyncStatistics statistics;
+    QStringList refusedJobs; // names of those with changes that the cloud does not take from this user
     // What to store as the root's last synchronisation. None when something was left for the next one.
     std::optional<qint64> lastSyncTime;
 };

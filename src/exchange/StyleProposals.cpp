@@ -30,16 +30,17 @@ bool isSame(const EdgeStyle &from, const EdgeStyle &to, bool isOfAnyKind)
 bool isSimilar(const EdgeStyle &from, const EdgeStyle &to)
 {
     const int shared = from.edgeType & to.edgeType;
-    return from.edgeType == to.edgeType || (shared & (kFinished | kUnfinished | kReference))
-        || from.styleId == to.styleId;
+    return (shared & (kFinished | kUnfinished | kReference)) || from.styleId == to.styleId;
 }
 
 int proposalFor(const EdgeStyle &style, const EdgeStyleSetEntity &styles)
 {
     using Match = bool (*)(const EdgeStyle &, const EdgeStyle &);
-    constexpr Match kMatches[]
-        = {[](const EdgeStyle &from, const EdgeStyle &to) { return isSame(from, to, false); },
-           [](const EdgeStyle &from, const EdgeStyle &to) { return isSame(from, to, true); }, &isSimilar};
+    constexpr Match kMatches[] = {
+        [](const EdgeStyle &from, const EdgeStyle &to) { return isSame(from, to, false); },
+        [](const EdgeStyle &from, const EdgeStyle &to) { return isSame(from, to, true); },
+        // A cutout stays one, though the first finished edge is similar, too.
+        [](const EdgeStyle &from, const EdgeStyle &to) { return from.edgeType == to.edgeType; }, &isSimilar};
     for (const Match matches : kMatches)
         for (const EdgeStyle &other : styles.styles())
             if (other.isActive && matches(style, other))

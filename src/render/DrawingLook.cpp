@@ -23,7 +23,7 @@ void logOnce(const QString &message)
     logCritical("Template.Drawing", message);
 }
 
-// Dash and gap lengths for the names that edge styles use, in multiples of 1.5 pixels.
+// Dash and gap lengths for the names that edge styles use, in widths of the line.
 QList<qreal> dashesOf(const EdgeStroke &stroke)
 {
     static const QHash<QString, QList<qreal>> patterns

@@ -1,6 +1,7 @@
 #include "render/DrawingPainter.h"
 
 #include "core/BoxIndex.h"
+#include "core/Geometry.h"
 #include "render/DrawingLook.h"
 
 #include <QCache>
@@ -8,6 +9,7 @@
 #include <QMutex>
 #include <QPainter>
 #include <QPainterPath>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <optional>
@@ -263,10 +265,10 @@ public:
             drawRunning(label);
             break;
         case DisplayList::Tag::Note:
-            if (label.aside.isValid())
-                drawBeside(label, std::numbers::sqrt2); // clear of both sides of a rounded corner
-            else
+            if (!label.aside.isValid())
                 drawOnLine(label);
+            else if (!drawBeside(label, std::numbers::sqrt2)) // clear of both sides of a rounded corner
+                drawBeside(label, 1);
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);
@@ -441,12 +443,16 @@ private:
         double fromMiddle = room < 0 ? behind : isAcross ? std::min(room, line.length() / 4) : 0;
         const auto isFreeAt = [&](double away) {
             const QRectF letters(-text.size.width() / 2, -7, text.size.width(), 14);
-            return isFree(placeOf(line.center() + along * away, readable(angle)).map(QPolygonF(letters)));
+            const QTransform place = placeOf(line.center() + along * away, readable(angle));
+            return isFree(place.map(QPolygonF(letters))) && !meetsLine(place.map(groundOf(text)));
         };
-        if (isAcross && !isFreeAt(fromMiddle))
-            fromMiddle = behind;
-        if (isAcross && (line.length() < kShortest || !isFreeAt(fromMiddle)))
-            return;
+        if (isAcross) {
+            const std::array places{fromMiddle, behind, -behind};
+            const auto free = std::ranges::find_if(places, isFreeAt);
+            if (line.length() < kShortest || free == places.end())
+                return;
+            fromMiddle = *free;
+        }
         _painter.setPen(measurePen(extent.style));
         _painter.drawLine(line);
         for (QPointF end : {line.p1(), line.p2()})
@@ -661,18 +667,34 @@ private:
     }
     std::vector<QLineF> linesNear(QPointF center, double radius) const
     {
-        if (!_lines) {
-            std::vector<Rect> boxes;
+        if (!_lineBoxes) {
             for (const DisplayList::Line &line : _list.lines)
-                boxes.emplace_back(line.start, line.start).adjustRectangle(line.end);
-            _lines.emplace(std::move(boxes));
+                _lines.emplace_back(line.start, line.end);
+            for (const DisplayList::Extent &extent : _list.extents)
+                if (extent.place == DisplayList::Extent::Pinned)
+                    _lines.emplace_back(extent.start, extent.end);
+            for (const DisplayList::Arc &arc : _list.arcs) {
+                // Within a pixel of the arc, unless it is far larger than the view
+                const double partsOfCircle = std::clamp(2.5 * std::sqrt(arc.radius * _scale), 16.0, 512.0);
+                const int parts = 1 + int(partsOfCircle * arc.sweep / (2 * std::numbers::pi));
+                const auto at = [&](int part) {
+                    const float angle = arc.startAngle + arc.sweep * float(part) / float(parts);
+                    return geometry::pointFromAngleDistance(arc.center, angle, arc.radius);
+                };
+                for (int part = 0; part < parts; ++part)
+                    _lines.emplace_back(at(part), at(part + 1));
+            }
+            std::vector<Rect> boxes;
+            for (const auto &[start, end] : _lines)
+                boxes.emplace_back(start, start).adjustRectangle(end);
+            _lineBoxes.emplace(std::move(boxes));
         }
         const QRectF reach
             = _toPage.mapRect(QRectF(center, QSizeF()).adjusted(-radius, -radius, radius, radius));
         std::vector<QLineF> lines;
-        for (const std::size_t found : _lines->find(
+        for (const std::size_t found : _lineBoxes->find(
                  {float(reach.top()), float(reach.left()), float(reach.bottom()), float(reach.right())}))
-            lines.emplace_back(point(_map, _list.lines[found].start), point(_map, _list.lines[found].end));
+            lines.emplace_back(point(_map, _lines[found].first), point(_map, _lines[found].second));
         return lines;
     }
     static bool meets(const QPolygonF &place, const QLineF &line)
@@ -697,7 +719,9 @@ private:
     const QTransform &_map;
     const QTransform _toPage;
     const double _scale;
-    mutable std::optional<BoxIndex> _lines; // made when something looks for them
+    mutable std::vector<std::pair<Point, Point>>
+        _lines; // of edges, the round ones in parts, and pinned lengths
+    mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
 };
 

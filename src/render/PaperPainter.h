@@ -66,6 +66,7 @@ private:
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
     void takeEdge(const QLineF &line);
+    void takeText(const PaperBox &text);
     void drawText(const TextElement &text);
     PaperText fontOf(const TextElement &text) const;
     PaperBox boxOf(const TextElement &text) const;
@@ -86,6 +87,7 @@ private:
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
     PaperRoom _room, _drawnEdges;
+    PaperRoom _edgesAndTexts; // which no text covers, while lines of lengths run below one if they must
     std::vector<std::pair<const AnnotationAngleMeasurementElement *, double>> _angles; // with their opacity
 };
 

@@ -1,6 +1,5 @@
 #include "session/JobDetailsExportHelper.h"
 
-#include "core/Geometry.h"
 #include "core/Logger.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "model/entities/JobEntity.h"
@@ -30,24 +29,6 @@ const PropertyValue *firstOfType(const JobDetailsExportHelper::Values &values, P
     const auto found
         = std::ranges::find(values, type, [](const PropertyValue &value) { return value.property.type; });
     return found == values.end() ? nullptr : &*found;
-}
-
-int decimalsOfMillimeters(float centimeters) // as few as tell all
-{
-    const qint64 hundredths = std::llround(centimeters * 1000);
-    return hundredths % 100 == 0 ? 0 : hundredths % 10 == 0 ? 1 : 2;
-}
-
-// Up to four decimals, without those that tell nothing
-QString lengthText(float centimeters, const Units &units)
-{
-    constexpr int kMost = 4;
-    const auto rounded
-        = [&](int decimals) { return geometry::roundToEven(units.toDisplay(centimeters), decimals); };
-    int decimals = 0;
-    while (decimals < kMost && rounded(decimals) != rounded(kMost))
-        ++decimals;
-    return units.formatWithUnit(centimeters, decimals, units.shortSuffix());
 }
 
 QString addressText(const AddressUSValue &address)
@@ -179,13 +160,9 @@ QString JobDetailsExportHelper::propertyToString(const PropertyValue &shown) con
     const PropertyValueType type = shown.property.type;
     const auto &value = shown.property.value;
     if (const auto *size = std::get_if<SizeValue>(&value))
-        return lengthText(size->height, _units) + " x " + lengthText(size->width, _units);
-    if (const auto *own = std::get_if<UomValue>(&value))
-        return lengthText(
-            own->value,
-            own->unitOfMeasurement ? Units::fromId(
-                *own->unitOfMeasurement, decimalsOfMillimeters(own->value), _units.fractionalDenominator())
-                                   : _units);
+        return sizeText(*size, _units);
+    if (const auto *length = std::get_if<UomValue>(&value))
+        return lengthText(*length, _units);
     if (const auto *isOn = std::get_if<bool>(&value))
         return *isOn ? "True" : "False";
     if (const auto *number = std::get_if<qint64>(&value))

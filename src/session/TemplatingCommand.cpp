@@ -22,10 +22,16 @@ bool isReferencePoint(const HitResult &hit)
     return hit.element && hit.element->type() == ElementType::ReferencePoint;
 }
 
+// Beside a corner both its lines are equally far, whatever rounding makes of it: then the later one is meant.
+double farness(const HitResult &hit)
+{
+    return std::round(hit.sumOfDistances() * 100);
+}
+
 void sortByDistance(Hits &hits)
 {
     std::stable_sort(hits.begin(), hits.end(), [](const HitResult &a, const HitResult &b) {
-        const double left = a.sumOfDistances(), right = b.sumOfDistances();
+        const double left = farness(a), right = farness(b);
         return left < right || (left == right && isReferencePoint(a) && !isReferencePoint(b));
     });
 }
@@ -38,7 +44,7 @@ void sortWithReferenceOnTop(Hits &hits)
     std::stable_sort(hits.begin(), hits.end(), [&](const HitResult &a, const HitResult &b) {
         if (rank(a) != rank(b) || rank(a) == 0)
             return rank(a) < rank(b);
-        const double left = a.sumOfDistances(), right = b.sumOfDistances();
+        const double left = farness(a), right = farness(b);
         return left < right || (left == right && !isReferencePoint(a) && isReferencePoint(b));
     });
 }
@@ -245,8 +251,23 @@ bool TemplatingCommand::isOnPage(const ElementList &made) const
 {
     return std::ranges::all_of(made, [this](const ElementPtr &element) {
         return std::ranges::any_of(drawing()->elements, [&element](const ElementPtr &other) {
-            return !other->isDeleted && element->isEquivalentTo(*other);
+            return !other->isDeleted && element->edgeStyle == other->edgeStyle
+                && areInOnePlace(*element, *other);
         });
+    });
+}
+
+void TemplatingCommand::preferLines(Hits &hits)
+{
+    Points ends;
+    for (const HitResult &hit : hits)
+        if (hit.element && hit.element->type() == ElementType::Line)
+            ends.push_back(hit.point);
+    std::erase_if(hits, [&ends](const HitResult &hit) {
+        return hit.element && hit.element->type() == ElementType::Arc
+            && std::ranges::any_of(ends, [&hit](Point end) {
+                   return end.closeTo(hit.point, geometry::kDoublePointDistanceEqualityTolerance);
+               });
     });
 }
 

@@ -42,6 +42,9 @@ protected:
     // Whether the same is there already: drawn once more, nobody would see that there are two.
     bool isOnPage(const ElementList &made) const;
 
+    // Where a line goes on as an arc, a tap on the end that both share means the line: it has a direction.
+    static void preferLines(std::vector<HitResult> &hits);
+
     void dropLostPicks(); // all of them, when undo or redo has taken away or moved what one lies on
 
     void pushUndo(std::shared_ptr<DesignCommand> command) const;

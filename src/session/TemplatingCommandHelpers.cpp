@@ -12,6 +12,20 @@ bool isElementEnabledByEdgeStyle(const Element &element, const std::function<boo
     return !hasEdgeStyle || isShowing(element.edgeStyle);
 }
 
+bool areInOnePlace(const Element &a, const Element &b)
+{
+    const auto isSame = [](Point a, Point b) { // a middle may not be known yet
+        return !allValid(a, b) || a.closeTo(b, kReasonableEqualityTolerance);
+    };
+    if (a.type() != b.type() || !isSame(a.start(), b.start()) || !isSame(a.end(), b.end())
+        || !isSame(a.mid(), b.mid()) || !isSame(a.origin(), b.origin()))
+        return false;
+    const ElementList *members = a.elements();
+    return !members || std::ranges::equal(*members, *b.elements(), [](const auto &a, const auto &b) {
+        return areInOnePlace(*a, *b);
+    });
+}
+
 std::optional<LineAngle> findLineAngle(Point start1, Point end1, Point start2, Point end2)
 {
     const auto line1 = std::make_shared<LineElement>(start1, end1);

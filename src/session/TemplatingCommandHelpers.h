@@ -10,6 +10,9 @@ namespace vardel {
 // Lines, arcs and ellipses hide with their edge style; all else always shows.
 bool isElementEnabledByEdgeStyle(const Element &element, const std::function<bool(int)> &isShowing);
 
+// But for rounding. Their edge styles do not count.
+bool areInOnePlace(const Element &a, const Element &b);
+
 // The corner of two lines that meet at 15 to 165 degrees. From its end1 to its end2 one turns
 // counter-clockwise, with y up, by no more than half a circle.
 std::optional<LineAngle> findLineAngle(Point start1, Point end1, Point start2, Point end2);

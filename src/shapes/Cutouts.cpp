@@ -306,6 +306,21 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
         > 0;
 }
 
+// Seams that meet each other on the edge between two pieces each belong to another one.
+static bool areTakenInOneByOne(WorkShape &incomplete, const WorkShapes &shapes)
+{
+    const SeamLines seams = buildSeamList(incomplete.elements);
+    if (seams.size() < 2 || seams.size() < incomplete.elements.size())
+        return false;
+    for (const SeamLinePtr &seam : seams) {
+        WorkShape single(incomplete.context);
+        single.addElement(seam);
+        if (isTakenIn(single, shapes))
+            incomplete.removeElement(*seam);
+    }
+    return incomplete.elements.empty();
+}
+
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
 {
     ElementList orphans;
@@ -313,7 +328,7 @@ void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
     std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
         const auto fallsOutWith
             = [&](const Polygon &notch) { return isContainedBy(*incomplete, notch, true); };
-        if (isTakenIn(*incomplete, shapes)
+        if (isTakenIn(*incomplete, shapes) || areTakenInOneByOne(*incomplete, shapes)
             || std::any_of(build.notches.begin(), build.notches.end(), fallsOutWith))
             return true;
         // On a page without any piece an open outline may still become one.
@@ -321,6 +336,9 @@ void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
             append(orphans, incomplete->elements);
         return false;
     });
+    Points places = buildPointListForErrorMessages(orphans);
+    for (const SeamLinePtr &seam : buildSeamList(orphans))
+        places.insert(places.end(), {seam->start(), seam->end()});
     if (!build.options.ignoreErrors && !orphans.empty())
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_ExtraElementsFound",
@@ -330,7 +348,7 @@ void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
                    .arg(orphans.size()),
              .status = ShapeBuildStatus::IncompleteShape,
              .elements = orphans,
-             .locations = buildPointListForErrorMessages(orphans)});
+             .locations = places});
 }
 
 void addNonOutlineElementsToShapes(ShapeBuild &build)

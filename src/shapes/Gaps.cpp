@@ -47,8 +47,9 @@ using LooseEnds = std::vector<LooseEnd>;
 
 } // namespace
 
-// Where only one line or arc ends
-static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size_t chain = 0)
+// Where only one line or arc ends; where several do are corners
+static void addLooseEnds(
+    LooseEnds &looseEnds, const ElementList &elements, size_t chain = 0, LooseEnds *cornersOf = nullptr)
 {
     VertexSet corners;
     std::vector<std::pair<LooseEnd, int>> ends; // one at each corner, and their number
@@ -63,6 +64,8 @@ static void addLooseEnds(LooseEnds &looseEnds, const ElementList &elements, size
     for (const auto &[end, count] : ends)
         if (count == 1)
             looseEnds.push_back(end);
+        else if (cornersOf)
+            cornersOf->push_back(end);
 }
 
 static void sortFromLeftToRight(LooseEnds &ends)
@@ -99,16 +102,29 @@ static WorkShapes chainsOf(const WorkShapePtr &shape)
                                                   : buildShapesFromElementList(sides, shape->context);
 }
 
+// The chain of a corner that the end just misses, or else its own
+static size_t chainAtCornerNear(const LooseEnd &end, const LooseEnds &corners)
+{
+    constexpr float kReach = 2 * kMeets;
+    const auto isLeft = [](const LooseEnd &corner, float x) { return corner.point.x < x; };
+    for (auto corner = std::lower_bound(corners.begin(), corners.end(), end.point.x - kReach, isLeft);
+         corner != corners.end() && corner->point.x <= end.point.x + kReach; ++corner)
+        if (corner->chain != end.chain && corner->point.closeTo(end.point, kReach))
+            return corner->chain;
+    return end.chain;
+}
+
 void joinAcrossGaps(WorkShapes &shapes)
 {
-    LooseEnds ends;
+    LooseEnds ends, corners;
     std::vector<size_t> shapeOf; // for each chain
     for (size_t i = 0; i < shapes.size(); ++i)
         for (const WorkShapePtr &chain : chainsOf(shapes[i])) {
-            addLooseEnds(ends, chain->elements, shapeOf.size());
+            addLooseEnds(ends, chain->elements, shapeOf.size(), &corners);
             shapeOf.push_back(i);
         }
     sortFromLeftToRight(ends);
+    sortFromLeftToRight(corners);
     const std::vector<size_t> nearest = nearestOf(ends);
     std::vector<size_t> group(shapeOf.size()); // the first chain that each hangs together with
     std::vector<bool> isOpen(shapeOf.size());
@@ -120,12 +136,14 @@ void joinAcrossGaps(WorkShapes &shapes)
         return chain;
     };
     for (size_t i = 0; i < ends.size(); ++i) {
-        const size_t other = nearest[i];
-        if (other == i || nearest[other] != i) {
-            isOpen[ends[i].chain] = true;
+        const size_t near = nearest[i];
+        const bool isMet = near != i && nearest[near] == i;
+        const size_t other = isMet ? ends[near].chain : chainAtCornerNear(ends[i], corners);
+        if (!isMet && other == ends[i].chain) {
+            isOpen[other] = true;
             continue;
         }
-        const auto [first, second] = std::minmax({firstOf(ends[i].chain), firstOf(ends[other].chain)});
+        const auto [first, second] = std::minmax({firstOf(ends[i].chain), firstOf(other)});
         group[second] = first;
     }
     for (size_t i = 0; i < group.size(); ++i)

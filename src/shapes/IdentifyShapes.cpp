@@ -214,6 +214,13 @@ void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
             else if (!build.options.ignoreErrors)
                 throw;
         }
+        const ElementList &outline = build.shapes[i]->finishedOutline;
+        if (const Point crossing = crossingWithin(outline); crossing.isValid() && !build.options.ignoreErrors)
+            throw ShapeBuilderException(
+                {.error = "ShapeBuilder_PossibleMissingSeams",
+                 .detailedError = "An outline that crosses itself",
+                 .badElements = outline,
+                 .locations = {crossing}});
         if (isIncomplete)
             build.incompleteShapes.push_back(shape);
     }

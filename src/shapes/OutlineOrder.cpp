@@ -1,5 +1,6 @@
 #include "shapes/OutlineOrder.h"
 
+#include "core/BoxIndex.h"
 #include "core/Cells.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
@@ -339,6 +340,24 @@ OutlineAndPolygon buildOrderedOutlineAndBoundingPolygonFromElements(ElementList 
     if (!polygon)
         return {};
     return {std::move(outline), isClockwiseAligned(*polygon) ? *polygon : reversed(*polygon), pointSize};
+}
+
+Point crossingWithin(const ElementList &elements)
+{
+    const auto isBetweenEnds = [](Point point, const Element &element) {
+        return !point.closeTo(element.start(), kWidestGap) && !point.closeTo(element.end(), kWidestGap);
+    };
+    std::vector<Rect> boxes;
+    for (const ElementPtr &element : elements)
+        boxes.push_back(element->boundingBox());
+    const BoxIndex index(boxes);
+    for (size_t i = 0; i < elements.size(); ++i)
+        for (const size_t j : index.find(boxes[i]))
+            if (j > i)
+                for (const Point crossing : elements[i]->getIntersections(*elements[j], true))
+                    if (isBetweenEnds(crossing, *elements[i]) && isBetweenEnds(crossing, *elements[j]))
+                        return crossing;
+    return {};
 }
 
 void returnOutlineElementsToCW(const ElementList &outline)

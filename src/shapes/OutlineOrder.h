@@ -29,6 +29,8 @@ struct OutlineAndPolygon {
 };
 OutlineAndPolygon buildOrderedOutlineAndBoundingPolygonFromElements(ElementList elements, QUuid drawing);
 
+Point crossingWithin(const ElementList &elements); // of two of them, away from their ends; missing if none do
+
 void returnOutlineElementsToCW(const ElementList &outline); // turns lines round until they run head to tail
 
 } // namespace vardel

@@ -302,9 +302,9 @@ ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawin
 
 void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver)
 {
-    // Not so close to an uneven corner that no more than a point would be cut off
+    // No more than a point would be cut off there.
     const auto isBesideCorner = [](const Element &element, Point end) {
-        return !element.isCloseToEndpoint(end)
+        return !element.isCloseToEndpoint(end) && element.shortestDistanceToPoint(end) <= kMeets
             && (end.closeTo(element.start(), 2 * kMeets) || end.closeTo(element.end(), 2 * kMeets));
     };
     for (const ElementPtr &gone : drawnOver)

@@ -214,7 +214,7 @@ void checkFaces(const SeamLines &seams, const Parts &parts, const std::vector<Fa
     for (const SeamLinePtr &seam : seams)
         if (visible.contains(seam.get()) && !dividing.contains(seam.get()))
             throw ShapeBuilderException(
-                {.error = "ShapeBuilder_PossibleMissingSeams",
+                {.error = "ShapeBuilder_CheckForSeamUndershoot",
                  .detailedError = "A seam that divides nothing: " + seam->toString(),
                  .badElements = *seam->elements(),
                  .locations = {seam->start(), seam->end()}});

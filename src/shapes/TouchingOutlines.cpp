@@ -26,25 +26,36 @@ struct Side {
 };
 using Sides = std::vector<Side>;
 
-// Whether two lines lead from corner to corner side by side, where corners are uneven.
-bool areTwins(const Element &one, const Element &other)
+// As far as uneven corners let a line stray from the one that it was drawn over
+bool liesBeside(const Element &line, const Element &other)
 {
-    const auto areNear = [](Point a, Point b) { return a.closeTo(b, 2 * kMeets); };
-    return one.type() == ElementType::Line && other.type() == ElementType::Line
-        && std::min(one.length(), other.length()) > geometry::kOneInch
-        && ((areNear(one.start(), other.start()) && areNear(one.end(), other.end()))
-            || (areNear(one.start(), other.end()) && areNear(one.end(), other.start())));
+    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
+    return line.type() == ElementType::Line && other.type() == ElementType::Line
+        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
+}
+
+// What was drawn over the element. Of several that cover it together it is the longest; null when none do.
+ElementPtr twinOf(const Element &element, const ElementList &drawnOver)
+{
+    ElementPtr longest;
+    float covered = 0;
+    for (const ElementPtr &other : drawnOver) {
+        if (liesOn(element, *other) || liesBeside(element, *other))
+            return other;
+        if (!liesOn(*other, element) && !liesBeside(*other, element))
+            continue;
+        covered += other->length();
+        if (!longest || other->length() > longest->length())
+            longest = other;
+    }
+    return covered >= element.length() - 2 * kMeets ? longest : nullptr;
 }
 
 Sides sidesOf(const ElementList &elements, const std::vector<Face> &faces, const ElementList &drawnOver)
 {
     Sides sides;
-    for (const ElementPtr &element : elements) {
-        const auto twin = std::find_if(drawnOver.begin(), drawnOver.end(), [&](const ElementPtr &other) {
-            return liesOn(*element, *other) || areTwins(*element, *other);
-        });
-        sides.push_back({element, twin == drawnOver.end() ? nullptr : *twin});
-    }
+    for (const ElementPtr &element : elements)
+        sides.push_back({element, twinOf(*element, drawnOver)});
     for (size_t i = 0; i < faces.size(); ++i)
         for (const FaceSide &side : faces[i])
             sides[side.element].faces.push_back(i);
@@ -105,11 +116,50 @@ std::vector<bool> findStone(const Sides &sides, size_t faceCount)
     return result;
 }
 
+// Where elements stand in the page's list
+class PagePlaces
+{
+public:
+    explicit PagePlaces(const ElementList &drawn)
+        : _drawn(drawn)
+    {
+        for (size_t i = 0; i < drawn.size(); ++i)
+            _places.insert(drawn[i]->uuid, int(i));
+    }
+    // Also of the parts into which one was split; -1 when it is not known.
+    int find(const Element &element) const
+    {
+        if (const auto place = _places.find(element.uuid); place != _places.end())
+            return *place;
+        const auto whole = std::find_if(_drawn.begin(), _drawn.end(), [&](const ElementPtr &drawn) {
+            return drawn->edgeStyle == element.edgeStyle && liesOn(element, *drawn);
+        });
+        return whole == _drawn.end() ? -1 : int(whole - _drawn.begin());
+    }
+
+private:
+    const ElementList &_drawn;
+    QHash<QUuid, int> _places;
+};
+
+// How badly a side closes two pieces
+struct Misfit {
+    double gaps = 0;
+    int steps = 0; // in the page's list, to what else was drawn for the pieces
+
+    bool isWorseThan(const Misfit &other) const
+    {
+        // What was drawn in one go belongs together, unless it ends clearly elsewhere.
+        constexpr double kDrawnApart = 0.6;
+        return gaps + kDrawnApart * (steps > other.steps) > other.gaps + kDrawnApart * (other.steps > steps);
+    }
+};
+
 // Each of two pieces gets a side of its own: the one that was drawn for it, as its neighbours there tell by
-// where they end and by their style. At a seam both are seamed.
+// where they end, by when they were drawn and by their style. At a seam both are seamed.
 void shareOut(
     const EdgeStyleSetEntity &styles, size_t place, const Sides &sides, const std::vector<Face> &faces,
-    std::vector<ElementList> &outlines)
+    const PagePlaces &pagePlaces, std::vector<ElementList> &outlines)
 {
     const Side &side = sides[place];
     const bool isWhole = std::abs(side.element->length() - side.twin->length()) <= 2 * kMeets;
@@ -118,46 +168,44 @@ void shareOut(
     copy->edgeStyle = side.twin->edgeStyle;
     if (styles.is(copy->edgeStyle, kSeam))
         side.element->edgeStyle = copy->edgeStyle;
-    // How badly an element closes the face
-    const auto misfit = [&](const ElementPtr &element, const Face &face) {
+    const auto stepsTo = [&](const Face &face, const ElementPtr &element) {
+        const int from = pagePlaces.find(element == copy ? *side.twin : *element);
+        int fewest = std::numeric_limits<int>::max();
+        for (const FaceSide &each : face)
+            if (const Side &own = sides[each.element]; !own.twin || !own.isBetweenFaces())
+                if (const int to = pagePlaces.find(*own.element); to >= 0)
+                    fewest = std::min(fewest, std::abs(from - to));
+        return from < 0 || fewest == std::numeric_limits<int>::max() ? 0 : fewest;
+    };
+    const auto misfitOf = [&](const ElementPtr &atOne, const ElementPtr &atOther) {
         constexpr double kOtherStyle = 1e-3;
-        double sum = 0;
-        for (size_t i = 0; i < face.size(); ++i) {
-            if (face[i].element != place)
-                continue;
-            for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()}) {
-                const Element &neighbour = *sides[face[next].element].element;
-                const auto [own, its] = findClosestPointsBetweenElements(*element, neighbour);
-                sum += geometry::distance(own, its)
-                    + kOtherStyle * (neighbour.edgeStyle != element->edgeStyle);
+        Misfit sum;
+        for (const auto &[element, number] :
+             {std::pair(atOne, side.faces[0]), std::pair(atOther, side.faces[1])}) {
+            const Face &face = faces[number];
+            sum.steps += stepsTo(face, element);
+            for (size_t i = 0; i < face.size(); ++i) {
+                if (face[i].element != place)
+                    continue;
+                for (const size_t next : {(i + 1) % face.size(), (i + face.size() - 1) % face.size()}) {
+                    const Element &neighbour = *sides[face[next].element].element;
+                    const auto [own, its] = findClosestPointsBetweenElements(*element, neighbour);
+                    sum.gaps += geometry::distance(own, its)
+                        + kOtherStyle * (neighbour.edgeStyle != element->edgeStyle);
+                }
             }
         }
         return sum;
     };
-    const size_t one = side.faces[0], other = side.faces[1];
-    const bool isSwapped = misfit(copy, faces[one]) + misfit(side.element, faces[other])
-        < misfit(side.element, faces[one]) + misfit(copy, faces[other]);
-    outlines[one].push_back(isSwapped ? copy : side.element);
-    outlines[other].push_back(isSwapped ? side.element : copy);
+    const Misfit asIs = misfitOf(side.element, copy), swapped = misfitOf(copy, side.element);
+    const bool isSwapped = swapped.gaps < asIs.gaps; // whatever was drawn first: they lie where they lie
+    if (isSwapped != asIs.isWorseThan(swapped))
+        std::swap(copy->edgeStyle, side.element->edgeStyle);
+    outlines[side.faces[0]].push_back(isSwapped ? copy : side.element);
+    outlines[side.faces[1]].push_back(isSwapped ? side.element : copy);
 }
 
 } // namespace
-
-static bool crossEachOther(const ElementList &elements)
-{
-    const auto isBetweenEnds = [](Point point, const Element &element) {
-        return !point.closeTo(element.start(), kWidestGap) && !point.closeTo(element.end(), kWidestGap);
-    };
-    for (size_t i = 0; i < elements.size(); ++i)
-        for (size_t j = i + 1; j < elements.size(); ++j) {
-            const Element &one = *elements[i], &other = *elements[j];
-            if (one.boundingBox().intersectRect(other.boundingBox()))
-                for (const Point crossing : one.getIntersections(other, true))
-                    if (isBetweenEnds(crossing, one) && isBetweenEnds(crossing, other))
-                        return true;
-        }
-    return false;
-}
 
 // One after the other, where they hang together by a corner. Throws for what is no outline.
 static WorkShapes outlinesAmong(ElementList elements, const BuildContext &context)
@@ -186,10 +234,12 @@ namespace {
 // What hung together before lines that lay on each other were shortened or taken out; nothing where none did
 struct DrawnGroups {
     explicit DrawnGroups(const ShapeBuild &build)
+        : places(build.drawn)
     {
         if (build.drawnOver.empty())
             return;
         groups = buildShapesFromElementList(build.drawn, build.context);
+        joinAcrossGaps(groups);
         for (size_t i = 0; i < groups.size(); ++i)
             for (const ElementPtr &element : groups[i]->elements)
                 groupOf.insert(element->uuid, i);
@@ -197,6 +247,7 @@ struct DrawnGroups {
 
     WorkShapes groups;
     QHash<QUuid, size_t> groupOf;
+    const PagePlaces places;
 };
 
 } // namespace
@@ -217,6 +268,14 @@ static bool arePlain(const WorkShapes &outlines, const ElementList &drawn, const
     });
 }
 
+// Also in part. They were announced before.
+static void removeDoubles(ElementList &elements, const BuildContext &context)
+{
+    const FixListener silence([](const Fix &) {});
+    fixOverlappingElements(elements, context.drawing);
+    removeOverlaidLineAndArcElements(elements, context.drawing);
+}
+
 // As they were drawn. None when not each is closed.
 static WorkShapes outlinesAsDrawn(
     const ElementList &elements, const DrawnGroups &drawn, const BuildContext &context)
@@ -225,12 +284,14 @@ static WorkShapes outlinesAsDrawn(
     for (const ElementPtr &element : elements)
         if (const auto group = drawn.groupOf.find(element->uuid); group != drawn.groupOf.end())
             groups.insert(*group);
-    if (groups.empty() || (groups.size() < 2 && !crossEachOther(elements)))
+    if (groups.empty() || (groups.size() < 2 && !crossingWithin(elements).isValid()))
         return {};
     WorkShapes outlines;
     try {
         for (const size_t group : groups) {
-            const ElementList &together = drawn.groups[group]->elements;
+            ElementList together = drawn.groups[group]->elements;
+            if (groups.size() > 1)
+                removeDoubles(together, context);
             const std::vector<size_t> corners = cornersOf(together);
             const WorkShapes found = outlinesAmong(together, context);
             if (!arePlain(found, together, corners))
@@ -245,7 +306,8 @@ static WorkShapes outlinesAsDrawn(
 
 // The faces that are stone. None when there is only one or when they were not drawn as whole outlines.
 static WorkShapes outlinesOfStone(
-    const WorkShape &shape, const ElementList &all, const ElementList &drawnOver, ElementList &leftOver)
+    const WorkShape &shape, const ElementList &all, const ElementList &drawnOver,
+    const PagePlaces &pagePlaces, ElementList &leftOver)
 {
     ElementList elements, twins;
     const std::vector<size_t> corners = cornersOf(all);
@@ -269,7 +331,7 @@ static WorkShapes outlinesOfStone(
         if (side.boundsNothing())
             leftOver.push_back(side.element);
         else if (side.isBetweenFaces() && isStone[side.faces[0]] && isStone[side.faces[1]])
-            shareOut(shape.context.styles, i, sides, faces, outlines);
+            shareOut(shape.context.styles, i, sides, faces, pagePlaces, outlines);
         else
             for (const size_t face : side.faces)
                 if (isStone[face])
@@ -308,7 +370,7 @@ static WorkShapes outlinesOf(
             elements.push_back(element);
     WorkShapes pieces = outlinesAsDrawn(elements, drawn, shape.context);
     if (pieces.empty())
-        pieces = outlinesOfStone(shape, elements, drawnOver, leftOver);
+        pieces = outlinesOfStone(shape, elements, drawnOver, drawn.places, leftOver);
     if (pieces.empty())
         return {};
     for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
@@ -337,6 +399,15 @@ void separateTouchingOutlines(ShapeBuild &build)
         }
         build.shapes[i] = pieces.front();
         build.shapes.insert(build.shapes.end(), pieces.begin() + 1, pieces.end());
+        // A side that seemed to be a stray line, since the corner that it just misses was drawn over
+        std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
+            const ElementList &elements = incomplete->elements;
+            return std::any_of(pieces.begin(), pieces.end(), [&](const WorkShapePtr &piece) {
+                return std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+                    return piece->hasElement(*element);
+                });
+            });
+        });
     }
 }
 

@@ -1,5 +1,6 @@
 #include "ui/Shell.h"
 
+#include "cloud/Cloud.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
@@ -164,6 +165,18 @@ bool Shell::checkConfigured()
         textOf("Button_OK"));
     start("tell of the missing cloud", [this, text] { return dialogs.prompt(text); });
     return false;
+}
+
+QString Shell::whyNotSynced(const Response<> &failure) const
+{
+    if (services.cloud.isRefused())
+        return textOf("Cloud_SignInNeededHelp");
+    if (!services.cloud.isConnected())
+        return textOf("Sync_NoCloud");
+    if (failure.result == RequestResult::Unauthorized)
+        return textOf("Sync_Forbidden");
+    const QString text = textOf(failure.message);
+    return text == failure.message ? textOf("Sync_Trouble") : text;
 }
 
 void Shell::openFiles(const QStringList &files)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "storage/JobSummary.h"
+#include "storage/Response.h"
 #include "ui/Dialogs.h"
 
 #include <QDateTime>
@@ -66,6 +67,7 @@ public:
     QString fileForCloud; // that has to name the cloud; empty: it is known
     bool checkConfigured(); // tells the user when it isn't known
     bool isCloudConnected() const { return _isCloudConnected; }
+    QString whyNotSynced(const Response<> &failure) const; // in words for the user
     QDateTime lastSync() const { return _lastSync; }
     bool isSyncing() const { return _isSyncing; }
     double syncProgress() const { return _syncProgress; }

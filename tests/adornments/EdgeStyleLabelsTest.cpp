@@ -73,6 +73,23 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         if (label->text == "X") {
             EXPECT_NEAR(label->start.distance({230, 30}), 0.5 + 3.5 * 1.3 / 2, 0.01);
         }
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 4u) << "on paper, too";
+    adorn(styled({arc(50, 50, 50, 0, 180), arc(50, 50, 50, 180, 360)}, kWall)); // a round table
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments->edges, {}))
+        EXPECT_LT(label->start.distance({50, 50}), 50);
+}
+
+TEST_F(EdgeStyleLabelsTest, AnApplianceWithinASideHasItsOwnName)
+{
+    ElementList page = closed({{0, 0}, {100, 0}, {160, 0}, {300, 0}, {300, 60}, {0, 60}});
+    page[1]->setEdgeStyle(kWall);
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "EP", "EP", "X"}));
+    for (const auto &label : adornments->allEdgeStyleLabels())
+        if (label->text == "X") {
+            EXPECT_NEAR(label->start.x, 130, 0.01);
+        }
 }
 
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)

@@ -98,6 +98,9 @@ TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
 
     signIn(account.email, "granite");
     EXPECT_EQ(said(), textOf("SignIn_Wrong"));
+    cloud.disturb({.request = "login", .status = 403, .times = 1});
+    signIn(account.email, "granite");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return said() == textOf("SignIn_Forbidden"); }));
     EXPECT_EQ(app->shell().page(), "start");
     ui->click("forgotPassword");
     ui->click("confirm");
@@ -165,6 +168,26 @@ TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
     EXPECT_EQ(problem(), textOf("Start_NoCompany"));
     cloud.calm();
     ui->click("answer1");
+    EXPECT_TRUE(isHome());
+}
+
+TEST_F(StartUpTest, WhoLostHisCompanyMakesWayForOthers)
+{
+    launch();
+    signIn("l.ortiz@vardel.example", account.password);
+    ASSERT_TRUE(isHome());
+    const Store &store = app->shell().services.store;
+    const auto relations = store.db.list<Entity>(
+        "select id from entity where type_id = @Relation and instr(path, @User) = 1",
+        {{"@Relation", int(EntityType::Relation)}, {"@User", formatCanonical(store.user->user.id)}});
+    for (const Entity &relation : *relations)
+        cloud.edit(relation.id.toString(QUuid::WithoutBraces), R"({"status":10})");
+    emit app->shell().signOut();
+    signIn("l.ortiz@vardel.example", account.password);
+    EXPECT_EQ(problem(), textOf("Start_NoCompany"));
+    EXPECT_EQ(app->startPage().message(), textOf("Start_NoCompanyHelp"));
+    ui->click("answer0");
+    signIn();
     EXPECT_TRUE(isHome());
 }
 
@@ -394,6 +417,43 @@ TEST_F(StartUpTest, FetchingAllAnewWaitsForAnOpenJob)
     EXPECT_EQ(warned[0][1], textOf("Start_ResetLate"));
     shell.showHome();
     EXPECT_EQ(problem(), textOf("Start_ResetWanted"));
+}
+
+TEST_F(StartUpTest, WhatTheCloudNoLongerAllowsIsToldInWords)
+{
+    cloud.setTokenLife(60); // so each call signs in
+    launch();
+    signIn();
+    ASSERT_TRUE(isHome());
+    Shell &shell = app->shell();
+    const Store &store = shell.services.store;
+    const auto isIdle = [&] { return shell.lastSync().isValid() && shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor(isIdle, 10000));
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    ASSERT_TRUE(jobs::update(store, job));
+
+    const QString refused = textOf("Sync_RefusedHelp").arg(job.name), forbidden = textOf("Sync_Forbidden"),
+                  signInAgain = textOf("Cloud_SignInNeededHelp");
+    const std::pair<DevCloud::Disturbance, QStringList> cases[] = {
+        {{.request = "sync/updated", .refusesRows = true}, {refused}},
+        {{.request = "sync/updated", .refusesRows = true}, {}}, // that is known by now
+        {{.request = "/query", .status = 403}, {forbidden}},
+        {{.request = "auth/login", .status = 403}, {forbidden}},
+        {{.request = "auth/login", .status = 401}, {signInAgain}},
+    };
+    for (const auto &[disturbance, told] : cases) {
+        QSignalSpy warnings(&shell, &Shell::warned);
+        cloud.calm();
+        cloud.disturb(disturbance);
+        emit shell.sync();
+        ASSERT_TRUE(QTest::qWaitFor(isIdle, 10000));
+        QStringList texts;
+        for (const QVariantList &warning : warnings)
+            texts << warning[1].toString();
+        texts.removeDuplicates(); // equal ones show as one
+        EXPECT_EQ(texts, told) << disturbance.request.toStdString() << disturbance.status;
+    }
+    EXPECT_TRUE(jobs::get(store, job.id)->isDirty());
 }
 
 // The work in the company before goes up when it is chosen again.

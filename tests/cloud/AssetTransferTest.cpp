@@ -96,6 +96,8 @@ TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
 {
     ASSERT_TRUE(ortiz.synchronizeWork());
     const HeldJob open(ortiz.db, job.id);
+    server.disturb({.request = "asset", .status = 413, .times = 1});
+    EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_NotSent");
     ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
     const auto fetch = [this](AssetSyncType files) {
         return synchronizePhotos(ortiz.cloud, ortiz.store, job.id, {}, files);

@@ -3,6 +3,7 @@
 #include "devcloud/DevCloud.h"
 #include "devcloud/HttpServer.h"
 
+#include <QBuffer>
 #include <QSignalSpy>
 #include <gtest/gtest.h>
 
@@ -143,6 +144,18 @@ TEST_F(CloudTest, SignsInAgainTwoHoursBeforeTheTokenEnds)
         EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
         EXPECT_EQ(countLogins(), logins);
     }
+
+    server.setTokenLife(24 * 3600);
+    signIn();
+    QBuffer photo;
+    photo.setData("a photo");
+    photo.open(QIODevice::ReadOnly);
+    server.disturb({.request = "batch", .status = 401, .times = 1}); // the cloud has ended the token early
+    EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
+    server.disturb({.request = "/asset", .status = 401, .times = 1});
+    EXPECT_TRUE(
+        cloud.postStream("api/client2/entity/0b0e2a5c-5f0e-4d5e-8f5e-000000000001/asset/jpg", photo).isOk());
+    EXPECT_EQ(server.takeCalls().back().body, "a photo");
 }
 
 TEST_F(CloudTest, SignsInWhenTheCloudIsBackAndAsksTheUserOnceWhenRefused)
@@ -154,6 +167,14 @@ TEST_F(CloudTest, SignsInWhenTheCloudIsBackAndAsksTheUserOnceWhenRefused)
     EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
 
     QSignalSpy asked(&cloud, &Cloud::signInNeeded);
+    server.setTokenLife(60);
+    EXPECT_TRUE(signIn().isOk());
+    server.disturb({.request = "login", .status = 401}); // the password was changed elsewhere
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(cloud.get(Batch, "[]").status, 401);
+    EXPECT_EQ(asked.size(), 1);
+    asked.clear();
+    server.calm();
     for (bool isKnown : {false, true}) { // that the cloud does not take the password
         const QString password = isKnown ? "changed yesterday" : "changed meanwhile";
         server.takeCalls();

@@ -3,10 +3,14 @@
 #include "cloud/AssetTransfer.h"
 #include "core/JsonText.h"
 #include "model/entities/AssetEntity.h"
+#include "model/entities/DropinEntity.h"
+#include "model/entities/LayoutEntity.h"
 #include "model/entities/PhotoEntity.h"
 #include "storage/Assets.h"
 #include "storage/Conflicts.h"
+#include "storage/Dropins.h"
 #include "storage/HeldJob.h"
+#include "storage/Layouts.h"
 #include "storage/Photos.h"
 #include "support/Option.h"
 
@@ -32,6 +36,14 @@ struct Worker {
     {
         const SyncResult result = client.synchronizeWork(lastSync, std::move(stop));
         lastSync = result.lastSyncTime.value_or(lastSync);
+    }
+
+    void synchronizeDropins()
+    {
+        SyncRequest request;
+        request.rootEntityId = client.store.user->company->id;
+        request.typeIds = syncTypes::Dropins;
+        vardel::synchronize(client.cloud, client.store, request);
     }
 
     // As the photos page does for its job.
@@ -69,11 +81,12 @@ struct Worker {
         if (photos::create(client.store, jobId, photo, "large " + content, "small " + content))
             lost.insert(text);
     }
-    void changePhoto(PhotoEntity photo, const QString &text)
+    template <class Kind>
+    void change(Kind entity, const QString &text, Response<> (*update)(const Store &, Kind &))
     {
-        lost.erase(photo.name);
-        photo.name = text;
-        if (photos::update(client.store, photo))
+        lost.erase(entity.name);
+        entity.name = text;
+        if (update(client.store, entity))
             lost.insert(text);
     }
 
@@ -101,8 +114,10 @@ public:
             for (int page = 0; page < 3; ++page)
                 workers[0]->client.createPage(job, QString("Page %1.%2").arg(i).arg(page));
         }
-        for (auto &worker : workers)
+        for (auto &worker : workers) {
             worker->synchronize();
+            worker->synchronizeDropins();
+        }
         for (int i = 0; i < steps && !testing::Test::HasFatalFailure(); ++i)
             step(*workers[size_t(pick(2))]);
         settle();
@@ -120,7 +135,7 @@ private:
         const bool isOpen = job && !job->isDeleted() && pages && !pages->empty();
         const QString text = QString("edit %1").arg(++edits);
         const auto photos = photos::query(client.store, jobId);
-        switch (pick(18)) {
+        switch (pick(22)) {
         case 0:
         case 1:
         case 2:
@@ -175,12 +190,50 @@ private:
             return;
         case 12:
             if (isOpen && !photos->empty())
-                worker.changePhoto((*photos)[size_t(pick(int(photos->size())))], text);
+                worker.change((*photos)[size_t(pick(int(photos->size())))], text, &photos::update);
             return;
         case 13:
             if (isOpen && !photos->empty() && pick(2)) {
                 worker.lost.erase(photos->front().name); // thrown away on purpose
                 EXPECT_TRUE(photos::remove(client.store, photos->front().id));
+            }
+            return;
+        case 14: {
+            const auto layouts = layouts::query(client.store, jobId);
+            if (!isOpen)
+                return;
+            if (!layouts->empty())
+                return worker.change(layouts->front(), text, &layouts::update);
+            LayoutEntity layout;
+            layout.name = text;
+            if (layouts::create(client.store, *job, layout))
+                worker.lost.insert(text);
+            return;
+        }
+        case 15: {
+            const auto folders = dropinFolders::queryRoot(
+                client.store, client.store.user->company->id, {EntityType::ContainerDropins});
+            ASSERT_TRUE(folders && !folders->empty());
+            const auto dropins = dropins::query(client.store, folders->front().id);
+            if (!dropins->empty() && pick(3)) {
+                const DropinEntity &dropin = (*dropins)[size_t(pick(int(dropins->size())))];
+                return dropin.isDeleted() ? void() : worker.change(dropin, text, &dropins::update);
+            }
+            DropinEntity dropin;
+            dropin.name = text;
+            if (dropins::create(client.store, folders->front(), dropin))
+                worker.lost.insert(text);
+            return;
+        }
+        case 16:
+            return worker.synchronizeDropins();
+        case 17:
+            if (isOpen && jobIds.size() < 6) {
+                const auto copy
+                    = jobs::clone(client.store, jobId, [&](JobEntity &copy) { copy.name = text; });
+                ASSERT_TRUE(copy) << copy.message.toStdString();
+                worker.lost.insert(text);
+                jobIds.push_back(copy->job.id);
             }
             return;
         default:
@@ -216,6 +269,7 @@ private:
         for (int i = 0; i < 5; ++i)
             for (auto &worker : workers) {
                 worker->synchronize();
+                worker->synchronizeDropins();
                 for (QUuid job : jobIds) {
                     worker->synchronizePhotos(job);
                     worker->resolve(job, Resolution::KeepLocal);
@@ -260,7 +314,7 @@ private:
     {
         QStringList texts;
         const auto entities = worker.client.db.list<Entity>(
-            "select * from entity where type_id in (400, 401, 405) and (status = "
+            "select * from entity where type_id in (400, 401, 402, 403, 405) and (status = "
             "1 or local_revision not like '0000%') order by id");
         for (const Entity &entity : *entities)
             texts += QString("%1 %2 %3 %4")

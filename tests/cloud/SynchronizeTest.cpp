@@ -163,15 +163,32 @@ TEST_F(TwoClientsTest, WhatOneStoresTheOtherShows)
     EXPECT_EQ(jobs::get(ortiz.store, job.id)->status, EntityStatus::Deleted);
 }
 
+TEST_F(TwoClientsTest, AWrongClockHidesNobodysWork)
+{
+    using namespace std::chrono_literals;
+    for (const auto
+             &[cloudClock, lastSync] : // against those of the clients; they may have been set right since
+         {std::pair{-72h, 0h}, {72h, 0h}, {0h, 72h}}) {
+        SCOPED_TRACE(cloudClock.count());
+        server.setClock(cloudClock);
+        ASSERT_TRUE(moss.synchronizeWork());
+        job = ortiz.createJob("Harbour view 14");
+        EXPECT_TRUE(ortiz.synchronizeWork());
+        EXPECT_TRUE(moss.synchronizeWork(ticksNow() + std::chrono::nanoseconds(lastSync).count() / 100));
+        EXPECT_TRUE(jobs::get(moss.store, job.id));
+    }
+}
+
 TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
 {
     moss.renamePage(page.id, "Mine");
     ortiz.renamePage(page.id, "Theirs");
     EXPECT_TRUE(ortiz.synchronizeWork());
 
-    // Also when the cloud no longer lists the other change.
-    for (qint64 lastSync : {qint64(0), ticksNow() + 10 * 24 * 3600 * 10'000'000LL}) {
-        const SyncResult result = moss.synchronizeWork(lastSync);
+    for (bool isListed : {true, false}) { // the other change, after some days
+        if (!isListed)
+            server.disturb({.request = "/query", .text = "[]", .times = 1});
+        const SyncResult result = moss.synchronizeWork();
         ASSERT_TRUE(result);
         EXPECT_EQ(SyncCounts(result.statistics.counts)[EntityType::Drawing].conflicts, 1);
         EXPECT_EQ(moss.pageName(page.id), "Mine");
@@ -201,6 +218,30 @@ TEST_F(TwoClientsTest, TwoEqualChangesAreNoConflict)
     EXPECT_FALSE(summary(moss).isPendingMerge);
     EXPECT_FALSE(summary(moss).isDirty);
     EXPECT_EQ(summary(moss).updatedByName, "L. Ortiz");
+}
+
+TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
+{
+    const auto arrange = [&](Client &client, const QList<QUuid> &pages) {
+        JobEntity opened = *jobs::get(client.store, job.id);
+        opened.drawingSequence = pages;
+        ASSERT_TRUE(jobs::update(client.store, opened));
+    };
+    const QUuid theirs = ortiz.createPage(job, "Island").id, ours = moss.createPage(job, "Bar").id;
+    arrange(ortiz, {page.id, theirs});
+    arrange(moss, {page.id, ours});
+    for (Client *client : {&ortiz, &moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        EXPECT_FALSE(summary(*client).isPendingMerge);
+        EXPECT_EQ(summary(*client).drawingCount, 3);
+    }
+
+    arrange(ortiz, {page.id, theirs});
+    arrange(moss, {page.id, ours, theirs}); // not at the end, where it would come otherwise
+    for (Client *client : {&ortiz, &moss})
+        ASSERT_TRUE(client->synchronizeWork());
+    EXPECT_TRUE(summary(moss).isPendingMerge);
 }
 
 TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)

@@ -168,6 +168,20 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-70},"end":{"x":120,"y":-65}},
         {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-65},"end":{"x":0,"y":-65}},
         {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}}])");
+    // The gap above a top, too narrow on a small picture for the lengths of both its sides
+    const Bar small(R"([
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":320,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":0},"end":{"x":320,"y":65}},
+        {"type":"Line","edgeStyle":2,"start":{"x":320,"y":65},"end":{"x":0,"y":65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":65},"end":{"x":0,"y":0}},
+        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":90},"end":{"x":320,"y":90}},
+        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":90},"end":{"x":320,"y":100}},
+        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":100},"end":{"x":0,"y":100}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":100},"end":{"x":0,"y":90}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-400},"end":{"x":240,"y":-400}},
+        {"type":"Line","edgeStyle":4,"start":{"x":240,"y":-400},"end":{"x":240,"y":-290}},
+        {"type":"Line","edgeStyle":4,"start":{"x":240,"y":-290},"end":{"x":0,"y":-290}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-290},"end":{"x":0,"y":-400}}])");
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
@@ -177,6 +191,7 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         = {pagePdf(sink.job(), 0).content,
            pagePdf(splashes.job(), 0).content,
            pagePdf(facing.job(), 0).content,
+           pagePdf(small.job(), 0).content,
            pagePdf(named, 0).content,
            slabPagesPdf(cut.job(), 0).content,
            pagePdf(pinned.job(), 0).content,
@@ -205,15 +220,19 @@ TEST(Paper, AnglesStandBehindTheLengthsThatCrossAtTheirCorner)
         {"type":"Line","edgeStyle":4,"start":{"x":63,"y":-250},"end":{"x":0,"y":-250}},
         {"type":"Line","edgeStyle":2,"start":{"x":0,"y":-250},"end":{"x":0,"y":0}},
         {"type":"AnnotationAngleMeasurement","origin":{"x":63,"y":-63},"radius":5,
-         "start":{"x":63,"y":-68},"end":{"x":68,"y":-63}}])");
+         "start":{"x":63,"y":-68},"end":{"x":68,"y":-62.9}}])");
+    const QLocale before;
+    QLocale::setDefault(QLocale(QLocale::German));
     const std::vector<Word> words = wordsOf(pagePdf(corner.job(), 0).content);
+    QLocale::setDefault(before);
     const auto find = [&words](const char *text) {
         const auto found = std::ranges::find(words, text, &Word::second);
         EXPECT_FALSE(found == words.end()) << text;
         return found == words.end() ? QRectF() : found->first;
     };
-    EXPECT_GT(find("90").top(), find("105.12\"").center().y());
-    EXPECT_GT(find("90").left(), find("73.62\"").center().x());
+    const QRectF decimals = find(",1"); // of 91,15: a slanted text falls into several words
+    EXPECT_GT(decimals.top(), find("105,12\"").center().y());
+    EXPECT_GT(decimals.left(), find("73,62\"").center().x());
 }
 
 TEST(Paper, ReportsHaveAPageForEachDrawingAndNameWhatIsForReference)

@@ -44,6 +44,7 @@ TEST(StyleProposals, TakeTheNearestStyle)
         {style(7, "Hole", kUnfinished), 5}, // so does this, for an edge of another kind
         {style(7, "Retired", kFinished), 3}, // the one of this name is not in use any more
         {style(7, "Raw", kUnfinished | kSplash), 1},
+        {style(7, "Basin", kFinished | kCutout), 5}, // and not the first finished one
         {style(6, "Odd", kDrillHole), 6}, // only the number is the same
         {style(7, "Odd", kDrillHole), 1},
     };

@@ -1,9 +1,11 @@
 #include "render/AdornmentDisplay.h"
 
+#include "adornments/Adornments.h"
 #include "core/Units.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
 #include "model/entities/DrawingEntity.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 
 #include <gtest/gtest.h>
 
@@ -44,4 +46,23 @@ TEST(AdornmentDisplay, OverallSizesAreThoseOfWhatIsDrawn)
     EXPECT_EQ(extents(), 1u);
     drawing.elements.push_back(std::make_shared<LineElement>(Point{0, 0}, Point{0, 4}));
     EXPECT_EQ(extents(), 2u);
+}
+
+TEST(AdornmentDisplay, CornersOfMeasuredLinesHaveAnglesThoughTheyDoNotQuiteMeet)
+{
+    const Point corners[] = {{0, 0}, {200, 0}, {200, 60}, {0, 60}};
+    for (const float gap : {0.f, 0.01f, 0.1f}) {
+        DrawingEntity drawing;
+        for (int i = 0; i < 4; ++i) {
+            const Point start = corners[i], end = corners[(i + 1) % 4];
+            const auto side = std::make_shared<LineElement>(start, end);
+            side->extendAtEndByDistance(-gap);
+            drawing.elements.push_back(side);
+        }
+        drawing.finalizeForRendering();
+        const AdornmentsPtr adornments = calculateAdornments({drawing, EdgeStyleSetEntity::builtIn()});
+        DisplayList list;
+        addAdornments(list, *adornments, Units(UnitType::Centimeters, 1), {.angles = true});
+        EXPECT_EQ(list.corners.size(), 4u) << gap;
+    }
 }

@@ -100,6 +100,9 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect above(100, 76, 100, 22);
     EXPECT_NE(painted(crowded), painted(other));
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
+    other.lines = crowded.lines = {};
+    other.extents = crowded.extents = {{{100, 112}, {200, 112}, "", DisplayList::Extent::Pinned}};
+    EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "nor a pinned length";
 
     DisplayList top, small; // of a piece whose sides are new
     top.labels = small.labels = {{.at = {150, 100}, .text = "30 cm", .tag = DisplayList::Tag::RunningLength}};
@@ -111,6 +114,13 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect belowTop(120, 112, 60, 28);
     EXPECT_NE(painted(small), painted(top));
     EXPECT_EQ(painted(small).copy(belowTop), painted(top).copy(belowTop));
+
+    DisplayList point, radiusByPoint;
+    point.markers = radiusByPoint.markers
+        = {{{70, 100}, DisplayList::Mark::Capturing, DrawingStyle::Normal, "A"}};
+    radiusByPoint.labels
+        = {{.at = {150, 100}, .text = "R 100 cm", .tag = DisplayList::Tag::Note, .aside = {50, 100}}};
+    EXPECT_NE(painted(radiusByPoint), painted(point)) << "nearer to its arc there is room";
 
     named.labels
         = {length,
@@ -124,6 +134,12 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(after, before);
     const QRect onLine(115, 89, 70, 22); // where the length stands
     EXPECT_EQ(after.copy(onLine), before.copy(onLine));
+
+    DisplayList bow, namedBow; // its chord would run through the name
+    bow.arcs = namedBow.arcs = {{{150, -800}, 900, float(std::numbers::pi / 2) - 0.15f, 0.3f, 4}};
+    namedBow.labels = {named.labels.back()};
+    const QRect belowBow(140, 107, 20, 6);
+    EXPECT_NE(painted(namedBow).copy(belowBow), painted(bow).copy(belowBow));
 
     DisplayList corner, sink, cornerBySink;
     corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};
@@ -265,4 +281,26 @@ TEST(DrawingPainter, CirclesTellTheirRadiusOnceAndClearOfTheirLine)
         EXPECT_EQ(isEmpty(image, inside), !isInside);
         EXPECT_FALSE(isEmpty(image, {220, 205, 60, 25}));
     }
+}
+
+TEST(DrawingPainter, SizesOfAHoleLeaveTheNextOneInSight)
+{
+    DrawingEntity page;
+    for (const float x : {100.f, 125.f}) {
+        const auto hole = std::make_shared<EllipseElement>(Point(x, 100), 0.f, 10.f, 10.f);
+        hole->createArcElements();
+        page.elements.push_back(hole);
+    }
+    page.finalizeForRendering();
+    const auto paint = [&](bool hasSizes) {
+        return picture([&](DisplayList &list) {
+            addElements(list, page.elements, nullptr);
+            if (hasSizes)
+                addSizes(list, page, Units(UnitType::Centimeters, 1), {.radius = true});
+        });
+    };
+    const QImage plain = paint(false), measured = paint(true);
+    EXPECT_FALSE(isEmpty(measured, {130, 190, 50, 20})) << "that of the first stands before it";
+    const QRect between(212, 185, 26, 30);
+    EXPECT_EQ(measured.copy(between), plain.copy(between));
 }

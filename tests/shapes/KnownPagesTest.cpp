@@ -3,6 +3,8 @@
 
 #include <QRegularExpression>
 #include <gmock/gmock.h>
+#include <map>
+#include <set>
 
 // Pages whose pieces were worked out by hand. Each is also built in other orders and directions of drawing.
 
@@ -336,6 +338,26 @@ std::vector<KnownPage> knownPages()
              closed({{0.1f, 56}, {0.1f, 66.2f}, {121.9f, 66.3f}, {121.9f, 56.1f}}, kSplashEdge)),
          {{6838.1, 7001.75}, {1242.36, 1242.36, {}, true}},
          {OverlaidElement}},
+        {"splash piece against a wall in two lines",
+         joined(
+             closed({{0, 0}, {122, 0}, {122, 56}, {50, 56}, {0, 56}}, kWall),
+             closed({{0, 56}, {0, 66}, {122, 66}, {122, 56}}, kSplashEdge)),
+         {{6832, 6995.58}, {1220, 1220, {}, true}},
+         {OverlaidElement, OverlaidElement}},
+        {"splash piece that is longer than its top, with the front drawn twice",
+         joined(
+             joined(closed({{0, 0}, {122, 0}, {122, 56}, {0, 56}}, kWall), chain({{0, 0}, {122, 0}}, kWall)),
+             closed({{-2, 56}, {-2, 66}, {124, 66}, {124, 56}}, kSplashEdge)),
+         {{6832, 6995.58}, {1260, 1260, {}, true}},
+         {OverlaidElement, OverlaidElement}},
+        {"splash piece against a top with one side two millimetres off",
+         joined(
+             joined(
+                 chain({{122, 0}, {0, 0}, {0, 56}, {122, 56}}, kWall),
+                 chain({{121.8f, 0}, {121.8f, 56}}, kWall)),
+             closed({{0, 56}, {0, 66}, {122, 66}, {122, 56}}, kSplashEdge)),
+         {{6820.8, 6984.2}, {1220, 1220, {}, true}},
+         {OverlaidElement, DimensionOutlineGap, DimensionOutlineGap}},
         {"splash piece whose lower side crosses that of its top", // that crosses out neither
          joined(
              joined(
@@ -689,6 +711,39 @@ INSTANTIATE_TEST_SUITE_P(, KnownPages, testing::ValuesIn(knownPages()), [](const
     return name.replace(QRegularExpression("[^A-Za-z]"), "_").toStdString();
 });
 
+TEST(TouchingPieces, KeepTheStyleOfTheSideThatWasDrawnForThem)
+{
+    const ElementList top = rectangle(0, 0, 300, 60, kWall);
+    ElementList above = rectangle(0, 60, 300, 90, kWall), beside = rectangle(300, 0, 400, 60, kWall);
+    above[3]->edgeStyle = beside[0]->edgeStyle = kEased; // where they touch the top
+    for (const ElementList &page :
+         {joined(top, above), joined(above, top), joined(top, beside), joined(beside, top),
+          cut(joined(joined(top, above), beside), {{{100, 0}, {100, 60}}, {{200, 0}, {200, 60}}})})
+        for (const auto &shape : build(page).shapes) {
+            double eased = 0;
+            for (const ElementPtr &side : shape->finishedOutline)
+                eased += side->edgeStyle == kEased ? side->linearLength() : 0;
+            const Point middle = shape->origin();
+            EXPECT_NEAR(eased, middle.y > 60 ? 300 : middle.x > 300 ? 60 : 0, 0.1);
+        }
+}
+
+TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
+{
+    const ElementList page = cut(
+        joined(rectangle(0, 0, 300, 60), closed({{0, 60}, {0, 70}, {300, 70}, {300, 60}}, kSplashEdge)),
+        {{{100, 0.1f}, {100, 59.95f}}, {{100, 59.95f}, {100, 69.9f}}});
+    for (unsigned seed = 0; seed < 10; ++seed) {
+        std::map<QString, std::multiset<long>> seamed;
+        for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+            seamed[shape->splitSeamedShapeUuid].insert(std::lround(materialArea(*shape)));
+        EXPECT_EQ(seamed.size(), 2u);
+        for (const auto &[id, areas] : seamed)
+            EXPECT_THAT(
+                areas, testing::AnyOf(testing::ElementsAre(6000, 12000), testing::ElementsAre(1000, 2000)));
+    }
+}
+
 TEST(BrokenPages, NameThePlace)
 {
     const auto with = [](ElementList page, const ElementList &more) {
@@ -701,6 +756,12 @@ TEST(BrokenPages, NameThePlace)
         const char *error;
         Points places;
     } cases[] = {
+        {closed(
+             {{0, 0}, {150, 0}, {150, 60}, {100, 60}, {100, -20}, {-20, -20}, {-20, 60}, {0, 60}}), // a notch
+                                                                                                    // too
+                                                                                                    // deep
+         "ShapeBuilder_PossibleMissingSeams",
+         {{100, 0}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",
@@ -716,7 +777,11 @@ TEST(BrokenPages, NameThePlace)
         {with(top, chain({{100, 0.1f}, {150, 59.9f}})),
          "ShapeBuilder_ExtraElementsFound",
          {{100, 0.1f}, {150, 59.9f}}},
+        {with(top, {seam({{400, 0}, {400, 50}})}), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, {seam({{100, 0}, {100, 50}})}), "ShapeBuilder_CheckForSeamUndershoot", {{100, 50}}},
+        {with(with(top, circle({100, 30}, 6)), {seam({{100, 36}, {100, 60}})}), // parts nothing
+         "ShapeBuilder_CheckForSeamUndershoot",
+         {{100, 36}, {100, 60}}},
         {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
         {with(top, chain({{100, -10}, {200, 70}}, kWall)),
          "ShapeBuilder_ExtraElementsFound",

@@ -103,6 +103,11 @@ void DevCloud::setFingerprint(const QByteArray &fingerprint)
     });
 }
 
+void DevCloud::setClock(std::chrono::milliseconds ahead)
+{
+    onServer([&] { _store->clockMs = ahead.count(); });
+}
+
 void DevCloud::setTokenLife(qint64 seconds)
 {
     onServer([&] { _tokenLife = seconds; });
@@ -129,7 +134,7 @@ void DevCloud::edit(const QString &id, const QByteArray &changes)
 
 QByteArray DevCloud::createToken(const QString &userId) const
 {
-    const qint64 now = QDateTime::currentSecsSinceEpoch();
+    const qint64 now = _store->now() / 1000;
     const Json claims = {{"sub", userId.toStdString()}, {"nbf", now}, {"exp", now + _tokenLife}};
     const QByteArray text = encoded(R"({"alg":"HS256","typ":"JWT"})") + '.' + encoded(toBytes(claims));
     return text + '.' + signature(text, _store->secret());
@@ -142,7 +147,7 @@ QString DevCloud::userOf(const HttpRequest &request) const
         return {};
     const Json claims
         = Json::parse(QByteArray::fromBase64(parts[1], QByteArray::Base64UrlEncoding).toStdString());
-    return claims.at("exp") > QDateTime::currentSecsSinceEpoch()
+    return claims.at("exp") > _store->now() / 1000
         ? QString::fromStdString(claims.at("sub").get<std::string>())
         : QString();
 }
@@ -181,6 +186,7 @@ HttpAnswer DevCloud::answer(const HttpRequest &request)
     if (disturbance.meanwhile)
         disturbance.meanwhile();
     answer.delayMs = disturbance.delayMs;
+    answer.clockMs = _store->clockMs;
     answer.cut = disturbance.cut;
     return answer;
 }

@@ -5,6 +5,7 @@
 #include <QThread>
 #include <QUrlQuery>
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -57,6 +58,7 @@ public:
     void disturb(const Disturbance &disturbance);
     void calm();
     void setFingerprint(const QByteArray &fingerprint); // as if the cloud had been set up anew
+    void setClock(std::chrono::milliseconds ahead); // of all other clocks
     void setTokenLife(qint64 seconds); // of the tokens issued from now on
     std::vector<Call> takeCalls(); // those since the last question
     QByteArray record(const QString &id) const; // JSON as a batch hands it out, "null" when unknown

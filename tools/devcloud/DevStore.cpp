@@ -86,6 +86,11 @@ void DevStore::append(const Json &line)
     _file.flush();
 }
 
+qint64 DevStore::now() const
+{
+    return QDateTime::currentMSecsSinceEpoch() + clockMs;
+}
+
 void DevStore::put(const Json &entity, qint64 changedAt)
 {
     Row &row = _rows[textAt(entity, "id")];
@@ -265,7 +270,7 @@ Json DevStore::write(const Json &entities, bool asNew, const QString &user)
                 entity["revision"] = revision.toStdString();
                 entity["createdByName"] = userName(textAt(sent, "createdBy").toStdString());
                 entity["updatedByName"] = userName(textAt(sent, "updatedBy").toStdString());
-                keep(entity, QDateTime::currentMSecsSinceEpoch());
+                keep(entity, now());
             }
         }
         results.push_back(
@@ -287,7 +292,7 @@ void DevStore::edit(const QString &id, const Json &changes)
     Json entity = record(id);
     entity.merge_patch(changes);
     entity["revision"] = QUuid::createUuid().toString(QUuid::WithoutBraces).toStdString();
-    keep(entity, QDateTime::currentMSecsSinceEpoch());
+    keep(entity, now());
 }
 
 void DevStore::setFingerprint(const std::string &fingerprint)

@@ -47,6 +47,9 @@ public:
     void setFingerprint(const std::string &fingerprint); // in the record that clients keep
     const std::vector<Json> &events() const { return _events; }
 
+    qint64 now() const; // ms since 1970
+    qint64 clockMs = 0; // that its clock is ahead
+
 private:
     struct Row {
         int typeId = 0, status = 0;

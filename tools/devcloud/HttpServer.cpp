@@ -2,6 +2,8 @@
 
 #include "core/Gzip.h"
 
+#include <QDateTime>
+#include <QLocale>
 #include <QTcpSocket>
 #include <QTimer>
 
@@ -125,6 +127,8 @@ void HttpServer::send(QTcpSocket *socket, const HttpAnswer &answer, bool packed)
         head += "Content-Type: " + answer.type + "\r\n";
     if (!answer.location.isEmpty())
         head += "Location: " + answer.location + "\r\n";
+    const QDateTime now = QDateTime::currentDateTimeUtc().addMSecs(answer.clockMs);
+    head += "Date: " + QLocale::c().toString(now, "ddd, dd MMM yyyy hh:mm:ss 'GMT'").toLatin1() + "\r\n";
     if (packed)
         head += "Content-Encoding: gzip\r\n";
     head += "Content-Length: " + QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n";

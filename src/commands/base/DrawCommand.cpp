@@ -54,6 +54,12 @@ void DrawCommand::look(Point point, bool isMouseMove)
          .isMouseMove = isMouseMove});
 }
 
+void DrawCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    preferLines(hits);
+    TemplatingCommand::onHitResult(request, std::move(hits));
+}
+
 // The pick lies on the element itself, however far off the finger was.
 void DrawCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {

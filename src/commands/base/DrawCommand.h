@@ -41,6 +41,7 @@ protected:
 
     void updateInputRequirementAndHint() override;
     void onSettingSet(const QString &key) override;
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onSnapPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;

@@ -4,6 +4,7 @@
 #include "commands/base/PagePieces.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "session/TemplatingCommandHelpers.h"
 
 namespace vardel {
 
@@ -82,13 +83,12 @@ void FilletCommand::takeSecond(const FoundElement &tapped, Point at)
     const auto between = join(*copies[0], _firstAt, *copies[1], at);
     if (!between)
         return refuse(_size.tooBig);
-    const auto isAsBefore = [](const ElementPtr &copy, const Element &element) {
-        copy->edgeStyle = element.edgeStyle;
-        return !copy->isDeleted && copy->isEquivalentTo(element);
-    };
     if (*between)
         (*between)->edgeStyle = first.element->edgeStyle;
-    if (isAsBefore(copies[0], *first.element) && isAsBefore(copies[1], *second.element)
+    const auto stays = [](const Element &copy, const Element &side) {
+        return !copy.isDeleted && areInOnePlace(copy, side);
+    };
+    if (stays(*copies[0], *first.element) && stays(*copies[1], *second.element)
         && (!*between || isOnPage({*between})))
         return refuse("Command_Error_Repeated");
     _first = first;
@@ -105,10 +105,9 @@ FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corne
     const ElementPtr piece = edge && corner.isValid() ? edge->findClosestElementTo(corner) : nullptr;
     if (!piece || piece->uuid == tapped.element->uuid)
         return tapped;
-    const auto away = [corner](const Element &element) {
-        return std::min(corner.distance(element.start()), corner.distance(element.end()));
-    };
-    if (std::abs(away(*piece) - away(*tapped.element)) <= geometry::kDoubleEqualityTolerance)
+    const double nearer
+        = tapped.element->shortestDistanceToPoint(corner) - piece->shortestDistanceToPoint(corner);
+    if (nearer <= geometry::kReasonableEqualityTolerance) // where both meet, the tap decides
         return tapped;
     const FoundElement found = drawingContext()->find(piece->uuid);
     return isLive(found) ? found : tapped;

@@ -7,7 +7,7 @@ namespace vardel {
 
 using namespace geometry;
 
-SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges)
+SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges, int seamStyle)
     : _element(std::move(element))
     , _point(point)
 {
@@ -16,18 +16,21 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges)
             = std::find_if(edges.begin(), edges.end(), [&](const LineEdgePtr &edge) { return test(*edge); });
         return found == edges.end() ? nullptr : *found;
     };
+    const auto isSide = [seamStyle](const LineEdge &edge) { // not a seam that begins there, too
+        return !edge.isEdgeAnArcElement() && edge.elements.front()->edgeStyle != seamStyle;
+    };
     if (_element->type() == ElementType::Line) {
         _edges[0] = find([&](const LineEdge &edge) { return edge.containsElement(*_element); });
         const LineEdge *own = _edges[0].get();
         if (own)
             _edges[1] = find([&](const LineEdge &edge) {
-                return &edge != own && !edge.isEdgeAnArcElement() && edge.findElementAt(point)
+                return &edge != own && isSide(edge) && edge.findElementAt(point)
                     && findLineIntersection(own->start, own->end, edge.start, edge.end).isValid();
             });
     } else if (_element->type() == ElementType::Arc) {
         const auto findNeighbour = [&](Point end) {
             return find([&](const LineEdge &edge) {
-                return !edge.isEdgeAnArcElement()
+                return isSide(edge)
                     && (edge.start.closeTo(end, kPointDistanceEqualityTolerance)
                         || edge.end.closeTo(end, kPointDistanceEqualityTolerance))
                     && !edge.containsElement(*_element);

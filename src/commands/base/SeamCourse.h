@@ -24,7 +24,7 @@ struct SeamStyle {
 class SeamStart
 {
 public:
-    SeamStart(ElementPtr element, Point point, const LineEdges &edges);
+    SeamStart(ElementPtr element, Point point, const LineEdges &edges, int seamStyle);
 
     Point point() const { return _point; }
     bool canRunTo(const LineElement &target) const; // false: it would run beside it

@@ -53,18 +53,9 @@ bool DrawBumpoutCommand::areOnOneEdge(DesignElementWrapper &first, DesignElement
     return false;
 }
 
-// Where a line goes on as an arc, a tap on the end that both share means the line.
 void DrawBumpoutCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    Points ends;
-    for (const HitResult &hit : hits)
-        if (as<LineElement>(hit.element))
-            ends.push_back(hit.point);
-    std::erase_if(hits, [&ends](const HitResult &hit) {
-        return as<ArcElement>(hit.element) && std::ranges::any_of(ends, [&hit](Point end) {
-                   return end.closeTo(hit.point, kPointDistanceEqualityTolerance);
-               });
-    });
+    preferLines(hits);
     EdgeWorkCommand::onHitResult(request, std::move(hits));
 }
 

@@ -6,6 +6,7 @@
 #include "model/elements/LineElement.h"
 #include "model/elements/SeamLineElement.h"
 #include "session/DrawingContext.h"
+#include "session/TemplatingCommandHelpers.h"
 
 namespace vardel {
 
@@ -56,7 +57,7 @@ QString DrawExtendTrimCommand::refusal(const DesignElementList &picks) const
     const ElementList result = make(picks);
     if (result.empty())
         return "DrawExtendTrimCommand_Error4";
-    return result.front()->isEquivalentTo(*picks.first().element) ? "DrawExtendTrimCommand_Error5" : "";
+    return areInOnePlace(*result.front(), *picks.first().element) ? "DrawExtendTrimCommand_Error5" : "";
 }
 
 void DrawExtendTrimCommand::executeCommand(bool)

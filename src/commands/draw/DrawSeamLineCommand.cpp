@@ -112,7 +112,7 @@ SeamStart DrawSeamLineCommand::seamStart() const
     static const LineEdges none;
     const auto &adornments = drawingContext()->adornments;
     const DesignElementWrapper &from = _selectedElements[0];
-    return {from.element, from.point, adornments ? adornments->edges : none};
+    return {from.element, from.point, adornments ? adornments->edges : none, style().edgeStyle};
 }
 
 SeamCourse DrawSeamLineCommand::findCourse(const ElementPtr &target) const

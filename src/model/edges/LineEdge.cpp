@@ -182,8 +182,13 @@ void LineEdge::reverse()
 
 void LineAngle::setIntersectedElements(const LineEdge &edge1, const LineEdge &edge2)
 {
-    intersectedElement1 = edge1.findElementContains(intersection);
-    intersectedElement2 = edge2.findElementContains(intersection);
+    const auto findAtCorner = [this](const LineEdge &edge) {
+        const ElementPtr element = edge.findElementContains(intersection);
+        return element ? element
+                       : edge.findClosestElementTo(intersection); // measured lines hardly ever touch
+    };
+    intersectedElement1 = findAtCorner(edge1);
+    intersectedElement2 = findAtCorner(edge2);
 }
 
 LineEdge LineEdge::clone() const

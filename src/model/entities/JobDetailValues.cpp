@@ -1,6 +1,8 @@
 #include "model/entities/JobDetailValues.h"
 
+#include "core/Geometry.h"
 #include "core/JsonText.h"
+#include "core/Units.h"
 #include "model/FieldArchive.h"
 
 #include <nlohmann/json.hpp>
@@ -137,6 +139,31 @@ const Property *findProperty(const PropertyMap &properties, const QString &name)
         if (field == name)
             return &property;
     return nullptr;
+}
+
+static int decimalsOfMillimeters(float centimeters) // as few as tell all
+{
+    const qint64 hundredths = std::llround(centimeters * 1000);
+    return hundredths % 100 == 0 ? 0 : hundredths % 10 == 0 ? 1 : 2;
+}
+
+QString lengthText(const UomValue &length, const Units &units)
+{
+    constexpr int kMost = 4;
+    const Units own = Units::fromId(
+        length.unitOfMeasurement.value_or(int(units.type())), decimalsOfMillimeters(length.value),
+        units.fractionalDenominator());
+    const auto rounded
+        = [&](int decimals) { return geometry::roundToEven(own.toDisplay(length.value), decimals); };
+    int decimals = 0;
+    while (decimals < kMost && rounded(decimals) != rounded(kMost))
+        ++decimals;
+    return own.formatWithUnit(length.value, decimals, own.shortSuffix());
+}
+
+QString sizeText(const SizeValue &size, const Units &units)
+{
+    return lengthText({size.height, {}}, units) + " x " + lengthText({size.width, {}}, units);
 }
 
 void Category::fields(FieldArchive &ar)

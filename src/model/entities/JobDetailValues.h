@@ -10,6 +10,7 @@
 namespace vardel {
 
 class FieldArchive;
+class Units;
 struct Property;
 
 enum class PropertyValueType : int {
@@ -87,6 +88,10 @@ inline constexpr const char *kIsOn = "isOn"; // of a checkbox or switch
 inline constexpr const char *kRadioOption = "radioOption"; // the one chosen
 inline constexpr const char *kLocation = "location"; // pages
 } // namespace propertyNames
+
+// As it was entered: up to four decimals, without those that tell nothing.
+QString lengthText(const UomValue &length, const Units &units); // in its own unit, if it has one
+QString sizeText(const SizeValue &size, const Units &units); // height first
 
 // A filled-in form: see CategoryTemplate.
 struct Category {

@@ -208,7 +208,7 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
         }
         page->_isLeaving = false;
         if (answer == PopupResult::None)
-            co_return;
+            co_return page->rest();
         if (page->isAttached())
             page->_session->attach(nullptr);
         Shell &shell = page->_shell;

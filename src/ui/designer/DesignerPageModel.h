@@ -102,6 +102,7 @@ protected:
     void explainLock(const QString &action); // the job's status forbids it
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
+    virtual void rest() { } // begins the command that runs here when the user wants no other
     // Files that the user has opened with the program wait in the shell: the templating page takes them.
     virtual void importOpenedFiles() { showDesigner(Templating); }
 

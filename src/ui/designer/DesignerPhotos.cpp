@@ -120,10 +120,11 @@ QCoro::Task<bool> deletePhotos(Page page)
     if (answer != PopupResult::Primary)
         co_return false;
     bool areGone = true;
-    for (const auto &photo : picked) {
-        if (!isOpen(page, opened))
+    for (const auto &photo : picked) { // also when another page is shown by now
+        const auto session = opened.lock();
+        if (!session || session->isLeft())
             co_return false;
-        const bool isGone = co_await page->session()->job->photos.deletePhoto(photo);
+        const bool isGone = co_await session->job->photos.deletePhoto(photo);
         areGone = areGone && isGone;
     }
     co_return areGone;

@@ -552,20 +552,9 @@ const FieldKind kKinds[] = {
 
 } // namespace
 
-QString lengthText(const UomValue &length, const Units &units)
-{
-    const Units own = length.unitOfMeasurement ? units.withType(*length.unitOfMeasurement) : units;
-    return (length.value < 0 ? "-" : "") + own.formatWithUnit(std::abs(length.value));
-}
-
 QString areaText(float stored, const Units &units)
 {
     return QString::number(units.toDisplay(stored)) + ' ' + areaUnit(units);
-}
-
-QString sizeText(const SizeValue &size, const Units &units)
-{
-    return units.formatWithUnit(size.height) + " x " + units.formatWithUnit(size.width);
 }
 
 const FieldKind *findFieldKind(FieldType type)

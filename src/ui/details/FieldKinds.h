@@ -28,9 +28,6 @@ struct FieldKind {
 
 const FieldKind *findFieldKind(FieldType type); // null: such fields are not shown
 
-// What was stored, as a line that sums it up names it
-QString lengthText(const UomValue &length, const Units &units); // in its own unit, if it has one
-QString areaText(float stored, const Units &units);
-QString sizeText(const SizeValue &size, const Units &units); // height first
+QString areaText(float stored, const Units &units); // a stored area, as a line that sums it up names it
 
 } // namespace vardel

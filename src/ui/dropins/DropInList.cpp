@@ -252,6 +252,12 @@ void DropInList::tellFailure(const QString &name, const ResponseState &failure)
         _toasts->error(name, failure.message);
 }
 
+int DropInList::firstChosen() const
+{
+    const auto row = std::ranges::find(_rows, _shown ? _shown->id : QUuid(), &DropInRow::id);
+    return row == _rows.end() ? -1 : int(row - _rows.begin());
+}
+
 int DropInList::rowCount(const QModelIndex &parent) const
 {
     return parent.isValid() ? 0 : count();

@@ -48,6 +48,7 @@ public:
 
     Q_INVOKABLE void activate(int row); // opens a folder, chooses a drop-in
     Q_INVOKABLE void goUp();
+    Q_INVOKABLE int firstChosen() const; // row, or -1
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;

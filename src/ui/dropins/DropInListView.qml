@@ -58,6 +58,29 @@ Item {
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
 
+        onHeightChanged: Qt.callLater(_showChosen) // while the dialog opens
+        function _showChosen() {
+            const chosen = view.model.firstChosen()
+            if (chosen >= 0)
+                positionViewAtIndex(chosen, ListView.Contain)
+        }
+        // What is listed anew stays where it was scrolled to.
+        property string _listed
+        property real _place: 0
+        Connections {
+            target: view.model
+            function onModelAboutToBeReset() {
+                const now = view.model.folder + "/" + view.model.searchText
+                list._place = now === list._listed ? list.contentY : 0
+                list._listed = now
+            }
+            function onModelReset() { if (list._place > 0) Qt.callLater(list._return) }
+        }
+        function _return() {
+            forceLayout()
+            contentY = Math.max(0, Math.min(_place, contentHeight - height))
+        }
+
         delegate: ListRow {
             id: row
 

@@ -6,6 +6,8 @@
 #include "session/settings/AppSettings.h"
 #include "ui/Shell.h"
 
+#include <QRegularExpression>
+
 namespace vardel {
 
 // Without zeros that say nothing: 12.50 is 12.5.
@@ -31,6 +33,23 @@ static QString shortest(double length, int decimals)
             return text;
     }
     return plain(length, decimals);
+}
+
+// On a keyboard one also types 30 1/4.
+static bool isFraction(const QString &text)
+{
+    return text.contains(' ') || text.contains('/');
+}
+
+static double numberOf(const QString &text)
+{
+    if (!isFraction(text))
+        return text.toDouble();
+    const auto blank = text.indexOf(' ');
+    const double whole = text.left(std::max<qsizetype>(blank, 0)).toDouble();
+    const double numerator = text.mid(blank + 1).section('/', 0, 0).toDouble(),
+                 denominator = text.section('/', 1).toDouble();
+    return denominator > 0 ? whole + numerator / denominator : whole;
 }
 
 KeypadModel::KeypadModel(QObject *parent)
@@ -75,17 +94,21 @@ void KeypadModel::start()
 
 QString KeypadModel::typedText() const
 {
-    return _typed.isNull() ? plainText() : _typed;
+    return _typed.isNull()   ? plainText()
+        : isFraction(_typed) ? plain(numberOf(_typed), mostDecimals())
+                             : _typed;
 }
 
 QString KeypadModel::plainText() const
 {
     if (_kind != Length)
         return plain(_value, mostDecimals());
+    constexpr int kOfMillimeters = 2; // also where drawings show none: 12.5 is not 12
     const Units units = this->units();
     return shortest(
         units.toDisplay(float(_value)),
-        units.type() == UnitType::Millimeters ? units.displayDecimals() : mostDecimals());
+        units.type() == UnitType::Millimeters ? std::max(units.displayDecimals(), kOfMillimeters)
+                                              : mostDecimals());
 }
 
 QString KeypadModel::valueText() const
@@ -99,6 +122,8 @@ QString KeypadModel::valueText() const
 
 QString KeypadModel::text() const
 {
+    if (isFraction(_typed))
+        return _typed;
     if (isInInches())
         return toFractionByDenominator(typedText().toDouble(), units().fractionalDenominator());
     return typedText() + (_kind == Angle ? "°" : "");
@@ -117,6 +142,10 @@ int KeypadModel::mostDecimals() const
 
 bool KeypadModel::fits(const QString &text) const
 {
+    static const QRegularExpression fraction("^(\\d{1,6} )?(\\d{1,3}(/\\d{0,3})?)?$");
+    if (isFraction(text))
+        return isInInches() && fraction.match(text).hasMatch()
+            && (_highest <= 0 || numberOf(text) <= _highest);
     const int wholeDigits = _kind == Angle ? 3 : 6;
     const auto point = text.indexOf('.');
     return (point < 0 ? text.size() : point) <= wholeDigits
@@ -136,7 +165,10 @@ void KeypadModel::press(const QString &key)
 
 void KeypadModel::erase()
 {
-    take(plain(typedText().chopped(1).toDouble(), mostDecimals()), false);
+    if (isFraction(_typed))
+        take(_typed.chopped(1), false);
+    else
+        take(plain(typedText().chopped(1).toDouble(), mostDecimals()), false);
 }
 
 void KeypadModel::clear()
@@ -168,7 +200,7 @@ void KeypadModel::pick(double value, int unitType)
 
 void KeypadModel::take(const QString &text, bool isFresh)
 {
-    const double number = text.toDouble();
+    const double number = numberOf(text);
     _value = _kind == Length ? units().toInternal(float(number))
         : _kind == Angle     ? geometry::normalizeAngleDegrees(number)
                              : number;

@@ -73,14 +73,18 @@ void NestingPageModel::followLayout(LayoutContext *changed, LayoutChange change)
     emit sceneChanged();
 }
 
-// Without a command nothing could be moved, and an empty layout asks what is to lie on it.
+// An empty layout asks what is to lie on it.
 void NestingPageModel::startFirstCommand()
 {
-    if (!canNest())
-        return;
-    if (layout() && layout()->entity.isEmpty() && !session()->job->hasTemplateIssue())
+    if (canNest() && layout() && layout()->entity.isEmpty() && !session()->job->hasTemplateIssue())
         session()->commands.createCommand("NestingCommand", true);
     else
+        rest();
+}
+
+void NestingPageModel::rest()
+{
+    if (canNest()) // without a command nothing could be moved
         session()->job->layouts().editPieces();
 }
 

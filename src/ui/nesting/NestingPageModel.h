@@ -64,6 +64,7 @@ signals:
 
 private:
     void onSession(bool isTakenOver) override;
+    void rest() override;
     void menuOpened(const QString &place) override;
     void explain(const QString &action) override;
     std::vector<HitResult> hit(const HitRequest &request) override; // slabs

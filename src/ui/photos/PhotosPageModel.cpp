@@ -119,7 +119,7 @@ void PhotosPageModel::onCommand(DesignCommand *command)
 {
     _properties.save();
     if (!command) // unless that was the end of this page
-        QMetaObject::invokeMethod(this, &PhotosPageModel::browse, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, &PhotosPageModel::rest, Qt::QueuedConnection);
     else if (auto *removal = dynamic_cast<DeletePhotosCommand *>(command))
         removal->executeCommand(true);
     else if (dynamic_cast<PhotosCommand *>(command)) {
@@ -129,7 +129,7 @@ void PhotosPageModel::onCommand(DesignCommand *command)
     emit photosChanged();
 }
 
-void PhotosPageModel::browse()
+void PhotosPageModel::rest()
 {
     if (isStaying() && shell().page() == "photos" && !running())
         session()->commands.createCommand(PhotosCommand::kRow.type, true);
@@ -179,7 +179,7 @@ void PhotosPageModel::sync()
         emit self->syncChanged();
         self->load(); // some may have arrived
         if (!done)
-            self->toasts()->error(textOf("Photos_NotSynced"), done.message);
+            self->toasts()->error(textOf("Photos_NotSynced"), self->shell().whyNotSynced(done));
     });
 }
 

@@ -51,7 +51,7 @@ private:
     void onSession(bool isTakenOver) override;
     void onCommand(DesignCommand *command);
     void onSelection();
-    void browse(); // unless something runs
+    void rest() override; // browses, unless something runs
     void load();
 
     std::unique_ptr<PhotoBrowser> _photos;

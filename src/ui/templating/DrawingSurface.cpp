@@ -115,7 +115,6 @@ DrawingSurface::DrawingSurface(QQuickItem *parent)
     : DesignerSurface(parent)
 {
     _changesShown.setSingleShot(true);
-    _changesShown.setInterval(2000);
     connect(&_changesShown, &QTimer::timeout, this, [this] {
         _changes.clear();
         _reshaped.clear();
@@ -392,8 +391,16 @@ void DrawingSurface::showChanges(const DesignCommand &command)
     if (const CaptureCommand *capture = const_cast<DesignCommand &>(command).asCapture())
         _changes.insert(
             _changes.end(), capture->capturedElements().begin(), capture->capturedElements().end());
-    _changesShown.start();
+    _changesShown.start(2000);
     showContent();
+}
+
+// What comes next tells its own lengths, often in the same place.
+void DrawingSurface::tapped(DesignCommand &command, Point at)
+{
+    if (_changesShown.isActive() && !command.asCapture())
+        _changesShown.start(0);
+    DesignerSurface::tapped(command, at);
 }
 
 void DrawingSurface::showProblem(const ShapeProblem &problem)

@@ -27,6 +27,7 @@ protected:
     void showInteraction() override;
 
     OneFinger oneFinger() const override;
+    void tapped(DesignCommand &command, Point at) override;
     const Element *elementAt(Point at) const override;
 
 private:

@@ -20,6 +20,10 @@ DialogCard {
         list.currentIndex = index
         name.text = model.nameOf(index)
     }
+    function _move(to) {
+        model.move(list.currentIndex, to)
+        list.positionViewAtIndex(to, ListView.Contain)
+    }
 
     ListView {
         id: list
@@ -107,7 +111,7 @@ DialogCard {
             enabled: list.currentIndex > 0
             icon.name: "arrow_upward"
             text: Texts.of("QuickActions_Up")
-            onClicked: dialog.model.move(list.currentIndex, list.currentIndex - 1)
+            onClicked: dialog._move(list.currentIndex - 1)
         }
         IconButton {
             objectName: "moveActionDown"
@@ -115,7 +119,7 @@ DialogCard {
             enabled: list.currentIndex >= 0 && list.currentIndex < list.count - 1
             icon.name: "arrow_downward"
             text: Texts.of("QuickActions_Down")
-            onClicked: dialog.model.move(list.currentIndex, list.currentIndex + 1)
+            onClicked: dialog._move(list.currentIndex + 1)
         }
     }
     MessagePrompt {

@@ -29,7 +29,7 @@ DesignerFrame {
     }
     toastArea: { // beside the preview, not over it
         const area = _cardArea
-        const taken = preview.isAbove && preview.isLeft === toolsLeft ? preview.width + gap : 0
+        const taken = preview.visible && preview.isAbove && preview.isLeft === toolsLeft ? preview.width + gap : 0
         return Qt.rect(area.x + (toolsLeft ? taken : 0), root.freeArea.y, area.width - taken, area.height)
     }
     sideBar: PictureBar {

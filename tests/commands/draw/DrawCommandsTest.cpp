@@ -1,6 +1,7 @@
 #include "core/ExpectPoint.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
@@ -265,7 +266,7 @@ TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
          1},
         {"DrawExtendTrimCommand",
          {},
-         {{O, A}, {{100, -20}, {100, 30}}},
+         {{O, {99.999f, 0}}, {{100, -20}, {100, 30}}}, // but for rounding
          {{20, 0}, {100, 20}},
          "DrawExtendTrimCommand_Error5",
          1},
@@ -292,6 +293,35 @@ TEST_F(DrawCommandsTest, SayWhatToDoInsteadAndKeepThePicks)
     start("DrawExtendTrimCommand");
     tap({3, 3});
     EXPECT_TRUE(open.designer.popups.last().endsWith(textOf("DrawExtendTrimCommand_Error")));
+}
+
+// Beside a corner both its lines are equally far from the tap.
+TEST_F(DrawCommandsTest, ATapAtACornerMeansTheSameLineHoweverThePageLies)
+{
+    for (int degrees = 3; degrees < 90; degrees += 6) {
+        const auto turned
+            = [degrees](Point point) { return point.rotated(degrees * kDegree).moved(20.3f, 10.1f); };
+        newPage({{turned({300, 0}), turned(O)}, {turned({0, 200}), turned(O)}});
+        start("DrawSplitLineCommand");
+        tap(turned({-2, -3}));
+        EXPECT_NEAR(open.page().entity.elements[0]->length(), 300, 0.001) << degrees;
+    }
+}
+
+TEST_F(DrawCommandsTest, WhereALineGoesOnAsAnArcTheLineGivesTheDirection)
+{
+    const Lines slope{{O, {80, 60}}};
+    QString along;
+    for (const bool hasArc : {false, true}) {
+        newPage(slope);
+        if (hasArc)
+            add(std::make_shared<ArcElement>(Point{74, 68}, 10, -0.9272952f, 0.6435011f));
+        start("DrawRectangleCommand", {{"width", 20.f}, {"height", 10.f}});
+        tap({82, 62});
+        tap({60, 60});
+        const QString rectangle = shown().section("  ", -4);
+        EXPECT_EQ(std::exchange(along, rectangle), hasArc ? rectangle : "");
+    }
 }
 
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)

@@ -4,6 +4,7 @@
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "session/OpenJob.h"
 
 #include <QTest>
@@ -139,6 +140,18 @@ TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
         EXPECT_EQ(seam(), expected);
         ASSERT_TRUE(open.page().undoRedo.undo());
         waitForEdges();
+    }
+}
+
+TEST_F(DrawSeamLineTest, ItDoesNotBeginAtTheSeamBeforeIt)
+{
+    open.job().edgeStyleSet = std::make_shared<EdgeStyleSetEntity>(EdgeStyleSetEntity::builtIn());
+    draw(outline({{0, 0}, {305, 0}, {305, 64}, {66, 64}, {66, 240}, {0, 240}}));
+    for (const char *key : {"", "Command_Error_Repeated"}) {
+        start(SeamLineMode::EuropeanLeft);
+        tap({67, 65});
+        tap({100, 1});
+        EXPECT_EQ(said(), textOf(key).toStdString());
     }
 }
 

@@ -103,6 +103,16 @@ TEST_F(CornerTest, OfASplitEdgeThePieceAtTheCornerCounts)
     EXPECT_EQ(told(), textOf("FilletCommand_Error"));
 }
 
+TEST_F(CornerTest, ACornerInTheNextPieceOfASplitEdgeLeavesNoLinesOnEachOther)
+{
+    addLine({0, 0}, {60, 0});
+    addLine({60, 0}, {100, 0});
+    addLine({40, 10}, {40, 50});
+    start("FilletSharpCommand");
+    tap({{80, 0}, {40, 30}});
+    EXPECT_EQ(lengths(), "20 40 50");
+}
+
 TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
 {
     const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};

@@ -173,6 +173,11 @@ TEST_F(CommandBar, TextsAndTheirSizes)
     ui().key(Qt::Key_Escape);
     ASSERT_TRUE(ui().waitGone("labelText"));
     EXPECT_EQ(text("text"), "Stove") << "only the button takes it back";
+
+    ui().click("text");
+    ASSERT_TRUE(ui().item("labelText"));
+    model.setSession(nullptr); // the inputs of a command go, and what one types for them
+    EXPECT_TRUE(ui().waitGone("labelText"));
 }
 
 // Pages of one name are numbered together.

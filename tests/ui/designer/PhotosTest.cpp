@@ -7,6 +7,8 @@
 #include "session/Worker.h"
 #include "ui/designer/FileQuestion.h"
 
+#include <QSemaphore>
+
 using namespace vardel;
 
 namespace {
@@ -86,4 +88,28 @@ TEST_F(Photos, ComeFromFilesAndGoWhenTheUserSaysSo)
     EXPECT_FALSE(end());
     EXPECT_EQ(all().size(), 1u);
     EXPECT_TRUE(import({"a.png"}));
+}
+
+TEST_F(Photos, AllThatWereChosenGoAlsoWhenOneLeavesThePage)
+{
+    ASSERT_TRUE(import({"b.JPG", "a.png"}));
+    const auto session = open.page->session();
+    begin(PhotoAction::Delete);
+    Ui ui = open.ui();
+    ui.click("selectAll");
+    ui.click("confirm");
+    ASSERT_TRUE(ui.item("question"));
+    QSemaphore isStored;
+    storeInTurn([&isStored] {
+        isStored.acquire();
+        return Response<>();
+    });
+    ui.click("confirm");
+    Designer next;
+    session->attach(&next);
+    open.window.reset();
+    isStored.release();
+    EXPECT_TRUE(end());
+    EXPECT_TRUE(session->job->photos.all().empty());
+    open.shell.session.reset();
 }

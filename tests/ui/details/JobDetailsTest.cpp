@@ -223,7 +223,7 @@ TEST_F(JobDetailsTest, WhatIsGoneFromTheJobGoesAtTheNextSave)
 // A kitchen sink, from an empty form to the stored record
 TEST_F(JobDetailsTest, ACutoutIsEntered)
 {
-    settings.general.set("uomMode", int(UnitType::Inches));
+    settings.general.set("uomMode", int(UnitType::DecimalInches)); // drawings show them without decimals
     openDialog();
     ui().click("tab3");
     ui().click("addEntry");
@@ -247,10 +247,14 @@ TEST_F(JobDetailsTest, ACutoutIsEntered)
     ui().key(Qt::Key_Up);
     ui().key(Qt::Key_Return);
     press("undermount.reveal", {"key1"});
-    press("size.height", {"key9"});
+    press("size.height", {"key9", "key.", "key5"});
+    settings.general.set("uomMode", int(UnitType::Millimeters));
+    EXPECT_EQ(ui().item(sink + "size.height")->property("text"), "241.3 mm");
+    settings.general.set("uomMode", int(UnitType::DecimalInches));
     ui().click("fold0");
     EXPECT_EQ(
-        ui().item("line0")->property("text").toString().toStdString(), "Sink (B, M) - Cutout size 9\" x 0\"");
+        ui().item("line0")->property("text").toString().toStdString(),
+        "Sink (B, M) - Cutout size 9.5\" x 0\"");
     ui().click("confirm");
     ASSERT_TRUE(ui().waitGone("detailsTabs"));
 

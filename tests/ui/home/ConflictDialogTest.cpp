@@ -403,7 +403,6 @@ TEST(ConflictComparison, MarksWhatDiffers)
     EXPECT_EQ(countMarked(moved.cloud), QList<int>({4, 0, 1}));
 
     const JobDetailsEntity details = home.addDetails();
-    const auto centimeters = [](float length) { return Units(UnitType::Centimeters).formatWithUnit(length); };
     QStringList facts;
     for (const QVariant &fact : compare(details, EntityConflictType::Note).facts.mid(2))
         facts << QStringList{fact.toMap()["name"].toString(), fact.toMap()["local"].toString(), fact.toMap()["cloud"].toString()}.join('|');
@@ -412,8 +411,7 @@ TEST(ConflictComparison, MarksWhatDiffers)
         QStringList(
             {"Cutout: Cutout Type|Sink|Cooktop", "Cutout: Brand|Blanco|Franke", "Cutout: Farm Sink|Yes|No",
              "Cutout: Reveal|1\"|", "Tearout: Area|45.5 sq ft|10 sq ft", "Tearout: Involves Drywall|Yes|No",
-             "Tearout: Involves Drywall: Notes|Wet|",
-             "Material: Thickness|" + centimeters(3) + '|' + centimeters(2),
+             "Tearout: Involves Drywall: Notes|Wet|", "Material: Thickness|3 cm|2 cm",
              "Material: Slab Size|63\" x 120\"|63\" x 100\""}));
 
     // Other programs make new details on each device; with a version of the job those of the other one go.

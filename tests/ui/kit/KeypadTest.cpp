@@ -45,6 +45,13 @@ TEST(Keypad, RefusesWhatIsTooLongOrTooHigh)
              Case{KeypadModel::Length, "25+", "25.5"},
              Case{KeypadModel::Length, ".25-", "0"},
              Case{KeypadModel::Length, "25C4", "4"},
+             Case{KeypadModel::Length, "30 1/4", "30.25"},
+             Case{KeypadModel::Length, "3/4", "0.75"},
+             Case{KeypadModel::Length, "30  .1//16", "30.0625"},
+             Case{KeypadModel::Length, "1/0", "0"},
+             Case{KeypadModel::Length, "30 1/4<<<<5", "305"},
+             Case{KeypadModel::Length, "2 1/2+", "3"},
+             Case{KeypadModel::Number, "1 2/3", "123"},
              Case{KeypadModel::Number, "12.34", "12.3"},
              Case{KeypadModel::Number, "100", "100", 100},
              Case{KeypadModel::Number, "105", "10", 100},
@@ -67,6 +74,9 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
     double told = 0;
     QObject::connect(&keypad, &KeypadModel::typed, [&](double value) { told = value; });
     type(keypad, "120.5");
+    EXPECT_EQ(keypad.text(), "120 1/2");
+    EXPECT_NEAR(told, 306.07, 1e-4);
+    type(keypad, "C120 1/2");
     EXPECT_EQ(keypad.text(), "120 1/2");
     EXPECT_NEAR(told, 306.07, 1e-4);
     keypad.setValue(float(told)); // comes back from where it was stored

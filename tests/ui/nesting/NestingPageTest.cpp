@@ -302,4 +302,13 @@ TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)
     EXPECT_EQ(countLabels("printSlabCountertops", {"page2"}), 2) << "without the piece on no slab";
     EXPECT_EQ(countLabels("printSmallEdges", {}), 2) << "the same choice again";
     EXPECT_EQ(countLabels("printRemnants", {"page1"}), 1) << "which begins without one";
+
+    ui.click("menuPrint");
+    ui.click("printSlabCountertops");
+    ASSERT_TRUE(ui.item("page1"));
+    open.shell.showDesigner("nesting");
+    open.shell.openFiles({"/island.trovip"});
+    ui.click("confirm");
+    ASSERT_TRUE(ui.item("printPages"));
+    EXPECT_EQ(open.shell.page(), "nesting") << "opened files wait for the labels, too";
 }

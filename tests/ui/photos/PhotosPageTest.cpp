@@ -1,5 +1,6 @@
 #include "ui/photos/PhotosWindow.h"
 
+#include "core/TextOf.h"
 #include "model/entities/MarkUp.h"
 #include "session/DesignCommand.h"
 
@@ -175,6 +176,21 @@ TEST(PhotosPage, TheJobClosesOnceItsPhotosAreIn)
     EXPECT_EQ(photos::query(open.company.store, open.job)->size(), 5);
 }
 
+TEST(PhotosPage, OneBrowsesOnAfterStayingForWhatIsNotSaved)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    ASSERT_TRUE(open.company.db.execute(
+        "create trigger full before update on entity begin select raise(abort, 'the disk is full'); end"));
+    ui.click("photoNotes");
+    ui.type("Gap");
+    ui.click("home");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("question"));
+    EXPECT_TRUE(open.page->running());
+    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
+}
+
 TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
 {
     PhotosWindow open({{"a"}, {"b"}, {"c"}});
@@ -257,4 +273,6 @@ TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
         return open.page->toasts()->rowCount() == 1;
     }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->canSync(); }));
+    const Toasts &toasts = *open.page->toasts();
+    EXPECT_EQ(toasts.index(0).data(toasts.roleNames().key("synopsis")), textOf("Sync_NoCloud"));
 }

@@ -70,6 +70,35 @@ TEST_F(DropInPaletteTest, ListsNamesAsPeopleLookForThem)
     EXPECT_EQ(shown("dropIn2"), "Basin 10");
 }
 
+TEST_F(DropInPaletteTest, StaysInItsPlaceWhenOneGoes)
+{
+    for (int i = 1; i <= 30; ++i)
+        addDropIn(QString("Basin %1").arg(i));
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1");
+    ASSERT_TRUE(open.ui().item("dropInMenu0"));
+    QQuickItem *list = open.ui().item("dropIns");
+    QMetaObject::invokeMethod(list, "positionViewAtEnd");
+    open.ui().click("dropInMenu31");
+    open.ui().click("deleteDropIn");
+    confirm("Delete");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return list->property("count") == 31; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return list->property("atYEnd").toBool(); }));
+
+    ASSERT_TRUE(QTest::qWaitFor([&] { // takes nothing while the question fades
+        open.ui().click("dropIn30");
+        return shown("chosenDropIn") == "Basin 30";
+    }));
+    confirm("Use");
+    ASSERT_TRUE(open.ui().waitGone("dropIns"));
+    open.ui().click("resourceId");
+    const QQuickItem *again = open.ui().item("dropIns"), *chosen = open.ui().item("dropIn30");
+    ASSERT_TRUE(chosen);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        return again->contains(again->mapFromItem(chosen, chosen->boundingRect().center()));
+    })) << "the chosen one is in sight";
+}
+
 // While the user answers, the list is read anew and another one may lie in its row.
 TEST_F(DropInPaletteTest, ChangesTheOneThatWasMeant)
 {

@@ -158,7 +158,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
 }
 
-TEST_F(QuickActions, AreDraggedToPlacesOutOfSight)
+TEST_F(QuickActions, ReachPlacesOutOfSight)
 {
     keepLine(1, "A");
     for (int i = 0; i < 20; ++i) {
@@ -177,6 +177,15 @@ TEST_F(QuickActions, AreDraggedToPlacesOutOfSight)
         QTest::mouseMove(open.window.get(), way, 20);
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.userSettings.quickActions.back().name == "A"; }));
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, rim);
+
+    ui.click("quickActionsMenu");
+    ui.click("editQuickActions");
+    ui.click("editedAction0");
+    for (int i = 0; i < 12; ++i)
+        ui.click("moveActionDown");
+    ui.settled("editedAction12");
+    EXPECT_LT(Ui::centre(ui.item("editedAction12")).y(), Ui::centre(ui.item("actionName")).y())
+        << "what is moved stays in sight";
 }
 
 TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)
