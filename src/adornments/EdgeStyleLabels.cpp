@@ -365,8 +365,11 @@ std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const Elemen
 std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
 {
     const Point mid = midPoint(piece.a, piece.b);
-    if (_polygon && _polygon->pointOnOutlineOrContained(mid))
-        return {{}, _polygon};
+    constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
+    for (const float away : {kMissed, -kMissed})
+        if (_polygon
+            && _polygon->pointOnOutlineOrContained(getPerpendicularOffsetPoint(piece.a, piece.b, away, mid)))
+            return {{}, _polygon};
     for (size_t i : _places.find(reachOf(mid)))
         if (const PolygonPtr &polygon = _polygons[i].first; polygon->pointOnOutlineOrContained(mid)) {
             const auto [a, b] = getOffsetLine(piece.a, piece.b, 2);

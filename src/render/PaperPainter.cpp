@@ -398,6 +398,28 @@ void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
     drawCentered(_look.note, nearest, text);
 }
 
+// Across it where there is room on either side of the middle, else along two of its sides
+void PaperPainter::drawSizes(const EllipseElement &ellipse)
+{
+    const Point middle = ellipse.origin(), right = ellipse.getPointAtAngle(0), top = ellipse.top();
+    const Point left = ellipse.getPointAtAngle(kPi), bottom = ellipse.bottom();
+    const bool isCircle = ellipse.isCircle(kEqualityTolerance); // whose sizes are one
+    const auto fits = [this](float size) {
+        const QSizeF figure = _look.length.measure(_units.formatWithUnit(size));
+        return figure.width() * 0.8 + 6 < size * _zoom / 2;
+    };
+    if (isCircle || (fits(ellipse.width()) && fits(ellipse.height()))) {
+        if (!isCircle) {
+            _room.take(PaperBox(map(middle), {2, 2})); // where they cross
+            drawLength(top, bottom, {}, Place::OnLine, 0.3);
+        }
+        return drawLength(left, right, {}, Place::OnLine, 0.3);
+    }
+    const auto beyond = [&](Point at, Point side) { return at.moved(side.x - middle.x, side.y - middle.y); };
+    drawLength(beyond(left, top), beyond(right, top), beyond(top, top), Place::Beside);
+    drawLength(beyond(top, right), beyond(bottom, right), beyond(right, right), Place::Beside);
+}
+
 LabelLook PaperPainter::labelLook() const
 {
     constexpr double kGap = 3;
@@ -457,14 +479,8 @@ void PaperPainter::drawAdornments(
                 && std::ranges::any_of(edge->elements, isShowing))
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
-            if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {
-                if (!ellipse->isCircle(kEqualityTolerance)) { // whose sizes are one
-                    _room.take(PaperBox(map(ellipse->origin()), {2, 2})); // where both cross
-                    drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
-                }
-                drawLength(
-                    ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
-            }
+            if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse))
+                drawSizes(*ellipse);
     }
     drawAnglesAsText();
     if (!aids.edgeStyleLabels)

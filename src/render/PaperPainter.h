@@ -13,6 +13,7 @@ namespace vardel {
 class AnnotationAngleMeasurementElement;
 class ArcElement;
 class DrawingEntity;
+class EllipseElement;
 class TextElement;
 struct AdornmentAids;
 struct Adornments;
@@ -75,6 +76,7 @@ private:
     void drawAngle(const Element &measurement);
     void drawAnglesAsText();
     void drawRadius(const ArcElement &arc, const Adornments &adornments);
+    void drawSizes(const EllipseElement &ellipse);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
     QPainter &_painter;

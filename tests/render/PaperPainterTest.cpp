@@ -175,17 +175,20 @@ TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
     EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
 }
 
-TEST(PaperPainter, BothSizesOfAnOvalStayClearOfWhereTheyCross)
+TEST(PaperPainter, BothSizesOfAnOvalStayClearOfItsMiddle)
 {
-    DrawingEntity page;
-    page.isNonCalibratedDrawing = true;
-    const auto oval = std::make_shared<EllipseElement>(Point{200, 100}, 0.f, 80.f, 66.f);
-    oval->createArcElements();
-    page.elements = {oval};
-    page.finalizeForRendering();
-    Paper paper;
-    paper.draw([&](PaperPainter &p) { p.drawPage(page, {}, {}); });
-    EXPECT_FALSE(paper.ink({180, 80, 40, 40}).isEmpty());
-    for (const QPoint corner : {QPoint(195, 95), {202, 95}, {195, 102}, {202, 102}})
-        EXPECT_TRUE(paper.ink({corner, QSize(3, 3)}).isEmpty()) << corner.x() << " " << corner.y();
+    for (const QSizeF size : {QSizeF(80, 66), QSizeF(50, 40)}) { // the second has no room for them
+        DrawingEntity page;
+        page.isNonCalibratedDrawing = true;
+        const auto oval = std::make_shared<EllipseElement>(
+            Point{200, 100}, 0.f, float(size.width()), float(size.height()));
+        oval->createArcElements();
+        page.elements = {oval};
+        page.finalizeForRendering();
+        Paper paper;
+        paper.draw([&](PaperPainter &p) { p.drawPage(page, {}, {}); });
+        EXPECT_GT(paper.ink().height(), size.height());
+        for (const QPoint corner : {QPoint(195, 95), {202, 95}, {195, 102}, {202, 102}})
+            EXPECT_TRUE(paper.ink({corner, QSize(3, 3)}).isEmpty()) << corner.x() << " " << corner.y();
+    }
 }

@@ -292,8 +292,7 @@ bool DesignerPageModel::takesFiles()
     if (_session && _session->job->canTemplate())
         return true;
     const QString status = _session ? _session->job->jobStatus().name : QString();
-    _toasts.show(
-        {Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"'}, 5s);
+    _toasts.show({Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed").arg(status)}, 5s);
     return false;
 }
 
