@@ -413,6 +413,14 @@ void DesignerPageModel::uxUpdate(UxDesignerUpdateType type)
         emit uxUpdated(type);
 }
 
+void DesignerPageModel::explainLock(const QString &action)
+{
+    const QString status = _session->job->jobStatus().name;
+    popup(
+        UxDesignerPopupType::Information, textOf("Action_" + action),
+        status.isEmpty() ? textOf("Job_LockedWithoutStatus") : textOf("Job_Locked").arg(status), {});
+}
+
 void DesignerPageModel::popup(
     UxDesignerPopupType type, const QString &title, const QString &message, const QString &details)
 {

@@ -180,11 +180,15 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
     EXPECT_FALSE(toast().isEmpty()) << "it is not the one to be manufactured";
     EXPECT_FALSE(isEnabled("saveManufacturingZip"));
 
+    ui.key(Qt::Key_Escape);
+    const QPoint nest = Ui::centre(ui.item("nest"));
     job().updateJobStatus({}); // which allows nothing
     emit open.page->session()->events.jobChanged();
     for (const char *action : {"nest", "edit", "addSlab", "addLayout"})
         EXPECT_FALSE(isEnabled(action)) << action;
     EXPECT_EQ(running(), "");
+    ui.click(nest);
+    EXPECT_TRUE(toast().contains("status")) << "why it is grey";
 }
 
 TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
