@@ -126,12 +126,9 @@ TEST(SlabElement, ASplashLaidAcrossARowLeavesItNoStrip)
         float height, turn, down;
         bool isStrip;
     } cases[]
-        = {{"beside the first", 10, 0, 0, true},
-           {"hardly lower", 10, 0, 0.2f, true},
-           {"half in the row", 10, 0, -4, false},
-           {"upright", 10, std::numbers::pi_v<float> / 2, 0, false},
-           {"lower than the row", 8, 0, 1, false},
-           {"above the row", 8, 0, -20, true}};
+        = {{"beside the first", 10, 0, 0, true},   {"hardly lower", 10, 0, 0.2f, true},
+           {"half in the row", 10, 0, -4, false},  {"upright", 10, std::numbers::pi_v<float> / 2, 0, false},
+           {"lower than the row", 8, 0, 1, false}, {"above the row", 8, 0, -20, true}};
     for (const auto &[name, height, turn, down, isStrip] : cases) {
         const auto stone = slab(304, 104);
         const auto first = piece(100, 10, true), second = piece(60, height, true);
