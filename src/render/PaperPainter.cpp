@@ -381,7 +381,23 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     drawCentered(font, middle, text);
 }
 
-void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments)
+// Where there is no room for it, one corner tells the radius of all that are alike.
+void PaperPainter::drawRadii(const Element &element, const Adornments &adornments)
+{
+    std::vector<float> told;
+    const std::vector<ToldArc> arcs = arcsWithRadius(element);
+    for (const bool coversOthers : {false, true})
+        for (const ToldArc &each : arcs) {
+            const float radius = each.arc->radius();
+            const auto isAlike
+                = [radius](float other) { return std::abs(other - radius) < kEqualityTolerance; };
+            if (!(coversOthers && std::ranges::any_of(told, isAlike))
+                && drawRadius(*each.arc, adornments, coversOthers))
+                told.push_back(radius);
+        }
+}
+
+bool PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers)
 {
     const QString text = "R " + _units.formatWithUnit(arc.radius());
     const QPointF inward = unit(map(arc.origin()) - map(arc.mid()));
@@ -393,9 +409,13 @@ void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
     const QPointF nearest = map(arc.mid()) + inward * away;
     for (double further = 0; further < 3; further += 0.5)
         if (const QPointF center = nearest + inward * further * size.height();
-            _room.isFree(PaperBox(center, size, 0)))
-            return drawCentered(_look.note, center, text);
-    drawCentered(_look.note, nearest, text);
+            _room.isFree(PaperBox(center, size, 0))) {
+            drawCentered(_look.note, center, text);
+            return true;
+        }
+    if (coversOthers)
+        drawCentered(_look.note, nearest, text);
+    return coversOthers;
 }
 
 // Across it where there is room on either side of the middle, else along two of its sides
@@ -466,8 +486,7 @@ void PaperPainter::drawAdornments(
     if (drawing.hasProjector() && aids.radius)
         for (const ElementPtr &element : page)
             if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
-                for (const ToldArc &told : arcsWithRadius(*element))
-                    drawRadius(*told.arc, adornments);
+                drawRadii(*element, adornments);
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };

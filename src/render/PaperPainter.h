@@ -75,7 +75,8 @@ private:
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
     void drawAnglesAsText();
-    void drawRadius(const ArcElement &arc, const Adornments &adornments);
+    void drawRadii(const Element &element, const Adornments &adornments);
+    bool drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers);
     void drawSizes(const EllipseElement &ellipse);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
