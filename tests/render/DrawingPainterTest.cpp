@@ -141,6 +141,13 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect belowBow(140, 107, 20, 6);
     EXPECT_NE(painted(namedBow).copy(belowBow), painted(bow).copy(belowBow));
 
+    DisplayList strip, namedStrip; // too narrow for names
+    strip.lines = namedStrip.lines = {{{20, 100}, {280, 100}, 4}, {{20, 90}, {280, 90}, 1}};
+    namedStrip.labels = {named.labels.back()};
+    const QRect beyond(0, 105, 300, 95);
+    EXPECT_NE(painted(namedStrip), painted(strip));
+    EXPECT_EQ(painted(namedStrip).copy(beyond), painted(strip).copy(beyond)) << "beside the other edge";
+
     DisplayList corner, sink, cornerBySink;
     corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};
     sink.lines = cornerBySink.lines = {{{85, 70}, {85, 150}, 4}};
