@@ -50,6 +50,19 @@ void findShapes(AdornmentRun &run)
     run.sources = std::move(built.sources);
 }
 
+std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
+    const Adornments &adornments, const EdgeStyleSetEntity &styles)
+{
+    auto stone = adornments.shapes;
+    std::erase_if(stone, [&](const auto &shape) {
+        const ElementList &outline = shape->finishedOutline;
+        return std::all_of(outline.begin(), outline.end(), [&](const ElementPtr &element) {
+            return hasStyle(*element, kReference, styles);
+        });
+    });
+    return stone;
+}
+
 void setLineEdgeRefPoint(LineEdge &edge, const Polygon *polygon)
 {
     if (!edge.isValid())

@@ -88,6 +88,10 @@ struct AdornmentContext {
 // Null when it was stopped or has failed, which is logged: the result before stays good.
 AdornmentsPtr calculateAdornments(const AdornmentContext &context);
 
+// The shapes without those that are drawn for reference only, such as cabinets
+std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
+    const Adornments &adornments, const EdgeStyleSetEntity &styles);
+
 // The labels and angles of shapes whose elements were changed are wrong until the next run. Answers the same
 // object when no shape has any of them.
 AdornmentsPtr withoutShapesOf(const AdornmentsPtr &adornments, const ElementList &modified);

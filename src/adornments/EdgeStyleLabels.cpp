@@ -128,6 +128,7 @@ public:
 
 private:
     void remember(const LineEdge &edge);
+    std::vector<LineEdge> partsWithNames(const LineEdge &edge) const;
     EdgeStyleLabels labelsOf(const LineEdge &edge, float minLength);
     EdgeStyleLabels labelsOfSeam(
         const LineEdge &edge, const Segment &chord, const QString &text, float minLength);
@@ -221,11 +222,26 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const Polygo
             return labels;
     } else {
         for (const LineEdgePtr &edge : edges)
-            add(labelsOf(*edge, kShortestSide));
+            for (const LineEdge &part : partsWithNames(*edge))
+                add(labelsOf(part, kShortestSide));
     }
     for (const LineEdgePtr &edge : edges)
         remember(*edge);
     return labels;
+}
+
+// Where an appliance interrupts a side, the name of the side would stand beside the appliance.
+std::vector<LineEdge> EdgeLabeller::partsWithNames(const LineEdge &edge) const
+{
+    const int mainStyle = getMainEdgeStyleFromElements(edge.elements, _in.styles, false);
+    std::vector<LineEdge> parts = splitLineEdgeByEdgeStyle(edge);
+    const bool hasOthers = std::ranges::any_of(parts, [mainStyle](const LineEdge &part) {
+        return part.elements[0]->edgeStyle != mainStyle && part.edgeLength() >= kShortestSide;
+    });
+    const bool hasSeam = std::ranges::any_of(edge.elements, [this](const ElementPtr &element) {
+        return _in.styles.is(element->edgeStyle, kSeam);
+    });
+    return hasOthers && !hasSeam ? parts : std::vector{edge};
 }
 
 void EdgeLabeller::remember(const LineEdge &edge)
@@ -349,8 +365,11 @@ std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const Elemen
 std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
 {
     const Point mid = midPoint(piece.a, piece.b);
-    if (_polygon && _polygon->pointOnOutlineOrContained(mid))
-        return {{}, _polygon};
+    constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
+    for (const float away : {kMissed, -kMissed})
+        if (_polygon
+            && _polygon->pointOnOutlineOrContained(getPerpendicularOffsetPoint(piece.a, piece.b, away, mid)))
+            return {{}, _polygon};
     for (size_t i : _places.find(reachOf(mid)))
         if (const PolygonPtr &polygon = _polygons[i].first; polygon->pointOnOutlineOrContained(mid)) {
             const auto [a, b] = getOffsetLine(piece.a, piece.b, 2);
@@ -607,11 +626,25 @@ EdgeStyleLabels placeLabels(
     return all;
 }
 
-// A chain of edges as the points that it runs through; empty for fewer than three.
+// A chain of edges as the points that it runs through, with the middles of arcs; empty for fewer than three.
 Points chainOf(const LineEdges &edges)
 {
     Points chain;
     QSet<const LineEdge *> used;
+    const auto closes = [&chain](const LineEdge &edge) {
+        const Point first = chain.front(), last = chain.back();
+        return (touch(first, edge.measurementStart) && touch(last, edge.measurementEnd))
+            || (touch(first, edge.measurementEnd) && touch(last, edge.measurementStart));
+    };
+    const auto add = [&chain](const LineEdge &edge, Point end, bool isBefore) {
+        Points way{end};
+        if (edge.isEdgeAnArcElement())
+            way.push_back(edge.elements[0]->mid());
+        if (isBefore)
+            chain.insert(chain.begin(), way.begin(), way.end());
+        else
+            chain.insert(chain.end(), way.rbegin(), way.rend());
+    };
     for (size_t before = size_t(-1); before != size_t(used.size());) {
         before = size_t(used.size());
         for (const LineEdgePtr &edge : edges) {
@@ -619,22 +652,26 @@ Points chainOf(const LineEdges &edges)
             if (used.contains(edge.get()))
                 continue;
             if (chain.empty()) {
-                chain = {start, end};
+                chain = {start};
+                add(*edge, end, false);
             } else {
                 const Point first = chain.front(), last = chain.back();
-                // The edge that would close the chain adds no point.
-                if ((touch(first, start) && touch(last, end)) || (touch(first, end) && touch(last, start)))
+                if (closes(*edge))
                     continue;
                 if (touch(first, start) || touch(first, end))
-                    chain.insert(chain.begin(), touch(first, start) ? end : start);
+                    add(*edge, touch(first, start) ? end : start, true);
                 else if (touch(last, start) || touch(last, end))
-                    chain.push_back(touch(last, start) ? end : start);
+                    add(*edge, touch(last, start) ? end : start, false);
                 else
                     continue;
             }
             used.insert(edge.get());
         }
     }
+    const auto closing = std::ranges::find_if(
+        edges, [&](const LineEdgePtr &edge) { return !used.contains(edge.get()) && closes(*edge); });
+    if (closing != edges.end() && (*closing)->isEdgeAnArcElement())
+        chain.push_back((*closing)->elements[0]->mid());
     return chain.size() < 3 ? Points() : chain;
 }
 
@@ -665,7 +702,9 @@ PolygonEdges findPolygonsByLineEdges(const LineEdges &edges)
                         group.push_back(edges[k]);
                     }
         PolygonPtr polygon;
-        const Points chain = group.size() < 3 ? Points() : chainOf(group);
+        const auto arcs = std::ranges::count_if(
+            group, [](const LineEdgePtr &edge) { return edge->isEdgeAnArcElement(); });
+        const Points chain = group.size() + std::size_t(arcs) < 3 ? Points() : chainOf(group);
         try {
             if (!chain.empty())
                 polygon = std::make_shared<const Polygon>(chain);

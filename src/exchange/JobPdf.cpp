@@ -29,8 +29,9 @@ public:
     Legend(const ExportJob &job, const Adornments &adornments)
     {
         const Units &units = job.options.units;
-        const float area = calculateTotalMaterialArea(adornments.shapes);
-        const StyleLengths lengths = calcFinishedEdgeStyleLinearLengthForShapes(adornments.shapes);
+        const auto stone = stoneOf(adornments, *job.styles);
+        const float area = calculateTotalMaterialArea(stone);
+        const StyleLengths lengths = calcFinishedEdgeStyleLinearLengthForShapes(stone);
         if (area <= 0 || lengths.empty())
             return;
         _title = textOf("Measurement_TotalArea").arg(units.formatAreaWithUnit(area, 2));

@@ -36,7 +36,7 @@ static Response<> replaceEdgeStyles(Entity &row, const QHash<int, int> &styles)
 {
     DrawingEntity page;
     if (!page.assign(row))
-        return {RequestResult::Invalid, "Its stored form cannot be read"};
+        return entities::notUnderstood();
     if (styles.isEmpty())
         return {};
     replaceEdgeStyles(page, styles);

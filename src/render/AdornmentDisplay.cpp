@@ -38,16 +38,9 @@ void addCutouts(DisplayList &list, const SlabShapeElement &shape, DisplayList::F
 
 void addPieces(DisplayList &list, const Adornments &adornments, const EdgeStyleSetEntity &styles)
 {
-    for (const auto &shape : adornments.shapes) {
-        const ElementList &outline = shape->finishedOutline;
-        const bool isStone
-            = !std::all_of(outline.begin(), outline.end(), [&styles](const ElementPtr &element) {
-                  return styles.is(element->edgeStyle, kReference);
-              });
-        if (isStone) {
-            addFill(list, outline, DisplayList::Fill::Stone);
-            addCutouts(list, *shape, DisplayList::Fill::Cutout);
-        }
+    for (const auto &shape : stoneOf(adornments, styles)) {
+        addFill(list, shape->finishedOutline, DisplayList::Fill::Stone);
+        addCutouts(list, *shape, DisplayList::Fill::Cutout);
     }
 }
 

@@ -265,10 +265,10 @@ public:
             drawRunning(label);
             break;
         case DisplayList::Tag::Note:
-            if (label.aside.isValid())
-                drawBeside(label, std::numbers::sqrt2); // clear of both sides of a rounded corner
-            else
+            if (!label.aside.isValid())
                 drawOnLine(label);
+            else if (!drawBeside(label, std::numbers::sqrt2)) // clear of both sides of a rounded corner
+                drawBeside(label, 1);
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);
@@ -629,27 +629,37 @@ private:
         take(place);
     }
 
-    void drawEdgeName(const DisplayList::Label &label) // upright inside its edge, at the nearest free spot
+    // Upright inside its edge, at the nearest free spot; outside a strip that is too narrow for it
+    void drawEdgeName(const DisplayList::Label &label)
     {
-        constexpr double kStep = 12;
+        constexpr double kStep = 12, kStroke = 3;
         const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
         const QSizeF size(text.size.width() + 10, 18);
         const QPointF at = point(_map, label.at), inward = unit(point(_map, label.aside) - at);
         const QPointF direction(std::cos(lineAngle(label)), std::sin(lineAngle(label)));
         const double room = label.span * _scale / 2 - along(direction, size) - 6;
         const std::vector<QLineF> lines = linesNear(at, label.span * _scale / 2 + 40);
+        // Behind another edge it would name that one.
+        const auto isApart = [&](QPointF foot, QPointF center) {
+            const QLineF way(foot + unit(center - foot) * kStroke, center);
+            return std::ranges::any_of(lines, [&way](const QLineF &line) {
+                return way.intersects(line) == QLineF::BoundedIntersection;
+            });
+        };
         QColor ground = _look.pen(label.edgeStyle, DrawingStyle::Normal).color();
         ground.setAlphaF(0.16f);
-        for (double gap : {6, 16}) // beside the length, then behind it
-            for (int step = 0; step * kStep <= room; ++step)
-                for (int side : {1, -1}) {
-                    const QPointF center
-                        = at + inward * (along(inward, size) + gap) + direction * (side * step * kStep);
-                    const QPolygonF place = box(center, size);
-                    const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
-                    if (std::ranges::none_of(lines, crosses) && take(place))
-                        return drawTag(text, place, ground, _look.ink);
-                }
+        const bool isStrip = isApart(at, at + inward * (2 * along(inward, size) + 2 * kStroke));
+        for (const QPointF aside : {inward, -inward})
+            for (double gap : {6, 16}) // beside the length, then behind it
+                for (int step = 0; step * kStep <= room && (aside == inward || isStrip); ++step)
+                    for (int side : {1, -1}) {
+                        const QPointF foot = at + direction * (side * step * kStep);
+                        const QPointF center = foot + aside * (along(inward, size) + gap);
+                        const QPolygonF place = box(center, size);
+                        const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
+                        if (std::ranges::none_of(lines, crosses) && !isApart(foot, center) && take(place))
+                            return drawTag(text, place, ground, _look.ink);
+                    }
     }
 
     // Other than one on which it stands
@@ -674,7 +684,9 @@ private:
                 if (extent.place == DisplayList::Extent::Pinned)
                     _lines.emplace_back(extent.start, extent.end);
             for (const DisplayList::Arc &arc : _list.arcs) {
-                const int parts = 1 + int(arc.sweep * 8 / std::numbers::pi);
+                // Within a pixel of the arc, unless it is far larger than the view
+                const double partsOfCircle = std::clamp(2.5 * std::sqrt(arc.radius * _scale), 16.0, 512.0);
+                const int parts = 1 + int(partsOfCircle * arc.sweep / (2 * std::numbers::pi));
                 const auto at = [&](int part) {
                     const float angle = arc.startAngle + arc.sweep * float(part) / float(parts);
                     return geometry::pointFromAngleDistance(arc.center, angle, arc.radius);

@@ -107,7 +107,7 @@ void PaperPainter::draw(const ElementList &elements)
     const auto isSeen = [](const ElementPtr &element) { return !element->isDeleted && element->isValid(); };
     for (const ElementPtr &element : elements) // what the user wrote has its place; all else makes room
         if (const auto *text = as<TextElement>(element); text && isSeen(element))
-            _room.take(boxOf(*text));
+            takeText(boxOf(*text));
     const auto isLength
         = [](const ElementPtr &element) { return element->type() == ElementType::AnnotationLineMeasurement; };
     for (const bool areLengths : {false, true}) // these look for room between all others
@@ -171,6 +171,13 @@ void PaperPainter::takeEdge(const QLineF &line)
 {
     _room.take(line);
     _drawnEdges.take(line);
+    _edgesAndTexts.take(line);
+}
+
+void PaperPainter::takeText(const PaperBox &text)
+{
+    _room.take(text);
+    _edgesAndTexts.take(text);
 }
 
 PaperText PaperPainter::fontOf(const TextElement &text) const
@@ -294,37 +301,29 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         return std::clamp(part * line.length(), half, line.length() - half);
     };
     QPointF outward(-along.y(), along.x());
-    constexpr double kParts[] = {0.5, 0.35, 0.65, 0.2, 0.8};
-    if (place == Place::OnLine && hasRoom()) {
-        const QSizeF digits(size.width(), size.height() * 0.7);
-        const auto isFree = [&](double part) {
-            return _room.isFree(PaperBox(line.p1() + along * middleAt(part), digits, angle));
-        };
-        const auto free = std::ranges::find_if(kParts, isFree);
-        if (!isFree(position) && free != std::end(kParts))
-            position = *free;
-    }
-    if (place == Place::Beside && aside.isValid()) {
-        if (QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
-            outward = -outward;
-        const auto findRoom = [&] {
-            for (const double part : kParts)
-                for (const QPointF side : {outward, -outward}) {
-                    const QPointF center = line.p1() + along * middleAt(part) + side * size.height();
-                    if (_room.isFree(PaperBox(center, size, angle))) {
-                        position = part;
-                        outward = side;
-                        return true;
-                    }
+    const bool isBeside = place == Place::Beside && aside.isValid();
+    if (isBeside && QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
+        outward = -outward;
+    const auto findRoom = [&](const PaperRoom &room) {
+        const QSizeF digits(size.width(), size.height() * (isBeside ? 1 : 0.7));
+        for (const double part : {position, 0.5, 0.35, 0.65, 0.2, 0.8})
+            for (const QPointF side : {outward, -outward}) {
+                const QPointF away = isBeside ? side * size.height() : QPointF();
+                if (room.isFree(PaperBox(line.p1() + along * middleAt(part) + away, digits, angle))) {
+                    position = part;
+                    outward = side;
+                    return true;
                 }
-            return false;
-        };
-        if (hasRoom() && !findRoom()) {
-            makeSmaller();
-            findRoom();
-        }
-        line.translate(outward * size.height());
+            }
+        return false;
+    };
+    if (hasRoom() && !findRoom(_room)) {
+        makeSmaller();
+        if (!findRoom(_room))
+            findRoom(_edgesAndTexts);
     }
+    if (isBeside)
+        line.translate(outward * size.height());
 
     _room.take(line);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));
@@ -362,7 +361,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
 void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QString &text, double angle)
 {
     font.draw(_painter, center, text, Qt::AlignCenter, angle);
-    _room.take(PaperBox(center, font.measure(text), angle));
+    takeText(PaperBox(center, font.measure(text), angle));
 }
 
 void PaperPainter::drawName(const Rect &box, const QString &text)
@@ -382,7 +381,23 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     drawCentered(font, middle, text);
 }
 
-void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments)
+// Where there is no room for it, one corner tells the radius of all that are alike.
+void PaperPainter::drawRadii(const Element &element, const Adornments &adornments)
+{
+    std::vector<float> told;
+    const std::vector<ToldArc> arcs = arcsWithRadius(element);
+    for (const bool coversOthers : {false, true})
+        for (const ToldArc &each : arcs) {
+            const float radius = each.arc->radius();
+            const auto isAlike
+                = [radius](float other) { return std::abs(other - radius) < kEqualityTolerance; };
+            if (!(coversOthers && std::ranges::any_of(told, isAlike))
+                && drawRadius(*each.arc, adornments, coversOthers))
+                told.push_back(radius);
+        }
+}
+
+bool PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers)
 {
     const QString text = "R " + _units.formatWithUnit(arc.radius());
     const QPointF inward = unit(map(arc.origin()) - map(arc.mid()));
@@ -394,9 +409,35 @@ void PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
     const QPointF nearest = map(arc.mid()) + inward * away;
     for (double further = 0; further < 3; further += 0.5)
         if (const QPointF center = nearest + inward * further * size.height();
-            _room.isFree(PaperBox(center, size, 0)))
-            return drawCentered(_look.note, center, text);
-    drawCentered(_look.note, nearest, text);
+            _room.isFree(PaperBox(center, size, 0))) {
+            drawCentered(_look.note, center, text);
+            return true;
+        }
+    if (coversOthers)
+        drawCentered(_look.note, nearest, text);
+    return coversOthers;
+}
+
+// Across it where there is room on either side of the middle, else along two of its sides
+void PaperPainter::drawSizes(const EllipseElement &ellipse)
+{
+    const Point middle = ellipse.origin(), right = ellipse.getPointAtAngle(0), top = ellipse.top();
+    const Point left = ellipse.getPointAtAngle(kPi), bottom = ellipse.bottom();
+    const bool isCircle = ellipse.isCircle(kEqualityTolerance); // whose sizes are one
+    const auto fits = [this](float size) {
+        const QSizeF figure = _look.length.measure(_units.formatWithUnit(size));
+        return figure.width() * 0.8 + 6 < size * _zoom / 2;
+    };
+    if (isCircle || (fits(ellipse.width()) && fits(ellipse.height()))) {
+        if (!isCircle) {
+            _room.take(PaperBox(map(middle), {2, 2})); // where they cross
+            drawLength(top, bottom, {}, Place::OnLine, 0.3);
+        }
+        return drawLength(left, right, {}, Place::OnLine, 0.3);
+    }
+    const auto beyond = [&](Point at, Point side) { return at.moved(side.x - middle.x, side.y - middle.y); };
+    drawLength(beyond(left, top), beyond(right, top), beyond(top, top), Place::Beside);
+    drawLength(beyond(top, right), beyond(bottom, right), beyond(right, right), Place::Beside);
 }
 
 LabelLook PaperPainter::labelLook() const
@@ -418,18 +459,19 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
     const double angle = readableAngle({std::cos(label.angle), -std::sin(label.angle)});
     PaperText font = _look.note;
     QPointF nearest = at;
-    for (const double behind : {0.0, 1.2, 2.4}) // lengths, but never other edges
+    for (const auto &[room, behind] :
+         {std::pair(&_room, 0.0), {&_room, 1.2}, {&_room, 2.4}, {&_edgesAndTexts, 0.0}})
         for (const double scale : {1.0, 0.8, 0.6, 0.5}) { // smaller ones lie nearer to the edge
             font.size = _look.note.size * scale;
             const QSizeF size = font.measure(label.text);
             const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
             nearest = at - inward * QPointF::dotProduct(at - middle, inward) * (1 - scale);
-            const double room = (QLineF(first, last).length() - size.width()) / 2,
+            const double reach = (QLineF(first, last).length() - size.width()) / 2,
                          away = behind * size.height();
-            for (double step = 0; step <= std::max(room, 0.0); step += kStep)
+            for (double step = 0; step <= std::max(reach, 0.0); step += kStep)
                 for (const int side : {1, -1}) {
                     const QPointF center = nearest + inward * away + along * step * side;
-                    if (_room.isFree(PaperBox(center, letters, angle))
+                    if (room->isFree(PaperBox(center, letters, angle))
                         && _drawnEdges.isFree(PaperBox(center - inward * away / 2, {1, away}, angle)))
                         return drawCentered(font, center, label.text, angle);
                 }
@@ -444,8 +486,7 @@ void PaperPainter::drawAdornments(
     if (drawing.hasProjector() && aids.radius)
         for (const ElementPtr &element : page)
             if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
-                for (const ToldArc &told : arcsWithRadius(*element))
-                    drawRadius(*told.arc, adornments);
+                drawRadii(*element, adornments);
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
@@ -457,12 +498,8 @@ void PaperPainter::drawAdornments(
                 && std::ranges::any_of(edge->elements, isShowing))
                 drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
-            if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse)) {
-                if (!ellipse->isCircle(kEqualityTolerance)) // whose sizes are one
-                    drawLength(ellipse->top(), ellipse->bottom(), {}, Place::OnLine, 0.3);
-                drawLength(
-                    ellipse->getPointAtAngle(0), ellipse->getPointAtAngle(kPi), {}, Place::OnLine, 0.3);
-            }
+            if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse))
+                drawSizes(*ellipse);
     }
     drawAnglesAsText();
     if (!aids.edgeStyleLabels)

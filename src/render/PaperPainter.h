@@ -13,6 +13,7 @@ namespace vardel {
 class AnnotationAngleMeasurementElement;
 class ArcElement;
 class DrawingEntity;
+class EllipseElement;
 class TextElement;
 struct AdornmentAids;
 struct Adornments;
@@ -66,6 +67,7 @@ private:
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
     void takeEdge(const QLineF &line);
+    void takeText(const PaperBox &text);
     void drawText(const TextElement &text);
     PaperText fontOf(const TextElement &text) const;
     PaperBox boxOf(const TextElement &text) const;
@@ -73,7 +75,9 @@ private:
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
     void drawAnglesAsText();
-    void drawRadius(const ArcElement &arc, const Adornments &adornments);
+    void drawRadii(const Element &element, const Adornments &adornments);
+    bool drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers);
+    void drawSizes(const EllipseElement &ellipse);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
     QPainter &_painter;
@@ -86,6 +90,7 @@ private:
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
     PaperRoom _room, _drawnEdges;
+    PaperRoom _edgesAndTexts; // which no text covers, while lines of lengths run below one if they must
     std::vector<std::pair<const AnnotationAngleMeasurementElement *, double>> _angles; // with their opacity
 };
 

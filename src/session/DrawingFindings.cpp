@@ -6,12 +6,13 @@
 
 namespace vardel {
 
-DrawingSummary::DrawingSummary(const Adornments &adornments)
-    : shapeCount(int(adornments.shapes.size()))
-    , totalMaterialArea(calculateTotalMaterialArea(adornments.shapes))
-    , edgeStyleToLinearLength(calcFinishedEdgeStyleLinearLengthForShapes(adornments.shapes))
+DrawingSummary::DrawingSummary(const Adornments &adornments, const EdgeStyleSetEntity &styles)
 {
-    for (const auto &shape : adornments.shapes)
+    const auto stone = stoneOf(adornments, styles);
+    shapeCount = int(stone.size());
+    totalMaterialArea = calculateTotalMaterialArea(stone);
+    edgeStyleToLinearLength = calcFinishedEdgeStyleLinearLengthForShapes(stone);
+    for (const auto &shape : stone)
         totalArea += shape->unfinishedPolygon().area();
 }
 

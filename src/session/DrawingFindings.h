@@ -10,7 +10,7 @@ struct Adornments;
 // Figures of a page, in centimetres.
 struct DrawingSummary {
     DrawingSummary() = default;
-    explicit DrawingSummary(const Adornments &adornments);
+    DrawingSummary(const Adornments &adornments, const EdgeStyleSetEntity &styles);
 
     int shapeCount = 0;
     float totalArea = 0; // of the pieces as they are sawn

@@ -43,7 +43,7 @@ public:
     bool isLeft() const { return _isLeft; } // work may go on, but another session may have the job open now
     Designer &designer() const { return *_designer; }
     bool isHeadless() const { return _designer == &Designer::headless(); }
-    // While a command lays out pieces: its page shows it, and what would end the command waits.
+    // While pieces are laid out or labels made: the page shows it, and what would lead elsewhere waits.
     void setBusy(bool isBusy);
     bool isBusy() const { return _busy > 0; }
     Units units() const; // follows the settings

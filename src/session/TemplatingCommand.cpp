@@ -259,16 +259,17 @@ bool TemplatingCommand::isOnPage(const ElementList &made) const
 
 void TemplatingCommand::preferLines(Hits &hits)
 {
-    Points ends;
-    for (const HitResult &hit : hits)
-        if (hit.element && hit.element->type() == ElementType::Line)
-            ends.push_back(hit.point);
-    std::erase_if(hits, [&ends](const HitResult &hit) {
-        return hit.element && hit.element->type() == ElementType::Arc
-            && std::ranges::any_of(ends, [&hit](Point end) {
-                   return end.closeTo(hit.point, geometry::kDoublePointDistanceEqualityTolerance);
-               });
-    });
+    const auto nearest = std::ranges::min_element(hits, {}, farness);
+    if (nearest == hits.end())
+        return;
+    const auto isThere = [at = nearest->point](ElementType type) {
+        return [type, at](const HitResult &hit) {
+            return hit.element && hit.element->type() == type
+                && hit.point.closeTo(at, geometry::kDoublePointDistanceEqualityTolerance);
+        };
+    };
+    if (std::ranges::any_of(hits, isThere(ElementType::Line)))
+        std::erase_if(hits, isThere(ElementType::Arc));
 }
 
 void TemplatingCommand::dropLostPicks()

@@ -16,7 +16,7 @@ Response<> readContent(const Store &store, AssetEntity &asset)
 {
     auto content = store.files.read(asset);
     if (!content)
-        return {RequestResult::Invalid, "Its file is not on this device"};
+        return {RequestResult::Invalid, "Its file is not on this computer."};
     asset.content = std::move(*content);
     return {};
 }
@@ -152,7 +152,7 @@ Response<> removeFilesBefore(const Store &store, const QDateTime &limit, const I
     if (kept > 0)
         return {
             RequestResult::Unavailable,
-            QStringLiteral("%1 files stay: the cloud did not show that it has them").arg(kept)};
+            QStringLiteral("The cloud may not have all of them yet. These stay here: %1").arg(kept)};
     return isDone ? Response<>() : Response<>(RequestResult::Unavailable, "Some files could not be removed");
 }
 

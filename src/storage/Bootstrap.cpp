@@ -5,6 +5,7 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "storage/Database.h"
 #include "storage/EdgeStyleSets.h"
+#include "storage/Entities.h"
 #include "storage/Request.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
@@ -22,7 +23,7 @@ Response<std::shared_ptr<const Record>> load(
         "select attributes from entity where path = @Path and type_id = @TypeId",
         {{"@TypeId", int(type)}, {"@Path", formatCanonical(root)}});
     if (!text)
-        return {RequestResult::Unavailable, "The database could not be read"};
+        return {RequestResult::Unavailable, entities::notRead().message};
     if (text->isNull())
         return {RequestResult::Invalid, missing};
     auto record = std::make_shared<Record>();
@@ -90,7 +91,7 @@ Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const Compa
            select * from chain order by level desc)",
         {{"@UserId", store.user->user.id}, {"@CompanyId", company->id}});
     if (!relations)
-        return {RequestResult::Unauthorized, "The database could not be read"};
+        return {RequestResult::Unauthorized, entities::notRead().message};
     for (Relation &relation : *relations)
         relation.entityPermissions
             = store.system->buildEntityPermissionsFromCapabilitiesMap(relation.capabilities);

@@ -79,7 +79,9 @@ Response<std::vector<Entity>> copy(
         to.assign(copies[i]);
         const auto content = store.files.read(from);
         if (!content)
-            return {RequestResult::Invalid, "An image is not on this device yet"};
+            return {
+                RequestResult::Invalid,
+                "Not all of its photos are on this computer. Synchronise them first."};
         if (!files.save(to, *content))
             return notWritten();
     }

@@ -120,16 +120,21 @@ Response<> unauthorized()
 }
 Response<> notFound()
 {
-    return {RequestResult::Invalid, "Not found"};
+    return {RequestResult::Invalid, "It is no longer there."};
 }
 Response<> notRead()
 {
-    return {RequestResult::Invalid, "The database could not be read"};
+    return {RequestResult::Invalid, "The data on this computer cannot be read. Start Vardel again."};
+}
+
+Response<> notUnderstood()
+{
+    return {RequestResult::Invalid, "This version of Vardel cannot read it. It is kept as it is."};
 }
 
 Response<> notWritten()
 {
-    return {RequestResult::Invalid, "The database could not be written"};
+    return {RequestResult::Invalid, "It could not be stored. Check that the disk is not full."};
 }
 
 Response<Condition> condition(const Store &store, const Below &rows)
@@ -202,7 +207,7 @@ Response<> import(const Store &store, const Entity *parent, Entity &entity)
 Response<> update(const Store &store, Entity &entity)
 {
     if (!entity.isReadable()) // its stored text holds more than this program understands
-        return {RequestResult::Invalid, "Its stored form could not be read and is kept as it is"};
+        return notUnderstood();
     if (!store.user->access.canUpdate(entity))
         return unauthorized();
     const Stamp before(entity);

@@ -44,6 +44,7 @@ Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType typ
 Response<> unauthorized();
 Response<> notFound();
 Response<> notRead(); // the database failed
+Response<> notUnderstood(); // its text is damaged, or holds more than this program knows
 Response<> notWritten();
 
 template <class Kind> Response<Kind> get(const Store &store, QUuid id)
@@ -56,7 +57,7 @@ template <class Kind> Response<Kind> get(const Store &store, QUuid id)
     if (!store.user->access.canRead(rows->front()))
         return unauthorized();
     if (!rows->front().isReadable())
-        return {RequestResult::Invalid, QStringLiteral("Its stored form cannot be read")};
+        return notUnderstood();
     return std::move(rows->front());
 }
 

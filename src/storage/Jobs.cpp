@@ -55,7 +55,7 @@ static Response<> changeJob(Entity &row, const std::function<void(JobEntity &)> 
 {
     JobEntity job;
     if (!job.assign(row))
-        return {RequestResult::Invalid, QStringLiteral("Its stored form cannot be read")};
+        return entities::notUnderstood();
     change(job);
     row = job.row();
     return checkRequest("Job.Clone", {validJob(job)});

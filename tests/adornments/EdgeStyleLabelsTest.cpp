@@ -73,6 +73,40 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         if (label->text == "X") {
             EXPECT_NEAR(label->start.distance({230, 30}), 0.5 + 3.5 * 1.3 / 2, 0.01);
         }
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 4u) << "on paper, too";
+    adorn(styled({arc(50, 50, 50, 0, 180), arc(50, 50, 50, 180, 360)}, kWall)); // a round table
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments->edges, {}))
+        EXPECT_LT(label->start.distance({50, 50}), 50);
+}
+
+TEST_F(EdgeStyleLabelsTest, SidesOfASinkAreNamedInsideIt)
+{
+    constexpr float kMissed = 0.03f; // measured lines never quite meet the arcs
+    ElementList page = rectangle(0, 0, 300, 65);
+    ElementList sink{line(102, 10 - kMissed, 168, 10 - kMissed), arc(168, 12, 2, 270, 360),
+                     line(170 + kMissed, 12, 170 + kMissed, 48), arc(168, 48, 2, 0, 90),
+                     line(168, 50 + kMissed, 102, 50 + kMissed), arc(102, 48, 2, 90, 180),
+                     line(100 - kMissed, 48, 100 - kMissed, 12), arc(102, 12, 2, 180, 270)};
+    add(page, styled(sink, kWall));
+    adorn(page);
+    EXPECT_EQ(texts().count("X"), 4);
+    for (const auto &label : adornments->allEdgeStyleLabels())
+        if (label->text == "X") {
+            EXPECT_TRUE(Rect(Point{100, 10}, Point{170, 50}).containsPoint(label->start)) << label->start.y;
+        }
+}
+
+TEST_F(EdgeStyleLabelsTest, AnApplianceWithinASideHasItsOwnName)
+{
+    ElementList page = closed({{0, 0}, {100, 0}, {160, 0}, {300, 0}, {300, 60}, {0, 60}});
+    page[1]->setEdgeStyle(kWall);
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "EP", "EP", "X"}));
+    for (const auto &label : adornments->allEdgeStyleLabels())
+        if (label->text == "X") {
+            EXPECT_NEAR(label->start.x, 130, 0.01);
+        }
 }
 
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)

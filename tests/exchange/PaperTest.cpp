@@ -168,6 +168,20 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-70},"end":{"x":120,"y":-65}},
         {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-65},"end":{"x":0,"y":-65}},
         {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}}])");
+    // The gap above a top, too narrow on a small picture for the lengths of both its sides
+    const Bar small(R"([
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":320,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":0},"end":{"x":320,"y":65}},
+        {"type":"Line","edgeStyle":2,"start":{"x":320,"y":65},"end":{"x":0,"y":65}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":65},"end":{"x":0,"y":0}},
+        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":90},"end":{"x":320,"y":90}},
+        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":90},"end":{"x":320,"y":100}},
+        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":100},"end":{"x":0,"y":100}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":100},"end":{"x":0,"y":90}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-400},"end":{"x":240,"y":-400}},
+        {"type":"Line","edgeStyle":4,"start":{"x":240,"y":-400},"end":{"x":240,"y":-290}},
+        {"type":"Line","edgeStyle":4,"start":{"x":240,"y":-290},"end":{"x":0,"y":-290}},
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-290},"end":{"x":0,"y":-400}}])");
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
@@ -177,6 +191,7 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         = {pagePdf(sink.job(), 0).content,
            pagePdf(splashes.job(), 0).content,
            pagePdf(facing.job(), 0).content,
+           pagePdf(small.job(), 0).content,
            pagePdf(named, 0).content,
            slabPagesPdf(cut.job(), 0).content,
            pagePdf(pinned.job(), 0).content,

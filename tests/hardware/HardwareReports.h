@@ -40,12 +40,12 @@ struct HardwareReports {
     }
 
     // What was reported since the last call, once the last line is there or the time is over.
-    QStringList until(const QString &last, int milliseconds = 5000)
+    QStringList until(const QString &last, int milliseconds = 20000)
     {
         (void)QTest::qWaitFor([&] { return log.contains(last); }, milliseconds);
         return std::exchange(log, {});
     }
-    bool waitForMeasurements(int count, int milliseconds = 5000)
+    bool waitForMeasurements(int count, int milliseconds = 20000)
     {
         return QTest::qWaitFor([&] { return measurements.size() >= count; }, milliseconds);
     }

@@ -115,6 +115,13 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(painted(small), painted(top));
     EXPECT_EQ(painted(small).copy(belowTop), painted(top).copy(belowTop));
 
+    DisplayList point, radiusByPoint;
+    point.markers = radiusByPoint.markers
+        = {{{70, 100}, DisplayList::Mark::Capturing, DrawingStyle::Normal, "A"}};
+    radiusByPoint.labels
+        = {{.at = {150, 100}, .text = "R 100 cm", .tag = DisplayList::Tag::Note, .aside = {50, 100}}};
+    EXPECT_NE(painted(radiusByPoint), painted(point)) << "nearer to its arc there is room";
+
     named.labels
         = {length,
            {.at = {150, 100},
@@ -127,6 +134,19 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(after, before);
     const QRect onLine(115, 89, 70, 22); // where the length stands
     EXPECT_EQ(after.copy(onLine), before.copy(onLine));
+
+    DisplayList bow, namedBow; // its chord would run through the name
+    bow.arcs = namedBow.arcs = {{{150, -800}, 900, float(std::numbers::pi / 2) - 0.15f, 0.3f, 4}};
+    namedBow.labels = {named.labels.back()};
+    const QRect belowBow(140, 107, 20, 6);
+    EXPECT_NE(painted(namedBow).copy(belowBow), painted(bow).copy(belowBow));
+
+    DisplayList strip, namedStrip; // too narrow for names
+    strip.lines = namedStrip.lines = {{{20, 100}, {280, 100}, 4}, {{20, 90}, {280, 90}, 1}};
+    namedStrip.labels = {named.labels.back()};
+    const QRect beyond(0, 105, 300, 95);
+    EXPECT_NE(painted(namedStrip), painted(strip));
+    EXPECT_EQ(painted(namedStrip).copy(beyond), painted(strip).copy(beyond)) << "beside the other edge";
 
     DisplayList corner, sink, cornerBySink;
     corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};

@@ -1,10 +1,14 @@
 #include "render/PaperPainter.h"
 
+#include "adornments/Adornments.h"
 #include "core/Units.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/TextElement.h"
+#include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "render/AdornmentDisplay.h"
 
 #include <QImage>
 #include <gtest/gtest.h>
@@ -169,4 +173,22 @@ TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
     EXPECT_FALSE(room.isFree(PaperBox(middle, {4, 4})));
     EXPECT_TRUE(room.isFree(PaperBox(middle + below, {80, 12}, kSlant)));
     EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
+}
+
+TEST(PaperPainter, BothSizesOfAnOvalStayClearOfItsMiddle)
+{
+    for (const QSizeF size : {QSizeF(80, 66), QSizeF(50, 40)}) { // the second has no room for them
+        DrawingEntity page;
+        page.isNonCalibratedDrawing = true;
+        const auto oval = std::make_shared<EllipseElement>(
+            Point{200, 100}, 0.f, float(size.width()), float(size.height()));
+        oval->createArcElements();
+        page.elements = {oval};
+        page.finalizeForRendering();
+        Paper paper;
+        paper.draw([&](PaperPainter &p) { p.drawPage(page, {}, {}); });
+        EXPECT_GT(paper.ink().height(), size.height());
+        for (const QPoint corner : {QPoint(195, 95), {202, 95}, {195, 102}, {202, 102}})
+            EXPECT_TRUE(paper.ink({corner, QSize(3, 3)}).isEmpty()) << corner.x() << " " << corner.y();
+    }
 }

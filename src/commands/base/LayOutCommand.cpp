@@ -8,17 +8,6 @@
 
 namespace vardel {
 
-LayOutCommand::Busy::Busy(SessionContext &session)
-    : _session(session)
-{
-    _session.setBusy(true);
-}
-
-LayOutCommand::Busy::~Busy()
-{
-    _session.setBusy(false);
-}
-
 void LayOutCommand::begin(Work &work) const
 {
     work.layout = *layout();

@@ -27,18 +27,6 @@ protected:
     };
     void begin(Work &work) const; // with the layout as it is
     bool finish(Work &work); // false: another layout is shown now, or it has changed
-
-    // Shows that the program is busy for as long as it lives.
-    class Busy
-    {
-    public:
-        explicit Busy(SessionContext &session);
-        ~Busy();
-        Busy(const Busy &) = delete;
-
-    private:
-        SessionContext &_session;
-    };
 };
 
 } // namespace vardel

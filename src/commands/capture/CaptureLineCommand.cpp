@@ -60,6 +60,13 @@ void CaptureLineCommand::executeCommand(bool shouldContinue)
     CaptureShapeCommand::executeCommand(shouldContinue);
 }
 
+// Whether the corner lies at the other end: a wall may be measured toward it or away from it.
+static bool isAtOther(Point corner, Point end, Point other)
+{
+    const Point way = other - end, toCorner = corner - end;
+    return way.x * toCorner.x + way.y * toCorner.y > 0.75f * (way.x * way.x + way.y * way.y);
+}
+
 // Both lines are lengthened or cut to where they cross.
 void CaptureLineCommand::joinPreviousLine(LineElement &line)
 {
@@ -68,8 +75,8 @@ void CaptureLineCommand::joinPreviousLine(LineElement &line)
     Element &previous = *_previousElements.front();
     const Point corner = previous.findPointOfIntersectionWith(line, {}, false);
     _changes.modify(_previousElements.front());
-    previous.setEnd(corner);
-    line.setStart(corner);
+    isAtOther(corner, previous.end(), previous.start()) ? previous.setStart(corner) : previous.setEnd(corner);
+    isAtOther(corner, line.start(), line.end()) ? line.setEnd(corner) : line.setStart(corner);
 }
 
 bool CaptureLineCommand::restartsAfterUndo() const

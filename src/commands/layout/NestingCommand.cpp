@@ -1,8 +1,8 @@
 #include "commands/layout/NestingCommand.h"
 
 #include "core/TextOf.h"
+#include "session/BusySession.h"
 #include "session/DrawingContext.h"
-#include "session/SessionContext.h"
 #include "shapes/ShapeBuilder.h"
 #include "shapes/SlabBuilder.h"
 
@@ -51,7 +51,7 @@ QCoro::Task<> NestingCommand::nest()
     const auto nesting = std::make_shared<Nesting>();
     nesting->product = *product;
     {
-        const Busy busy(session());
+        const BusySession busy(session());
         begin(nesting->work);
         for (const auto &drawing : choice.drawings) {
             const auto page = std::find_if(

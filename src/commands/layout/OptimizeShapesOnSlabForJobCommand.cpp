@@ -1,7 +1,7 @@
 #include "commands/layout/OptimizeShapesOnSlabForJobCommand.h"
 
 #include "core/TextOf.h"
-#include "session/SessionContext.h"
+#include "session/BusySession.h"
 #include "shapes/SlabBuilder.h"
 
 namespace vardel {
@@ -48,7 +48,7 @@ void OptimizeShapesOnSlabForJobCommand::executeCommand(bool)
     if (!layout())
         return;
     const auto optimize = [this]() -> QCoro::Task<> {
-        const Busy busy(session());
+        const BusySession busy(session());
         const auto work = std::make_shared<Work>();
         begin(*work);
         co_await onWorker(&optimizeShapesAcrossSlabs, work);

@@ -29,16 +29,9 @@ OffsetEdgeCommand::OffsetEdgeCommand(SessionContext &session, const CommandRow &
 {
 }
 
-// Of a seam, edges name its longest line.
 static LineEdgePtr findEdge(const DrawingContext &page, const Element &element)
 {
-    if (!page.adornments)
-        return nullptr;
-    if (const ElementList *members = element.elements())
-        for (const ElementPtr &member : *members)
-            if (const LineEdgePtr edge = page.adornments->findEdgeContaining(*member))
-                return edge;
-    return page.adornments->findEdgeContaining(element);
+    return page.adornments ? page.adornments->findEdgeContaining(element) : nullptr;
 }
 
 void OffsetEdgeCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
@@ -52,6 +45,8 @@ void OffsetEdgeCommand::onElementSelected(const HitResult &hit, const HitRequest
 
 void OffsetEdgeCommand::pick(const HitResult &hit)
 {
+    if (hit.element->type() == ElementType::SeamLine) // with its bend, not just one of its lines
+        return pickElements({{hit.element, hit.container}}, hit);
     whenAdorned([this, hit] {
         if (canUndoLastStep())
             return; // an earlier tap has waited, too

@@ -177,6 +177,15 @@ void SlabElement::resetRowUsageFromClone(const SlabElement &clone, bool withShap
         }
 }
 
+// By the saw, when it cuts the row out as one strip. A strip of the same height may lie a little off.
+static bool isCutThrough(const Rect &box, const Rect &row)
+{
+    const float shared = std::min(box.bottom, row.bottom) - std::max(box.top, row.top);
+    return shared > kOneEighthInch
+        && (!isEqual(box.height(), row.height(), kReasonableEqualityTolerance)
+            || !isEqual(box.top, row.top, kOneEighthInch));
+}
+
 void SlabElement::buildRowUsage()
 {
     _backsplashRows.clear();
@@ -195,7 +204,10 @@ void SlabElement::buildRowUsage()
                 const Rect &box = shape->boundingBox();
                 if (shape->isBacksplashShape != row.isBacksplash) {
                     row.isRowOverloaded |= box.intersectRect(row.rowRectangle);
-                } else if (row.rowRectangle.containsPoint(box.center())) {
+                    continue;
+                }
+                row.isRowOverloaded |= row.isBacksplash && isCutThrough(box, row.rowRectangle);
+                if (row.rowRectangle.containsPoint(box.center())) {
                     row.shapesInRow.push_back(shape);
                     row.remainingRectangle.left = std::max(row.remainingRectangle.left, box.right);
                 }

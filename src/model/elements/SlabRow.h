@@ -25,7 +25,7 @@ struct SlabRow {
     float width, height;
     float xOffset = 0; // from the origin to the next piece
     bool isBacksplash;
-    bool isRowOverloaded = false; // a piece of the other kind lies in it
+    bool isRowOverloaded = false; // what lies in it cannot be cut out as one strip
     Rect rowRectangle, remainingRectangle; // the second is what is free on the right
     std::vector<std::shared_ptr<SlabShapeElement>> shapesInRow;
 };

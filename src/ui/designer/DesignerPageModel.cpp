@@ -292,8 +292,7 @@ bool DesignerPageModel::takesFiles()
     if (_session && _session->job->canTemplate())
         return true;
     const QString status = _session ? _session->job->jobStatus().name : QString();
-    _toasts.show(
-        {Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed") + " \"" + status + '"'}, 5s);
+    _toasts.show({Toasts::Warning, textOf("Import_Title"), textOf("Import_NotAllowed").arg(status)}, 5s);
     return false;
 }
 
@@ -412,6 +411,14 @@ void DesignerPageModel::uxUpdate(UxDesignerUpdateType type)
         emit bestFitWanted();
     else
         emit uxUpdated(type);
+}
+
+void DesignerPageModel::explainLock(const QString &action)
+{
+    const QString status = _session->job->jobStatus().name;
+    popup(
+        UxDesignerPopupType::Information, textOf("Action_" + action),
+        status.isEmpty() ? textOf("Job_LockedWithoutStatus") : textOf("Job_Locked").arg(status), {});
 }
 
 void DesignerPageModel::popup(

@@ -99,6 +99,7 @@ protected:
 
     bool isAsking() const { return _questions > 0; } // by a dialog or question of its own
     bool isStaying() const { return isAttached() && !_isLeaving; }
+    void explainLock(const QString &action); // the job's status forbids it
     // The session is there and tells this page what happens. Another designer may have had it before.
     virtual void onSession(bool isTakenOver) = 0;
     virtual void rest() { } // begins the command that runs here when the user wants no other

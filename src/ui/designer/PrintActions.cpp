@@ -1,9 +1,9 @@
 // Labels for the pieces of the open job
 #include "core/TextOf.h"
+#include "session/BusySession.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/Services.h"
-#include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
@@ -53,6 +53,7 @@ void printLabels(Page &page, PrintSlabLabelSize size)
         const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
         Response<Pieces> read(RequestResult::Invalid);
         try {
+            const BusySession busy(*page->session());
             const UnstoredRecords unstored = co_await unstoredRecords(page->session());
             read = co_await onWorker(&readPieces, store, job, unstored, options, size);
         } catch (const std::exception &failure) {

@@ -14,6 +14,7 @@
 #include "storage/Database.h"
 #include "storage/Drawings.h"
 #include "storage/EdgeStyleSets.h"
+#include "storage/Entities.h"
 #include "storage/HeldJob.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
@@ -141,7 +142,7 @@ Response<StoredJob> storeJob(const Store &store, JobDialog::Purpose purpose, con
     if (const auto updated = jobs::updateSummary(store, job->id); !updated)
         return updated;
     if (!transaction.commit())
-        return {RequestResult::Invalid, textOf("JobDialog_NotWritten")};
+        return entities::notWritten();
     return StoredJob{*job};
 }
 

@@ -1,10 +1,10 @@
 // Layouts, their check and their labels
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "session/BusySession.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
 #include "session/Services.h"
-#include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
@@ -105,6 +105,7 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
     const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
     Response<Labels> read(RequestResult::Invalid);
     try {
+        const BusySession busy(*page->session());
         UnstoredRecords shown = co_await unstoredRecords(page->session());
         if (!page)
             co_return;

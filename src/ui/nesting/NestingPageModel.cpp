@@ -195,6 +195,12 @@ QCoro::Task<> NestingPageModel::removeLayout(std::shared_ptr<LayoutContext> layo
         startFirstCommand(); // on the new one
 }
 
+void NestingPageModel::explain(const QString &action)
+{
+    if (session() && !canNest() && !action.isEmpty())
+        explainLock(action);
+}
+
 bool NestingPageModel::canNest() const
 {
     return session() && session()->job->canNest();

@@ -66,6 +66,7 @@ private:
     void onSession(bool isTakenOver) override;
     void rest() override;
     void menuOpened(const QString &place) override;
+    void explain(const QString &action) override;
     std::vector<HitResult> hit(const HitRequest &request) override; // slabs
     QCoro::Task<LayoutChoice> layoutAssistant() override;
     QCoro::Task<QString> selectSlab() override;

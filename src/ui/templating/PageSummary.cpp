@@ -35,9 +35,9 @@ void PageSummary::setSession(const std::shared_ptr<SessionContext> &session)
     update();
 }
 
-static DrawingSummary summarize(AdornmentsPtr adornments)
+static DrawingSummary summarize(AdornmentsPtr adornments, std::shared_ptr<const EdgeStyleSetEntity> styles)
 {
-    return DrawingSummary(*adornments);
+    return DrawingSummary(*adornments, *styles);
 }
 
 // While a changed page is worked out again, its figures from before stay.
@@ -52,14 +52,17 @@ void PageSummary::update()
     if (!page || !page->adornments || !page->isAdorned()
         || !_session->settings.designerTemplate.get<bool>(kShown))
         return;
-    start("page summary", [self = QPointer(this), adornments = page->adornments]() -> QCoro::Task<> {
-        DrawingSummary figures = co_await onWorker(&summarize, adornments);
-        const auto page = self ? self->_session->job->drawing() : nullptr;
-        if (!page || page->adornments != adornments)
-            co_return;
-        self->_figures = std::move(figures);
-        emit self->changed();
-    });
+    start(
+        "page summary",
+        [self = QPointer(this), adornments = page->adornments,
+         styles = _session->job->edgeStyleSet]() -> QCoro::Task<> {
+            DrawingSummary figures = co_await onWorker(&summarize, adornments, styles);
+            const auto page = self ? self->_session->job->drawing() : nullptr;
+            if (!page || page->adornments != adornments)
+                co_return;
+            self->_figures = std::move(figures);
+            emit self->changed();
+        });
 }
 
 bool PageSummary::hasErrors() const

@@ -252,12 +252,8 @@ bool TemplatingPageModel::canCapture() const
 
 void TemplatingPageModel::explain(const QString &action)
 {
-    if (session() && !canTemplate() && !action.isEmpty()) {
-        const QString status = session()->job->jobStatus().name;
-        return popup(
-            UxDesignerPopupType::Information, textOf("Action_" + action),
-            status.isEmpty() ? textOf("Job_LockedWithoutStatus") : textOf("Job_Locked").arg(status), {});
-    }
+    if (session() && !canTemplate() && !action.isEmpty())
+        return explainLock(action);
     if (action == "capture" && (hasPage() || !hasLaser()))
         toasts()->info(
             textOf("Action_capture"), textOf(hasLaser() ? "Laser_PageByHand" : "Laser_ChooseFirst"));

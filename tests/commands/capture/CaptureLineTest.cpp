@@ -102,6 +102,14 @@ TEST_F(CaptureLineTest, AutoFilletJoinsTheLineToThePreviousOne)
     EXPECT_EQ(shown().substr(0, 24), joined.substr(0, 24));
 }
 
+TEST_F(CaptureLineTest, AWallMayBeMeasuredTowardTheCornerOrAwayFromIt)
+{
+    useMode(CaptureLineMode::AutoFillet);
+    for (Point point : {B, A, Point{-10, 80}, Point{-10, 5}, Point{90, 85}, Point{0, 85}})
+        open.measure(point);
+    EXPECT_EQ(shown().substr(0, 37), "100,0--10,0 -10,85--10,0 90,85--10,85");
+}
+
 TEST_F(CaptureLineTest, ParallelLinesAreNotJoined)
 {
     useMode(CaptureLineMode::AutoFillet);

@@ -138,6 +138,21 @@ TEST_F(OffsetTest, ASeamThatLiesAskewStaysParallel)
     EXPECT_TRUE(samePoint(seam->end(), {34, 37}));
 }
 
+TEST_F(OffsetTest, ABentSeamMovesAsAWhole)
+{
+    const auto seam = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);
+    *seam->elements() = {line(0, 0, 10, 10), line(10, 10, 10, 60)};
+    add(seam);
+    for (const char *type : {"OffsetElementCommand", "OffsetEdgeCommand"}) {
+        start(type, 5, false);
+        tap({{10, 30}, {40, 30}});
+        EXPECT_TRUE(samePoint(seam->elements()->front()->start(), {5, 0})) << type;
+        EXPECT_TRUE(samePoint(seam->elements()->back()->end(), {15, 60})) << type;
+        undo();
+        wait();
+    }
+}
+
 TEST_F(OffsetTest, TheEndOfASeamMovesWhereverItIsTapped)
 {
     const auto seam = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);

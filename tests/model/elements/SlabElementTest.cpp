@@ -5,6 +5,7 @@
 #include "model/entities/SlabProduct.h"
 
 #include <gtest/gtest.h>
+#include <numbers>
 
 using namespace vardel;
 
@@ -115,4 +116,28 @@ TEST(SlabElement, FindsItsRowsAgain)
     copy->assignShapeToSlab(taken);
     EXPECT_EQ(taken->slabUuid, copy->uuid);
     EXPECT_FALSE(copy->canUseAutomaticLayout());
+}
+
+// Saws cut such a row out as one strip, and its pieces not one by one.
+TEST(SlabElement, ASplashLaidAcrossARowLeavesItNoStrip)
+{
+    const struct {
+        const char *name;
+        float height, turn, down;
+        bool isStrip;
+    } cases[]
+        = {{"beside the first", 10, 0, 0, true},   {"hardly lower", 10, 0, 0.2f, true},
+           {"half in the row", 10, 0, -4, false},  {"upright", 10, std::numbers::pi_v<float> / 2, 0, false},
+           {"lower than the row", 8, 0, 1, false}, {"above the row", 8, 0, -20, true}};
+    for (const auto &[name, height, turn, down, isStrip] : cases) {
+        const auto stone = slab(304, 104);
+        const auto first = piece(100, 10, true), second = piece(60, height, true);
+        ASSERT_TRUE(stone->placeShape(first, styles, false));
+        second->offset(150, first->boundingBox().top + down);
+        second->rotate(turn);
+        stone->assignShapeToSlab(second);
+        stone->buildRowUsage();
+        ASSERT_EQ(stone->backsplashRows().size(), 1u) << name;
+        EXPECT_EQ(stone->backsplashRows()[0].isRowOverloaded, !isStrip) << name;
+    }
 }

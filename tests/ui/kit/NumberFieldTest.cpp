@@ -51,7 +51,7 @@ protected:
 TEST_F(NumberField, KeepsWhatNobodyTyped)
 {
     settings.general.set("uomMode", kMillimeters);
-    field->setProperty("value", 1.27);
+    field->setProperty("value", 1.23456);
     QSignalSpy edits(field, SIGNAL(edited(double)));
     openKeypad();
     closeKeypad();
@@ -59,8 +59,8 @@ TEST_F(NumberField, KeepsWhatNobodyTyped)
     openKeypad();
     ui().key(Qt::Key_Tab);
     EXPECT_TRUE(ui().waitGone("keyEnter"));
-    EXPECT_EQ(text(), "13 mm");
-    EXPECT_EQ(value(), 1.27);
+    EXPECT_EQ(text(), "12.35 mm");
+    EXPECT_EQ(value(), 1.23456);
     EXPECT_EQ(edits.count(), 0);
 }
 

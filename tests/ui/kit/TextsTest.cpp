@@ -1,9 +1,13 @@
 #include "ui/kit/Texts.h"
+#include "core/TextFile.h"
 #include "support/Paths.h"
 
 #include <QDirIterator>
 #include <QFile>
+#include <QJsonDocument>
+#include <QJsonObject>
 #include <QRegularExpression>
+#include <QSet>
 #include <gtest/gtest.h>
 
 using namespace vardel;
@@ -21,6 +25,44 @@ TEST(Texts, EveryKeyInTheSourcesHasAText)
         for (auto uses = use.globalMatch(QString::fromUtf8(file.readAll())); uses.hasNext();) {
             const auto key = uses.next().captured(1);
             EXPECT_NE(textOf(key), key) << file.fileName().toStdString();
+        }
+    }
+}
+
+// What a page of help calls by its name in bold type can be found in the program.
+TEST(Texts, AreWrittenAlike)
+{
+    static const QRegularExpression number("%([1-9])"), boldType("<b>(.+?)</b>"),
+        hint("Command_Hint[0-9]*(_\\w+)?$"), straightQuote("(?<![0-9])\""),
+        american(
+            "\\b(colors?|center|gray|toward|farther|favorites?|canceled|\\w{4,}iz(es?|ed|ing))\\b",
+            QRegularExpression::CaseInsensitiveOption);
+    QSet<QString> texts;
+    for (const QFileInfo &file : QDir(":/strings/en").entryInfoList({"*.json"})) {
+        const QJsonObject page = QJsonDocument::fromJson(readTextFile(file.filePath())->toUtf8()).object();
+        for (auto it = page.begin(); it != page.end(); ++it) {
+            const QString text = it.value().toString();
+            SCOPED_TRACE((it.key() + ": " + text).toStdString());
+            texts << text;
+            QSet<int> numbers;
+            for (auto found = number.globalMatch(text); found.hasNext();)
+                numbers << found.next().captured(1).toInt();
+            for (int i = 1; i <= numbers.size(); ++i)
+                EXPECT_TRUE(numbers.contains(i)) << "an argument would go to the wrong place";
+            EXPECT_FALSE(text.contains(american));
+            EXPECT_FALSE(text.contains(straightQuote) && !text.contains("{\""))
+                << "names stand in curly quotes";
+            EXPECT_FALSE(it.key().contains(hint) && text.endsWith('.'));
+        }
+    }
+    ASSERT_GT(texts.size(), 1000);
+    for (const QFileInfo &file : QDir(":/help/en").entryInfoList({"*.html"}, QDir::Files)) {
+        const QString page = *readTextFile(file.filePath());
+        EXPECT_FALSE(page.contains(american)) << file.fileName().toStdString();
+        for (auto found = boldType.globalMatch(page); found.hasNext();) {
+            const QString name = found.next().captured(1);
+            EXPECT_TRUE(texts.contains(name) || name == "dialout")
+                << file.fileName().toStdString() << ": " << name.toStdString();
         }
     }
 }

@@ -108,8 +108,8 @@ TEST_F(NestingPage, TellsWhatTheSlabsAreUsedFor)
     EXPECT_FALSE(ui.has("summaryYield")) << "no zeros";
     nestKitchen();
     EXPECT_EQ(text("summaryYield"), "94 %");
-    EXPECT_EQ(text("summaryCounts"), "1 slab, 3 shapes");
-    EXPECT_EQ(text("summaryUnassigned"), "1 shape unassigned");
+    EXPECT_EQ(text("summaryCounts"), "1 slab, 3 pieces");
+    EXPECT_EQ(text("summaryUnassigned"), "1 piece on no slab");
     EXPECT_FALSE(ui.has("emptyLayout"));
     EXPECT_EQ(open.page->figures()->area(), "52.30 sq ft");
     open.settings.general.set("uomMode", 1);
@@ -180,11 +180,15 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
     EXPECT_FALSE(toast().isEmpty()) << "it is not the one to be manufactured";
     EXPECT_FALSE(isEnabled("saveManufacturingZip"));
 
+    ui.key(Qt::Key_Escape);
+    const QPoint nest = Ui::centre(ui.item("nest"));
     job().updateJobStatus({}); // which allows nothing
     emit open.page->session()->events.jobChanged();
     for (const char *action : {"nest", "edit", "addSlab", "addLayout"})
         EXPECT_FALSE(isEnabled(action)) << action;
     EXPECT_EQ(running(), "");
+    ui.click(nest);
+    EXPECT_TRUE(toast().contains("status")) << "why it is grey";
 }
 
 TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
@@ -211,7 +215,7 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
     ui.click("confirm");
     EXPECT_EQ(choice.pages()->pickedCount(), 2);
     ui.click("confirm");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "1 slab, 2 shapes"; }))
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "1 slab, 2 pieces"; }))
         << open.page->figures()->counts().toStdString();
     EXPECT_EQ(running(), "ShapeEditCommand");
 
@@ -219,7 +223,7 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
     EXPECT_EQ(text("slabName"), "Grey");
     ui.click("moreSlabs");
     ui.click("confirm");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "3 slabs, 2 shapes"; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->figures()->counts() == "3 slabs, 2 pieces"; }));
     EXPECT_EQ(open.layout().slabProducts.size(), 2u) << "beside the one of these tests";
 
     ui.click("nest");
@@ -298,4 +302,13 @@ TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)
     EXPECT_EQ(countLabels("printSlabCountertops", {"page2"}), 2) << "without the piece on no slab";
     EXPECT_EQ(countLabels("printSmallEdges", {}), 2) << "the same choice again";
     EXPECT_EQ(countLabels("printRemnants", {"page1"}), 1) << "which begins without one";
+
+    ui.click("menuPrint");
+    ui.click("printSlabCountertops");
+    ASSERT_TRUE(ui.item("page1"));
+    open.shell.showDesigner("nesting");
+    open.shell.openFiles({"/island.trovip"});
+    ui.click("confirm");
+    ASSERT_TRUE(ui.item("printPages"));
+    EXPECT_EQ(open.shell.page(), "nesting") << "opened files wait for the labels, too";
 }

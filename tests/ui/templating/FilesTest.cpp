@@ -180,7 +180,7 @@ TEST_F(Files, AreChosenInTheirFolders)
         ui.click("confirm");
         ASSERT_TRUE(asked.count() == 1 || asked.wait());
         const auto *asking = open.window->findChild<QObject *>("replaceFile");
-        EXPECT_TRUE(asking && asking->property("message").toString().contains("\"Bar #1, 50%.dxf\""));
+        EXPECT_TRUE(asking && asking->property("message").toString().contains("“Bar #1, 50%.dxf”"));
         EXPECT_EQ(QFileInfo(saved).size(), 3);
         ui.click(answer);
         if (!qstrcmp(answer, "cancel")) {

@@ -33,12 +33,12 @@ protected:
         return names.join(", ").toStdString();
     }
     std::string shown() { return open.page->pageName().toStdString(); }
-    void draw(int page, const Points &points)
+    void draw(int page, const Points &points, int edgeStyle = 4)
     {
         DrawingContext &drawing = *job().drawings()[page];
         for (std::size_t i = 1; i < points.size(); ++i) {
             const auto line = std::make_shared<LineElement>(points[i - 1], points[i]);
-            line->setEdgeStyle(4);
+            line->setEdgeStyle(edgeStyle);
             drawing.entity.addElement(line);
         }
         drawing.entity.finalizeForRendering();
@@ -226,6 +226,7 @@ TEST_F(Pages, TheSummaryFollowsThePageShown)
         = [&](const char *name) { return ui.item(name)->property("text").toString().toStdString(); };
     open.settings.designerTemplate.set("summaryDetails", true);
     EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryNotice") == "No closed piece yet"; }));
+    draw(0, {{0, 100}, {50, 100}, {50, 150}, {0, 150}, {0, 100}}, 0); // a cabinet is no stone
     draw(0, {{0, 0}, {200, 0}, {200, 50}, {0, 50}, {0, 0}});
     EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryArea") == "10.76 sq ft"; })) << text("summaryArea");
 
