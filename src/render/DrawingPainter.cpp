@@ -639,6 +639,14 @@ private:
         const QPointF direction(std::cos(lineAngle(label)), std::sin(lineAngle(label)));
         const double room = label.span * _scale / 2 - along(direction, size) - 6;
         const std::vector<QLineF> lines = linesNear(at, label.span * _scale / 2 + 40);
+        const auto isOnOneSlab = [&](QPointF center) {
+            const QPointF edge = _toPage.map(at), name = _toPage.map(center);
+            return std::ranges::none_of(_list.captions, [&](const DisplayList::Caption &title) {
+                return title.place == DisplayList::Caption::Above
+                    && title.box.containsPoint({float(edge.x()), float(edge.y())})
+                    && !title.box.containsPoint({float(name.x()), float(name.y())});
+            });
+        };
         // Behind another edge it would name that one.
         const auto isApart = [&](QPointF foot, QPointF center) {
             const QLineF way(foot + unit(center - foot) * kStroke, center);
@@ -657,7 +665,8 @@ private:
                         const QPointF center = foot + aside * (along(inward, size) + gap);
                         const QPolygonF place = box(center, size);
                         const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
-                        if (std::ranges::none_of(lines, crosses) && !isApart(foot, center) && take(place))
+                        if (std::ranges::none_of(lines, crosses) && !isApart(foot, center)
+                            && isOnOneSlab(center) && take(place))
                             return drawTag(text, place, ground, _look.ink);
                     }
     }

@@ -147,6 +147,8 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect beyond(0, 105, 300, 95);
     EXPECT_NE(painted(namedStrip), painted(strip));
     EXPECT_EQ(painted(namedStrip).copy(beyond), painted(strip).copy(beyond)) << "beside the other edge";
+    strip.captions = namedStrip.captions = {{.box = Rect(Point{0, 0}, Point{300, 101}), .text = "Slab 1"}};
+    EXPECT_EQ(painted(namedStrip), painted(strip)) << "not outside its slab";
 
     DisplayList corner, sink, cornerBySink;
     corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};

@@ -15,6 +15,7 @@ T.AbstractButton {
     focusPolicy: Qt.TabFocus
     hoverEnabled: Theme.hasMouse
     onVisualFocusChanged: if (visualFocus) _hadRing = true
+    onVisibleChanged: if (!visible) focus = false // a key must not press what is gone
 
     function _return(event) {
         if (takesReturn && !event.isAutoRepeat)

@@ -129,24 +129,31 @@ LabelledField {
                 }
             }
         }
-        popup: T.Popup {
-            y: combo.height + 8
-            width: combo.width
-            height: Math.min(list.contentHeight, 8 * 48) + 12
-            margins: 8
-            padding: 6
-            dim: true
-            closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
-            T.Overlay.modeless: Shade {}
-            background: Card {}
-            enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }
-            contentItem: ListView {
-                id: list
-                model: combo.delegateModel
-                currentIndex: combo.highlightedIndex
-                boundsBehavior: Flickable.StopAtBounds
-                clip: true
-                T.ScrollBar.vertical: SlimScrollBar {}
+        // Qt trips over the list of a field that is taken away half made, so it comes last.
+        Component.onCompleted: popup = opened.createObject(combo)
+
+        Component {
+            id: opened
+
+            T.Popup {
+                y: combo.height + 8
+                width: combo.width
+                height: Math.min(list.contentHeight, 8 * 48) + 12
+                margins: 8
+                padding: 6
+                dim: true
+                closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+                T.Overlay.modeless: Shade {}
+                background: Card {}
+                enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }
+                contentItem: ListView {
+                    id: list
+                    model: combo.delegateModel
+                    currentIndex: combo.highlightedIndex
+                    boundsBehavior: Flickable.StopAtBounds
+                    clip: true
+                    T.ScrollBar.vertical: SlimScrollBar {}
+                }
             }
         }
     }

@@ -98,7 +98,11 @@ LabelledField {
             icon.name: "close"
             icon.width: 20
             text: Texts.of("Kit_Clear")
-            onClicked: field.clear()
+            onClicked: {
+                if (activeFocus)
+                    input.forceActiveFocus()
+                field.clear()
+            }
         }
     }
 }

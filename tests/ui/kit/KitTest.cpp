@@ -306,6 +306,13 @@ TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
     stage.ui.type("b");
     stage.ui.key(Qt::Key_Escape);
     EXPECT_EQ(stage.happened(), "[a] [] [b] []");
+    stage.ui.type("c");
+    stage.ui.key(Qt::Key_Tab);
+    stage.ui.key(Qt::Key_Space);
+    stage.ui.type("d");
+    stage.ui.key(Qt::Key_Space);
+    stage.ui.type("e");
+    EXPECT_EQ(stage.happened(), "[c] [] [d] [d ] [d e]") << "the button has gone, and takes no key";
 }
 
 TEST(Kit, DialTakesTheNearestMarkOrTheOneBefore)
