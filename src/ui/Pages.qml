@@ -11,13 +11,17 @@ FocusScope {
     readonly property bool isHomeReady: home.status === Loader.Ready
     readonly property var designers: [templating, nesting, photos]
 
+    // One after the other, also when the user goes on before a page is there: it takes the session over, and Qt crashes
+    // on a slider that goes half made.
     function _open() {
+        if (designers.some(designer => designer.status === Loader.Loading))
+            return
         const next = designers.find(designer => designer.page === Shell.page)
-        next ? next.active = true : _leaveOthers()
+        next ? next.active = true : _leave()
     }
-    function _leaveOthers() {
+    function _leave(next) {
         for (const designer of designers)
-            designer.active = designer.active && designer.page === Shell.page
+            designer.active = designer === next
     }
 
     Component.onCompleted: _open()
@@ -41,6 +45,7 @@ FocusScope {
     }
 
     component Designer: Loader {
+        id: loader
         required property string page
 
         anchors.fill: parent
@@ -48,7 +53,10 @@ FocusScope {
         asynchronous: true
         visible: status === Loader.Ready
         focus: Shell.page === page
-        onLoaded: pages._leaveOthers()
+        onLoaded: {
+            pages._leave(loader)
+            pages._open()
+        }
     }
     Designer {
         id: templating

@@ -142,6 +142,22 @@ TEST(Designer, TabsLeadFromPageToPageWithOneSession)
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
 }
 
+TEST(Designer, APageThatIsLeftBeforeItIsThereTakesNothingAlong)
+{
+    AllPages open;
+    const auto isBack = [&] { return open.page("vardel::TemplatingPageModel"); };
+    ASSERT_TRUE(QTest::qWaitFor(isBack));
+    open.openedJob = open.shell.session;
+    for (const char *page : {"nesting", "photos"})
+        for (int ms = 0; ms < 120; ms += 10) {
+            open.shell.showDesigner(page);
+            QTest::qWait(ms);
+            open.shell.showDesigner("templating");
+            ASSERT_TRUE(QTest::qWaitFor(isBack)) << page << " after " << ms;
+            EXPECT_EQ(isBack()->session(), open.openedJob.lock());
+        }
+}
+
 TEST(Designer, OpenedFilesBecomePagesWhereverTheUserIs)
 {
     AllPages open;
