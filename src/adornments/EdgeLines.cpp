@@ -77,16 +77,18 @@ void findEdgeLines(AdornmentRun &run)
 {
     const EdgeStyleSetEntity &styles = run.context.styles;
     Adornments &result = run.result;
-    const ElementIndex inShapes(elementsInShapes(run));
+    const ElementIndex page(run.elements), inShapes(elementsInShapes(run));
     std::map<QString, EdgeRuns>
         runsOfSeamedShapes; // a side that a seam cuts is one edge, not one of each piece
     for (size_t i = 0; i < result.shapes.size(); ++i) {
         run.checkStop();
         guarded([&] {
             const SlabShapeElement &built = *result.shapes[i];
-            EdgeRuns ofShape(inShapes, styles);
+            EdgeRuns ofShape(inShapes, styles, kMaxCornerRadius, &page);
             EdgeRuns &runs = built.isSplitSeamedShape()
-                ? runsOfSeamedShapes.try_emplace(built.splitSeamedShapeUuid, inShapes, styles).first->second
+                ? runsOfSeamedShapes
+                      .try_emplace(built.splitSeamedShapeUuid, inShapes, styles, kMaxCornerRadius, &page)
+                      .first->second
                 : ofShape;
             ShapeAdornments shape = edgeLinesOfDrawnShape(built, run.sources[i], inShapes, runs, styles);
             if (!shape.polygon)
@@ -117,7 +119,7 @@ void findEdgeLines(AdornmentRun &run)
     for (const ElementList &elements : {others, references}) {
         run.checkStop();
         const ElementIndex candidates(elements);
-        const LineEdges edges = EdgeRuns(candidates, styles).edgesOf(elements);
+        const LineEdges edges = EdgeRuns(candidates, styles, kMaxCornerRadius, &page).edgesOf(elements);
         remaining.insert(remaining.end(), edges.begin(), edges.end());
     }
     addRemainingEdges(run, remaining);

@@ -77,8 +77,11 @@ struct EdgeRuns::Run {
     QSet<QUuid> ids;
 };
 
-EdgeRuns::EdgeRuns(const ElementIndex &candidates, const EdgeStyleSetEntity &styles, float largestCorner)
+EdgeRuns::EdgeRuns(
+    const ElementIndex &candidates, const EdgeStyleSetEntity &styles, float largestCorner,
+    const ElementIndex *others)
     : _candidates(candidates)
+    , _corners(others ? *others : candidates)
     , _styles(styles)
     , _largestCorner(largestCorner)
 {
@@ -219,20 +222,20 @@ Point EdgeRuns::sharpCornerAt(const LineElement &line, const Run &run) const
 {
     const Point end = line.end();
     Point nearest;
-    for (const ElementPtr &element : _candidates.touching(end)) {
+    for (const ElementPtr &element : _corners.touching(end)) {
         const auto *arc = as<ArcElement>(element);
         if (!arc || !isLive(*arc) || arc->radius() >= _largestCorner)
             continue;
         const Point far = farEndOf(*arc, end);
         const auto corner = [&](Point refPoint, const ArcElement &rounding) {
             return findPossibleSharpCornerPointWithArc(
-                line, refPoint, rounding, _styles, run.elements, _candidates);
+                line, refPoint, rounding, _styles, run.elements, _corners);
         };
         const Point direct = corner(far, *arc);
         keepNearer(nearest, direct, end);
         if (direct.isValid())
             continue;
-        for (const ElementPtr &behind : _candidates.touching(far)) {
+        for (const ElementPtr &behind : _corners.touching(far)) {
             const auto *next = as<ArcElement>(behind);
             if (next && next != arc && isLive(*next) && !farEndOf(*next, end).isValid())
                 keepNearer(nearest, corner(farEndOf(*next, far), *next), end);

@@ -14,9 +14,11 @@ inline constexpr float kMaxCornerRadius = 254; // of an arc that rounds a corner
 class EdgeRuns
 {
 public:
+    // Corners are looked for among the others, too: a sink that sticks out of its top is only half of its
+    // shape.
     EdgeRuns(
         const ElementIndex &candidates, const EdgeStyleSetEntity &styles,
-        float largestCorner = kMaxCornerRadius);
+        float largestCorner = kMaxCornerRadius, const ElementIndex *others = nullptr);
 
     LineEdges edgesOf(ElementList elements); // none for those that are short or have an edge already
 
@@ -29,7 +31,7 @@ private:
     bool absorb(Run &run) const;
     Point sharpCornerAt(const LineElement &line, const Run &run) const;
 
-    const ElementIndex &_candidates;
+    const ElementIndex &_candidates, &_corners;
     const EdgeStyleSetEntity &_styles;
     const float _largestCorner; // the radius up to which an arc rounds a corner
     QSet<QUuid> _taken; // elements that have an edge

@@ -267,8 +267,11 @@ public:
         case DisplayList::Tag::Note:
             if (!label.aside.isValid())
                 drawOnLine(label);
-            else if (!drawBeside(label, std::numbers::sqrt2)) // clear of both sides of a rounded corner
-                drawBeside(label, 1);
+            else // clear of both sides of a rounded corner, outside it rather than across other edges
+                for (const bool coversLines : {false, true})
+                    for (const double distance : {std::numbers::sqrt2, 1.0, -1.0})
+                        if (drawBeside(label, distance, coversLines))
+                            return;
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);
@@ -577,7 +580,8 @@ private:
         write(text, place, tint(_look.ink, label.height > 0 ? 0.6f : 0.33f), false);
     }
 
-    bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side
+    // A distance below 0 is on the other side.
+    bool drawBeside(const DisplayList::Label &label, double distance, bool coversLines = false)
     {
         constexpr double kShortest = 16; // pixels; the text would tell nothing about such a spot
         if (label.span > 0 && label.span * _scale < kShortest)
@@ -587,8 +591,7 @@ private:
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
         const QPolygonF place = box(center, text.size);
-        if (outward.isNull() || !isFree(place)
-            || (label.tag == DisplayList::Tag::Length && meetsLine(place, at)))
+        if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(place, at)))
             return false;
         take(place);
         _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
@@ -639,6 +642,14 @@ private:
         const QPointF direction(std::cos(lineAngle(label)), std::sin(lineAngle(label)));
         const double room = label.span * _scale / 2 - along(direction, size) - 6;
         const std::vector<QLineF> lines = linesNear(at, label.span * _scale / 2 + 40);
+        const auto isOnOneSlab = [&](QPointF center) {
+            const QPointF edge = _toPage.map(at), name = _toPage.map(center);
+            return std::ranges::none_of(_list.captions, [&](const DisplayList::Caption &title) {
+                return title.place == DisplayList::Caption::Above
+                    && title.box.containsPoint({float(edge.x()), float(edge.y())})
+                    && !title.box.containsPoint({float(name.x()), float(name.y())});
+            });
+        };
         // Behind another edge it would name that one.
         const auto isApart = [&](QPointF foot, QPointF center) {
             const QLineF way(foot + unit(center - foot) * kStroke, center);
@@ -657,7 +668,8 @@ private:
                         const QPointF center = foot + aside * (along(inward, size) + gap);
                         const QPolygonF place = box(center, size);
                         const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
-                        if (std::ranges::none_of(lines, crosses) && !isApart(foot, center) && take(place))
+                        if (std::ranges::none_of(lines, crosses) && !isApart(foot, center)
+                            && isOnOneSlab(center) && take(place))
                             return drawTag(text, place, ground, _look.ink);
                     }
     }

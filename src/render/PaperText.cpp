@@ -89,14 +89,14 @@ QString PaperText::wrapped(const QString &text, double width) const
 {
     QStringList lines;
     for (const QString &paragraph : linesOf(text)) {
-        QString line;
+        QString line; // missing until a word comes, so that blanks before the first one indent it
         for (QString word : paragraph.split(' ')) {
-            const QString longer = line.isEmpty() ? word : line + ' ' + word;
+            const QString longer = line.isNull() ? word : line + ' ' + word;
             if (measure(longer).width() <= width) {
                 line = longer;
                 continue;
             }
-            if (!line.isEmpty())
+            if (!line.trimmed().isEmpty())
                 lines << line;
             for (qsizetype part = countFitting(*this, word, width); part < word.size() && part > 0;
                  part = countFitting(*this, word, width)) {

@@ -259,10 +259,16 @@ TEST(Paper, ShopSheetsNameAllThatIsCutOutOfThePage)
     JobDetailsEntity details;
     std::vector<Category> cutouts;
     for (int i = 1; i <= 20; ++i) {
-        const PropertyMap fields{
+        PropertyMap fields{
             {propertyNames::kRadioOption, {PropertyValueType::Text, "cutoutSink"}},
             {propertyNames::kLocation, {PropertyValueType::DrawingIds, job.drawingSequence}},
             {"brand", {PropertyValueType::Text, QString("No.%1").arg(i)}}};
+        if (i == 1) {
+            const PropertyMap holes{
+                {"diameter", {PropertyValueType::Uom, UomValue{2.54f, {}}}},
+                {"quantity", {PropertyValueType::Integer, 3}}};
+            fields.push_back({"tapHoles", {PropertyValueType::Properties, holes}});
+        }
         cutouts.push_back({"Cutout", {{"cutoutType", {PropertyValueType::Properties, fields}}}});
     }
     details.categories = JobDetailsEntity::Categories{{"Cutout", cutouts}};
@@ -274,6 +280,10 @@ TEST(Paper, ShopSheetsNameAllThatIsCutOutOfThePage)
     EXPECT_EQ(sheet.count("Sink Info:"), 20);
     EXPECT_FALSE(sheet.contains("cutoutSink"));
     const std::vector<Word> words = wordsOf(pdf);
+    const auto ofHoles = std::ranges::find(words, "Quantity:", &Word::second);
+    const auto ofSink = std::ranges::find(words, "Brand:", &Word::second);
+    ASSERT_FALSE(ofHoles == words.end());
+    EXPECT_GT(ofHoles->first.left(), ofSink->first.left() + 3) << "indented";
     const auto last = std::ranges::find(words, "No.20", &Word::second);
     ASSERT_FALSE(last == words.end());
     EXPECT_GT(last->first.height(), 9) << "readable";

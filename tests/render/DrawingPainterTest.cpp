@@ -122,6 +122,14 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
         = {{.at = {150, 100}, .text = "R 100 cm", .tag = DisplayList::Tag::Note, .aside = {50, 100}}};
     EXPECT_NE(painted(radiusByPoint), painted(point)) << "nearer to its arc there is room";
 
+    DisplayList leg, radiusInLeg; // too narrow for the text
+    leg.lines = radiusInLeg.lines = {{{50, 84}, {250, 84}, 4}};
+    radiusInLeg.labels
+        = {{.at = {150, 100}, .text = "R 5 cm", .tag = DisplayList::Tag::Note, .aside = {150, 60}}};
+    const QRect inLeg(0, 104, 300, 96);
+    EXPECT_NE(painted(radiusInLeg), painted(leg));
+    EXPECT_EQ(painted(radiusInLeg).copy(inLeg), painted(leg).copy(inLeg)) << "across its other side";
+
     named.labels
         = {length,
            {.at = {150, 100},
@@ -147,6 +155,8 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect beyond(0, 105, 300, 95);
     EXPECT_NE(painted(namedStrip), painted(strip));
     EXPECT_EQ(painted(namedStrip).copy(beyond), painted(strip).copy(beyond)) << "beside the other edge";
+    strip.captions = namedStrip.captions = {{.box = Rect(Point{0, 0}, Point{300, 101}), .text = "Slab 1"}};
+    EXPECT_EQ(painted(namedStrip), painted(strip)) << "not outside its slab";
 
     DisplayList corner, sink, cornerBySink;
     corner.corners = cornerBySink.corners = {{{50, 50}, {150, 50}, {50, 150}, "90°"}};

@@ -113,6 +113,12 @@ void DropInAddCommand::requestHit(Point point, bool isMouseMove)
     onHitRequest(request);
 }
 
+void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    preferLines(hits);
+    TemplatingCommand::onHitResult(request, std::move(hits));
+}
+
 void DropInAddCommand::onSnapPointSelected(const HitResult &hit, const HitRequest &request)
 {
     if (request.isMouseMove)

@@ -36,6 +36,7 @@ public:
     static std::vector<QuickAction> defaultQuickActions(const Store &store, const Units &units);
 
 protected:
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onSnapPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;

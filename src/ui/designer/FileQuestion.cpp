@@ -108,6 +108,11 @@ bool FileQuestion::canConfirm() const
     return kind == Folder || std::ranges::find(_isPicked, true) != _isPicked.end();
 }
 
+bool FileQuestion::hasFiles() const
+{
+    return std::ranges::any_of(_shown.entries, [](const auto &entry) { return !entry.isFolder; });
+}
+
 void FileQuestion::open(const QString &folder)
 {
     _wanted = folder;
@@ -152,6 +157,17 @@ void FileQuestion::activate(int row, QPointF at)
     if (kind == OpenFile)
         _isPicked.assign(_isPicked.size(), false);
     _isPicked[std::size_t(row)] = kind == OpenFile || !isPicked;
+    emit dataChanged(index(0), index(rowCount() - 1), {IsPicked});
+    emit changed();
+}
+
+void FileQuestion::toggleAll()
+{
+    if (isReading() || !hasFiles())
+        return;
+    const bool isAnyPicked = canConfirm();
+    for (std::size_t row = 0; row < _isPicked.size(); ++row)
+        _isPicked[row] = !isAnyPicked && !_shown.entries[row].isFolder;
     emit dataChanged(index(0), index(rowCount() - 1), {IsPicked});
     emit changed();
 }

@@ -30,6 +30,7 @@ class FileQuestion : public QAbstractListModel
     Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed) // of a new file
     Q_PROPERTY(QString error READ error NOTIFY changed) // why nothing can be saved so
     Q_PROPERTY(bool canConfirm READ canConfirm NOTIFY changed)
+    Q_PROPERTY(bool hasFiles READ hasFiles NOTIFY changed) // beside folders
     Q_PROPERTY(QStringList files MEMBER files NOTIFY answered)
 public:
     enum Kind { OpenFile, OpenFiles, SaveFile, Folder };
@@ -50,10 +51,12 @@ public:
     void setName(const QString &name);
     const QString &error() const { return _error; }
     bool canConfirm() const;
+    bool hasFiles() const;
 
     Q_INVOKABLE void open(const QString &folder); // empty: that of the user's documents
     Q_INVOKABLE void goUp();
     Q_INVOKABLE void activate(int row, QPointF at); // opens a folder, picks a file; at: the tap in the list
+    Q_INVOKABLE void toggleAll(); // picks all files, or none when some are picked
     Q_INVOKABLE void confirm(); // answers, or says what is in the way
     Q_INVOKABLE void replace(); // the old file of that name
     Q_INVOKABLE void choose(const QList<QUrl> &files); // none: the user changed his mind

@@ -20,6 +20,15 @@ DialogCard {
     confirmEnabled: model.canConfirm
     onConfirmed: model.confirm()
     onCancelled: model.choose([])
+    leftButtons: PushButton {
+        objectName: "selectAll"
+        visible: dialog.model.kind === FileQuestion.OpenFiles
+        enabled: dialog.model.hasFiles
+        kind: PushButton.Quiet
+        icon.name: "select_all"
+        text: Texts.of(dialog.model.canConfirm ? "Pages_Clear" : "Pages_SelectAll")
+        onClicked: dialog.model.toggleAll()
+    }
     onAboutToShow: { // not once it has faded in: what is typed meanwhile would be replaced
         if (!_isNew)
             return

@@ -41,6 +41,16 @@ MarkUpPath arrow(Point start, Point end)
     return path;
 }
 
+// As near as it can be to the place tapped without running over the edge of the photo
+Point cornerOf(QSizeF size, QPointF tapped, QSizeF photo)
+{
+    const auto inside = [](double at, double length, double room) {
+        return float(std::clamp(at, 0., std::max(0., room - length)));
+    };
+    return {
+        inside(tapped.x(), size.width(), photo.width()), inside(tapped.y(), size.height(), photo.height())};
+}
+
 // `pixels` are those of the screen, of which the image takes a part.
 QImage paintLayer(const std::vector<MarkUp> &markUps, QSizeF size, QRect pixels, double pixelRatio)
 {
@@ -247,15 +257,19 @@ void MarkUpCanvas::tap(QPointF at)
     case PhotoMarkUpMode::Text:
         _text = newMark(
             "markupTextColor", "markupTextSize", MarkUpTextBox{QUuid::createUuid(), pointOf(at), {}});
-        emit typingChanged();
+        type({});
         break;
     case PhotoMarkUpMode::Stencil: {
         const auto name = settings->getSetting<QString>("markupStencilName");
         const QString content = Stencils::configureSvgContent(
             name.isEmpty() ? Stencils::all().first().toMap()["name"].toString() : name);
+        QSizeF box(
+            settings->getSetting<int>("markupStencilWidth"),
+            settings->getSetting<int>("markupStencilHeight"));
+        if (box.width() > width() || box.height() > height())
+            box.scale(size(), Qt::KeepAspectRatio);
         const MarkUpSvgImage stencil{
-            QUuid::createUuid(), pointOf(at), content, settings->getSetting<int>("markupStencilWidth"),
-            settings->getSetting<int>("markupStencilHeight")};
+            QUuid::createUuid(), cornerOf(box, at, size()), content, int(box.width()), int(box.height())};
         if (!content.isEmpty())
             store({width(), height(), 0, Qt::white, stencil});
         break;
@@ -284,8 +298,11 @@ void MarkUpCanvas::type(const QString &text)
 {
     if (!_text)
         return;
-    std::get<MarkUpTextBox>(_text->shape).text = text;
+    auto &box = std::get<MarkUpTextBox>(_text->shape);
+    box.text = text;
+    box.position = cornerOf(textSizeOf(*_text), _pressedAt, {_text->canvasWidth, _text->canvasHeight});
     polish();
+    emit typingChanged(); // it may have moved
 }
 
 void MarkUpCanvas::finishText()

@@ -3,6 +3,7 @@
 #include "adornments/Adornments.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
 #include "model/entities/DropinEntity.h"
@@ -107,6 +108,17 @@ TEST_F(DropInAddTest, LiesBesideAnEdgeHoweverThatWasDrawn)
     EXPECT_EQ(placed(), "");
     ASSERT_TRUE(open.page().undoRedo.redo());
     EXPECT_EQ(placed(), "100 18.96 150 54.96 ");
+}
+
+TEST_F(DropInAddTest, LiesAlongTheEdgeThatEndsInARoundCorner)
+{
+    draw(
+        {std::make_shared<LineElement>(Point{10, 60}, Point{200, 60}),
+         std::make_shared<ArcElement>(Point{10, 50}, 10, float(geometry::kPiOver2), float(geometry::kPi))});
+    start();
+    tap({9, 60}); // rather on the arc
+    tap({12, 30});
+    EXPECT_EQ(placed(), "10 18.96 60 54.96 ");
 }
 
 TEST_F(DropInAddTest, ASeamAndASinkAreTakenBackAndDoneAgain)

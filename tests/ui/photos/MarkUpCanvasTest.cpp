@@ -1,6 +1,7 @@
 #include "model/entities/AssetEntity.h"
 #include "session/PageWriter.h"
 #include "storage/Entities.h"
+#include "ui/photos/MarkUpPlaces.h"
 #include "ui/photos/MarkUpWindow.h"
 
 #include <semaphore>
@@ -173,6 +174,25 @@ TEST_F(MarkUpCanvasTest, ATextIsKeptHoweverOneLeavesIt)
     open.ui().type("window");
     open.open.session->commands.cancelCommand(); // as on the way to another page
     EXPECT_EQ(std::get<MarkUpTextBox>(stored(1).at(0).shape).text, "window");
+}
+
+TEST_F(MarkUpCanvasTest, TextsAndStencilsStayOnThePhoto)
+{
+    const QSizeF photo = open.canvas->size();
+    open.use(PhotoMarkUpMode::Text);
+    tap({photo.width() - 20, photo.height() - 5});
+    open.ui().type("The wall is out of level");
+    open.use(PhotoMarkUpMode::Stencil);
+    tap({photo.width() - 100, 50});
+    open.command()->setSetting("markupStencilWidth", 2000);
+    tap({300, 300});
+
+    const std::vector<MarkUp> all = stored();
+    ASSERT_EQ(all.size(), 3u);
+    for (const MarkUp &mark : all)
+        EXPECT_TRUE(QRectF({}, photo).contains(boxOf(mark, photo))) << int(mark.type());
+    const auto large = std::get<MarkUpSvgImage>(all[2].shape);
+    EXPECT_NEAR(double(large.width) / large.height, 4, 0.1) << "in its shape";
 }
 
 TEST_F(MarkUpCanvasTest, StrokesThatFormARectangleBecomeOne)

@@ -191,12 +191,14 @@ TEST_F(Files, AreChosenInTheirFolders)
     }
     EXPECT_TRUE(QTest::qWaitFor([&] { return QFileInfo(saved).size() > 100; }));
 
-    ASSERT_TRUE(QFile::copy(saved, unit + "/Bar #2.dxf"));
+    ASSERT_TRUE(QFile::copy(saved, unit + "/Bar #2.dxf") && QDir(unit).mkdir("A folder"));
     ui.click("menuInsert");
     ui.click("insertFromDxf");
-    look(unit);
-    ui.click("file0");
+    const FileQuestion *question = look(unit);
     ui.click("file1");
+    ui.click("selectAll"); // rather none
+    EXPECT_FALSE(question->canConfirm());
+    ui.click("selectAll");
     ui.click("confirm");
     ASSERT_TRUE(isClosed());
     ui.click("confirm"); // what its layers become
