@@ -267,8 +267,9 @@ public:
         case DisplayList::Tag::Note:
             if (!label.aside.isValid())
                 drawOnLine(label);
-            else if (!drawBeside(label, std::numbers::sqrt2)) // clear of both sides of a rounded corner
-                drawBeside(label, 1);
+            else // clear of both sides of a rounded corner, outside it rather than across other edges
+                drawBeside(label, std::numbers::sqrt2) || drawBeside(label, 1) || drawBeside(label, -1)
+                    || drawBeside(label, std::numbers::sqrt2, true) || drawBeside(label, 1, true);
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);
@@ -577,7 +578,8 @@ private:
         write(text, place, tint(_look.ink, label.height > 0 ? 0.6f : 0.33f), false);
     }
 
-    bool drawBeside(const DisplayList::Label &label, double distance) // below 0: on the other side
+    // A distance below 0 is on the other side.
+    bool drawBeside(const DisplayList::Label &label, double distance, bool coversLines = false)
     {
         constexpr double kShortest = 16; // pixels; the text would tell nothing about such a spot
         if (label.span > 0 && label.span * _scale < kShortest)
@@ -587,8 +589,7 @@ private:
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
         const QPolygonF place = box(center, text.size);
-        if (outward.isNull() || !isFree(place)
-            || (label.tag == DisplayList::Tag::Length && meetsLine(place, at)))
+        if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(place, at)))
             return false;
         take(place);
         _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));

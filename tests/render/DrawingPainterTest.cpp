@@ -122,6 +122,19 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
         = {{.at = {150, 100}, .text = "R 100 cm", .tag = DisplayList::Tag::Note, .aside = {50, 100}}};
     EXPECT_NE(painted(radiusByPoint), painted(point)) << "nearer to its arc there is room";
 
+    DisplayList leg, radiusInLeg; // too narrow for the text
+    leg.lines = radiusInLeg.lines = {{{50, 84}, {250, 84}, 4}};
+    radiusInLeg.labels
+        = {{.at = {150, 100}, .text = "R 5 cm", .tag = DisplayList::Tag::Note, .aside = {150, 60}}};
+    const QRect inLeg(0, 104, 300, 96);
+    EXPECT_NE(painted(radiusInLeg), painted(leg));
+    EXPECT_EQ(painted(radiusInLeg).copy(inLeg), painted(leg).copy(inLeg)) << "across its other side";
+    leg.lines.push_back({{50, 112}, {250, 112}, 4});
+    leg.labels = {{.at = {150, 84}, .text = "250 cm", .span = 250}};
+    radiusInLeg.lines = leg.lines;
+    radiusInLeg.labels.insert(radiusInLeg.labels.begin(), leg.labels[0]);
+    EXPECT_EQ(painted(radiusInLeg), painted(leg)) << "nor across a line outside";
+
     named.labels
         = {length,
            {.at = {150, 100},

@@ -12,6 +12,7 @@ DialogCard {
     confirmText: Texts.of("Button_Save")
     confirmEnabled: name.text.trim() !== model.name || notes.text !== model.notes
                     || reference.checked !== model.isReferenceOnly
+    takesEscape: !confirmEnabled
     onConfirmed: {
         model.save(name.text, notes.text, reference.checked)
         close()

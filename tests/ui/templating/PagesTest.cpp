@@ -89,6 +89,7 @@ TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
     ui.click("pageNotes");
     ui.type("Oak below");
     EXPECT_TRUE(ui.item("confirm", 100)->isEnabled()) << "notes alone";
+    ui.key(Qt::Key_Escape); // which must not lose them
     ui.click("pageName");
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.type("Bar ");
