@@ -268,10 +268,8 @@ public:
             if (!label.aside.isValid())
                 drawOnLine(label);
             else // clear of both sides of a rounded corner, outside it rather than across other edges
-                for (const bool coversLines : {false, true})
-                    for (const double distance : {std::numbers::sqrt2, 1.0, -1.0})
-                        if (drawBeside(label, distance, coversLines))
-                            return;
+                drawBeside(label, std::numbers::sqrt2) || drawBeside(label, 1) || drawBeside(label, -1)
+                    || drawBeside(label, std::numbers::sqrt2, true) || drawBeside(label, 1, true);
             break;
         case DisplayList::Tag::Radius:
             drawRadius(label);

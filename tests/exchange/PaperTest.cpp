@@ -105,6 +105,17 @@ TEST(Paper, PagesTellLengthsAndAreas)
         EXPECT_TRUE(font.contains("OpenSans") && font.contains("Identity-H       yes")) << font.toStdString();
 }
 
+TEST(Paper, ASeamIsMeasuredOnce)
+{
+    QByteArray seamed(kBar);
+    seamed.insert(seamed.indexOf('[') + 1, R"(
+        {"type":"SeamLine","edgeStyle":13,"start":{"x":150,"y":50},"end":{"x":150,"y":110},"elements":[
+            {"type":"Line","edgeStyle":13,"start":{"x":150,"y":50},"end":{"x":150,"y":110}}]},)");
+    const QString page = textOfPdf(pagePdf(Bar(seamed).job(), 0).content);
+    expectTexts(page, {"Seam Line: 3.94 lf"}); // two edges to saw
+    EXPECT_EQ(page.count("23.62\""), 3) << page.toStdString();
+}
+
 TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
 {
     // A sink so near the edges that its lengths have no room beside it

@@ -129,6 +129,11 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect inLeg(0, 104, 300, 96);
     EXPECT_NE(painted(radiusInLeg), painted(leg));
     EXPECT_EQ(painted(radiusInLeg).copy(inLeg), painted(leg).copy(inLeg)) << "across its other side";
+    leg.lines.push_back({{50, 112}, {250, 112}, 4});
+    leg.labels = {{.at = {150, 84}, .text = "250 cm", .span = 250}};
+    radiusInLeg.lines = leg.lines;
+    radiusInLeg.labels.insert(radiusInLeg.labels.begin(), leg.labels[0]);
+    EXPECT_EQ(painted(radiusInLeg), painted(leg)) << "nor across a line outside";
 
     named.labels
         = {length,
