@@ -135,7 +135,7 @@ private:
         const bool isOpen = job && !job->isDeleted() && pages && !pages->empty();
         const QString text = QString("edit %1").arg(++edits);
         const auto photos = photos::query(client.store, jobId);
-        switch (pick(22)) {
+        switch (pick(24)) {
         case 0:
         case 1:
         case 2:
@@ -236,6 +236,19 @@ private:
                 jobIds.push_back(copy->job.id);
             }
             return;
+        case 18:
+        case 19: { // to another job
+            const QUuid target = jobIds[size_t(pick(int(jobIds.size())))];
+            const auto other = jobs::get(client.store, target);
+            if (!isOpen || target == jobId || !other || other->isDeleted())
+                return;
+            const bool isMoved = pick(2);
+            if (pick(2))
+                (void)drawings::copy(client.store, jobId, target, {pages->front().id}, isMoved);
+            else if (!photos->empty())
+                (void)photos::copy(client.store, jobId, target, {photos->front().id}, isMoved);
+            return;
+        }
         default:
             if (isOpen)
                 worker.write((*pages)[size_t(pick(int(pages->size())))], text);

@@ -40,6 +40,7 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         model: [Texts.of("Designer_Templating"), Texts.of("Designer_Nesting"), Texts.of("Designer_Photos")]
         currentIndex: bar.page.tab
+        unavailable: bar.page.mayNest ? [] : [1]
         onChosen: index => bar.page.showDesigner(index)
     }
     Row {

@@ -31,6 +31,7 @@ class DesignerPageModel : public QObject, protected Designer
     QML_ELEMENT
     QML_UNCREATABLE("each designer has its own")
     Q_PROPERTY(int tab MEMBER tab CONSTANT) // of this designer in the app bar
+    Q_PROPERTY(bool mayNest READ mayNest CONSTANT) // the user, on layouts of any job
     Q_PROPERTY(bool isOpen READ isOpen NOTIFY sessionChanged)
     Q_PROPERTY(QString jobTitle READ jobTitle NOTIFY jobChanged)
     Q_PROPERTY(bool isSaved READ isSaved NOTIFY savedChanged) // false: something could not be stored
@@ -67,6 +68,7 @@ public:
     Shell &shell() const { return _shell; }
     Services &services() const { return _services; }
     bool may(FeatureType feature) const; // as the user's rights were when this designer opened
+    bool mayNest() const { return may(FeatureType::Nesting); }
     bool takesFiles(); // else the user is told that the job's status forbids it
 
     Q_INVOKABLE void open(); // the job of the shell

@@ -2,7 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Vardel.Ui
 
-// Values that the user keeps at hand; each can be chosen and removed.
+// Values that the user keeps at hand; each can be chosen and removed. For the keyboard they are one stop: the arrows go from
+// one to the next and to its button.
 ListView {
     id: list
 
@@ -10,6 +11,7 @@ ListView {
     property var _texts: []
     property int _added: -1
     property real _place: 0
+    property bool _hasKeys: false // were used since it opened
 
     signal chosen(var row)
     signal removed(int index)
@@ -39,6 +41,19 @@ ListView {
             contentY = Math.max(0, Math.min(_place, contentHeight - height))
         _added = -1
     }
+    onVisibleChanged: {
+        _hasKeys = false
+        currentIndex = 0
+        if (currentItem)
+            currentItem.focus = visible
+    }
+    Keys.onPressed: event => {
+        _hasKeys = true
+        event.accepted = false
+    }
+    activeFocusOnTab: true
+    keyNavigationEnabled: true
+    highlightMoveDuration: 0
     clip: interactive
     interactive: contentHeight > height
     boundsBehavior: Flickable.StopAtBounds
@@ -63,7 +78,10 @@ ListView {
         objectName: "favorite" + index
         width: list.width
         height: 54
+        focusPolicy: Qt.NoFocus
+        ringed: visualFocus || (activeFocus && list._hasKeys)
         text: modelData.text
+        Keys.onRightPressed: remove.forceActiveFocus(Qt.TabFocusReason)
         onClicked: list.chosen(modelData)
 
         background: Item {
@@ -94,11 +112,14 @@ ListView {
                 strong: true
             }
             IconButton {
+                id: remove
                 objectName: "removeFavorite" + favorite.index
                 anchors.right: parent.right
                 anchors.verticalCenter: parent.verticalCenter
                 icon.name: "close"
                 icon.width: 20
+                focusPolicy: Qt.NoFocus
+                Keys.onLeftPressed: favorite.forceActiveFocus(Qt.TabFocusReason)
                 Accessible.name: Texts.of("Keypad_RemoveFavorite").arg(favorite.text)
                 onClicked: list.removed(favorite.index)
             }

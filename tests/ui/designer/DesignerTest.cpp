@@ -97,8 +97,14 @@ TEST(Designer, TheSessionGoesAlongToTheNextOne)
 class AllPages : public PageWindow
 {
 public:
-    AllPages()
+    explicit AllPages(bool mayNest = true)
     {
+        if (mayNest) {
+            EXPECT_TRUE(company.db.execute("update entity set attributes = json_insert(attributes, "
+                                           "'$.features[#]', 5) where type_id = 12"));
+            company.signIn();
+            shell.setUser(company.store.user);
+        }
         shell.openJob(add("Kitchen").toString());
         open("Pages", {1600, 1000});
     }
@@ -140,6 +146,15 @@ TEST(Designer, TabsLeadFromPageToPageWithOneSession)
     }
     ui.click("home");
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
+}
+
+TEST(Designer, NestingIsForThoseWhoMay)
+{
+    AllPages open(false);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    ASSERT_TRUE(open.ui().item("tab2"));
+    EXPECT_FALSE(open.ui().item("tab1", 100)->isEnabled());
 }
 
 TEST(Designer, APageThatIsLeftBeforeItIsThereTakesNothingAlong)
