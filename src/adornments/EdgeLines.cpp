@@ -77,17 +77,21 @@ void findEdgeLines(AdornmentRun &run)
 {
     const EdgeStyleSetEntity &styles = run.context.styles;
     Adornments &result = run.result;
-    const ElementIndex page(run.elements), inShapes(elementsInShapes(run));
+    const auto isReference
+        = [&styles](const ElementPtr &element) { return styles.is(element->edgeStyle, kReference); };
+    ElementList ofStone;
+    std::ranges::remove_copy_if(run.elements, std::back_inserter(ofStone), isReference);
+    const ElementIndex corners(std::move(ofStone)), inShapes(elementsInShapes(run));
     std::map<QString, EdgeRuns>
         runsOfSeamedShapes; // a side that a seam cuts is one edge, not one of each piece
     for (size_t i = 0; i < result.shapes.size(); ++i) {
         run.checkStop();
         guarded([&] {
             const SlabShapeElement &built = *result.shapes[i];
-            EdgeRuns ofShape(inShapes, styles, kMaxCornerRadius, &page);
+            EdgeRuns ofShape(inShapes, styles, kMaxCornerRadius, &corners);
             EdgeRuns &runs = built.isSplitSeamedShape()
                 ? runsOfSeamedShapes
-                      .try_emplace(built.splitSeamedShapeUuid, inShapes, styles, kMaxCornerRadius, &page)
+                      .try_emplace(built.splitSeamedShapeUuid, inShapes, styles, kMaxCornerRadius, &corners)
                       .first->second
                 : ofShape;
             ShapeAdornments shape = edgeLinesOfDrawnShape(built, run.sources[i], inShapes, runs, styles);
@@ -110,7 +114,7 @@ void findEdgeLines(AdornmentRun &run)
     for (const ElementPtr &element : run.elements) {
         if (processed.contains(element->uuid) || !canBeEdge(*element))
             continue;
-        if (styles.is(element->edgeStyle, kReference))
+        if (isReference(element))
             references.push_back(element);
         else if (!ofEllipses.contains(element->uuid))
             others.push_back(element);
@@ -119,7 +123,10 @@ void findEdgeLines(AdornmentRun &run)
     for (const ElementList &elements : {others, references}) {
         run.checkStop();
         const ElementIndex candidates(elements);
-        const LineEdges edges = EdgeRuns(candidates, styles, kMaxCornerRadius, &page).edgesOf(elements);
+        const bool areOfStone = !elements.empty() && !isReference(elements[0]);
+        const LineEdges edges
+            = EdgeRuns(candidates, styles, kMaxCornerRadius, areOfStone ? &corners : nullptr)
+                  .edgesOf(elements);
         remaining.insert(remaining.end(), edges.begin(), edges.end());
     }
     addRemainingEdges(run, remaining);

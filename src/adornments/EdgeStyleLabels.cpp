@@ -110,10 +110,11 @@ std::vector<Rect> boxesOf(const PolygonEdges &polygons)
 class EdgeLabeller
 {
 public:
-    EdgeLabeller(const LabelInput &input, const PolygonEdges &polygons)
+    EdgeLabeller(const LabelInput &input, const PolygonEdges &polygons, const PolygonEdges &sharpOutlines)
         : _in(input)
         , _polygons(polygons)
         , _places(boxesOf(polygons))
+        , _sharpOutlines(sharpOutlines)
         , _seams(input.twoLabelsForSeam ? seamLines(input.page) : ElementList())
         , _chains(input.elements)
         , _all(input.elements)
@@ -123,7 +124,7 @@ public:
                 _seamChildren.insert(child->uuid);
     }
 
-    EdgeStyleLabels labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon);
+    EdgeStyleLabels labelsOfShape(const ShapeAdornments &shape);
     EdgeStyleLabels labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon);
 
 private:
@@ -144,6 +145,7 @@ private:
     bool isNamedByText(const Segment &chord, const QString &text) const;
     std::vector<Segment> cutAtSeams(const Segment &chord, const ElementList &elements) const;
     std::pair<Point, PolygonPtr> insideOf(const Segment &piece) const;
+    Point insideOfRounding(const LineEdge &edge) const;
     Segment textLine(const Segment &piece, float offset, Point refPoint, const PolygonPtr &polygon) const;
     int sideOfNearEdge(Point center, const Segment &piece, float height) const;
     bool isSeamAlone(const LineEdge &edge) const;
@@ -158,6 +160,7 @@ private:
     const LabelInput &_in;
     const PolygonEdges _polygons;
     const BoxIndex _places; // of the polygons
+    const PolygonEdges &_sharpOutlines; // on paper: with the corners that arcs have rounded
     const ElementIndex _seams;
     const ElementChains _chains;
     const ElementIndex _all;
@@ -206,9 +209,24 @@ LineEdge edgeOf(ElementList elements, const PolygonPtr &polygon)
     return edge;
 }
 
-EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon)
+// Where pieces touch, the side of the other one lies on the edge, too.
+LineEdge withoutSidesOfOthers(LineEdge edge, const QSet<QUuid> &ofShape)
 {
-    _polygon = polygon;
+    const auto isOwn = [&ofShape](const ElementPtr &element) { return ofShape.contains(element->uuid); };
+    const ElementList all = edge.elements;
+    std::erase_if(edge.elements, [&](const ElementPtr &element) {
+        return !isOwn(element) && std::ranges::any_of(all, [&](const ElementPtr &other) {
+            return isOwn(other)
+                && other->shortestDistanceToPoint(element->mid()) <= kPointDistanceEqualityTolerance;
+        });
+    });
+    return edge;
+}
+
+EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
+{
+    const LineEdges &edges = shape.lineEdges;
+    _polygon = shape.polygon;
     EdgeStyleLabels labels;
     const auto add
         = [&labels](const EdgeStyleLabels &more) { labels.insert(labels.end(), more.begin(), more.end()); };
@@ -222,7 +240,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const Polygo
             return labels;
     } else {
         for (const LineEdgePtr &edge : edges)
-            for (const LineEdge &part : partsWithNames(*edge))
+            for (const LineEdge &part : partsWithNames(withoutSidesOfOthers(*edge, shape.elements)))
                 add(labelsOf(part, kShortestSide));
     }
     for (const LineEdgePtr &edge : edges)
@@ -293,7 +311,9 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
     }
     EdgeStyleLabels labels;
     for (const Segment &piece : cutAtSeams(chord, edge.elements)) {
-        const auto [inside, polygon] = insideOf(piece);
+        auto [inside, polygon] = insideOf(piece);
+        if (!polygon && edge.isEdgeAnArcElement())
+            inside = insideOfRounding(edge);
         if (const auto label = place(piece, text, minLength, inside, polygon)) {
             label->edgeStyle = styleId;
             labels.push_back(label);
@@ -379,6 +399,17 @@ std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
                 return {polygon->containsPoint(one) ? one : midPoint(c, d), polygon};
         }
     return {{}, _polygon};
+}
+
+// An arc that rounds a corner lies within the sharp outline when the corner points outward.
+Point EdgeLabeller::insideOfRounding(const LineEdge &edge) const
+{
+    if (_sharpOutlines.empty())
+        return {};
+    const Point origin = edge.elements[0]->origin(), mid = edge.elements[0]->mid();
+    const bool isWithin = std::ranges::any_of(
+        _sharpOutlines, [mid](const auto &outline) { return outline.first->containsPoint(mid); });
+    return isWithin ? origin : origin.rotated(mid, kPi);
 }
 
 Segment EdgeLabeller::textLine(
@@ -582,7 +613,8 @@ EdgeStyleLabels placeLabels(
         if (input.stop.stop_requested())
             throw AdornmentsStopped();
     };
-    EdgeLabeller labeller(input, shapes.empty() ? PolygonEdges() : polygons);
+    const PolygonEdges none;
+    EdgeLabeller labeller(input, shapes.empty() ? none : polygons, shapes.empty() ? polygons : none);
     QSet<const LineEdge *> labelled;
     const auto keep = [&all](const EdgeStyleLabels &labels, ShapeAdornments *shape) {
         all.insert(all.end(), labels.begin(), labels.end());
@@ -593,7 +625,7 @@ EdgeStyleLabels placeLabels(
         checkStop();
         if (!shape.polygon)
             continue;
-        const EdgeStyleLabels labels = labeller.labelsOfShape(shape.lineEdges, shape.polygon);
+        const EdgeStyleLabels labels = labeller.labelsOfShape(shape);
         for (const EdgeStyleLabelPtr &label : labels)
             label->isBacksplashShape = shape.isBacksplashShape;
         keep(labels, &shape);

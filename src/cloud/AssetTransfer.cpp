@@ -115,6 +115,8 @@ Response<> synchronizePhotos(
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
     if (!rows)
         return rows;
+    if (!rows.refusedJobs.isEmpty())
+        return {RequestResult::Unavailable, "Photos_Refused"};
     const auto unsent = store.db.value(
         "select count(*) from asset where instr(path, @Job) and revision = @None and local_revision <> @None",
         {{"@Job", formatCanonical(jobId)}, {"@None", QUuid()}});

@@ -330,6 +330,14 @@ static bool areEmptyDetails(const Entity &row)
            });
 }
 
+// By us, though its answer was lost.
+bool SyncRun::wasSent(const Entity &cloudCopy)
+{
+    const auto count = _store.db.value(
+        "select count(*) from sent_revision where revision = @Revision", {{"@Revision", cloudCopy.revision}});
+    return count && count->toInt() > 0;
+}
+
 // The local row is judged as it is now, not as it was at the listing.
 void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 {
@@ -354,13 +362,13 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;
-    } else if (local && type == EntityType::Dropin) {
-        keepBoth(cloudCopy);
-        ++counts[type].conflicts;
-    } else if (local && areEmptyDetails(cloudCopy)) { // ours go up with the next run
+    } else if (local && (areEmptyDetails(cloudCopy) || wasSent(cloudCopy))) { // ours go up with the next run
         execute(
             "update entity set revision = @Revision where id = @Id",
             {{"@Revision", cloudCopy.revision}, {"@Id", cloudCopy.id}});
+    } else if (local && type == EntityType::Dropin) {
+        keepBoth(cloudCopy);
+        ++counts[type].conflicts;
     } else if (local && (type == EntityType::AssetJpgOriginal || type == EntityType::AssetJpgThumbnail)) {
         execute(
             "update entity set revision = @Revision where id = @Id",

@@ -57,6 +57,7 @@ private:
     void storeEntity(const Entity &entity, SyncCounts &counts);
     void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
     bool upsertEntity(const Entity &entity); // false when the local row was left alone
+    bool wasSent(const Entity &cloudCopy);
     void keepBoth(const Entity &cloudCopy);
     void bringBackJobs();
     void bringBack(const Entity &job, qint64 deletedAt);
@@ -102,7 +103,10 @@ private:
     const char *_databaseError = ""; // said when the database fails in this phase
     SyncStatistics _statistics;
     QStringList _conflicts; // ids of the rows that this run has found in one
-    std::vector<std::pair<QUuid, QUuid>> _refused; // changed rows, each with its job
+    struct Refused {
+        QUuid id, jobId, revision; // as it was sent
+    };
+    std::vector<Refused> _refused;
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all
 };

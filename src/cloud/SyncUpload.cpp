@@ -158,7 +158,8 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
              {"@EmptyGuid", QUuid()},
              {"@Active", int(EntityStatus::Active)},
              {"@Size", qlonglong(approximateBytes(sent))}});
-        _refused.emplace_back(sent.id, sent.typeId == EntityType::Job ? sent.id : parentIdOfPath(sent.path));
+        _refused.push_back(
+            {sent.id, sent.typeId == EntityType::Job ? sent.id : parentIdOfPath(sent.path), sent.revision});
     }
 }
 
@@ -167,13 +168,17 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
 QStringList SyncRun::findRefusedJobs()
 {
     QStringList names;
-    for (const auto &[id, job] : _refused) {
+    for (const auto &[id, job, revision] : _refused) {
         const auto name = _store.db.value(
-            "select coalesce(nullif(name, ''), json_extract(attributes, '$.reference')) from entity where id "
-            "= @Job and type_id = @JobType and exists (select 1 from entity "
-            "row where row.id = @Id and row.local_revision <> @EmptyGuid) and not exists (select 1 from "
-            "conflict where id = @Id)",
-            {{"@Job", job}, {"@JobType", int(EntityType::Job)}, {"@Id", id}, {"@EmptyGuid", QUuid()}});
+            "select coalesce(nullif(job.name, ''), json_extract(job.attributes, '$.reference')) from entity "
+            "job join entity row on row.id = @Id where job.id = @Job and job.type_id = @JobType and "
+            "row.revision = @Revision and row.local_revision <> @EmptyGuid and row.id not in (select id from "
+            "conflict)",
+            {{"@Job", job},
+             {"@JobType", int(EntityType::Job)},
+             {"@Id", id},
+             {"@Revision", revision},
+             {"@EmptyGuid", QUuid()}});
         if (name && name->isValid() && !names.contains(name->toString()))
             names << name->toString();
     }

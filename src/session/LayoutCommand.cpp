@@ -83,6 +83,8 @@ void LayoutCommand::exchange()
     _changes.exchange(*layout());
     const bool isMove = _layoutChange == LayoutChange::ShapeMove;
     publish(isMove ? LayoutChange::ShapeMoveUndoRedo : _layoutChange);
+    if (layout()->isEmpty() == bool(session().commands.current())) // all pieces have gone, or are back
+        editShapes();
 }
 
 void LayoutCommand::abandon()

@@ -183,6 +183,14 @@ Joint::Joint(const Element &current, const Element &next)
     entry = entersAtStart ? next.start() : next.end();
 }
 
+Joint::Joint(Point exit, const Element &current, Point entry, const Element &next)
+    : exit(exit)
+    , entry(entry)
+    , leavesAtStart(exit.equals(current.start()))
+    , entersAtStart(entry.equals(next.start()))
+{
+}
+
 void Joint::meetAt(Point point, Element &current, Element &next) const
 {
     leavesAtStart ? current.setStart(point) : current.setEnd(point);
@@ -243,7 +251,9 @@ static void join(const LooseEnd &end, const LooseEnd &other)
         swapLineEnds(*end.element);
     if (other.point.equals(other.element->end()))
         swapLineEnds(*other.element);
-    filletCurrentElementToNext(*end.element, *other.element);
+    const Joint joint(end.point, *end.element, other.point, *other.element);
+    if (!joint.isClosed())
+        joint.meetAt(meetingOf(joint, *end.element, *other.element), *end.element, *other.element);
 }
 
 void closeGapNear(Point point, const ElementList &elements, QUuid drawing)
@@ -263,6 +273,19 @@ void closeGapNear(Point point, const ElementList &elements, QUuid drawing)
         return;
     announceGap(*std::lower_bound(std::begin(kGaps), std::end(kGaps), gap), drawing);
     join(ends[0], ends[1]);
+}
+
+void closeGapsBesideArcs(const ElementList &elements, QUuid drawing)
+{
+    ElementList sides;
+    for (const ElementPtr &element : elements)
+        if (element->isLinear())
+            sides.push_back(element);
+    if (sides.size() < 2 || (sides.size() > 2 && !shapeComprisingOnlyArcs(sides)))
+        return;
+    for (const ElementPtr &side : sides)
+        for (const Point end : {side->start(), side->end()})
+            closeGapNear(end, sides, drawing);
 }
 
 // Where the elements cross no farther than a gap from both ends; missing elsewhere.

@@ -19,6 +19,7 @@ void joinAcrossGaps(WorkShapes &shapes);
 // Where an element of an outline leaves toward the next one, and where that is entered.
 struct Joint {
     Joint(const Element &current, const Element &next);
+    Joint(Point exit, const Element &current, Point entry, const Element &next); // at these of their ends
     bool isClosed() const { return exit.distance(entry) <= 0.005; }
     void meetAt(Point point, Element &current, Element &next) const;
 
@@ -37,6 +38,9 @@ void announceGap(float tolerance, QUuid drawing);
 
 // Two loose ends beside the point meet, as they would later on in the outline.
 void closeGapNear(Point point, const ElementList &elements, QUuid drawing);
+
+// Outlines of arcs alone, and those of two elements, are known by their ends, which have to meet.
+void closeGapsBesideArcs(const ElementList &elements, QUuid drawing);
 
 // Two elements drawn a little beyond the corner at which they cross end there. The outline closes narrower
 // gaps by itself.

@@ -70,6 +70,7 @@ static void buildValidAndIncompleteShapeLists(
     ElementList taken;
     for (const WorkShapePtr &shape : build.shapes) {
         append(taken, shape->elements);
+        closeGapsBesideArcs(shape->elements, build.context.drawing);
         if (isAValidShapeWithTwoElements(shape->elements))
             shape->isAValidTwoElementShape = true;
         else if (shape->elements.size() < 3)

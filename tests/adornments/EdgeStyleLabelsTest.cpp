@@ -80,6 +80,25 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
         EXPECT_LT(label->start.distance({50, 50}), 50);
 }
 
+TEST_F(EdgeStyleLabelsTest, OnPaperRoundedCornersHaveTheirNamesWithinTheStone)
+{
+    ElementList page = chain({{65, 115}, {65, 0}, {0, 0}, {0, 200}, {200, 200}, {200, 165}});
+    add(page, chain({{170, 135}, {85, 135}}));
+    add(page, styled({arc(170, 165, 30, 270, 360), arc(85, 115, 20, 90, 180)}, kWall));
+    adorn(page);
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    int count = 0;
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments->edges, {}))
+        if (label->text == "X") {
+            ++count;
+            const bool isInnerCorner = label->start.x < 100;
+            EXPECT_TRUE(
+                isInnerCorner ? label->start.distance({85, 115}) > 20
+                              : label->start.distance({170, 165}) < 30);
+        }
+    EXPECT_EQ(count, 2);
+}
+
 TEST_F(EdgeStyleLabelsTest, SidesOfASinkAreNamedInsideIt)
 {
     constexpr float kMissed = 0.03f; // measured lines never quite meet the arcs
@@ -107,6 +126,25 @@ TEST_F(EdgeStyleLabelsTest, AnApplianceWithinASideHasItsOwnName)
         if (label->text == "X") {
             EXPECT_NEAR(label->start.x, 130, 0.01);
         }
+}
+
+TEST_F(EdgeStyleLabelsTest, TouchingPiecesEachNameTheirOwnSide)
+{
+    constexpr int kMitered = 11;
+    for (const bool isMitredFirst : {true, false}) { // the top of an island and the leg at its end
+        ElementList page = rectangle(0, 0, 200, 65), leg = rectangle(200, 0, 290, 65);
+        (isMitredFirst ? page[2] : leg[0])->setEdgeStyle(kMitered);
+        add(page, leg);
+        adorn(page);
+        QStringList between;
+        for (const auto &label : adornments->allEdgeStyleLabels())
+            if (std::abs(label->start.x - 200) < 10 && label->start.y > 5 && label->start.y < 60)
+                between << (label->start.x < 200 ? "top " : "leg ") + label->text;
+        EXPECT_THAT(
+            between,
+            isMitredFirst ? UnorderedElementsAre("top MTR", "leg EP")
+                          : UnorderedElementsAre("top EP", "leg MTR"));
+    }
 }
 
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)

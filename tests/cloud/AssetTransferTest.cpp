@@ -96,6 +96,9 @@ TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
 {
     ASSERT_TRUE(ortiz.synchronizeWork());
     const HeldJob open(ortiz.db, job.id);
+    for (const char *request : {"sync/new", "sync/updated"})
+        server.disturb({.request = request, .times = 1, .refusesRows = true});
+    EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_Refused");
     server.disturb({.request = "asset", .status = 413, .times = 1});
     EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_NotSent");
     ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));

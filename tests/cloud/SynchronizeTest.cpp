@@ -276,6 +276,19 @@ TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
             EXPECT_TRUE(ortiz.synchronizeWork());
             EXPECT_EQ(ortiz.pageName(id), name);
         }
+
+    // The cloud lists it only after the next try.
+    moss.renamePage(page.id, "Kitchen 4");
+    server.disturb({.request = "sync/updated", .cut = true, .times = 1});
+    EXPECT_FALSE(moss.synchronizeWork());
+    moss.renamePage(page.id, "Kitchen 5");
+    server.disturb({.request = "/query", .text = "[]", .times = 1});
+    for (bool isDirty : {true, false}) {
+        const SyncResult result = moss.synchronizeWork();
+        EXPECT_TRUE(result && result.refusedJobs.isEmpty());
+        EXPECT_FALSE(summary(moss).isPendingMerge);
+        EXPECT_EQ(summary(moss).isDirty, isDirty);
+    }
 }
 
 TEST_F(TwoClientsTest, OnlyTheCloudsOwnAnswersCount)

@@ -58,7 +58,8 @@ public:
         hit.element = slab;
         designer.hits = {hit};
         session->commands.createCommand(Command::kRow.type, true)->onPagePointClicked({0, 0});
-        return session->commands.current()->type() == "ShapeEditCommand";
+        const auto current = session->commands.current(); // none on an empty layout
+        return current && current->type() == "ShapeEditCommand";
     }
 
     // The pieces on each slab by its number: "1: 3, 2: 0"

@@ -214,6 +214,22 @@ std::vector<KnownPage> knownPages()
               arc(170, 0, 30, 180, 360)},
              kEased),
          {{18830.18, 19160.86}}},
+        {"curved bar whose ends miss its long sides by two millimetres",
+         styled(
+             {arc(0, 0, 200, 0, 90), arc(-0.2f, 170, 30, 90, 270), arc(0, 0, 140, 0, 90),
+              arc(170, -0.2f, 30, 180, 360)},
+             kEased),
+         {{18854.27, 19185.32}},
+         {DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap}},
+        {"half-round table that misses the wall askew at both ends",
+         joined(
+             chain({{-0.13f, -0.13f}, {120.13f, -0.13f}}, kWall), styled({arc(60, 0, 60, 0, 180)}, kEased)),
+         {{5664.68, 5806.57}},
+         {DimensionOutlineGap, DimensionOutlineGap}},
+        {"table of two arcs that miss each other by two millimetres at both ends",
+         styled({arc(0, 0, 100, 30, 150), arc(0, 99.8f, 100, 210, 330)}, kEased),
+         {{12297.28, 12489.33}},
+         {DimensionOutlineGap, DimensionOutlineGap}},
         {"curved bar with a seam that just misses its arcs", // which stay round
          cut(styled(
                  {arc(0, 0, 200, 0, 90), line(0, 200, 0, 140), arc(0, 0, 140, 0, 90), line(140, 0, 200, 0)},

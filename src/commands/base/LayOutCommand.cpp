@@ -27,8 +27,7 @@ bool LayOutCommand::finish(Work &work)
     if (!context || context != work.context.lock().get() || context->changes != work.layoutChanges)
         return false;
     LayoutEntity &open = context->entity;
-    if (canUndo())
-        _changes.modify(open);
+    _changes.modify(open);
     open.slabs = std::move(work.layout.slabs);
     open.unassignedSlabShapes = std::move(work.layout.unassignedSlabShapes);
     open.slabProducts = std::move(work.layout.slabProducts);

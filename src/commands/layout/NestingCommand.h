@@ -14,7 +14,6 @@ public:
     static const CommandRow kRow;
 
     void executeCommand(bool shouldContinue) override;
-    bool canUndo() const override { return false; }
 
 protected:
     LogProperties parameters() const override { return _layoutParams; }

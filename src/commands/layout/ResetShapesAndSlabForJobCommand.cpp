@@ -10,8 +10,10 @@ const CommandRow ResetShapesAndSlabForJobCommand::kRow = commandRow<ResetShapesA
 
 void ResetShapesAndSlabForJobCommand::executeCommand(bool)
 {
-    if (LayoutContext *context = layoutContext())
+    if (LayoutContext *context = layoutContext()) {
+        _changes.modify(context->entity);
         context->resetSlabLayouts();
+    }
     layoutUpdate(LayoutChange::CreateLayout, true);
     LayoutCommand::executeCommand(false);
     session().commands.cancelCommand();

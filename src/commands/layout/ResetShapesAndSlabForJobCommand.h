@@ -4,7 +4,7 @@
 
 namespace vardel {
 
-// Empties the layout for good.
+// Empties the layout.
 class ResetShapesAndSlabForJobCommand : public LayoutCommand
 {
 public:
@@ -14,7 +14,6 @@ public:
     bool isAutoRun() const override { return true; }
     bool isReadyToExecute() const override { return true; }
     void executeCommand(bool shouldContinue) override;
-    bool canUndo() const override { return false; }
 };
 
 } // namespace vardel

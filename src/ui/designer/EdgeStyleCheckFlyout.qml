@@ -23,6 +23,7 @@ Flyout {
         }
         EdgeStyleGrid {
             id: grid
+            focus: true
             several: true
             onChosen: id => {
                 picked = styles.map(style => style.id).filter(each => picked.includes(each) !== (each === id))

@@ -2,7 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Vardel.Ui
 
-// Edge styles in two columns; one is chosen, or `several`.
+// Edge styles in two columns; one is chosen, or `several`. For the keyboard they are one stop: the arrows go from style to
+// style.
 GridView {
     id: grid
 
@@ -10,6 +11,7 @@ GridView {
     property var picked: [] // their ids
     property bool several: false
     readonly property int _tileWidth: several ? 206 : 176
+    property bool _hasKeys: false // were used since it opened
 
     signal chosen(int id) // by the user
 
@@ -21,10 +23,19 @@ GridView {
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds
     model: styles
+    activeFocusOnTab: true
+    keyNavigationEnabled: true
+    highlightMoveDuration: 0
     onVisibleChanged: {
-        const chosen = visible && !several ? styles.findIndex(style => picked.includes(style.id)) : -1
-        if (chosen >= 0)
-            positionViewAtIndex(chosen, GridView.Contain)
+        _hasKeys = false
+        if (visible && !several)
+            currentIndex = Math.max(0, styles.findIndex(style => picked.includes(style.id))) // brings it into sight
+        if (visible && currentItem)
+            currentItem.focus = true
+    }
+    Keys.onPressed: event => {
+        _hasKeys = true
+        event.accepted = false
     }
     T.ScrollBar.vertical: SlimScrollBar { visible: grid.interactive }
 
@@ -33,6 +44,8 @@ GridView {
 
         objectName: "edgeStyle" + modelData.id
         width: grid._tileWidth
+        focusPolicy: Qt.NoFocus
+        ringed: visualFocus || (activeFocus && grid._hasKeys)
         name: modelData.name
         edgeColor: modelData.color
         several: grid.several

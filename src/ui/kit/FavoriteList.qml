@@ -2,7 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Vardel.Ui
 
-// Values that the user keeps at hand; each can be chosen and removed.
+// Values that the user keeps at hand; each can be chosen and removed. For the keyboard they are one stop: the arrows go from
+// one to the next and to its button.
 ListView {
     id: list
 
@@ -10,6 +11,7 @@ ListView {
     property var _texts: []
     property int _added: -1
     property real _place: 0
+    property bool _hasKeys: false // were used since it opened
 
     signal chosen(var row)
     signal removed(int index)
@@ -24,7 +26,9 @@ ListView {
         else if (_added < 0)
             _place = contentY
         _texts = rows.map(row => row.text) // a list of C++ itself would change with its owner
+        const current = currentIndex
         model = rows
+        currentIndex = Math.min(current, rows.length - 1) // not the first again
         Qt.callLater(_settle)
     }
     function showFirst() {
@@ -39,6 +43,19 @@ ListView {
             contentY = Math.max(0, Math.min(_place, contentHeight - height))
         _added = -1
     }
+    onVisibleChanged: {
+        _hasKeys = false
+        currentIndex = 0
+        if (currentItem)
+            currentItem.focus = visible
+    }
+    Keys.onPressed: event => {
+        _hasKeys = true
+        event.accepted = false
+    }
+    activeFocusOnTab: true
+    keyNavigationEnabled: true
+    highlightMoveDuration: 0
     clip: interactive
     interactive: contentHeight > height
     boundsBehavior: Flickable.StopAtBounds
@@ -61,9 +78,12 @@ ListView {
         required property var modelData
 
         objectName: "favorite" + index
-        width: list.width
+        width: list.width - (list.interactive ? 6 : 0) // beside the scroll bar
         height: 54
+        focusPolicy: Qt.NoFocus
+        ringed: visualFocus || (activeFocus && list._hasKeys)
         text: modelData.text
+        Keys.onRightPressed: remove.forceActiveFocus(Qt.TabFocusReason)
         onClicked: list.chosen(modelData)
 
         background: Item {
@@ -94,11 +114,15 @@ ListView {
                 strong: true
             }
             IconButton {
+                id: remove
                 objectName: "removeFavorite" + favorite.index
                 anchors.right: parent.right
+                anchors.rightMargin: 4 // for its focus ring
                 anchors.verticalCenter: parent.verticalCenter
                 icon.name: "close"
                 icon.width: 20
+                focusPolicy: Qt.NoFocus
+                Keys.onLeftPressed: favorite.forceActiveFocus(Qt.TabFocusReason)
                 Accessible.name: Texts.of("Keypad_RemoveFavorite").arg(favorite.text)
                 onClicked: list.removed(favorite.index)
             }

@@ -24,6 +24,7 @@ Flyout {
     onAboutToShow: {
         keypad.isSubtracting = false
         keypad.start()
+        pad.focus = true
         list.showFirst()
     }
 
@@ -77,6 +78,7 @@ Flyout {
         x: flyout._aside + 12
         y: 16
         focus: true
+        KeyNavigation.left: flyout.hasFavorites && flyout.favorites.length > 0 ? list : null
         keypad: flyout.keypad
         canStar: flyout.hasFavorites
         isStarred: flyout.favorites.some(row => Math.abs(row.value - flyout.keypad.value) < 0.001)

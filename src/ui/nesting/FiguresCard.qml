@@ -37,7 +37,7 @@ Card {
                 objectName: "summaryNotice"
                 width: parent.width
                 visible: !card._figures.hasSlabs
-                text: card.page.notice || Texts.of("Nesting_NoSlabs")
+                text: Texts.of("Nesting_NoSlabs")
                 wrapMode: Text.Wrap
                 color: Theme.ink2
             }

@@ -61,7 +61,7 @@ DesignerFrame {
         id: figures
         x: root.freeArea.x + root.freeArea.width - width
         y: root.freeArea.y + root.freeArea.height - height
-        visible: summaryShown.value ?? false
+        visible: (summaryShown.value ?? false) && !root.page.notice
         page: root.page
         room: root.freeArea.height
     }

@@ -19,6 +19,7 @@ Flyout {
             strong: true
         }
         EdgeStyleGrid {
+            focus: true
             styles: flyout.page.edgeStyles
             picked: [flyout.page.edgeStyle.id]
             onChosen: id => {

@@ -94,10 +94,13 @@ TEST_F(LayoutCommandsTest, PagesBecomePiecesOnSlabs)
         edges += length;
     EXPECT_NEAR(edges, 1170.97, 0.01);
 
+    const QByteArray before = open.layout().entity.attributes();
     nest({open.job().drawings()[0]});
     EXPECT_EQ(open.print(), "1: 3");
     EXPECT_EQ(parts(), "1/1 1/2 2/2 ");
-    EXPECT_FALSE(open.layout().undoRedo.undo());
+    EXPECT_TRUE(open.layout().undoRedo.undo());
+    EXPECT_EQ(open.layout().entity.attributes(), before);
+    open.layout().undoRedo.redo();
     open.reopen();
     EXPECT_EQ(open.print(), "1: 3");
 }
@@ -371,7 +374,10 @@ TEST_F(LayoutCommandsTest, PiecesAreLaidOutAnewAndBack)
     open.start("ResetShapesAndSlabForJobCommand");
     EXPECT_EQ(open.print(), "");
     EXPECT_EQ(open.layout().summary().shapeCount, 0);
-    EXPECT_FALSE(open.layout().undoRedo.undo());
+    EXPECT_FALSE(open.session->commands.current());
+    EXPECT_TRUE(open.layout().undoRedo.undo());
+    EXPECT_EQ(open.layout().entity.attributes(), before);
+    EXPECT_TRUE(open.session->commands.current()) << "pieces can be moved again";
 }
 
 // Whatever is done, the layout is the same whenever the same entry is on top of the history.
@@ -389,17 +395,20 @@ protected:
         const std::size_t entries = history.undoCommands().size();
         if (!isUndo && !isRedo)
             change(choice);
-        const DesignCommand *latest = history.undoCommands().back().get();
+        const DesignCommand *latest
+            = history.undoCommands().empty() ? nullptr : history.undoCommands().back().get();
         const QByteArray state = open.layout().entity.attributes();
         if (history.undoCommands().size() > entries)
             states[latest] = state;
-        ASSERT_EQ(states[latest], state) << "after " << latest->type().toStdString();
+        ASSERT_EQ(states[latest], state) << "after " << (latest ? latest->type().toStdString() : "all");
         for (const auto &command : history.redoCommands())
             undone.insert(command->type().toStdString());
     }
     void change(int choice)
     {
-        if (choice == 5 || open.slabs().empty())
+        if (open.slabs().empty())
+            nest(open.job().drawings());
+        else if (choice == 5)
             open.run<AddSlabCommand>();
         else if (choice == 6)
             moveSlab();
@@ -407,8 +416,12 @@ protected:
             open.tap<RemoveSlabCommand>(anySlab());
         else if (choice == 8)
             open.tap<OptimizeSlabCommand>(anySlab());
-        else if (choice == 9 && pick(4) == 0)
+        else if (choice == 9 && pick(3) == 0)
+            open.start("ResetShapesAndSlabForJobCommand");
+        else if (choice == 9 && pick(2))
             open.run<OptimizeShapesOnSlabForJobCommand>();
+        else if (choice == 9)
+            nest({open.job().drawings()[pick(2)]});
         else if (choice == 10)
             turnPiece();
         else
@@ -469,12 +482,19 @@ TEST_F(RandomLayout, UndoBringsBackWhatWasThere)
     nestKitchen();
     nest({open.job().drawings()[0]});
 
-    states[open.layout().undoRedo.undoCommands().back().get()] = open.layout().entity.attributes();
+    states[nullptr] = open.layout().entity.attributes();
+    open.layout().undoRedo.resetAll();
     QElapsedTimer timer;
     timer.start();
     const std::set<std::string> all
-        = {"AddSlabCommand",      "MoveSlabCommand",   "OptimizeShapesOnSlabForJobCommand",
-           "OptimizeSlabCommand", "RemoveSlabCommand", "RotateShapeToEdgesCommand",
+        = {"AddSlabCommand",
+           "MoveSlabCommand",
+           "NestingCommand",
+           "OptimizeShapesOnSlabForJobCommand",
+           "OptimizeSlabCommand",
+           "RemoveSlabCommand",
+           "ResetShapesAndSlabForJobCommand",
+           "RotateShapeToEdgesCommand",
            "ShapeEditCommand"};
     const qint64 wanted = 1000 * qint64(option("--seconds", 1)), longest = wanted + 20000;
     while (timer.elapsed() < wanted || (undone != all && timer.elapsed() < longest)) {

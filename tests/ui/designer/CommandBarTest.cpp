@@ -113,8 +113,22 @@ TEST_F(CommandBar, LengthsAreTypedAndKept)
     EXPECT_EQ(text("length"), "10\"");
     EXPECT_EQ(probe->getFloatFavorites("length").size(), 2);
 
+    // By keys: one takes a favourite, and types digits the next time
+    ui().tap("length");
+    ui().item("keyEnter");
+    for (const Qt::Key key : {Qt::Key_Left, Qt::Key_Down, Qt::Key_Space})
+        ui().key(key);
+    ASSERT_TRUE(ui().waitGone("keyEnter"));
+    EXPECT_EQ(text("length"), "120 1/2\"");
+    ui().tap("length");
+    ui().item("keyEnter");
+    ui().type("7");
+    ui().key(Qt::Key_Return);
+    ASSERT_TRUE(ui().waitGone("keyEnter"));
+    EXPECT_EQ(text("length"), "7\"");
+
     settings.general.set("uomMode", int(UnitType::Centimeters));
-    EXPECT_EQ(text("length"), "25 cm");
+    EXPECT_EQ(text("length"), "18 cm");
 }
 
 TEST_F(CommandBar, InputsFollowModeAndCommand)

@@ -153,8 +153,8 @@ TEST(Designer, NestingIsForThoseWhoMay)
     AllPages open(false);
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
     open.openedJob = open.shell.session;
+    ASSERT_TRUE(open.ui().item("tab2"));
     EXPECT_FALSE(open.ui().item("tab1", 100)->isEnabled());
-    EXPECT_TRUE(open.ui().item("tab2"));
 }
 
 TEST(Designer, APageThatIsLeftBeforeItIsThereTakesNothingAlong)

@@ -130,3 +130,34 @@ TEST(StylePickers, TellWhatTheUserPicks)
     ui.click("edgeStyle3");
     EXPECT_EQ(stage.window->property("ticked").toList(), QVariantList({1, 2}));
 }
+
+TEST(StylePickers, TakeKeysInOrderAlsoWhenThereAreMany)
+{
+    Stage stage(
+        R"(
+        id: window
+        property int chosen: -1
+        Flyout {
+            id: flyout
+            EdgeStyleGrid {
+                focus: true
+                styles: Array.from({ length: 40 }, (none, at) => ({ id: at, name: "Style " + at, color: "red" }))
+                picked: [17]
+                onChosen: id => { window.chosen = id; flyout.close() }
+            }
+        }
+        PushButton { objectName: "open"; x: 600; text: "Open"; onClicked: flyout.open() })",
+        nullptr);
+    auto ui = stage.ui();
+    for (int round = 0; round < 2; ++round) {
+        ui.click("open");
+        ui.item("edgeStyle17");
+        for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Down, Qt::Key_Down, Qt::Key_Right})
+            ui.key(key);
+        const auto *tile = ui.item("edgeStyle26");
+        EXPECT_TRUE(tile->property("ringed").toBool());
+        ui.key(Qt::Key_Space);
+        EXPECT_TRUE(ui.waitGone("edgeStyle26"));
+        EXPECT_EQ(stage.window->property("chosen").toInt(), 26) << round;
+    }
+}

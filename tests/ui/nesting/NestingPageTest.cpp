@@ -104,8 +104,8 @@ protected:
 
 TEST_F(NestingPage, TellsWhatTheSlabsAreUsedFor)
 {
-    EXPECT_EQ(text("emptyLayout"), text("summaryNotice"));
-    EXPECT_FALSE(ui.has("summaryYield")) << "no zeros";
+    EXPECT_TRUE(ui.item("emptyLayout"));
+    EXPECT_FALSE(ui.has("summary")) << "no zeros";
     nestKitchen();
     EXPECT_EQ(text("summaryYield"), "94 %");
     EXPECT_EQ(text("summaryCounts"), "1 slab, 3 pieces");
