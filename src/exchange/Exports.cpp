@@ -1,5 +1,6 @@
 #include "exchange/Exports.h"
 
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/Bundles.h"
@@ -121,7 +122,7 @@ Response<QStringList> saveExport(
         return file.missing;
     } catch (const std::exception &error) {
         logException("InternalError", which.name, error);
-        return {RequestResult::Invalid, textOf("Export_Failed").arg(QString::fromUtf8(error.what()))};
+        return {RequestResult::Invalid, textOf("Export_Failed").arg(failureText(error))};
     }
 }
 
