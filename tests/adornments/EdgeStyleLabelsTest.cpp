@@ -128,6 +128,25 @@ TEST_F(EdgeStyleLabelsTest, AnApplianceWithinASideHasItsOwnName)
         }
 }
 
+TEST_F(EdgeStyleLabelsTest, TouchingPiecesEachNameTheirOwnSide)
+{
+    constexpr int kMitered = 11;
+    for (const bool isMitredFirst : {true, false}) { // the top of an island and the leg at its end
+        ElementList page = rectangle(0, 0, 200, 65), leg = rectangle(200, 0, 290, 65);
+        (isMitredFirst ? page[2] : leg[0])->setEdgeStyle(kMitered);
+        add(page, leg);
+        adorn(page);
+        QStringList between;
+        for (const auto &label : adornments->allEdgeStyleLabels())
+            if (std::abs(label->start.x - 200) < 10 && label->start.y > 5 && label->start.y < 60)
+                between << (label->start.x < 200 ? "top " : "leg ") + label->text;
+        EXPECT_THAT(
+            between,
+            isMitredFirst ? UnorderedElementsAre("top MTR", "leg EP")
+                          : UnorderedElementsAre("top EP", "leg MTR"));
+    }
+}
+
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)
 {
     ElementList page = chain({{10, 0}, {200, 0}, {200, 60}, {0, 60}, {0, 10}});
