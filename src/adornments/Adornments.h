@@ -55,7 +55,7 @@ struct ShapeAdornments {
     LineEdges lineEdges = {};
     std::vector<LineAngle> lineAngles = {};
     std::vector<std::shared_ptr<const EdgeStyleLabel>> edgeStyleLabels = {};
-    QSet<QUuid> elements = {};
+    QSet<QUuid> elements = {}; // that the shape was made of; its edges may hold others that lie on them
     bool isBacksplashShape = false;
 };
 

@@ -92,9 +92,10 @@ QString suggestedFileName(
     const Export &which, const JobEntity &job, int fileNameFormat, const DrawingEntity *page)
 {
     QString name = which.fileName;
+    const auto jobAt = name.indexOf("%1"); // before the page, whose own name may hold "%1"
     if (page)
         name.replace("%2", pageFileName(*page));
-    return name.replace("%1", jobFileName(job, fileNameFormat));
+    return jobAt < 0 ? name : name.replace(jobAt, 2, jobFileName(job, fileNameFormat));
 }
 
 template <class Records> static std::size_t placeOf(QUuid id, const Records &records)

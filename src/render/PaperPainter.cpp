@@ -512,7 +512,7 @@ void PaperPainter::drawAdornments(
         if (element->type() == ElementType::ReferenceNote && isLive(*element))
             notes.push_back(element->boundingBox());
     const AdornmentContext context{drawing, _styles, &measureText, aids.isEdgeStyleShowing};
-    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments.edges, labelLook())) {
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments, labelLook())) {
         const bool isReference = std::any_of(notes.begin(), notes.end(), [&label](const Rect &box) {
             return box.containsPoint(label->start);
         });
