@@ -771,15 +771,15 @@ void findEdgeStyleLabels(AdornmentRun &run)
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(
-    const AdornmentContext &context, const LineEdges &edges, const LabelLook &look)
+    const AdornmentContext &context, const Adornments &adornments, const LabelLook &look)
 {
-    LineEdges copies; // their reference points move
-    for (const LineEdgePtr &edge : edges)
-        copies.push_back(std::make_shared<LineEdge>(*edge));
-    std::vector<ShapeAdornments> none;
     LabelInput input = inputOf(context, flattenElements(context.drawing.elements), look);
     input.ellipses = ellipsesOfArcs(context.drawing.elements);
-    return placeLabels(input, copies, none, findPolygonsByLineEdges(copies));
+    std::vector<ShapeAdornments> shapes = adornments.shapeAdornments;
+    std::erase_if(shapes, [&input](const ShapeAdornments &shape) {
+        return !shape.lineEdges.empty() && input.ellipses.contains(shape.lineEdges[0]->elements[0]->uuid);
+    });
+    return placeLabels(input, adornments.edges, shapes, adornments.polygons);
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(
