@@ -71,6 +71,15 @@ ElementList seamedTop(int seams)
     return page;
 }
 
+// One long splash with pieces drawn against it
+ElementList besideSplash(int count)
+{
+    ElementList page = rectangle(0, 0, float(count) * 12.5f, 10);
+    for (int i = 0; i < count / 4; ++i)
+        add(page, rectangle(float(i) * 50, 10, float(i) * 50 + 40, 60));
+    return page;
+}
+
 void buildPage(benchmark::State &state, ElementList (*make)(int))
 {
     const ElementList page = make(int(state.range(0)));
@@ -102,6 +111,7 @@ void sizes(benchmark::internal::Benchmark *benchmark)
 BENCHMARK_CAPTURE(buildPage, kitchens, kitchens)->Apply(sizes);
 BENCHMARK_CAPTURE(buildPage, polyline, polyline)->Apply(sizes);
 BENCHMARK_CAPTURE(buildPage, crossingGrid, crossingGrid)->Apply(sizes);
+BENCHMARK_CAPTURE(buildPage, besideSplash, besideSplash)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(buildPage, seamedTop, seamedTop)->Arg(5)->Arg(20)->Arg(50)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(adornPage, kitchens, kitchens)->Apply(sizes)->Arg(20000);
 BENCHMARK_CAPTURE(adornPage, polyline, polyline)->Apply(sizes);

@@ -134,10 +134,6 @@ AdornmentsPtr calculateAdornments(const AdornmentContext &context)
             run.checkStop();
             times += QString("%1: %2ms, ").arg(name).arg(timer.elapsed() - started);
         }
-        for (ShapeAdornments &shape : run.result.shapeAdornments)
-            for (const LineEdgePtr &edge : shape.lineEdges)
-                for (const ElementPtr &element : edge->elements)
-                    shape.elements.insert(element->uuid);
         logDebug("Template.Adornments", times + QString("Total: %1ms").arg(timer.elapsed()));
         return std::make_shared<const Adornments>(std::move(run.result));
     } catch (const AdornmentsStopped &) {
@@ -153,7 +149,13 @@ AdornmentsPtr withoutShapesOf(const AdornmentsPtr &adornments, const ElementList
     QSet<QUuid> ids;
     for (const ElementPtr &element : modified)
         ids << element->uuid;
-    const auto isTouched = [&ids](const ShapeAdornments &shape) { return shape.elements.intersects(ids); };
+    const auto isModified = [&ids](const ElementPtr &element) { return ids.contains(element->uuid); };
+    const auto isTouched = [&](const ShapeAdornments &shape) {
+        return shape.elements.intersects(ids)
+            || std::ranges::any_of(shape.lineEdges, [&](const LineEdgePtr &edge) {
+                   return std::ranges::any_of(edge->elements, isModified);
+               });
+    };
     if (!adornments
         || std::none_of(adornments->shapeAdornments.begin(), adornments->shapeAdornments.end(), isTouched))
         return adornments;

@@ -55,7 +55,7 @@ struct ShapeAdornments {
     LineEdges lineEdges = {};
     std::vector<LineAngle> lineAngles = {};
     std::vector<std::shared_ptr<const EdgeStyleLabel>> edgeStyleLabels = {};
-    QSet<QUuid> elements = {};
+    QSet<QUuid> elements = {}; // that the shape was made of; its edges may hold others that lie on them
     bool isBacksplashShape = false;
 };
 
@@ -91,6 +91,10 @@ AdornmentsPtr calculateAdornments(const AdornmentContext &context);
 // The shapes without those that are drawn for reference only, such as cabinets
 std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     const Adornments &adornments, const EdgeStyleSetEntity &styles);
+
+// Both pieces beside a seam have it as an edge. It is measured once, to the corner that may have been rounded
+// in one of them.
+LineEdges withoutRepeated(const LineEdges &edges);
 
 // The labels and angles of shapes whose elements were changed are wrong until the next run. Answers the same
 // object when no shape has any of them.

@@ -124,7 +124,7 @@ public:
                 _seamChildren.insert(child->uuid);
     }
 
-    EdgeStyleLabels labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon);
+    EdgeStyleLabels labelsOfShape(const ShapeAdornments &shape);
     EdgeStyleLabels labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon);
 
 private:
@@ -209,9 +209,24 @@ LineEdge edgeOf(ElementList elements, const PolygonPtr &polygon)
     return edge;
 }
 
-EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const PolygonPtr &polygon)
+// Where pieces touch, the side of the other one lies on the edge, too.
+LineEdge withoutSidesOfOthers(LineEdge edge, const QSet<QUuid> &ofShape)
 {
-    _polygon = polygon;
+    const auto isOwn = [&ofShape](const ElementPtr &element) { return ofShape.contains(element->uuid); };
+    const ElementList all = edge.elements;
+    std::erase_if(edge.elements, [&](const ElementPtr &element) {
+        return !isOwn(element) && std::ranges::any_of(all, [&](const ElementPtr &other) {
+            return isOwn(other)
+                && other->shortestDistanceToPoint(element->mid()) <= kPointDistanceEqualityTolerance;
+        });
+    });
+    return edge;
+}
+
+EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
+{
+    const LineEdges &edges = shape.lineEdges;
+    _polygon = shape.polygon;
     EdgeStyleLabels labels;
     const auto add
         = [&labels](const EdgeStyleLabels &more) { labels.insert(labels.end(), more.begin(), more.end()); };
@@ -225,7 +240,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const LineEdges &edges, const Polygo
             return labels;
     } else {
         for (const LineEdgePtr &edge : edges)
-            for (const LineEdge &part : partsWithNames(*edge))
+            for (const LineEdge &part : partsWithNames(withoutSidesOfOthers(*edge, shape.elements)))
                 add(labelsOf(part, kShortestSide));
     }
     for (const LineEdgePtr &edge : edges)
@@ -610,7 +625,7 @@ EdgeStyleLabels placeLabels(
         checkStop();
         if (!shape.polygon)
             continue;
-        const EdgeStyleLabels labels = labeller.labelsOfShape(shape.lineEdges, shape.polygon);
+        const EdgeStyleLabels labels = labeller.labelsOfShape(shape);
         for (const EdgeStyleLabelPtr &label : labels)
             label->isBacksplashShape = shape.isBacksplashShape;
         keep(labels, &shape);
@@ -756,15 +771,15 @@ void findEdgeStyleLabels(AdornmentRun &run)
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(
-    const AdornmentContext &context, const LineEdges &edges, const LabelLook &look)
+    const AdornmentContext &context, const Adornments &adornments, const LabelLook &look)
 {
-    LineEdges copies; // their reference points move
-    for (const LineEdgePtr &edge : edges)
-        copies.push_back(std::make_shared<LineEdge>(*edge));
-    std::vector<ShapeAdornments> none;
     LabelInput input = inputOf(context, flattenElements(context.drawing.elements), look);
     input.ellipses = ellipsesOfArcs(context.drawing.elements);
-    return placeLabels(input, copies, none, findPolygonsByLineEdges(copies));
+    std::vector<ShapeAdornments> shapes = adornments.shapeAdornments;
+    std::erase_if(shapes, [&input](const ShapeAdornments &shape) {
+        return !shape.lineEdges.empty() && input.ellipses.contains(shape.lineEdges[0]->elements[0]->uuid);
+    });
+    return placeLabels(input, adornments.edges, shapes, adornments.polygons);
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(

@@ -14,9 +14,9 @@ struct LabelLook {
     float gap = 0.5f; // between edge and label, in centimetres
 };
 
-// The labels of a page for paper, in a look of their own. The edges are those of its adornments.
+// The labels of a page for paper, in a look of their own.
 EdgeStyleLabels edgeStyleLabelsOf(
-    const AdornmentContext &context, const LineEdges &edges, const LabelLook &look);
+    const AdornmentContext &context, const Adornments &adornments, const LabelLook &look);
 
 // The labels of a shape that lies on a slab.
 EdgeStyleLabels edgeStyleLabelsOf(

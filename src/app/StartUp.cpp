@@ -71,6 +71,12 @@ QUuid chooseCompany(const UserBootstrap &user, QUuid lastActive)
     return chosen;
 }
 
+std::shared_ptr<const UserState> without(QUuid company, UserState user)
+{
+    user.user.companies.removeIf([company](const UserCompany &other) { return other.id == company; });
+    return std::make_shared<const UserState>(std::move(user));
+}
+
 // A cloud that does not answer keeps nobody from working for as long as a sign-in may take.
 Response<std::shared_ptr<const UserState>> loginIfConnected(
     Cloud &cloud, const QString &email, const QString &password, std::chrono::milliseconds patience)
@@ -355,8 +361,11 @@ void StartUp::openCompany(QUuid id, User user, bool askCloud)
             });
             return;
         }
-        const QString reason
-            = result.result == RequestResult::Unauthorized ? "Start_NoCompanyHelp" : result.message;
+        const bool isClosed = result.result == RequestResult::Unauthorized;
+        const User others = isClosed ? without(id, *user) : user;
+        if (const QUuid next = chooseCompany(others->user, {}); isClosed && !next.isNull())
+            return openCompany(next, others, askCloud);
+        const QString reason = isClosed ? "Start_NoCompanyHelp" : result.message;
         start("start-up", [=, this] { return failCompany(id, user, reason); });
     });
 }

@@ -1,5 +1,6 @@
 #include "exchange/Exports.h"
 
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/Bundles.h"
@@ -91,9 +92,10 @@ QString suggestedFileName(
     const Export &which, const JobEntity &job, int fileNameFormat, const DrawingEntity *page)
 {
     QString name = which.fileName;
+    const auto jobAt = name.indexOf("%1"); // before the page, whose own name may hold "%1"
     if (page)
         name.replace("%2", pageFileName(*page));
-    return name.replace("%1", jobFileName(job, fileNameFormat));
+    return jobAt < 0 ? name : name.replace(jobAt, 2, jobFileName(job, fileNameFormat));
 }
 
 template <class Records> static std::size_t placeOf(QUuid id, const Records &records)
@@ -121,7 +123,7 @@ Response<QStringList> saveExport(
         return file.missing;
     } catch (const std::exception &error) {
         logException("InternalError", which.name, error);
-        return {RequestResult::Invalid, textOf("Export_Failed").arg(QString::fromUtf8(error.what()))};
+        return {RequestResult::Invalid, textOf("Export_Failed").arg(failureText(error))};
     }
 }
 

@@ -1,5 +1,6 @@
 #include "exchange/Packages.h"
 
+#include "core/FailureText.h"
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
@@ -49,7 +50,7 @@ template <class Kind> Kind entityOf(Json json)
         }
     }
     if (!entity.setAttributes(dumpJson(json)))
-        throw std::invalid_argument("a record that this version cannot read");
+        throw std::runtime_error(textOf("Import_Newer").toStdString());
     return entity;
 }
 
@@ -209,12 +210,11 @@ template <class Read> auto readFile(const QString &path, Read read) -> Response<
     QString reason;
     try {
         return read();
-    } catch (const Json::exception &error) {
-        logException("Service.FileIO", path, error);
-        reason = textOf("Import_Damaged");
     } catch (const std::exception &error) {
         logException("Service.FileIO", path, error);
-        reason = QString::fromUtf8(error.what());
+        const bool isDamaged = dynamic_cast<const Json::exception *>(&error)
+            || dynamic_cast<const std::invalid_argument *>(&error); // it lacks what it has to have
+        reason = isDamaged ? textOf("Import_Damaged") : failureText(error);
     }
     return {RequestResult::Invalid, textOf("Import_NotRead").arg(QFileInfo(path).fileName(), reason)};
 }

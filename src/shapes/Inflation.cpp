@@ -171,12 +171,15 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
     for (size_t i = 0; i < outline.size(); ++i) {
         Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
         const Joint joint(current, next);
-        if (joint.isClosed())
+        const bool isLine = current.type() == ElementType::Line;
+        if (joint.isClosed()) {
+            if (isLine || next.type() == ElementType::Line) // other programs chain only what meets exactly
+                joint.meetAt(isLine ? joint.entry : joint.exit, current, next);
             continue;
+        }
         Point meeting;
         // The crossing of lines that hardly turn lies anywhere.
-        if (current.type() == ElementType::Line && next.type() == ElementType::Line
-            && joint.exit.closeTo(joint.entry, kOneQuarterInch)
+        if (isLine && next.type() == ElementType::Line && joint.exit.closeTo(joint.entry, kOneQuarterInch)
             && areLinesParallel(current.start(), current.end(), next.start(), next.end()))
             meeting = midPoint(joint.exit, joint.entry);
         else if (!isOutOfRound(current) && !isOutOfRound(next))

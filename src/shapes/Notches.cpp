@@ -123,7 +123,11 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
         const auto [one, other] = besides(*part);
         return !holds(outline, one) || !holds(outline, other) || leadsBeside(*part, outline);
     });
+    Rect reach = opening.boundingPolygon.boundingBox(); // a piece may have sides without number elsewhere
+    reach.inflate(2 * kMeets);
     const size_t covered = std::erase_if(sides, [&](const ElementPtr &part) {
+        if (!part->boundingBox().intersectRect(reach))
+            return false;
         const auto [one, other] = besides(*part);
         return ((!holds(outline, one) || holds(cut, one)) && (!holds(outline, other) || holds(cut, other)))
             || leadsBeside(*part, cut);

@@ -166,6 +166,8 @@ void shareOut(
     const ElementPtr copy = (isWhole ? side.twin : side.element)->clone();
     copy->isDeleted = false;
     copy->edgeStyle = side.twin->edgeStyle;
+    if (isWhole)
+        copy->uuid = side.twin->uuid;
     if (styles.is(copy->edgeStyle, kSeam))
         side.element->edgeStyle = copy->edgeStyle;
     const auto stepsTo = [&](const Face &face, const ElementPtr &element) {
@@ -199,8 +201,10 @@ void shareOut(
     };
     const Misfit asIs = misfitOf(side.element, copy), swapped = misfitOf(copy, side.element);
     const bool isSwapped = swapped.gaps < asIs.gaps; // whatever was drawn first: they lie where they lie
-    if (isSwapped != asIs.isWorseThan(swapped))
+    if (isSwapped != asIs.isWorseThan(swapped)) {
         std::swap(copy->edgeStyle, side.element->edgeStyle);
+        std::swap(copy->uuid, side.element->uuid);
+    }
     outlines[side.faces[0]].push_back(isSwapped ? copy : side.element);
     outlines[side.faces[1]].push_back(isSwapped ? side.element : copy);
 }

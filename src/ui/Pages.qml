@@ -11,11 +11,12 @@ FocusScope {
     readonly property bool isHomeReady: home.status === Loader.Ready
     readonly property var designers: [templating, nesting, photos]
 
-    // One after the other, also when the user goes on before a page is there: it takes the session over, and Qt crashes
-    // on a slider that goes half made.
+    // Nothing changes before a page is there, also when the user has gone on: it takes the session over, and Qt crashes
+    // on pages that go half made.
     function _open() {
-        if (designers.some(designer => designer.status === Loader.Loading))
+        if ([home, ...designers].some(page => page.status === Loader.Loading))
             return
+        home.active = Shell.page !== "start" // the list stays as it is while a job is open
         const next = designers.find(designer => designer.page === Shell.page)
         next ? next.active = true : _leave()
     }
@@ -32,11 +33,12 @@ FocusScope {
     Loader {
         id: home
         anchors.fill: parent
-        active: Shell.page !== "start" // the list stays as it is while a job is open
+        active: false
         asynchronous: true
         visible: pages.isHomeReady && (Shell.page === "home" || !pages.designers.some(page => page.status === Loader.Ready))
         focus: Shell.page === "home"
         sourceComponent: HomePage {}
+        onLoaded: pages._open()
     }
     MouseArea { // who opens another page no longer uses the one shown
         anchors.fill: parent

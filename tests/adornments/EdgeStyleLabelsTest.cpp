@@ -74,9 +74,9 @@ TEST_F(EdgeStyleLabelsTest, StandBesideTheMiddleOfArcs)
             EXPECT_NEAR(label->start.distance({230, 30}), 0.5 + 3.5 * 1.3 / 2, 0.01);
         }
     const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
-    EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 4u) << "on paper, too";
+    EXPECT_EQ(edgeStyleLabelsOf(context, *adornments, {}).size(), 4u) << "on paper, too";
     adorn(styled({arc(50, 50, 50, 0, 180), arc(50, 50, 50, 180, 360)}, kWall)); // a round table
-    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments->edges, {}))
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, *adornments, {}))
         EXPECT_LT(label->start.distance({50, 50}), 50);
 }
 
@@ -88,7 +88,7 @@ TEST_F(EdgeStyleLabelsTest, OnPaperRoundedCornersHaveTheirNamesWithinTheStone)
     adorn(page);
     const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
     int count = 0;
-    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, adornments->edges, {}))
+    for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(context, *adornments, {}))
         if (label->text == "X") {
             ++count;
             const bool isInnerCorner = label->start.x < 100;
@@ -126,6 +126,31 @@ TEST_F(EdgeStyleLabelsTest, AnApplianceWithinASideHasItsOwnName)
         if (label->text == "X") {
             EXPECT_NEAR(label->start.x, 130, 0.01);
         }
+}
+
+TEST_F(EdgeStyleLabelsTest, TouchingPiecesEachNameTheirOwnSide)
+{
+    constexpr int kMitered = 11;
+    for (const bool isMitredFirst : {true, false}) { // the top of an island and the leg at its end
+        ElementList page = rectangle(0, 0, 200, 65), leg = rectangle(200, 0, 290, 65);
+        (isMitredFirst ? page[2] : leg[0])->setEdgeStyle(kMitered);
+        add(page, leg);
+        adorn(page);
+        const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+        const auto onCanvas = adornments->allEdgeStyleLabels();
+        const EdgeStyleLabels onPaper = edgeStyleLabelsOf(context, *adornments, {});
+        for (const auto &labels : {onCanvas, {onPaper.begin(), onPaper.end()}}) {
+            QStringList between;
+            for (const auto &label : labels)
+                if (std::abs(label->start.x - 200) < 10 && label->start.y > 5 && label->start.y < 60)
+                    between << (label->start.x < 200 ? "top " : "leg ") + label->text;
+            EXPECT_THAT(
+                between,
+                isMitredFirst ? UnorderedElementsAre("top MTR", "leg EP")
+                              : UnorderedElementsAre("top EP", "leg MTR"));
+            EXPECT_EQ(labels.size(), 6u) << "those of the long sides are shared";
+        }
+    }
 }
 
 TEST_F(EdgeStyleLabelsTest, ARoundedCornerSharesTheNamesOfItsSides)
@@ -173,7 +198,7 @@ TEST_F(EdgeStyleLabelsTest, PaperHasALookOfItsOwn)
 {
     adorn(rectangle(0, 0, 300, 60));
     const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
-    const EdgeStyleLabels labels = edgeStyleLabelsOf(context, adornments->edges, {.fontSize = 9});
+    const EdgeStyleLabels labels = edgeStyleLabelsOf(context, *adornments, {.fontSize = 9});
     ASSERT_EQ(labels.size(), 4u);
     for (const EdgeStyleLabelPtr &label : labels) {
         EXPECT_EQ(label->textFontSize, 9);
@@ -193,5 +218,5 @@ TEST_F(EdgeStyleLabelsTest, PaperNamesAnEllipseOnce)
     adorn({ellipse});
     ASSERT_GT(adornments->edges.size(), 4u) << "one for each arc";
     const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
-    EXPECT_EQ(edgeStyleLabelsOf(context, adornments->edges, {}).size(), 1u);
+    EXPECT_EQ(edgeStyleLabelsOf(context, *adornments, {}).size(), 1u);
 }

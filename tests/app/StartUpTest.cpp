@@ -171,19 +171,28 @@ TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
     EXPECT_TRUE(isHome());
 }
 
-TEST_F(StartUpTest, WhoLostHisCompanyMakesWayForOthers)
+TEST_F(StartUpTest, WhoLostHisCompanyGoesToHisOtherOneOrMakesWay)
 {
+    const auto loseCompany = [this](const QString &email) {
+        signIn(email, account.password);
+        ASSERT_TRUE(isHome());
+        const UserState &user = *app->shell().services.store.user;
+        const auto relations = app->shell().services.store.db.list<Entity>(
+            "select id from entity where type_id = @Relation and path = @Path",
+            {{"@Relation", int(EntityType::Relation)},
+             {"@Path", formatCanonical(user.user.id) + '.' + formatCanonical(user.company->id)}});
+        for (const Entity &relation : *relations)
+            cloud.edit(relation.id.toString(QUuid::WithoutBraces), R"({"status":10})");
+        emit app->shell().signOut();
+        signIn(email, account.password);
+    };
     launch();
-    signIn("l.ortiz@vardel.example", account.password);
+    loseCompany(account.email);
     ASSERT_TRUE(isHome());
-    const Store &store = app->shell().services.store;
-    const auto relations = store.db.list<Entity>(
-        "select id from entity where type_id = @Relation and instr(path, @User) = 1",
-        {{"@Relation", int(EntityType::Relation)}, {"@User", formatCanonical(store.user->user.id)}});
-    for (const Entity &relation : *relations)
-        cloud.edit(relation.id.toString(QUuid::WithoutBraces), R"({"status":10})");
+    EXPECT_EQ(app->shell().companyName(), "Birchwood Stone");
     emit app->shell().signOut();
-    signIn("l.ortiz@vardel.example", account.password);
+
+    loseCompany("l.ortiz@vardel.example");
     EXPECT_EQ(problem(), textOf("Start_NoCompany"));
     EXPECT_EQ(app->startPage().message(), textOf("Start_NoCompanyHelp"));
     ui->click("answer0");

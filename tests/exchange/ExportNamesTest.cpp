@@ -1,4 +1,5 @@
 #include "exchange/ExportNames.h"
+#include "exchange/Exports.h"
 
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/JobEntity.h"
@@ -46,4 +47,16 @@ TEST(ExportNames, OfPagesKeepTheirNumberHoweverLongTheyAre)
     EXPECT_TRUE(name.endsWith("(P12)"));
     EXPECT_LE(name.toUtf8().size(), 200);
     EXPECT_EQ(QString::fromUtf8(name.toUtf8()), name) << "a character was cut in half";
+}
+
+TEST(ExportNames, OfPagesMayHoldPercentSigns)
+{
+    JobEntity job;
+    job.name = "Bar 50%2";
+    DrawingEntity page;
+    page.name = "Oak 100%1";
+    page.sequenceIndex = 1;
+    const auto name = [&](const char *which) { return suggestedFileName(*findExport(which), job, 1, &page); };
+    EXPECT_EQ(name("savePageDxf"), "Bar50%2_Oak100%1(P1).dxf");
+    EXPECT_EQ(name("saveShopSheet"), "ShopSheet_Oak100%1(P1).pdf");
 }

@@ -151,7 +151,9 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
             "it is too large"},
            {archive({{"1.401", "{}"}}), "it holds no job"},
            {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
-           {archive({{"1.400", R"({"jobStatusId":"?"})"}}), ""},
+           {archive({{"1.400", R"({"jobStatusId":"?"})"}}), "newer version"},
+           {archive({{"1.400", "{}"}, {"2.401", R"({"elements":[{"type":"Nothing"}]})"}}), "newer version"},
+           {archive({{"1.400", "[]"}}), "it is damaged"},
            {archive({{"1.400", R"({"name":)"}}), "it is damaged"},
            {R"({"fileVersion":"1.0.0.0"})", "Old file format not supported!"},
            {"", "it holds no job"}};

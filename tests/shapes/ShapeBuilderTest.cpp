@@ -1,6 +1,7 @@
 #include "model/elements/Lists.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
+#include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/Page.h"
 
@@ -106,6 +107,20 @@ TEST(ShapeBuilder, AdornmentsGetWhatCanBeBuilt)
     EXPECT_THAT(areasOf(buildShapesForDrawingAdornments(drawing, styles)), testing::ElementsAre(18000));
     drawing.isReferenceOnly = false;
     EXPECT_EQ(buildShapesFromDrawing(drawing, styles).errors.size(), 1u);
+}
+
+TEST(ShapeBuilder, SawnOutlinesMeetExactly) // other programs take what does not for open lines
+{
+    ElementList page = chain({{200, 0.004f}, {0, 0}, {0, 60}, {200, 59.996f}});
+    add(page, styled({arc(200, 30, 30, -90, 90)}, kEased));
+    const BuildResult built = build(page);
+    ASSERT_EQ(built.shapes.size(), 1u);
+    const ElementList &outline = built.shapes[0]->unfinishedOutline;
+    ASSERT_EQ(outline.size(), 4u);
+    for (size_t i = 0; i < outline.size(); ++i) {
+        const Joint joint(*outline[i], *outline[(i + 1) % outline.size()]);
+        EXPECT_NEAR(joint.exit.distance(joint.entry), 0, 1e-4) << i;
+    }
 }
 
 TEST(ShapeBuilder, StopsWhenAsked)

@@ -36,11 +36,19 @@ LabelEdgeMeasurementCommand::LabelEdgeMeasurementCommand(SessionContext &session
     , _measuresEdge(!qstrcmp(row.type, kRow.type))
 {
     setSetting(kEdgeMode, _measuresEdge, None); // another value asks for the other command
+    _hintText = LabelEdgeMeasurementCommand::description();
+}
+
+QString LabelEdgeMeasurementCommand::description() const
+{
+    return isSetApart() ? textOf("LabelMeasurement_HintApart") : LengthLabelCommand::description();
 }
 
 void LabelEdgeMeasurementCommand::onSettingSet(const QString &key)
 {
-    if (key != kEdgeMode || getSetting<bool>(kEdgeMode) == _measuresEdge)
+    if (key != kEdgeMode)
+        return updateInputRequirementAndHint();
+    if (getSetting<bool>(kEdgeMode) == _measuresEdge)
         return;
     setSetting(kEdgeMode, _measuresEdge, Save);
     session().commands.createCommand(

@@ -14,6 +14,7 @@ public:
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 
+    QString description() const override;
     int maxSteps() const override { return isSetApart() ? 1 : 2; }
     void initializeWithAction(const QuickAction &action) override;
     QString quickActionDescription() const override;

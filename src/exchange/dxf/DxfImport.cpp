@@ -1,5 +1,6 @@
 #include "exchange/dxf/DxfImport.h"
 
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/dxf/DxfConversion.h"
@@ -27,7 +28,7 @@ template <class F> auto attempt(const QString &path, F f) -> Response<decltype(f
         logException("InternalError", path, error);
         return {
             RequestResult::Invalid,
-            textOf("Import_NotRead").arg(QFileInfo(path).fileName(), QString::fromUtf8(error.what()))};
+            textOf("Import_NotRead").arg(QFileInfo(path).fileName(), failureText(error))};
     }
 }
 

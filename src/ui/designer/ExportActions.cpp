@@ -1,4 +1,5 @@
 // Files of the open job for customer, shop and saw
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
@@ -63,7 +64,7 @@ try {
     const char *reason = order.which->offer.whyNothing(read(order));
     return reason ? textOf(reason) : QString();
 } catch (const std::exception &error) {
-    return QString::fromUtf8(error.what());
+    return failureText(error);
 }
 
 Outcome make(Order order)
@@ -182,7 +183,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             outcome = co_await onWorker(&make, order);
         } catch (const std::exception &error) {
             logException("InternalError", which->name, error);
-            outcome.errors << QString::fromUtf8(error.what());
+            outcome.errors << failureText(error);
         }
     }
     page ? tell(*page, order, outcome) : tellLater(order, outcome);

@@ -39,6 +39,7 @@ DialogCard {
     Connections {
         target: dialog.model
         function onAnswered() { dialog.close() }
+        function onModelReset() { list.currentIndex = list.activeFocus ? 0 : -1 } // another folder
         function onReplaceWanted(name) {
             old.message = Texts.of("Files_ReplaceText").arg(name)
             old.open()
@@ -115,6 +116,11 @@ DialogCard {
                 interactive: contentHeight > height
                 boundsBehavior: Flickable.StopAtBounds
                 reuseItems: true
+                activeFocusOnTab: true // one stop: the arrows go from file to file
+                keyNavigationEnabled: true
+                highlightMoveDuration: 0
+                currentIndex: -1
+                onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = 0
                 T.ScrollBar.vertical: SlimScrollBar {}
 
                 delegate: ListRow {
@@ -126,6 +132,8 @@ DialogCard {
                     objectName: "file" + index
                     width: list.width - 12
                     height: 48
+                    focusPolicy: Qt.NoFocus
+                    takesReturn: !model.isPicked // else it confirms
                     icon.name: model.icon
                     text: model.name
                     strong: false

@@ -3,7 +3,8 @@ import QtQuick.Templates as T
 import Vardel.Ui
 
 // Pages or layouts at the side of a designer, in their order. A tap picks one; held or clicked with the right button,
-// it is asked for more; where places can change, dragging does it.
+// it is asked for more; where places can change, dragging does it. For the keyboard it is one stop: the arrows go from
+// picture to picture.
 Rectangle {
     id: bar
 
@@ -29,13 +30,18 @@ Rectangle {
         model: bar.visible ? bar.pictures : null // tiles take their time
         onModelChanged: Qt.callLater(follow)
         clip: true
+        activeFocusOnTab: true
+        keyNavigationEnabled: true
+        highlightMoveDuration: 0
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: SlimScrollBar {}
         // The tile of the page shown may not be there yet.
         function follow() {
             const shown = bar.visible ? bar.pictures.firstChosen() : -1
-            if (shown >= 0 && shown !== _shown)
+            if (shown >= 0 && shown !== _shown) {
+                currentIndex = shown
                 positionViewAtIndex(shown, ListView.Contain)
+            }
             _shown = shown
         }
         property int _shown: -1
@@ -60,6 +66,8 @@ Rectangle {
             x: 4
             width: list.contentHeight > list.height ? 114 : 120 // beside the scroll bar
             narrow: true
+            focusPolicy: Qt.NoFocus
+            ringed: activeFocus
             text: model.name
             chosen: model.chosen
             marks: model.marks

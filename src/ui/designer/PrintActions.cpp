@@ -1,4 +1,5 @@
 // Labels for the pieces of the open job
+#include "core/FailureText.h"
 #include "core/TextOf.h"
 #include "session/BusySession.h"
 #include "session/DrawingContext.h"
@@ -57,7 +58,7 @@ void printLabels(Page &page, PrintSlabLabelSize size)
             const UnstoredRecords unstored = co_await unstoredRecords(page->session());
             read = co_await onWorker(&readPieces, store, job, unstored, options, size);
         } catch (const std::exception &failure) {
-            read.message = QString::fromUtf8(failure.what());
+            read.message = failureText(failure);
         }
         if (!page)
             co_return;

@@ -1,5 +1,6 @@
 #include "ui/designer/PrintDialog.h"
 
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportNames.h"
@@ -197,7 +198,7 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
         try {
             missing = co_await onWorker(isPrinter ? &printLabels : &saveLabels, job, labels, _size, target);
         } catch (const std::exception &failure) {
-            error = QString::fromUtf8(failure.what());
+            error = failureText(failure);
         }
         if (!self)
             co_return;

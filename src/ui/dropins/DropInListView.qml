@@ -56,6 +56,8 @@ Item {
         clip: interactive
         interactive: contentHeight > height
         boundsBehavior: Flickable.StopAtBounds
+        keyNavigationEnabled: true
+        highlightMoveDuration: 0
         T.ScrollBar.vertical: SlimScrollBar {}
 
         onHeightChanged: Qt.callLater(_showChosen) // while the dialog opens
@@ -95,6 +97,7 @@ Item {
             chosen: model.isChosen
             ticked: false
             onClicked: view.model.activate(index)
+            onActiveFocusChanged: if (activeFocus) list.currentIndex = index // the arrows go on from here
 
             leading: [
                 Icon {

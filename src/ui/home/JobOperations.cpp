@@ -1,4 +1,5 @@
 // What the user does with the jobs of the list, and which of them it shows
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
@@ -49,7 +50,7 @@ try {
     return saveExport(*findExport(kExport), ExportJob(std::move(*loaded), store, options), {}, path);
 } catch (const std::exception &error) {
     logException("InternalError", kExport, error);
-    return {RequestResult::Unavailable, QString::fromUtf8(error.what())};
+    return {RequestResult::Unavailable, failureText(error)};
 }
 
 // Names of those that the filter hides

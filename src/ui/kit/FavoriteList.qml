@@ -26,7 +26,9 @@ ListView {
         else if (_added < 0)
             _place = contentY
         _texts = rows.map(row => row.text) // a list of C++ itself would change with its owner
+        const current = currentIndex
         model = rows
+        currentIndex = Math.min(current, rows.length - 1) // not the first again
         Qt.callLater(_settle)
     }
     function showFirst() {
@@ -76,7 +78,7 @@ ListView {
         required property var modelData
 
         objectName: "favorite" + index
-        width: list.width
+        width: list.width - (list.interactive ? 6 : 0) // beside the scroll bar
         height: 54
         focusPolicy: Qt.NoFocus
         ringed: visualFocus || (activeFocus && list._hasKeys)
@@ -115,6 +117,7 @@ ListView {
                 id: remove
                 objectName: "removeFavorite" + favorite.index
                 anchors.right: parent.right
+                anchors.rightMargin: 4 // for its focus ring
                 anchors.verticalCenter: parent.verticalCenter
                 icon.name: "close"
                 icon.width: 20

@@ -59,7 +59,6 @@ Flyout {
             height: 48
             strong: false
             focusPolicy: Qt.NoFocus
-            ringed: activeFocus
             text: modelData
             chosen: flyout.chosen.includes(index)
             onClicked: flyout._take(index)

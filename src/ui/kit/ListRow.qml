@@ -11,6 +11,7 @@ BaseButton {
     property alias leading: front.data
     property alias trailing: back.data
 
+    ringed: activeFocus // only keys bring it, the arrows, too
     implicitWidth: 240
     implicitHeight: 64
     icon.color: !enabled ? Theme.off : chosen ? Theme.accentInk : Theme.ink

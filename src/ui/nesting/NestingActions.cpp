@@ -1,4 +1,5 @@
 // Layouts, their check and their labels
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "session/BusySession.h"
@@ -112,7 +113,7 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
         shown.layouts.push_back(std::make_shared<const LayoutEntity>(page->layout()->entity));
         read = co_await onWorker(&readLabels, store, job, shown, options, picked, withUnassigned, size);
     } catch (const std::exception &failure) {
-        read.message = QString::fromUtf8(failure.what());
+        read.message = failureText(failure);
     }
     if (!page)
         co_return;

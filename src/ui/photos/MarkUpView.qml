@@ -27,9 +27,17 @@ Item {
             cellHeight: 116
             model: view.visible ? view.model.photos : null
             clip: true
+            activeFocusOnTab: true // one stop: the arrows go from photo to photo
+            keyNavigationEnabled: true
+            highlightMoveDuration: 0
             boundsBehavior: Flickable.StopAtBounds
             T.ScrollBar.vertical: SlimScrollBar {}
-            onCountChanged: if (count > 0) positionViewAtIndex(Math.max(0, view.model.photos.firstChosen()), GridView.Contain)
+            onCountChanged: {
+                if (count === 0)
+                    return
+                currentIndex = Math.max(0, view.model.photos.firstChosen())
+                positionViewAtIndex(currentIndex, GridView.Contain)
+            }
 
             delegate: PictureTile {
                 id: tile
@@ -41,6 +49,9 @@ Item {
                 width: GridView.view.cellWidth - (GridView.view.contentHeight > GridView.view.height ? 8 : 2) // beside the scroll bar
                 height: GridView.view.cellHeight - 4
                 narrow: true
+                nameLines: 1
+                focusPolicy: Qt.NoFocus
+                ringed: activeFocus
                 text: model.name
                 chosen: model.chosen
                 marks: model.marks

@@ -1,5 +1,6 @@
 #include "ui/support/ProblemReport.h"
 
+#include "core/FailureText.h"
 #include "core/Installation.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
@@ -103,7 +104,7 @@ try {
     }
     return built->missing;
 } catch (const std::exception &error) {
-    return {RequestResult::Unavailable, QString::fromUtf8(error.what())};
+    return {RequestResult::Unavailable, failureText(error)};
 }
 
 } // namespace

@@ -73,6 +73,8 @@ AssistantDialog {
             model: dialog.model.jobs
             clip: true
             boundsBehavior: Flickable.StopAtBounds
+            activeFocusOnTab: true // one stop: the arrows go from job to job
+            highlightMoveDuration: 0
             T.ScrollBar.vertical: SlimScrollBar {}
 
             delegate: ListRow {
@@ -83,6 +85,8 @@ AssistantDialog {
                 objectName: "otherJob:" + model.name
                 width: list.width
                 height: 54
+                focusPolicy: Qt.NoFocus
+                takesReturn: !chosen // else it goes on
                 text: model.name
                 chosen: model.jobId === dialog.model.jobId
                 ticked: false

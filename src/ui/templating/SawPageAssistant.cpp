@@ -1,5 +1,6 @@
 #include "ui/templating/SawPageAssistant.h"
 
+#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -38,7 +39,7 @@ QCoro::Task<> SawPageAssistant::make(QPointer<SawPageAssistant> self)
     } catch (const BuildCancelled &) {
     } catch (const std::exception &error) {
         logException("Template.Designer", {}, error);
-        failure = QString::fromUtf8(error.what());
+        failure = failureText(error);
     }
     if (stop.stop_requested())
         co_return;

@@ -1,6 +1,7 @@
 #include "commands/DrawnPage.h"
 #include "commands/label/LabelSequenceTextCommand.h"
 #include "core/ExpectPoint.h"
+#include "core/TextOf.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "render/DisplayList.h"
 
@@ -96,6 +97,9 @@ TEST_F(LabelTest, LengthsLieBesideWhatTheyMeasure)
     tap({{20, 0}});
     EXPECT_TRUE(isRefused());
     EXPECT_TRUE(command().selectedElements().isEmpty());
+    EXPECT_EQ(command().hintText(), textOf("LabelMeasurement_HintApart")) << "the one tap chooses the side";
+    command().setSetting("placementMode", false);
+    EXPECT_EQ(command().hintText(), textOf("LabelEdgeMeasurementCommand_Hint"));
 
     command().setSetting("edgeMode", false);
     EXPECT_EQ(command().type(), line);

@@ -296,6 +296,38 @@ TEST(Kit, WhatTheTabKeyReachesScrollsIntoSight)
     }
 }
 
+TEST(Kit, FavoritesAreRemovedOneAfterTheOther)
+{
+    Stage stage(R"(
+        FavoriteList {
+            objectName: "list"; height: 300; focus: true
+            rows: Array.from({ length: 200 }, (none, at) => ({ text: at + " cm" }))
+            onChosen: row => log(row.text)
+            onRemoved: index => rows = rows.filter((row, at) => at !== index)
+        }
+    )");
+    for (int i = 0; i < 50; ++i)
+        stage.ui.key(Qt::Key_Down);
+    for (int i = 0; i < 2; ++i) {
+        stage.ui.key(Qt::Key_Right);
+        stage.ui.key(Qt::Key_Space);
+    }
+    const auto *next = stage.ui.item("favorite49");
+    ASSERT_TRUE(next);
+    EXPECT_TRUE(next->hasActiveFocus());
+    auto *list = stage.ui.item("list");
+    EXPECT_TRUE(list->boundingRect().contains(next->mapRectToItem(list, next->boundingRect())));
+    stage.ui.key(Qt::Key_Space);
+    EXPECT_EQ(stage.happened(), "51 cm");
+
+    list->setProperty("contentY", 5400);
+    stage.ui.tap("removeFavorite102");
+    QCoreApplication::processEvents();
+    stage.ui.tap("favorite102");
+    EXPECT_EQ(stage.happened(), "105 cm");
+    EXPECT_EQ(list->property("contentY").toInt(), 5400) << "the others stay where they are";
+}
+
 TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
 {
     Stage stage(
@@ -416,6 +448,24 @@ TEST(Kit, AssistantGoesStepByStep)
     EXPECT_EQ(stage.happened(), "layers left units") << "one key, one step";
     stage.ui.click("confirm");
     EXPECT_EQ(stage.happened(), "finished");
+}
+
+TEST(Kit, TheChosenValueKeepsItsTick)
+{
+    Stage stage(R"(
+        ValueChoice { id: choice; objectName: "sort"; names: ["Name", "Date"]; index: 0; onPicked: at => index = at }
+    )");
+    for (const bool isFirst : {true, true, false, true}) { // the current one, too
+        const char *wanted = isFirst ? "sort0" : "sort1";
+        stage.ui.tap("sort");
+        stage.ui.tap(wanted);
+        ASSERT_TRUE(stage.ui.waitGone(wanted));
+        stage.ui.tap("sort");
+        EXPECT_EQ(stage.ui.item("sort0")->property("checked").toBool(), isFirst);
+        EXPECT_EQ(stage.ui.item("sort1")->property("checked").toBool(), !isFirst);
+        stage.ui.key(Qt::Key_Escape);
+        ASSERT_TRUE(stage.ui.waitGone("sort0"));
+    }
 }
 
 TEST(Kit, ListsTakeOneOrSeveral)

@@ -1,4 +1,5 @@
 #include "ui/kit/Texts.h"
+#include "core/FailureText.h"
 #include "core/TextFile.h"
 #include "support/Paths.h"
 
@@ -65,6 +66,14 @@ TEST(Texts, AreWrittenAlike)
                 << file.fileName().toStdString() << ": " << name.toStdString();
         }
     }
+}
+
+TEST(Texts, TellNoNamesOfExceptions)
+{
+    EXPECT_EQ(failureText(std::runtime_error("The disk is full")), "The disk is full");
+    EXPECT_EQ(failureText(std::runtime_error("Import_Damaged")), textOf("Import_Damaged"));
+    EXPECT_EQ(failureText(std::bad_alloc()), textOf("Failure_Memory"));
+    EXPECT_EQ(failureText(std::out_of_range("vector::_M_range_check")), textOf("Failure_Unexpected"));
 }
 
 TEST(Texts, TellHowLargeAFileIs)

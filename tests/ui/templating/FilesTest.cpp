@@ -206,6 +206,40 @@ TEST_F(Files, AreChosenInTheirFolders)
     EXPECT_EQ(job().drawings().back()->entity.name, "Bar #2");
 }
 
+TEST_F(Files, AreFoundByKeysAmongMany)
+{
+    const QString folder = path("many");
+    ASSERT_TRUE(QDir().mkpath(folder));
+    for (int i = 10; i < 90; ++i)
+        ASSERT_TRUE(writeFile(folder + QString("/%1.dxf").arg(i), ""));
+    Ui ui = open.ui();
+    ui.click("menuInsert");
+    ui.click("insertFromDxf");
+    FileQuestion *question = open.waitForFileQuestion();
+    ASSERT_TRUE(question);
+    question->open(folder);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return question->rowCount() == 80; }));
+
+    const auto focused = [&] { return open.window->activeFocusItem()->objectName(); };
+    for (int i = 0; i < 50 && focused() != "file0"; ++i)
+        ui.key(Qt::Key_Tab);
+    for (int i = 0; i < 60; ++i)
+        ui.key(Qt::Key_Down);
+    EXPECT_EQ(focused(), "file60");
+    const auto *row = ui.item("file60"), *list = ui.item("files");
+    EXPECT_TRUE(row->property("ringed").toBool());
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return list->boundingRect().contains(row->mapRectToItem(list, row->boundingRect())); }));
+    ui.key(Qt::Key_Space);
+    EXPECT_TRUE(question->canConfirm());
+    ui.key(Qt::Key_Tab);
+    EXPECT_FALSE(focused().startsWith("file")) << "the list is one stop";
+    ui.key(Qt::Key_Backtab);
+    ui.key(Qt::Key_Return);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !open.fileQuestion(); })) << "it opens what was chosen";
+    ui.click("confirm");
+}
+
 TEST(FileQuestion, SaysWhatIsInTheWay)
 {
     QTemporaryDir folder;
