@@ -92,6 +92,10 @@ AdornmentsPtr calculateAdornments(const AdornmentContext &context);
 std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     const Adornments &adornments, const EdgeStyleSetEntity &styles);
 
+// Both pieces beside a seam have it as an edge. It is measured once, to the corner that may have been rounded
+// in one of them.
+LineEdges withoutRepeated(const LineEdges &edges);
+
 // The labels and angles of shapes whose elements were changed are wrong until the next run. Answers the same
 // object when no shape has any of them.
 AdornmentsPtr withoutShapesOf(const AdornmentsPtr &adornments, const ElementList &modified);

@@ -12,22 +12,20 @@ static bool isMeasuredToCorner(const LineEdge &edge)
     return !startAndEndPointsAreSame(edge.start, edge.end, edge.measurementStart, edge.measurementEnd);
 }
 
-// Both pieces beside a seam have it as an edge. It is measured once, to the corner that may have been rounded
-// in one of them.
-static std::vector<LineEdge> withoutRepeated(const std::vector<LineEdge> &edges)
+LineEdges withoutRepeated(const LineEdges &edges)
 {
     std::vector<Rect> boxes;
-    for (const LineEdge &edge : edges) {
-        boxes.push_back(reachOf(edge.start));
-        for (const Point point : {edge.end, edge.measurementStart, edge.measurementEnd})
+    for (const LineEdgePtr &edge : edges) {
+        boxes.push_back(reachOf(edge->start));
+        for (const Point point : {edge->end, edge->measurementStart, edge->measurementEnd})
             boxes.back().adjustRectangle(reachOf(point));
     }
     const BoxIndex places(std::move(boxes));
-    std::vector<LineEdge> left;
+    LineEdges left;
     for (size_t i = 0; i < edges.size(); ++i) {
-        const LineEdge &one = edges[i];
+        const LineEdge &one = *edges[i];
         const auto isMeasuredBy = [&](size_t k) {
-            const LineEdge &other = edges[k];
+            const LineEdge &other = *edges[k];
             const bool hasCorner = isMeasuredToCorner(other);
             return k != i && (hasCorner == isMeasuredToCorner(one) ? k < i : hasCorner)
                 && (startAndEndPointsAreSame(one.start, one.end, other.start, other.end, kSameSideTolerance)
@@ -37,7 +35,7 @@ static std::vector<LineEdge> withoutRepeated(const std::vector<LineEdge> &edges)
         };
         const std::vector<size_t> near = places.find(reachOf(one.mid()));
         if (std::none_of(near.begin(), near.end(), isMeasuredBy))
-            left.push_back(one);
+            left.push_back(edges[i]);
     }
     return left;
 }
@@ -46,7 +44,7 @@ void findDimensions(AdornmentRun &run)
 {
     const LineEdges &edges = run.result.edges;
     const DrawnEdges drawn(run.context.drawing.elements, edges, run.context.styles);
-    std::vector<LineEdge> wholeEdges;
+    LineEdges wholeEdges;
     QSet<QUuid> measured; // together with the scribe lines before them
     QSet<const LineEdge *> joined;
     const auto isMeasured
@@ -80,13 +78,13 @@ void findDimensions(AdornmentRun &run)
             joined.insert(part.get());
         if (extended.connected.size() == 1)
             whole.start = edge->start, whole.end = edge->end;
-        wholeEdges.push_back(std::move(whole));
+        wholeEdges.push_back(std::make_shared<LineEdge>(std::move(whole)));
     }
-    for (const LineEdge &edge : withoutRepeated(wholeEdges)) {
+    for (const LineEdgePtr &edge : withoutRepeated(wholeEdges)) {
         const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
-            edge.measurementStart, edge.measurementEnd, edge.refDrawPoint, kReferenceLineOffset);
+            edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, kReferenceLineOffset);
         run.result.dimensions.emplace_back(
-            edge.measurementStart, edge.measurementEnd, edge.elements[0]->edgeStyle, midPoint(a, b));
+            edge->measurementStart, edge->measurementEnd, edge->elements[0]->edgeStyle, midPoint(a, b));
     }
 }
 

@@ -1,6 +1,5 @@
 #include "render/PaperPainter.h"
 
-#include "adornments/AdornmentRun.h"
 #include "adornments/ShapeEdgeLines.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
@@ -494,20 +493,13 @@ void PaperPainter::drawAdornments(
         const QHash<QUuid, QUuid> ellipses = ellipsesOfArcs(page);
         const auto isOfEllipse
             = [&ellipses](const ElementPtr &element) { return ellipses.contains(element->uuid); };
-        LineEdges told; // both pieces beside a seam have it as an edge
-        const auto isTold = [&told](const LineEdgePtr &edge) {
-            return std::ranges::any_of(told, [&edge](const LineEdgePtr &other) {
-                return geometry::startAndEndPointsAreSame(
-                    edge->measurementStart, edge->measurementEnd, other->measurementStart,
-                    other->measurementEnd, kSameSideTolerance);
-            });
-        };
+        LineEdges measured;
         for (const LineEdgePtr &edge : adornments.edges)
             if (!isRoundedCorner(*edge) && std::ranges::none_of(edge->elements, isOfEllipse)
-                && std::ranges::any_of(edge->elements, isShowing) && !isTold(edge)) {
-                drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
-                told.push_back(edge);
-            }
+                && std::ranges::any_of(edge->elements, isShowing))
+                measured.push_back(edge);
+        for (const LineEdgePtr &edge : withoutRepeated(measured))
+            drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse))
                 drawSizes(*ellipse);

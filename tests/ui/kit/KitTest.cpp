@@ -450,6 +450,24 @@ TEST(Kit, AssistantGoesStepByStep)
     EXPECT_EQ(stage.happened(), "finished");
 }
 
+TEST(Kit, TheChosenValueKeepsItsTick)
+{
+    Stage stage(R"(
+        ValueChoice { id: choice; objectName: "sort"; names: ["Name", "Date"]; index: 0; onPicked: at => index = at }
+    )");
+    for (const bool isFirst : {true, true, false, true}) { // the current one, too
+        const char *wanted = isFirst ? "sort0" : "sort1";
+        stage.ui.tap("sort");
+        stage.ui.tap(wanted);
+        ASSERT_TRUE(stage.ui.waitGone(wanted));
+        stage.ui.tap("sort");
+        EXPECT_EQ(stage.ui.item("sort0")->property("checked").toBool(), isFirst);
+        EXPECT_EQ(stage.ui.item("sort1")->property("checked").toBool(), !isFirst);
+        stage.ui.key(Qt::Key_Escape);
+        ASSERT_TRUE(stage.ui.waitGone("sort0"));
+    }
+}
+
 TEST(Kit, ListsTakeOneOrSeveral)
 {
     Stage stage(R"(

@@ -234,7 +234,10 @@ TEST_F(Files, AreFoundByKeysAmongMany)
     EXPECT_TRUE(question->canConfirm());
     ui.key(Qt::Key_Tab);
     EXPECT_FALSE(focused().startsWith("file")) << "the list is one stop";
-    question->choose({});
+    ui.key(Qt::Key_Backtab);
+    ui.key(Qt::Key_Return);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !open.fileQuestion(); })) << "it opens what was chosen";
+    ui.click("confirm");
 }
 
 TEST(FileQuestion, SaysWhatIsInTheWay)
