@@ -221,6 +221,13 @@ std::vector<KnownPage> knownPages()
              kEased),
          {{18854.27, 19185.32}},
          {DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap}},
+        {"half-round table with a line of two millimetres between its arcs", // that each misses by as much
+         joined(
+             chain({{-60.09f, -0.14f}, {60, 0}}),
+             joined(
+                 styled({arc(0, 0, 60, 0, 90), arc(-0.09f, -0.14f, 60, 90, 180)}, kEased),
+                 chain({{-0.14f, 59.99f}, {0, 59.85f}}))),
+         {{5654.98, 5796.48}}},
         {"half-round table that misses the wall askew at both ends",
          joined(
              chain({{-0.13f, -0.13f}, {120.13f, -0.13f}}, kWall), styled({arc(60, 0, 60, 0, 180)}, kEased)),
