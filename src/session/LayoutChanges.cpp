@@ -4,6 +4,7 @@ namespace vardel {
 
 LayoutChanges::Arrangement::Arrangement(const LayoutEntity &layout)
     : unassigned(layout.unassignedSlabShapes)
+    , products(layout.slabProducts)
 {
     for (const LayoutEntity::Slab &slab : layout.slabs) {
         slabs.push_back(
@@ -34,6 +35,10 @@ void LayoutChanges::Arrangement::restore(LayoutEntity &layout) const
         slab.shapes = state.shapes;
         layout.slabs.push_back(state.slab);
     }
+    for (const SlabProduct &product : products) // what no slab is made of may have been deleted since
+        if (std::ranges::any_of(
+                slabs, [&](const auto &state) { return state.slab->productUuid == product.productUuid; }))
+            layout.addSlabProduct(product);
     layout.unassignedSlabShapes = unassigned;
     for (const ShapeState &state : shapes) {
         SlabShapeElement &shape = *state.shape;

@@ -39,6 +39,7 @@ private:
         std::vector<SlabState> slabs;
         Shapes unassigned;
         std::vector<ShapeState> shapes;
+        std::vector<SlabProduct> products;
     };
 
     std::optional<Arrangement> _former;

@@ -301,7 +301,8 @@ static void deflateHole(ElementList &hole, const EdgeStyleSetEntity &styles)
         inflateOutline(hole, area, true, styles);
         traverseGeometryOutlineCheckingForGaps(hole);
         const auto left = createPolygonFromClockwiseOutline(hole);
-        if (left && isClockwiseAligned(*left) == isClockwiseAligned(area)
+        const bool hasRoom = 2 * area.area() > length * distance; // else the sides have moved past each other
+        if (left && hasRoom && isClockwiseAligned(*left) == isClockwiseAligned(area)
             && left->area() >= kMostOfIt * (area.area() - length * distance))
             return;
     } catch (const std::exception &) { // nothing that could be sawn

@@ -184,10 +184,11 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
         outline.push_back(next);
         if (left.findTaken(walk.end, order.tolerance, found) >= 0) {
             // Back at a corner that it has passed: what came before is no part of the loop.
-            const auto corner = std::find_if(entries.begin(), entries.end(), [&](Point entry) {
-                return entry.closeTo(walk.end, order.tolerance);
-            });
-            if (corner != entries.end()) {
+            // A line is none by itself, however short it is.
+            const auto last = entries.end() - (next->type() == ElementType::Line);
+            const auto corner = std::find_if(
+                entries.begin(), last, [&](Point entry) { return entry.closeTo(walk.end, order.tolerance); });
+            if (corner != last) {
                 outline.erase(outline.begin(), outline.begin() + (corner - entries.begin()));
                 entries.erase(entries.begin(), corner);
             }

@@ -256,6 +256,15 @@ struct DrawnGroups {
 
 } // namespace
 
+// What lies between two sides that were drawn for one place: the outline around it holds both pieces.
+static bool isGap(const WorkShape &outline)
+{
+    double length = 0;
+    for (const ElementPtr &element : outline.elements)
+        length += element->linearLength();
+    return 2 * outline.boundingPolygon.area() < kWidestGap * length;
+}
+
 // One that passes a corner twice holds two pieces, or a piece and the line beside it.
 static bool arePlain(const WorkShapes &outlines, const ElementList &drawn, const std::vector<size_t> &corners)
 {
@@ -263,6 +272,8 @@ static bool arePlain(const WorkShapes &outlines, const ElementList &drawn, const
     for (size_t i = 0; i < drawn.size(); ++i)
         places.insert(drawn[i].get(), i);
     return std::all_of(outlines.begin(), outlines.end(), [&](const WorkShapePtr &outline) {
+        if (isGap(*outline))
+            return false;
         QHash<size_t, int> ends;
         for (const ElementPtr &element : outline->elements)
             for (const size_t end : {0, 1})

@@ -221,6 +221,13 @@ std::vector<KnownPage> knownPages()
              kEased),
          {{18854.27, 19185.32}},
          {DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap}},
+        {"half-round table with a line of two millimetres between its arcs", // that each misses by as much
+         joined(
+             chain({{-60.09f, -0.14f}, {60, 0}}),
+             joined(
+                 styled({arc(0, 0, 60, 0, 90), arc(-0.09f, -0.14f, 60, 90, 180)}, kEased),
+                 chain({{-0.14f, 59.99f}, {0, 59.85f}}))),
+         {{5654.98, 5796.48}}},
         {"half-round table that misses the wall askew at both ends",
          joined(
              chain({{-0.13f, -0.13f}, {120.13f, -0.13f}}, kWall), styled({arc(60, 0, 60, 0, 180)}, kEased)),
@@ -253,6 +260,7 @@ std::vector<KnownPage> knownPages()
         withCutout(
             "slot without room for the saw", closed({{80, 30}, {90, 30}, {90, 30.8f}, {80, 30.8f}}), {8},
             {8}),
+        withCutout("wedge without room for the saw", closed({{80, 30}, {140, 30}, {140, 30.6f}}), {18}, {18}),
         withCutout("tap hole is drilled", {ellipse(3.5f, 3.5f)}, {9.61}, {}, {ConvertEllipseToDrillHole}),
         withCutout(
             "hole of two half circles",
@@ -742,6 +750,24 @@ TEST(TouchingPieces, KeepTheStyleOfTheSideThatWasDrawnForThem)
             const Point middle = shape->origin();
             EXPECT_NEAR(eased, middle.y > 60 ? 300 : middle.x > 300 ? 60 : 0, 0.1);
         }
+}
+
+TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
+{
+    const ElementList treads = styled(
+        {line(50.34f, 30.11f, 100.16f, 30.25f), line(0.22f, 30.03f, 50.34f, 30.12f),
+         line(0.12f, 29.99f, 0.23f, 0), line(100.14f, 0.29f, 0.26f, 0.01f), line(0, 60.14f, 100.11f, 60.25f),
+         line(0.22f, 30.14f, 0.04f, 60.13f), line(100.16f, 30.25f, 0.18f, 30.01f),
+         line(99.95f, 90.22f, 100.09f, 60.37f), line(0.03f, 90.1f, 0.14f, 60.03f),
+         line(99.97f, 60.36f, 0.16f, 60.08f), line(100.22f, 0.23f, 100.18f, 30.39f),
+         line(100.2f, 30.23f, 100.04f, 60.3f), line(100, 90.33f, 0.01f, 90.01f)},
+        kEased);
+    for (unsigned seed = 0; seed < 10; ++seed) {
+        const BuildResult built = build(redrawn(treads, seed));
+        ASSERT_EQ(built.shapes.size(), 3u) << seed;
+        for (const auto &shape : built.shapes)
+            EXPECT_NEAR(materialArea(*shape), 3000, 10) << seed;
+    }
 }
 
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)

@@ -133,6 +133,7 @@ DialogCard {
                     width: list.width - 12
                     height: 48
                     focusPolicy: Qt.NoFocus
+                    takesReturn: !model.isPicked // else it confirms
                     icon.name: model.icon
                     text: model.name
                     strong: false

@@ -19,6 +19,10 @@ GridView {
     signal chosen(int index, string itemId)
     signal held(int index, string itemId) // by a finger, or with the right button
 
+    function _showChosen() {
+        if (visible && !several)
+            currentIndex = Math.max(0, model?.firstChosen?.() ?? 0) // brings it into sight
+    }
     function _take() {
         if (currentItem)
             chosen(currentIndex, currentItem.model.itemId)
@@ -44,9 +48,9 @@ GridView {
     }
     onVisibleChanged: {
         focus = false // else a ring shows that nobody asked for when it opens again
-        if (visible && !several)
-            currentIndex = Math.max(0, model?.firstChosen?.() ?? 0) // brings it into sight
+        _showChosen()
     }
+    onModelChanged: _showChosen() // some get it only once they are visible
 
     delegate: Item {
         id: cell

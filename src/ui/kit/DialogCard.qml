@@ -82,6 +82,12 @@ T.Popup {
         Keys.onEscapePressed: if (dialog.takesEscape) dialog.leave()
         Keys.onReturnPressed: event => { if (!event.isAutoRepeat) _return() }
         Keys.onEnterPressed: event => { if (!event.isAutoRepeat) _return() }
+        Keys.onPressed: event => { // the middle may hold nothing that the Tab key reaches
+            const pages = event.key === Qt.Key_PageDown ? 1 : event.key === Qt.Key_PageUp ? -1 : 0
+            event.accepted = pages !== 0 && view.interactive
+            if (event.accepted)
+                view.contentY = Math.max(-view.topMargin, Math.min(view.contentHeight - view.height, view.contentY + pages * (view.height - 60)))
+        }
 
         // Where there is nothing to confirm it closes, unless it ends what was typed in a field.
         function _return() {

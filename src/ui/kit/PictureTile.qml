@@ -8,7 +8,8 @@ BaseButton {
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
     property var marks: [] // icons in the lower right corner, or on the picture when the check box is there
-    property bool narrow: false // the name takes up to three lines, and the marks lie on the picture
+    property bool narrow: false // the marks lie on the picture
+    property int nameLines: narrow ? 3 : 1 // at most
     property color pictureGround: Theme.canvas
 
     implicitWidth: 176
@@ -41,9 +42,9 @@ BaseButton {
             height: tile.narrow ? implicitHeight + 12 : 38
             text: tile.text
             size: tile.narrow ? Theme.labelSize : Theme.noteSize
-            wrapMode: tile.narrow ? Text.Wrap : Text.NoWrap
-            elide: tile.narrow ? Text.ElideRight : Text.ElideMiddle // the number of a page stands at the end
-            maximumLineCount: tile.narrow ? 3 : 1
+            wrapMode: tile.nameLines > 1 ? Text.Wrap : Text.NoWrap
+            elide: tile.nameLines > 1 ? Text.ElideRight : Text.ElideMiddle // the number of a page stands at the end
+            maximumLineCount: tile.nameLines
             lineHeight: tile.narrow ? 16 : 1
             lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight
             horizontalAlignment: tile.narrow ? Text.AlignHCenter : Text.AlignLeft

@@ -28,7 +28,10 @@ ValueField {
                 text: modelData
                 checkable: true
                 checked: index === field.index
-                onTriggered: field.picked(index)
+                onTriggered: {
+                    checked = Qt.binding(() => index === field.index) // the click took the tick away from the current one
+                    field.picked(index)
+                }
             }
         }
     }

@@ -503,6 +503,15 @@ void MarkUpCanvas::install(Layer layer, const QImage &image, const QRectF &rect)
     update();
 }
 
+QRectF MarkUpCanvas::placeOf(const LayerState &layer) const
+{
+    if (!layer.rect.isNull())
+        return layer.rect;
+    // Pixel for pixel, though a screen's scale may leave half of one: else all that was drawn would blur.
+    const QSizeF exact = QSizeF(layer.image.size()) / pixelRatio(), off = exact - size();
+    return std::abs(off.width()) < 1 && std::abs(off.height()) < 1 ? QRectF({}, exact) : boundingRect();
+}
+
 bool MarkUpCanvas::isSettled() const
 {
     return std::ranges::none_of(
@@ -532,7 +541,7 @@ QSGNode *MarkUpCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
                     _nodes[i]->setFiltering(QSGTexture::Linear);
                 }
                 _nodes[i]->setTexture(window()->createTextureFromImage(state.image));
-                _nodes[i]->setRect(state.rect.isNull() ? boundingRect() : state.rect);
+                _nodes[i]->setRect(placeOf(state));
                 if (created) { // last: the software renderer reads the texture at once
                     QSGNode *above = nullptr;
                     for (int j = i + 1; j < LayerCount && !above; ++j)
@@ -542,7 +551,7 @@ QSGNode *MarkUpCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
             }
         }
         if (_nodes[i] && state.rect.isNull())
-            _nodes[i]->setRect(boundingRect());
+            _nodes[i]->setRect(placeOf(state));
     }
     return root;
 }

@@ -90,6 +90,7 @@ private:
         bool isPainting = false;
     };
     double pixelRatio() const;
+    QRectF placeOf(const LayerState &layer) const;
     void fit();
     void readPicture();
     void paintMarks();

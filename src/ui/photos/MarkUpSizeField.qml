@@ -15,6 +15,7 @@ ValueField {
 
     readonly property int _size: settings[sizeKey]
     readonly property color _color: colorKey ? settings[colorKey] : "transparent"
+    readonly property real _light: 0.3 * _color.r + 0.59 * _color.g + 0.11 * _color.b
 
     objectName: sizeKey
     width: colorKey ? 172 : 124
@@ -79,12 +80,21 @@ ValueField {
                     strong: true
                 }
             }
-            Loader {
+            Rectangle { // from which the sample stands out in both themes
                 anchors.horizontalCenter: parent.horizontalCenter
                 visible: field.preview
+                width: Math.max(160, sample.width + 24)
                 height: 56
-                active: flyout.visible // Qt 6.4 now and then crashes on a shape that is shown a second time
-                sourceComponent: field.preview
+                radius: Theme.fieldRadius
+                color: Theme.dark && field._light < 0.35 ? Theme.titleInk
+                     : !Theme.dark && field._light > 0.7 ? Theme.title : "transparent"
+
+                Loader {
+                    id: sample
+                    anchors.centerIn: parent
+                    active: flyout.visible // Qt 6.4 now and then crashes on a shape that is shown a second time
+                    sourceComponent: field.preview
+                }
             }
         }
     }

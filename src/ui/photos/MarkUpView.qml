@@ -49,6 +49,7 @@ Item {
                 width: GridView.view.cellWidth - (GridView.view.contentHeight > GridView.view.height ? 8 : 2) // beside the scroll bar
                 height: GridView.view.cellHeight - 4
                 narrow: true
+                nameLines: 1
                 focusPolicy: Qt.NoFocus
                 ringed: activeFocus
                 text: model.name

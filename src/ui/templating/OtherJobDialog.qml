@@ -86,6 +86,7 @@ AssistantDialog {
                 width: list.width
                 height: 54
                 focusPolicy: Qt.NoFocus
+                takesReturn: !chosen // else it goes on
                 text: model.name
                 chosen: model.jobId === dialog.model.jobId
                 ticked: false

@@ -375,6 +375,8 @@ TEST_F(LayoutCommandsTest, PiecesAreLaidOutAnewAndBack)
     EXPECT_EQ(open.print(), "");
     EXPECT_EQ(open.layout().summary().shapeCount, 0);
     EXPECT_FALSE(open.session->commands.current());
+    const SlabProduct unused = open.layout().entity.slabProducts.front();
+    EXPECT_TRUE(open.layout().entity.removeSlabProduct(unused));
     EXPECT_TRUE(open.layout().undoRedo.undo());
     EXPECT_EQ(open.layout().entity.attributes(), before);
     EXPECT_TRUE(open.session->commands.current()) << "pieces can be moved again";

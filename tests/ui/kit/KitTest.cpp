@@ -145,6 +145,32 @@ TEST(Kit, ALongNoteLeavesRoomForTheTitleOfADialog)
     EXPECT_GT(note->width(), 200);
 }
 
+TEST(Kit, PageKeysScrollADialog)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            title: "Laser"
+            cancelText: "Close"
+            Column {
+                Repeater { model: 50; TextLabel { required property int index; objectName: "fact" + index; height: 40; text: "Fact " + index } }
+            }
+        }
+        Component.onCompleted: dialog.open()
+    )");
+    const auto *first = stage.ui.item("fact0"), *last = stage.ui.item("fact49");
+    const auto place
+        = [](const QQuickItem *item) { return item->mapToScene(QPointF(0, item->height())).y(); };
+    const double top = place(first);
+    for (int i = 0; i < 6; ++i)
+        stage.ui.key(Qt::Key_PageDown);
+    EXPECT_LT(place(last), 700 - 24 - 24 - 48) << "above the button";
+    EXPECT_GT(place(last), 400);
+    for (int i = 0; i < 6; ++i)
+        stage.ui.key(Qt::Key_PageUp);
+    EXPECT_EQ(place(first), top);
+}
+
 TEST(Kit, PromptAnswersOnce)
 {
     Stage stage(R"(
@@ -448,6 +474,24 @@ TEST(Kit, AssistantGoesStepByStep)
     EXPECT_EQ(stage.happened(), "layers left units") << "one key, one step";
     stage.ui.click("confirm");
     EXPECT_EQ(stage.happened(), "finished");
+}
+
+TEST(Kit, TheChosenValueKeepsItsTick)
+{
+    Stage stage(R"(
+        ValueChoice { id: choice; objectName: "sort"; names: ["Name", "Date"]; index: 0; onPicked: at => index = at }
+    )");
+    for (const bool isFirst : {true, true, false, true}) { // the current one, too
+        const char *wanted = isFirst ? "sort0" : "sort1";
+        stage.ui.tap("sort");
+        stage.ui.tap(wanted);
+        ASSERT_TRUE(stage.ui.waitGone(wanted));
+        stage.ui.tap("sort");
+        EXPECT_EQ(stage.ui.item("sort0")->property("checked").toBool(), isFirst);
+        EXPECT_EQ(stage.ui.item("sort1")->property("checked").toBool(), !isFirst);
+        stage.ui.key(Qt::Key_Escape);
+        ASSERT_TRUE(stage.ui.waitGone("sort0"));
+    }
 }
 
 TEST(Kit, ListsTakeOneOrSeveral)

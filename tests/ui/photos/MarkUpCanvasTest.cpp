@@ -4,6 +4,7 @@
 #include "ui/photos/MarkUpPlaces.h"
 #include "ui/photos/MarkUpWindow.h"
 
+#include <QProcess>
 #include <semaphore>
 
 using namespace vardel;
@@ -140,6 +141,18 @@ TEST_F(MarkUpCanvasTest, NothingJumpsWhenThePenIsLifted)
             }
         EXPECT_LE(most, 3) << int(tool); // what layers round away
     }
+}
+
+// Where half a pixel may be left over. The scale is read when the program starts.
+TEST(MarkUpCanvas, NothingJumpsOnAScaledScreen)
+{
+    QProcess self;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("QT_SCALE_FACTOR", "1.5");
+    self.setProcessEnvironment(environment);
+    self.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=*.NothingJumpsWhenThePenIsLifted"});
+    EXPECT_TRUE(self.waitForFinished(60000));
+    EXPECT_EQ(self.exitCode(), 0) << self.readAllStandardOutput().toStdString();
 }
 
 TEST_F(MarkUpCanvasTest, MarksKeepTheirPlaceOnThePhoto)

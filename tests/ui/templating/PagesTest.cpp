@@ -56,6 +56,21 @@ protected:
 
 } // namespace
 
+TEST_F(Pages, TheSelectorOpensAtThePageShown)
+{
+    for (int i = 0; i < 40; ++i)
+        job().addDrawing({}, true);
+    job().showDrawing(job().drawings().back());
+    for (int i = 0; i < 2; ++i) {
+        ui.click("pageSelector");
+        const auto *tile = ui.item("page43"), *pages = ui.item("pages");
+        ASSERT_TRUE(tile && pages);
+        EXPECT_TRUE(pages->boundingRect().contains(tile->mapRectToItem(pages, tile->boundingRect())));
+        ui.key(Qt::Key_Escape);
+        ASSERT_TRUE(ui.waitGone("pages"));
+    }
+}
+
 TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
 {
     const QPoint from = Ui::centre(ui.item("barPicture3")), to = Ui::centre(ui.item("barPicture1"));
