@@ -25,7 +25,8 @@ public:
     void send(QEvent::Type type, Point at) const
     {
         const QPointF place = canvas->viewport().toCanvas(at);
-        QMouseEvent event(type, place, place, Qt::LeftButton, Qt::LeftButton, {});
+        const Qt::MouseButtons down = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+        QMouseEvent event(type, place, place, Qt::LeftButton, down, {});
         QCoreApplication::sendEvent(canvas, &event);
     }
     void press(int slab) const { send(QEvent::MouseButtonPress, boxOf(piece(slab)).center()); }

@@ -76,7 +76,12 @@ Item {
                 list._place = now === list._listed ? list.contentY : 0
                 list._listed = now
             }
-            function onModelReset() { if (list._place > 0) Qt.callLater(list._return) }
+            function onModelReset() {
+                if (list.activeFocus) // the keys go on in what is listed now
+                    list.currentIndex = Math.max(0, view.model.firstChosen())
+                if (list._place > 0)
+                    Qt.callLater(list._return)
+            }
         }
         function _return() {
             forceLayout()
@@ -94,6 +99,7 @@ Item {
             text: model.name
             note: model.note
             strong: false
+            takesReturn: !model.isChosen // else it confirms
             chosen: model.isChosen
             ticked: false
             onClicked: view.model.activate(index)

@@ -50,14 +50,16 @@ void NestingPageModel::onSession(bool)
     startFirstCommand();
 }
 
-// What was done to it before may count on other places of the pieces that lie on no slab.
+// What was done to it before may count on other places of the pieces that lie on no slab. On an empty one
+// there are none, and all that was there can still come back.
 void NestingPageModel::openLayout()
 {
     _scene.reset();
     if (layout()) {
         _scene.emplace(layout()->entity);
         _scene->arrangeUnassigned();
-        layout()->undoRedo.resetAll();
+        if (!layout()->entity.isEmpty())
+            layout()->undoRedo.resetAll();
     }
     updateActions();
     emit layoutOpened();

@@ -20,6 +20,10 @@ DialogCard {
         list.currentIndex = index
         name.text = model.nameOf(index)
     }
+    function _walk(step) {
+        _choose(Math.max(0, Math.min(list.count - 1, list.currentIndex + step)))
+        list.positionViewAtIndex(list.currentIndex, ListView.Contain)
+    }
     function _move(to) {
         model.move(list.currentIndex, to)
         list.positionViewAtIndex(to, ListView.Contain)
@@ -35,6 +39,10 @@ DialogCard {
         model: dialog.model
         currentIndex: -1
         highlightFollowsCurrentItem: false
+        activeFocusOnTab: true // one stop: the arrows choose
+        keyNavigationEnabled: false // it would leave the name of the one before in its field
+        Keys.onUpPressed: dialog._walk(-1)
+        Keys.onDownPressed: dialog._walk(1)
         boundsBehavior: Flickable.StopAtBounds
         interactive: scrolls
         clip: scrolls
@@ -60,6 +68,7 @@ DialogCard {
             z: drag.isMoving ? 1 : 0
             chosen: index === list.currentIndex || drag.isMoving
             ticked: false
+            focusPolicy: Qt.NoFocus
             text: model.name
             icon.name: model.icon
             onClicked: if (drag.isTap) dialog._choose(index)

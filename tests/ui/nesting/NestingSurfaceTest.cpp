@@ -276,6 +276,10 @@ TEST_F(Nesting, TheLastSlabLeavesAnEmptyLayout)
     }
     EXPECT_FALSE(open.running()) << "there is nothing to edit";
     EXPECT_TRUE(open.ui().item("emptyLayout"));
+    JobLayouts &layouts = open.session().job->layouts();
+    const auto emptied = layouts.active();
+    layouts.layoutActivate(layouts.addLayout({}));
+    layouts.layoutActivate(emptied);
     open.ui().key(Qt::Key_Z, Qt::ControlModifier);
     EXPECT_TRUE(open.ui().waitGone("emptyLayout"));
 }

@@ -25,6 +25,23 @@ TEST_F(DropInPaletteTest, AsksForADropInWhenThereIsNone)
     EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId") == oval.id; }));
 }
 
+TEST_F(DropInPaletteTest, IsWalkedByKeys)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    Ui ui = open.ui();
+    const QQuickItem *folder = ui.item("dropIn1");
+    for (int i = 0; i < 10 && !folder->hasActiveFocus(); ++i)
+        ui.key(Qt::Key_Tab);
+    ui.key(Qt::Key_Return);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
+    ui.key(Qt::Key_Down);
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(shown("chosenDropIn"), "Oval");
+    ui.key(Qt::Key_Return);
+    const auto command = open.page->running();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId") == oval.id; }));
+}
+
 TEST_F(DropInPaletteTest, ShowsWhatIsStored)
 {
     open.page->session()->commands.createCommand("DropInAddCommand", true);

@@ -208,7 +208,7 @@ TEST_F(Files, AreChosenInTheirFolders)
 
 TEST_F(Files, AreFoundByKeysAmongMany)
 {
-    const QString folder = path("many");
+    const QString top = path("jobs"), folder = top + "/many";
     ASSERT_TRUE(QDir().mkpath(folder));
     for (int i = 10; i < 90; ++i)
         ASSERT_TRUE(writeFile(folder + QString("/%1.dxf").arg(i), ""));
@@ -217,12 +217,14 @@ TEST_F(Files, AreFoundByKeysAmongMany)
     ui.click("insertFromDxf");
     FileQuestion *question = open.waitForFileQuestion();
     ASSERT_TRUE(question);
-    question->open(folder);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return question->rowCount() == 80; }));
+    question->open(top);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return question->folder() == top && question->rowCount() == 1; }));
 
     const auto focused = [&] { return open.window->activeFocusItem()->objectName(); };
     for (int i = 0; i < 50 && focused() != "file0"; ++i)
         ui.key(Qt::Key_Tab);
+    ui.key(Qt::Key_Return); // into the folder
+    ASSERT_TRUE(QTest::qWaitFor([&] { return question->rowCount() == 80; }));
     for (int i = 0; i < 60; ++i)
         ui.key(Qt::Key_Down);
     EXPECT_EQ(focused(), "file60");

@@ -198,6 +198,14 @@ TEST_F(QuickActions, AreRenamedMovedAndDeletedInTheirEditor)
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("quickAction1")));
     ASSERT_TRUE(ui.item("actionName"));
     EXPECT_EQ(ui.item("actionName")->property("text"), "B");
+    const auto inList
+        = [&] { return open.window->activeFocusItem()->objectName().startsWith("editedAction"); };
+    for (int i = 0; i < 10 && !inList(); ++i)
+        ui.key(Qt::Key_Tab);
+    for (const auto &[key, name] : {std::pair(Qt::Key_Down, "C"), {Qt::Key_Up, "B"}}) {
+        ui.key(key);
+        EXPECT_EQ(ui.item("actionName")->property("text"), name) << "the arrows choose";
+    }
     ui.click("actionName");
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.key(Qt::Key_Delete);
