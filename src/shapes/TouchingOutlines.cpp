@@ -408,10 +408,16 @@ void separateTouchingOutlines(ShapeBuild &build)
         const WorkShapes pieces = outlinesOf(*build.shapes[i], drawn, build.drawnOver, leftOver);
         if (pieces.empty())
             continue;
-        for (const ElementPtr &element : leftOver) { // finds the piece on which it lies
-            build.incompleteShapes.push_back(std::make_shared<WorkShape>(build.context));
-            build.incompleteShapes.back()->addElement(element);
-        }
+        // Seams find the piece on which they lie, and so do lines, unless they lead across it together.
+        ElementList lines;
+        for (const ElementPtr &element : leftOver)
+            if (element->isLinear()) {
+                lines.push_back(element);
+            } else {
+                build.incompleteShapes.push_back(std::make_shared<WorkShape>(build.context));
+                build.incompleteShapes.back()->addElement(element);
+            }
+        append(build.incompleteShapes, buildShapesFromElementList(lines, build.context));
         build.shapes[i] = pieces.front();
         build.shapes.insert(build.shapes.end(), pieces.begin() + 1, pieces.end());
         // A side that seemed to be a stray line, since the corner that it just misses was drawn over

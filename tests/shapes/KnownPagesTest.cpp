@@ -770,6 +770,21 @@ TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
     }
 }
 
+TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they were to part it
+{
+    const ElementList treads = styled(
+        {line(102.61f, 34.51f, 2.64f, 30), line(104.05f, 4.61f, 4.06f, 0.09f),
+         line(1.4f, 60.04f, 29.82f, 61.26f), line(29.82f, 61.26f, 101.32f, 64.39f),
+         line(2.68f, 29.89f, 102.59f, 34.59f), line(101.15f, 64.41f, 99.82f, 94.36f),
+         line(61.07f, 62.66f, 101.2f, 64.56f), line(1.38f, 59.85f, 61.07f, 62.67f),
+         line(4.02f, 0, 2.66f, 29.98f), line(103.94f, 4.55f, 101.27f, 64.49f),
+         line(0, 89.92f, 99.92f, 94.42f), line(2.79f, 29.92f, 1.33f, 59.89f), line(1.34f, 59.88f, 0.07f, 90)},
+        kEased);
+    const BuildResult built = build(treads);
+    ASSERT_EQ(built.errors.size(), 1u);
+    EXPECT_EQ(built.errors[0].error, "ShapeBuilder_ExtraElementsFound");
+}
+
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
 {
     const ElementList page = cut(
