@@ -12,7 +12,7 @@ Flyout {
     signal changed // by the user
 
     padding: 16
-    contentWidth: grid.implicitWidth - 12
+    contentWidth: grid.implicitWidth - 16
 
     Column {
         spacing: 10

@@ -15,7 +15,9 @@ GridView {
 
     signal chosen(int id) // by the user
 
-    implicitWidth: 2 * cellWidth + 4
+    x: -4
+    leftMargin: 4 // for focus rings
+    implicitWidth: 2 * cellWidth + 8
     implicitHeight: Math.min(contentHeight, 7 * cellHeight) - 8
     cellWidth: _tileWidth + 8
     cellHeight: 64
