@@ -41,7 +41,10 @@ Rectangle {
         model: [Texts.of("Designer_Templating"), Texts.of("Designer_Nesting"), Texts.of("Designer_Photos")]
         currentIndex: bar.page.tab
         unavailable: bar.page.mayNest ? [] : [1]
-        onChosen: index => bar.page.showDesigner(index)
+        onChosen: index => {
+            if (!bar.page.showDesigner(index)) // the job is not open yet
+                currentIndex = Qt.binding(() => bar.page.tab)
+        }
     }
     Row {
         id: history

@@ -245,12 +245,13 @@ void DesignerPageModel::goHome()
     leave(&Shell::showHome);
 }
 
-void DesignerPageModel::showDesigner(int tab)
+bool DesignerPageModel::showDesigner(int tab)
 {
     if (tab == this->tab || !isAttached())
-        return;
+        return false;
     _session->commands.cancelCommand();
     _shell.showDesigner(kPages[tab]);
+    return true;
 }
 
 void DesignerPageModel::navigateTo(UxDesignerPage page)

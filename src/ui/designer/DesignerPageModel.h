@@ -74,7 +74,7 @@ public:
     Q_INVOKABLE void open(); // the job of the shell
     Q_INVOKABLE QList<QObject *> actions(const QString &place) const; // of a menu or bar
     Q_INVOKABLE QObject *action(const QString &name) const { return findChild<PageAction *>(name); }
-    Q_INVOKABLE void showDesigner(int tab);
+    Q_INVOKABLE bool showDesigner(int tab); // false: it stays here
     Q_INVOKABLE void cancelCommand() { _command.cancel(); }
     Q_INVOKABLE void showBluetoothSettings(); // those of the desktop
     Q_INVOKABLE void showLaserDialog(const QString &type);

@@ -148,6 +148,21 @@ TEST(Designer, TabsLeadFromPageToPageWithOneSession)
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
 }
 
+TEST(Designer, ATabTappedBeforeTheJobIsOpenCanBeTappedAgain)
+{
+    AllPages open;
+    Ui ui = open.ui();
+    {
+        const Database::Transaction held(open.company.db); // the job waits for it
+        ui.click("tab1");
+        ASSERT_FALSE(open.shell.session);
+    }
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    ui.click("tab1");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::NestingPageModel"); }));
+}
+
 TEST(Designer, NestingIsForThoseWhoMay)
 {
     AllPages open(false);
