@@ -467,9 +467,12 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
             const QSizeF letters(size.width(), size.height() * (scale < 1 ? 0.7 : 1)); // they are capitals
             nearest = at - inward * QPointF::dotProduct(at - middle, inward) * (1 - scale);
             const double reach = (QLineF(first, last).length() - size.width()) / 2,
-                         away = behind * size.height();
-            for (double step = 0; step <= std::max(reach, 0.0); step += kStep)
+                         away = behind * size.height(),
+                         from = QPointF::dotProduct(nearest - middle, along); // others may have moved it
+            for (double step = 0; step <= std::max(reach + std::abs(from), 0.0); step += kStep)
                 for (const int side : {1, -1}) {
+                    if (step > 0 && std::abs(from + step * side) > reach)
+                        continue; // beyond the end
                     const QPointF center = nearest + inward * away + along * step * side;
                     if (room->isFree(PaperBox(center, letters, angle))
                         && _drawnEdges.isFree(PaperBox(center - inward * away / 2, {1, away}, angle)))

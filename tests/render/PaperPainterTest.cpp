@@ -164,6 +164,23 @@ TEST(PaperPainter, NamesOfEdgesStayWithinANarrowPiece)
     EXPECT_TRUE(paper.ink({0, 103, 400, 97}).isEmpty());
 }
 
+TEST(PaperPainter, NamesOfEdgesStayBesideTheirEdge) // also those that begin near its end
+{
+    Paper paper;
+    paper.draw([&](PaperPainter &p) {
+        EdgeStyleLabel label;
+        label.text = "EP";
+        label.angle = 0;
+        label.start = {125, 109};
+        label.baseLineStart = {100, 100};
+        label.baseLineEnd = {300, 100};
+        for (int i = 0; i < 6; ++i)
+            p.draw(label);
+    });
+    EXPECT_GE(paper.ink().left(), 99);
+    EXPECT_GT(paper.ink().right(), 160);
+}
+
 TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
 {
     constexpr double kSlant = 0.5;
