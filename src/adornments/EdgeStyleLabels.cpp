@@ -775,6 +775,13 @@ EdgeStyleLabels edgeStyleLabelsOf(
 {
     LabelInput input = inputOf(context, flattenElements(context.drawing.elements), look);
     input.ellipses = ellipsesOfArcs(context.drawing.elements);
+    if (adornments.polygons.empty()) { // nothing is closed: what hangs together counts
+        LineEdges copies; // their reference points move
+        for (const LineEdgePtr &edge : adornments.edges)
+            copies.push_back(std::make_shared<LineEdge>(*edge));
+        std::vector<ShapeAdornments> none;
+        return placeLabels(input, copies, none, findPolygonsByLineEdges(copies));
+    }
     std::vector<ShapeAdornments> shapes = adornments.shapeAdornments;
     std::erase_if(shapes, [&input](const ShapeAdornments &shape) {
         return !shape.lineEdges.empty() && input.ellipses.contains(shape.lineEdges[0]->elements[0]->uuid);
