@@ -7,6 +7,7 @@
 
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace vardel;
 using Kind = SimulatedPort::Kind;
@@ -60,8 +61,9 @@ TEST_F(SimulatedHeads, SurviveAPulledCable)
     manager.connectedDevice()->measure();
     EXPECT_TRUE(reports.waitForMeasurements(2));
 
-    port.unplug(); // a loose plug
-    QFile(path("b")).open(QFile::WriteOnly); // else the new port could get the number of the old one
+    // A loose plug. Its port is kept by another name, else the new one could get its number.
+    ASSERT_EQ(link(qPrintable(path("a")), qPrintable(path("b"))), 0);
+    port.unplug();
     port.plugIn();
     ASSERT_TRUE(reports.until("connected").endsWith("connected"));
     manager.connectedDevice()->measure();
