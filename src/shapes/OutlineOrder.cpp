@@ -348,13 +348,17 @@ Point crossingWithin(const ElementList &elements)
     const auto isBetweenEnds = [](Point point, const Element &element) {
         return !point.closeTo(element.start(), kWidestGap) && !point.closeTo(element.end(), kWidestGap);
     };
+    const auto goOn = [](const Element &a, const Element &b) { // lines that meet there only
+        return a.type() == ElementType::Line && b.type() == ElementType::Line
+            && (a.end().equals(b.start()) || a.start().equals(b.end()));
+    };
     std::vector<Rect> boxes;
     for (const ElementPtr &element : elements)
         boxes.push_back(element->boundingBox());
     const BoxIndex index(boxes);
     for (size_t i = 0; i < elements.size(); ++i)
         for (const size_t j : index.find(boxes[i]))
-            if (j > i)
+            if (j > i && !goOn(*elements[i], *elements[j]))
                 for (const Point crossing : elements[i]->getIntersections(*elements[j], true))
                     if (isBetweenEnds(crossing, *elements[i]) && isBetweenEnds(crossing, *elements[j]))
                         return crossing;
