@@ -6,6 +6,7 @@
 #include "session/CaptureCommand.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
+#include "session/PageWriter.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
@@ -74,6 +75,11 @@ public:
         EXPECT_TRUE(made) << made.message.toStdString();
         id = job.id;
         open();
+    }
+    ~OpenJob()
+    {
+        session.reset();
+        waitForStoredPages(); // one that was left does not
     }
 
     void open()
