@@ -1,7 +1,5 @@
 #include "shapes/Grouping.h"
 
-#include "core/Cells.h"
-
 #include <set>
 
 namespace vardel {
@@ -53,30 +51,26 @@ public:
     void add(const WorkShape &shape, size_t place, size_t firstElement = 0)
     {
         for (size_t i = firstElement; i < shape.elements.size(); ++i)
-            for (const Vertex vertex : endsOf(*shape.elements[i]))
-                _cells.emplace(Cell(cellOf(vertex.x), cellOf(vertex.y)), End{vertex, place});
+            for (const Vertex vertex : endsOf(*shape.elements[i])) {
+                _places.add(vertex.x, vertex.y, _ends.size());
+                _ends.push_back({vertex, place});
+            }
     }
     template <class F> void forEachNear(Vertex vertex, F f) const
     {
-        constexpr double kNear = VertexSet::kNear;
-        for (int x = cellOf(vertex.x - kNear); x <= cellOf(vertex.x + kNear); ++x)
-            for (int y = cellOf(vertex.y - kNear); y <= cellOf(vertex.y + kNear); ++y)
-                for (auto [it, end] = _cells.equal_range(Cell(x, y)); it != end; ++it)
-                    if (const Vertex other = it->second.vertex;
-                        std::abs(other.x - vertex.x) <= kNear && std::abs(other.y - vertex.y) <= kNear)
-                        f(it->second.shape);
+        _places.forEachNear(vertex.x, vertex.y, Vertex::kNear, [&](size_t i) {
+            if (_ends[i].vertex.isNear(vertex))
+                f(_ends[i].shape);
+        });
     }
 
 private:
-    using Cell = std::pair<int, int>; // a square centimetre
-    struct Hash {
-        size_t operator()(Cell cell) const { return qHashMulti(0, cell.first, cell.second); }
-    };
     struct End {
         Vertex vertex;
         size_t shape;
     };
-    std::unordered_multimap<Cell, End, Hash> _cells;
+    std::vector<End> _ends;
+    CellIndex _places;
 };
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "shapes/OutlineOrder.h"
 
 #include "core/BoxIndex.h"
-#include "core/Cells.h"
+#include "core/CellIndex.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlineElements.h"
@@ -29,10 +29,11 @@ public:
     explicit LooseElements(const ElementList &elements)
         : _elements(elements)
         , _isLeft(elements.size(), true)
+        , _ends(2 * elements.size())
     {
         for (size_t i = 0; i < elements.size(); ++i)
             for (const Point end : {elements[i]->start(), elements[i]->end()})
-                _ends.emplace(keyOf(cellOf(end.x), cellOf(end.y)), i);
+                _ends.add(end.x, end.y, i);
     }
 
     // The one with the nearest end within the tolerance, other than the given one; -1 when there is none.
@@ -98,16 +99,12 @@ private:
     }
     template <class F> void forEachNear(Point point, float tolerance, F f) const
     {
-        for (int x = cellOf(point.x - tolerance); x <= cellOf(point.x + tolerance); ++x)
-            for (int y = cellOf(point.y - tolerance); y <= cellOf(point.y + tolerance); ++y)
-                for (auto [it, end] = _ends.equal_range(keyOf(x, y)); it != end; ++it)
-                    f(int(it->second));
+        _ends.forEachNear(point.x, point.y, tolerance, [&](size_t i) { f(int(i)); });
     }
-    static quint64 keyOf(int x, int y) { return quint64(x) << 32 ^ quint32(y); }
 
     const ElementList &_elements;
     std::vector<bool> _isLeft;
-    std::unordered_multimap<quint64, size_t> _ends;
+    CellIndex _ends;
 };
 
 } // namespace

@@ -1,6 +1,5 @@
 #include "shapes/Vertices.h"
 
-#include "core/Cells.h"
 #include "core/Geometry.h"
 
 namespace vardel {
@@ -11,22 +10,13 @@ Vertex::Vertex(Point point)
 {
 }
 
-static quint64 keyOf(int x, int y)
-{
-    return quint64(x) << 32 ^ quint32(y);
-}
-
 int VertexSet::find(Vertex vertex) const
 {
     int first = -1;
-    for (int x = cellOf(vertex.x - kNear); x <= cellOf(vertex.x + kNear); ++x)
-        for (int y = cellOf(vertex.y - kNear); y <= cellOf(vertex.y + kNear); ++y)
-            for (auto [it, end] = _cells.equal_range(keyOf(x, y)); it != end; ++it) {
-                const Vertex &other = _vertices[size_t(it->second)];
-                if (std::abs(other.x - vertex.x) <= kNear && std::abs(other.y - vertex.y) <= kNear
-                    && (first < 0 || it->second < first))
-                    first = it->second;
-            }
+    _places.forEachNear(vertex.x, vertex.y, Vertex::kNear, [&](size_t place) {
+        if (_vertices[place].isNear(vertex) && (first < 0 || int(place) < first))
+            first = int(place);
+    });
     return first;
 }
 
@@ -34,7 +24,7 @@ size_t VertexSet::add(Vertex vertex)
 {
     if (const int place = find(vertex); place >= 0)
         return size_t(place);
-    _cells.emplace(keyOf(cellOf(vertex.x), cellOf(vertex.y)), int(_vertices.size()));
+    _places.add(vertex.x, vertex.y, _vertices.size());
     _vertices.push_back(vertex);
     return _vertices.size() - 1;
 }

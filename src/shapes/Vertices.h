@@ -1,15 +1,19 @@
 #pragma once
 
+#include "core/CellIndex.h"
 #include "core/Point.h"
-
-#include <unordered_map>
-#include <vector>
 
 namespace vardel {
 
 // A place where elements end, rounded to five decimals. Two are equal when their coordinates are.
 struct Vertex {
+    static constexpr double kNear = 0.15885; // on each axis
+
     explicit Vertex(Point point);
+    bool isNear(const Vertex &other) const
+    {
+        return std::abs(other.x - x) <= kNear && std::abs(other.y - y) <= kNear;
+    }
     bool operator==(const Vertex &other) const { return x == other.x && y == other.y; }
 
     float x, y;
@@ -19,8 +23,6 @@ struct Vertex {
 class VertexSet
 {
 public:
-    static constexpr double kNear = 0.15885; // on each axis
-
     bool hasNear(Vertex vertex) const { return find(vertex) >= 0; }
     int find(Vertex vertex) const; // the place of the first that is near, or -1
     size_t add(Vertex vertex); // unless one is near; answers its place
@@ -29,7 +31,7 @@ public:
 
 private:
     std::vector<Vertex> _vertices;
-    std::unordered_multimap<quint64, int> _cells; // places by square centimetre
+    CellIndex _places;
 };
 
 } // namespace vardel
