@@ -16,7 +16,9 @@ TEST(CloudConfiguration, TheUsersFileCountsBeforeThatOfTheBuildsCloud)
             EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(text) == text.size());
         };
         write("CloudSettings.json", R"({"Name":"Production","BaseUri":"http://all","LabelScanText":"scan"})");
-        write("TestCloudSettings.json", R"({"Name":"Test","BaseUri":"http://test","IsDatabaseResettable":true})");
+        write(
+            "TestCloudSettings.json",
+            R"({"Name":"Test","BaseUri":"http://test","IsDatabaseResettable":true})");
         write("DevCloudSettings.json", R"({"Name":"Dev Cloud","BaseUri":""})");
         write("Settings/CloudSettings.json", user);
         const auto loaded = CloudConfiguration::load(folder.path(), environment, folder.path());
