@@ -45,18 +45,19 @@ static bool read(const QString &path, CloudConfiguration &result)
     }
 }
 
-CloudConfiguration CloudConfiguration::load(const QString &dataFolder)
+CloudConfiguration CloudConfiguration::load(
+    const QString &dataFolder, const QString &environment, QString installedFolder)
 {
-    const QString installedFile
-        = QCoreApplication::applicationDirPath() + "/../share/vardel/CloudSettings.json";
+    if (installedFolder.isEmpty())
+        installedFolder = QCoreApplication::applicationDirPath() + "/../share/vardel";
     CloudConfiguration configuration, installed;
     configuration.userFile = dataFolder + "/Settings/CloudSettings.json";
     QFile(configuration.userFile).open(QFile::Append); // there to be filled in
     configuration.isUserFileBroken = !read(configuration.userFile, configuration);
-    read(installedFile, installed);
+    read(installedFolder + "/CloudSettings.json", installed);
     const QString labelText = configuration.labelText;
     if (configuration.baseUri.isEmpty())
-        read(installedFile, configuration); // what it does not name stays the user's
+        read(installedFolder + '/' + environment + "CloudSettings.json", configuration); // the rest stays
     configuration.labelText = labelText.isEmpty() ? installed.labelText : labelText;
     configuration.remoteSupport = installed.remoteSupport;
     configuration.supportEmails = installed.supportEmails;

@@ -23,6 +23,12 @@ public:
     QString encodeHex(const QString &digits) const; // empty for other texts
     QString decodeHex(const QString &id) const; // in capitals
 
+    // The names of before
+    QString encrypt(const QList<qint64> &numbers) const { return encode(numbers); }
+    QList<qint64> decrypt(const QString &id) const { return decode(id); }
+    QString encryptHex(const QString &digits) const { return encodeHex(digits); }
+    QString decryptHex(const QString &id) const { return decodeHex(id); }
+
 private:
     QString _alphabet, _salt, _separators, _guards;
     int _minimumLength;

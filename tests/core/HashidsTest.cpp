@@ -15,6 +15,8 @@ TEST(Hashids, NumbersBecomeShortTextsAndComeBack)
         const Hashids ids("this is my salt", length);
         EXPECT_EQ(ids.encode(numbers), id);
         EXPECT_EQ(ids.decode(id), numbers);
+        EXPECT_EQ(ids.encrypt(numbers), id);
+        EXPECT_EQ(ids.decrypt(id), numbers);
         EXPECT_TRUE(Hashids("another salt", length).decode(id).isEmpty());
     }
 
@@ -31,6 +33,7 @@ TEST(Hashids, HexadecimalTextsKeepTheirZeros)
     const Hashids ids("salt");
     const QString digits = "00FFEE0123456789ABCDEF000";
     EXPECT_EQ(ids.decodeHex(ids.encodeHex(digits.toLower())), digits);
+    EXPECT_EQ(ids.decryptHex(ids.encryptHex(digits)), digits);
     EXPECT_EQ(ids.encodeHex("12G"), "");
 }
 

@@ -378,8 +378,8 @@ TEST_F(JobContextTest, AMemoryOnlyJobIsNeverStored)
 
 TEST_F(JobContextTest, ANewJobCanBeNestedAtOnce)
 {
-    const auto session = SessionContext::openNewJob(
-        {open.company.store, open.settings, open.userSettings, open.commands});
+    const auto session
+        = SessionContext::openNewJob({open.company.store, open.settings, open.userSettings, open.commands});
     EXPECT_EQ(session->job->entity.edgeStyleSetId, open.company.stylesId);
     ASSERT_TRUE(session->job->layouts().active());
     EXPECT_TRUE(session->job->layouts().active()->entity.willManufacturer);

@@ -347,6 +347,12 @@ std::vector<KnownPage> knownPages()
          joined(rectangle(0, 0, 139, 60), closed({{139, 0}, {139, 59.7f}, {214, 47}, {214, 0}})),
          {{8340, 8522.8}, {4001.25, 4119.94}},
          {OverlaidElement}},
+        {"shelf in the niche of a top",
+         joined(
+             closed({{0, 0}, {300, 0}, {300, 200}, {240, 200}, {240, 60}, {60, 60}, {60, 200}, {0, 200}}),
+             rectangle(60, 100, 240, 140)),
+         {{34800, 35386.1}, {7200, 7402.04}},
+         {OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
