@@ -786,9 +786,16 @@ void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &l
         if (sign > 0)
             drawSign(painter, {box.left(), middle - 7, 18, 14}, caption->slab, look);
         const QFontMetricsF metrics(font(pixels, QFont::DemiBold));
-        QString name = caption->text;
-        if (metrics.horizontalAdvance(name) > box.width() - sign) // its size goes first
+        const auto fits = [&, width = box.width() - sign](const QString &text) {
+            return metrics.horizontalAdvance(text) <= width;
+        };
+        QString name = caption->text, number = name.section(" - ", 0, 0);
+        if (!fits(name)) // its size goes first
             name = name.left(name.indexOf(" ("));
+        if (!fits(name) && !fits(number + " - Grey")) // then a stone of which only a letter or two are left
+            name = number;
+        if (!fits(number))
+            continue;
         const Glyphs &text
             = glyphs(metrics.elidedText(name, Qt::ElideRight, box.width() - sign), pixels, QFont::DemiBold);
         painter.fillPath(text.path.translated(box.left() + sign + text.size.width() / 2, middle), look.ink);
