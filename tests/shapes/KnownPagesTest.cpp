@@ -510,6 +510,11 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
          {{15600, 15879.73}, {8775, 8958.72}},
          {UndershootingSeam}},
+        {"seam along a side that was measured a little askew, and on to the wall",
+         cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
+             {{{200, 65}, {0, 65}}}),
+         {{12999.03, 13242.19}, {11375.97, 11596.28}},
+         {OverlaidWithSeamElement}},
         {"seam to a corner beyond which a side was drawn, in part twice",
          cut(joined(
                  chain({{65, 65}, {200, 65}, {200, 0}, {0, 0}, {0, 240}, {65, 240}, {65, 64.5f}}),
