@@ -11,6 +11,7 @@
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/DrawingLook.h"
+#include "render/TextMeasure.h"
 
 #include <QImage>
 #include <QPainter>
@@ -207,6 +208,30 @@ bool isEmpty(const QImage &image, const QRect &part)
 
 } // namespace
 
+TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
+{
+    const auto painted = [](const std::vector<DisplayList::Label> &lengths) {
+        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::black);
+        QPainter painter(&image);
+        DisplayList list;
+        list.labels = lengths;
+        paint(
+            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
+            QTransform(1, 0, 0, -1, 0, 200));
+        painter.end();
+        return image;
+    };
+    const auto side = [](float y, float outside, const char *text = "250 cm") {
+        return DisplayList::Label{.at = {150, y}, .text = text, .span = 250, .aside = {150, y + outside}};
+    };
+    const QImage once = painted({side(120, 5)});
+    EXPECT_EQ(painted({side(120, 5), side(90, -5)}), once);
+    EXPECT_NE(painted({side(120, 5), side(60, -5)}), once) << "a countertop is wider";
+    EXPECT_NE(painted({side(120, 5), side(90, -5, "249 cm")}), once) << "the sides differ";
+    EXPECT_NE(painted({side(120, -5), side(90, 5)}), painted({side(120, -5)})) << "those of two pieces";
+}
+
 TEST(DrawingPainter, TextsStayAsTheyWereTurned)
 {
     TextElement text;
@@ -225,6 +250,21 @@ TEST(DrawingPainter, TextsStayAsTheyWereTurned)
         for (int y = 0; y < place.height(); ++y)
             different += std::abs(qGray(turned.pixel(x, y)) - qGray(expected.pixel(x, y))) > 128;
     EXPECT_LT(different, 20) << "smoothing at the rims";
+}
+
+TEST(DrawingPainter, EachLineOfATextStandsBelowTheOneBefore)
+{
+    TextElement text;
+    text.text = "HHH\r\nHHH";
+    text.setTextFontSize(20);
+    text.setStart({50, 150});
+    text.measure(&measureText);
+    const QImage drawn = picture(text);
+    const int width = int(2 * text.width), line = int(text.height); // pixels
+    EXPECT_FALSE(isEmpty(drawn, {100, 100, width, line}));
+    EXPECT_FALSE(isEmpty(drawn, {100, 100 + line, width, line}));
+    EXPECT_TRUE(isEmpty(drawn, {100 + width, 0, 100, 400}));
+    EXPECT_TRUE(isEmpty(drawn, {0, 100 + 2 * line, 600, 100}));
 }
 
 TEST(DrawingPainter, PinnedMeasuresHaveFiguresAndEnds)
