@@ -4,6 +4,7 @@
 #include "core/Geometry.h"
 #include "render/DrawingLook.h"
 #include "render/TextMeasure.h"
+#include "render/ToldLengths.h"
 
 #include <QCache>
 #include <QFontMetricsF>
@@ -544,12 +545,19 @@ private:
     // On its line, beside it where that is too short or others pass, and over those only as a last resort
     void drawLength(const DisplayList::Label &label)
     {
+        const QPointF at = point(_map, label.at);
+        const ToldLengths::Side side{
+            at, label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF(), label.text};
+        if (_told.isToldAcross(side))
+            return;
         const bool isShort = label.span > 0
             && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40;
         const bool isDone = (!isShort && drawOnLine(label)) || label.isRepeated || drawBeside(label, 1)
             || drawBeside(label, -1);
         if (!isDone && !isShort)
             drawOnLine(label, true);
+        if (isDone || !isShort)
+            _told.add(side);
     }
 
     // Texts of the page just where they lie
@@ -750,6 +758,7 @@ private:
         _lines; // of edges, the round ones in parts, and pinned lengths
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
+    ToldLengths _told{40};
 };
 
 // A slab that fits its piece, or one with a row at its lower edge
@@ -786,9 +795,16 @@ void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &l
         if (sign > 0)
             drawSign(painter, {box.left(), middle - 7, 18, 14}, caption->slab, look);
         const QFontMetricsF metrics(font(pixels, QFont::DemiBold));
-        QString name = caption->text;
-        if (metrics.horizontalAdvance(name) > box.width() - sign) // its size goes first
+        const auto fits = [&, width = box.width() - sign](const QString &text) {
+            return metrics.horizontalAdvance(text) <= width;
+        };
+        QString name = caption->text, number = name.section(" - ", 0, 0);
+        if (!fits(name)) // its size goes first
             name = name.left(name.indexOf(" ("));
+        if (!fits(name) && !fits(number + " - Grey")) // then a stone of which only a letter or two are left
+            name = number;
+        if (!fits(number))
+            continue;
         const Glyphs &text
             = glyphs(metrics.elidedText(name, Qt::ElideRight, box.width() - sign), pixels, QFont::DemiBold);
         painter.fillPath(text.path.translated(box.left() + sign + text.size.width() / 2, middle), look.ink);

@@ -22,9 +22,17 @@ static bool containsShape(const WorkShape &outer, const WorkShape &inner)
     if (&outer == &inner || !polygon.boundingBox().containedBy(box))
         return false;
     const bool isSmall = polygon.area() < kMuchSmaller * around.area();
-    return std::all_of(polygon.points().begin(), polygon.points().end(), [&](Point point) {
+    const auto holds = [&](Point point) {
         return around.containsPoint(point) || (isSmall && around.pointCloseToOutline(point, kMeets));
-    });
+    };
+    const Points &corners = polygon.points();
+    if (!std::ranges::all_of(corners, holds))
+        return false;
+    // What fills a niche has all its corners on the edge, too.
+    for (size_t i = 0; i < corners.size(); ++i)
+        if (!holds(geometry::midPoint(corners[i], corners[(i + 1) % corners.size()])))
+            return false;
+    return true;
 }
 
 static WorkShapes sortedBySize(WorkShapes shapes)
@@ -69,6 +77,21 @@ static bool isDrawnAsCutout(const WorkShape &shape, const ShapeBuild &build)
     return 2 * size_t(count) > shape.elements.size();
 }
 
+// Uneven sides of pieces that touch may run over each other.
+static bool lieBeside(const WorkShape &one, const WorkShape &other)
+{
+    const auto isDeep = [](Point point, const Polygon &polygon) {
+        return polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, 2 * kWidestGap);
+    };
+    const auto leadsInto = [&](const WorkShape &shape, const Polygon &polygon) {
+        return std::any_of(
+            shape.finishedOutline.begin(), shape.finishedOutline.end(), [&](const ElementPtr &side) {
+                return isDeep(side->start(), polygon) || isDeep(side->mid(), polygon);
+            });
+    };
+    return !leadsInto(one, other.boundingPolygon) && !leadsInto(other, one.boundingPolygon);
+}
+
 // In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on
 // others for the most part, or was drawn as a cutout, is an opening.
 static std::vector<Notch> findNotches(
@@ -79,7 +102,8 @@ static std::vector<Notch> findNotches(
     bool isCutout = isDrawnAsCutout(opening, build);
     std::vector<Notch> notches;
     for (const WorkShapePtr &piece : pieces)
-        if (const Notch notch(piece, opening); notch.area() > 0) {
+        if (const Notch notch(piece, opening);
+            notch.area() > 0 && (notch.hasRest() || !lieBeside(*piece, opening))) {
             notches.push_back(notch);
             covered += notch.area();
             around += piece->boundingPolygon.area();

@@ -315,7 +315,7 @@ std::vector<KnownPage> knownPages()
          joined(
              joined(rectangle(0, 0, 300, 72), chain({{300, -0.02f}, {299.9f, 72.05f}})),
              closed({{300, 0}, {300.06f, 59}, {400, 59}, {400, 0}})),
-         {{21596.4, 21937.35}, {5898.23, 6044.43}},
+         {{21600, 21940.99}, {5898.23, 6044.43}},
          {OverlaidElement, OverlaidElement}},
         {"tops that overlap by less than a millimetre",
          joined(top, rectangle(299.919f, 0.02f, 400, 59.98f)),
@@ -347,6 +347,12 @@ std::vector<KnownPage> knownPages()
          joined(rectangle(0, 0, 139, 60), closed({{139, 0}, {139, 59.7f}, {214, 47}, {214, 0}})),
          {{8340, 8522.8}, {4001.25, 4119.94}},
          {OverlaidElement}},
+        {"shelf in the niche of a top",
+         joined(
+             closed({{0, 0}, {300, 0}, {300, 200}, {240, 200}, {240, 60}, {60, 60}, {60, 200}, {0, 200}}),
+             rectangle(60, 100, 240, 140)),
+         {{34800, 35386.1}, {7200, 7402.04}},
+         {OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
@@ -504,6 +510,11 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
          {{15600, 15879.73}, {8775, 8958.72}},
          {UndershootingSeam}},
+        {"seam along a side that was measured a little askew, and on to the wall",
+         cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
+             {{{200, 65}, {0, 65}}}),
+         {{12999.03, 13242.19}, {11375.97, 11596.28}},
+         {OverlaidWithSeamElement}},
         {"seam to a corner beyond which a side was drawn, in part twice",
          cut(joined(
                  chain({{65, 65}, {200, 65}, {200, 0}, {0, 0}, {0, 240}, {65, 240}, {65, 64.5f}}),
@@ -770,6 +781,33 @@ TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
     }
 }
 
+TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
+{
+    const auto measured = [](float left, float bottom, float right, float top, float shiftX, float shiftY,
+                             float gap) { // the left side starts too late, and its neighbours go too far
+        const float l = left + shiftX, b = bottom + shiftY, r = right + shiftX, t = top + shiftY;
+        return joined(chain({{l, b + gap}, {l, t}, {r, t}, {r, b}}), chain({{r + gap, b}, {l, b}}));
+    };
+    for (const float gap : {0.f, 0.4f})
+        for (const float x : {-0.7f, -0.3f, 0.f, 0.2f, 0.5f})
+            for (const float y : {-0.8f, -0.4f, 0.2f, 0.6f}) {
+                ElementList page = measured(0, 0, 300, 60, 0, 0, gap);
+                add(page, measured(0, 60, 300, 70, x, y, gap)); // its splash
+                add(page, measured(300, 0, 400, 60, x, y, 0));
+                add(page, closed({{300, 60}, {300 + y, 90}, {400, 90}, {400, 60}})); // askew
+                for (unsigned seed = 0; seed < 10; ++seed) {
+                    SCOPED_TRACE(testing::Message() << gap << ' ' << x << ' ' << y << ' ' << seed);
+                    std::vector<double> areas;
+                    for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+                        areas.push_back(materialArea(*shape));
+                    ASSERT_THAT(
+                        areas,
+                        testing::UnorderedPointwise(
+                            testing::DoubleNear(0.5), {3000 - 15. * y, 3000., 6000., 18000.}));
+                }
+            }
+}
+
 TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they were to part it
 {
     const ElementList treads = styled(
@@ -819,6 +857,10 @@ TEST(BrokenPages, NameThePlace)
                                                                                                     // deep
          "ShapeBuilder_PossibleMissingSeams",
          {{100, 0}}},
+        {closed( // two pieces in one, side by side
+             {{0, 0}, {0, 60}, {150, 60}, {150, 2}, {150.4f, 1}, {150.4f, 60}, {300, 60}, {300, 0}}),
+         "ShapeBuilder_PossibleMissingSeams",
+         {{150, 31}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",
