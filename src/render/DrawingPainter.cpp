@@ -3,6 +3,7 @@
 #include "core/BoxIndex.h"
 #include "core/Geometry.h"
 #include "render/DrawingLook.h"
+#include "render/TextMeasure.h"
 
 #include <QCache>
 #include <QFontMetricsF>
@@ -40,8 +41,13 @@ Glyphs layOut(const QString &text, int pixels, QFont::Weight weight)
 {
     const QFont used = font(pixels, weight);
     const QFontMetricsF metrics(used);
-    Glyphs glyphs{{}, {metrics.horizontalAdvance(text), metrics.height()}};
-    glyphs.path.addText(-glyphs.size.width() / 2, metrics.capHeight() / 2, used, text);
+    const QStringList lines = linesOf(text);
+    Glyphs glyphs{{}, sizeOf(lines, metrics)};
+    double y = (metrics.capHeight() + metrics.height() - glyphs.size.height()) / 2;
+    for (const QString &line : lines) {
+        glyphs.path.addText(-glyphs.size.width() / 2, y, used, line);
+        y += metrics.height();
+    }
     return glyphs;
 }
 
@@ -489,7 +495,8 @@ private:
     }
     static QPolygonF groundOf(const Glyphs &text) // around the origin
     {
-        return QRectF(-text.size.width() / 2 - 8, -11, text.size.width() + 16, 22);
+        const double height = std::max(22., text.size.height());
+        return QRectF(-text.size.width() / 2 - 8, -height / 2, text.size.width() + 16, height);
     }
     void write(const Glyphs &text, const QTransform &place, const QColor &ink, bool hasGround)
     {
@@ -779,9 +786,16 @@ void drawTitles(QPainter &painter, const DisplayList &list, const DrawingLook &l
         if (sign > 0)
             drawSign(painter, {box.left(), middle - 7, 18, 14}, caption->slab, look);
         const QFontMetricsF metrics(font(pixels, QFont::DemiBold));
-        QString name = caption->text;
-        if (metrics.horizontalAdvance(name) > box.width() - sign) // its size goes first
+        const auto fits = [&, width = box.width() - sign](const QString &text) {
+            return metrics.horizontalAdvance(text) <= width;
+        };
+        QString name = caption->text, number = name.section(" - ", 0, 0);
+        if (!fits(name)) // its size goes first
             name = name.left(name.indexOf(" ("));
+        if (!fits(name) && !fits(number + " - Grey")) // then a stone of which only a letter or two are left
+            name = number;
+        if (!fits(number))
+            continue;
         const Glyphs &text
             = glyphs(metrics.elidedText(name, Qt::ElideRight, box.width() - sign), pixels, QFont::DemiBold);
         painter.fillPath(text.path.translated(box.left() + sign + text.size.width() / 2, middle), look.ink);

@@ -1,7 +1,8 @@
 #include "render/PaperText.h"
 
+#include "render/TextMeasure.h"
+
 #include <QFontMetricsF>
-#include <QRegularExpression>
 
 namespace vardel {
 
@@ -20,22 +21,11 @@ QFont fontOf(QFont::Weight weight) // letters keep their proportions at any size
     return font;
 }
 
-QStringList linesOf(const QString &text)
-{
-    static const QRegularExpression lineBreak("\r\n|\r|\n");
-    return text.split(lineBreak);
-}
-
 } // namespace
 
 QSizeF PaperText::measure(const QString &text) const
 {
-    const QFontMetricsF metrics(fontOf(weight));
-    const QStringList lines = linesOf(text);
-    double width = 0;
-    for (const QString &line : lines)
-        width = std::max(width, metrics.horizontalAdvance(line));
-    return QSizeF(width, metrics.height() * double(lines.size())) * size / kMeasuredAt;
+    return sizeOf(linesOf(text), QFontMetricsF(fontOf(weight))) * size / kMeasuredAt;
 }
 
 void PaperText::draw(

@@ -1,6 +1,6 @@
 #include "render/TextMeasure.h"
 
-#include <QFontMetricsF>
+#include <QRegularExpression>
 
 namespace vardel {
 
@@ -10,9 +10,23 @@ Rect measureText(const QString &text, float fontSize, const QString &fontName)
     QFont font(fontName.isEmpty() ? QString("Open Sans") : fontName);
     font.setPixelSize(kMeasuredAt);
     font.setWeight(QFont::DemiBold);
-    const QFontMetricsF metrics(font);
+    const QSizeF size = sizeOf(linesOf(text), QFontMetricsF(font));
     const float scale = fontSize / kMeasuredAt;
-    return Rect(float(metrics.horizontalAdvance(text)) * scale, float(metrics.height()) * scale);
+    return Rect(float(size.width()) * scale, float(size.height()) * scale);
+}
+
+QStringList linesOf(const QString &text)
+{
+    static const QRegularExpression lineBreak("\r\n|\r|\n");
+    return text.split(lineBreak);
+}
+
+QSizeF sizeOf(const QStringList &lines, const QFontMetricsF &metrics)
+{
+    double width = 0;
+    for (const QString &line : lines)
+        width = std::max(width, metrics.horizontalAdvance(line));
+    return {width, metrics.height() * double(lines.size())};
 }
 
 } // namespace vardel

@@ -22,9 +22,17 @@ static bool containsShape(const WorkShape &outer, const WorkShape &inner)
     if (&outer == &inner || !polygon.boundingBox().containedBy(box))
         return false;
     const bool isSmall = polygon.area() < kMuchSmaller * around.area();
-    return std::all_of(polygon.points().begin(), polygon.points().end(), [&](Point point) {
+    const auto holds = [&](Point point) {
         return around.containsPoint(point) || (isSmall && around.pointCloseToOutline(point, kMeets));
-    });
+    };
+    const Points &corners = polygon.points();
+    if (!std::ranges::all_of(corners, holds))
+        return false;
+    // What fills a niche has all its corners on the edge, too.
+    for (size_t i = 0; i < corners.size(); ++i)
+        if (!holds(geometry::midPoint(corners[i], corners[(i + 1) % corners.size()])))
+            return false;
+    return true;
 }
 
 static WorkShapes sortedBySize(WorkShapes shapes)

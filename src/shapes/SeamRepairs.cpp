@@ -167,7 +167,7 @@ static Point meetingWithin(const SeamLineElement &seam, const ElementList &eleme
         for (const ElementPtr &element : elements)
             if (element->isLinear())
                 for (const Point end : {element->start(), element->end()})
-                    if (isPointVeryCloseToLine(part->start(), part->end(), end, kOneSixtyFourthInch)
+                    if (isPointVeryCloseToLine(part->start(), part->end(), end, kMeets)
                         && !end.closeTo(part->start(), kMeets) && !end.closeTo(part->end(), kMeets)
                         && !end.closeTo(seam.start(), kWidestGap) && !end.closeTo(seam.end(), kWidestGap))
                         return end;

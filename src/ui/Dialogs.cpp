@@ -102,4 +102,15 @@ void Dialogs::pageChanged()
             dialog->abandon();
 }
 
+bool Dialogs::hasUnsaved() const
+{
+    return std::ranges::any_of(_dialogs, &OpenDialog::hasUnsaved);
+}
+
+void Dialogs::abandonAll()
+{
+    for (OpenDialog *dialog : std::vector(_dialogs.rbegin(), _dialogs.rend())) // the upmost first
+        dialog->abandon();
+}
+
 } // namespace vardel

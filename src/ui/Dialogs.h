@@ -48,6 +48,8 @@ public:
     // When nobody waits for it
     Q_INVOKABLE void open(const QString &type, const QVariantMap &properties = {}, QObject *asker = nullptr);
     void pageChanged(); // what is still being made no longer opens
+    bool hasUnsaved() const; // something was entered in one of them that closing it would lose
+    void abandonAll();
 
 signals:
     void changed();

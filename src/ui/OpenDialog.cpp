@@ -59,6 +59,14 @@ void OpenDialog::fail(const QString &reason)
     deleteLater();
 }
 
+bool OpenDialog::hasUnsaved() const
+{
+    QVariant answer;
+    if (_popup && _popup->metaObject()->indexOfMethod("hasUnsaved()") >= 0)
+        QMetaObject::invokeMethod(_popup, "hasUnsaved", Q_RETURN_ARG(QVariant, answer));
+    return answer.toBool();
+}
+
 void OpenDialog::abandon()
 {
     if (_isAnswered) // it fades out and gives the keys back to what lies below

@@ -21,6 +21,7 @@ public:
 
     QFuture<int> answer() { return _answer.future(); } // that of a question; else 0, or NotShown
     bool isMade() const { return _popup; }
+    bool hasUnsaved() const; // for dialogs that have a function of this name
     void abandon(); // who has asked no longer wants to know
 
 signals:

@@ -83,8 +83,22 @@ void Shell::showDesigner(const QString &page)
     show(page, _jobId);
 }
 
+QCoro::Task<> Shell::askToClose()
+{
+    PromptText question(textOf("Job_LeaveUnsaved"), textOf("Dialog_Unsaved"), textOf("Job_LeaveAnyway"));
+    question.canBeCancelled = question.isDangerous = true;
+    if (co_await dialogs.prompt(question, this) != PopupResult::Primary)
+        co_return;
+    dialogs.abandonAll();
+    emit quit();
+}
+
 bool Shell::mayClose()
 {
+    if (dialogs.hasUnsaved()) {
+        start("ask before closing", [this] { return askToClose(); });
+        return false;
+    }
     if (session) {
         emit leaving();
         return false;

@@ -76,8 +76,8 @@ public:
     Q_INVOKABLE void showHome();
     Q_INVOKABLE void openJob(const QString &id);
     void showDesigner(const QString &page); // the open job in another one
-    // The window wants to close. Not yet while a job is open: its designer stores it, asks if need be, and
-    // quits.
+    // The window wants to close. Not yet while a dialog holds what is not stored: the user is asked. Nor
+    // while a job is open: its designer stores it, asks if need be, and quits.
     Q_INVOKABLE bool mayClose();
 
     void setUser(std::shared_ptr<const UserState> user); // null: nobody is signed in
@@ -127,6 +127,7 @@ signals:
 
 private:
     void show(const QString &page, const QString &jobId = {});
+    QCoro::Task<> askToClose();
 
     QString _page = "start", _jobId;
     QStringList _files, _unknownFiles;

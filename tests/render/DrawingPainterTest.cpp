@@ -11,6 +11,7 @@
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/DrawingLook.h"
+#include "render/TextMeasure.h"
 
 #include <QImage>
 #include <QPainter>
@@ -225,6 +226,21 @@ TEST(DrawingPainter, TextsStayAsTheyWereTurned)
         for (int y = 0; y < place.height(); ++y)
             different += std::abs(qGray(turned.pixel(x, y)) - qGray(expected.pixel(x, y))) > 128;
     EXPECT_LT(different, 20) << "smoothing at the rims";
+}
+
+TEST(DrawingPainter, EachLineOfATextStandsBelowTheOneBefore)
+{
+    TextElement text;
+    text.text = "HHH\r\nHHH";
+    text.setTextFontSize(20);
+    text.setStart({50, 150});
+    text.measure(&measureText);
+    const QImage drawn = picture(text);
+    const int width = int(2 * text.width), line = int(text.height); // pixels
+    EXPECT_FALSE(isEmpty(drawn, {100, 100, width, line}));
+    EXPECT_FALSE(isEmpty(drawn, {100, 100 + line, width, line}));
+    EXPECT_TRUE(isEmpty(drawn, {100 + width, 0, 100, 400}));
+    EXPECT_TRUE(isEmpty(drawn, {0, 100 + 2 * line, 600, 100}));
 }
 
 TEST(DrawingPainter, PinnedMeasuresHaveFiguresAndEnds)

@@ -384,6 +384,15 @@ TEST_F(JobContextTest, AMemoryOnlyJobIsNeverStored)
     EXPECT_EQ(*jobs::queryCount(open.company.store), 1);
 }
 
+TEST_F(JobContextTest, ANewJobCanBeNestedAtOnce)
+{
+    const auto session
+        = SessionContext::openNewJob({open.company.store, open.settings, open.userSettings, open.commands});
+    EXPECT_EQ(session->job->entity.edgeStyleSetId, open.company.stylesId);
+    ASSERT_TRUE(session->job->layouts().active());
+    EXPECT_TRUE(session->job->layouts().active()->entity.willManufacturer);
+}
+
 TEST_F(JobContextTest, TheStatusDecidesWhatMayBeDone)
 {
     EXPECT_TRUE(open.job().canTemplate());

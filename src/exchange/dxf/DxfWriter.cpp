@@ -4,8 +4,8 @@
 #include "exchange/dxf/DxfLayers.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/Lists.h"
+#include "render/TextMeasure.h"
 
-#include <QRegularExpression>
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -260,9 +260,8 @@ void DxfWriter::addLetters(const QString &text, Point start, float height, float
 void DxfWriter::addText(
     const QString &text, Point at, float fontSize, float angle, const QString &layer, Anchor anchor)
 {
-    static const QRegularExpression lineEnd("\r\n|\n|\r");
     const float height = textHeight(fontSize);
-    const QStringList lines = text.split(lineEnd);
+    const QStringList lines = linesOf(text);
     const bool isCentered = anchor == Anchor::Center && lines.size() == 1;
     const float left = isCentered ? float(text.size()) * height / 2 : 0;
     const float down = isCentered ? height * kTopToBaseline / 2 : height * kTopToBaseline;

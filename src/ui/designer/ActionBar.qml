@@ -21,7 +21,7 @@ Rectangle {
     Flickable {
         y: 4
         width: parent.width
-        height: views.y - 6
+        height: Theme.wholeTiles(views.y - 6, bar._tileHeight, groups.count)
         contentHeight: tools.height
         interactive: contentHeight > height
         boundsBehavior: Flickable.StopAtBounds
@@ -36,6 +36,7 @@ Rectangle {
             id: tools
 
             Repeater {
+                id: groups
                 model: bar.page.actions("groups")
                 ActionTile {
                     required property var modelData

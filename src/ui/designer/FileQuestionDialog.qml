@@ -91,6 +91,7 @@ DialogCard {
             IconButton {
                 id: up
                 objectName: "fileFolderUp"
+                x: -4 // icon and name are in line with those of the files
                 enabled: dialog.model.folder.length > 1
                 icon.name: "arrow_upward"
                 text: Texts.of("Files_Up")
@@ -98,7 +99,7 @@ DialogCard {
             }
             TextLabel {
                 objectName: "fileFolder"
-                x: 52
+                x: 42
                 width: parent.width - x
                 height: 48
                 text: dialog.model.folder

@@ -12,10 +12,11 @@ Card {
     required property real room // for its height; more tools scroll
 
     readonly property int _padding: low ? 2 : 4
+    readonly property int _tileHeight: low ? 56 : 64
 
     visible: tiles.count > 0
     implicitWidth: 88
-    implicitHeight: Math.min(column.height + 2 * _padding, room)
+    implicitHeight: Theme.wholeTiles(room - 2 * _padding, _tileHeight, tiles.count) + 2 * _padding
 
     Shield {}
 
@@ -39,7 +40,7 @@ Card {
                 ActionTile {
                     required property var modelData
                     entry: modelData
-                    height: bar.low ? 56 : 64
+                    height: bar._tileHeight
                     running: entry.checked
                 }
             }

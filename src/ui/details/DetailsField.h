@@ -78,6 +78,7 @@ public:
     void read(const Property &stored);
     Property property() const; // to be stored
     PropertyMap properties(PropertyMap own = {}) const; // the field's own and those of its fields
+    bool isChanged() const; // so that what was stored no longer holds
     void reset();
     Q_INVOKABLE bool check(bool isInUse = true); // with the fields below it
 
@@ -88,7 +89,6 @@ signals:
 private:
     const TemplateField &textForm() const;
     int leastWidth() const;
-    bool isChanged() const;
     bool belongsToAnotherOption(const QString &name) const;
 
     const FieldKind &_kind;

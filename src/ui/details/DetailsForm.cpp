@@ -42,6 +42,7 @@ DetailsEntries::DetailsEntries(
     const QString &category, const DetailsHost &host, const std::vector<Category> &stored)
     : category(category)
     , _host(host)
+    , _countStored(stored.size())
 {
     for (const Category &entry : stored)
         _forms.push_back(std::make_unique<DetailsForm>(category, host, &entry));
@@ -89,6 +90,12 @@ bool DetailsEntries::check()
     for (const auto &form : _forms)
         isFine &= form->check();
     return isFine;
+}
+
+bool DetailsEntries::isChanged() const
+{
+    return _forms.size() != _countStored || !_removed.empty()
+        || std::ranges::any_of(_forms, [](const auto &form) { return form->isChanged(); });
 }
 
 int DetailsEntries::rowCount(const QModelIndex &) const

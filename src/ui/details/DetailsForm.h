@@ -40,6 +40,7 @@ public:
     Q_INVOKABLE void remove(int row);
     Q_INVOKABLE void clear();
     bool check();
+    bool isChanged() const; // one of them, or how many there are
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;
@@ -47,6 +48,7 @@ public:
 
 private:
     const DetailsHost _host;
+    const std::size_t _countStored;
     std::vector<std::unique_ptr<DetailsForm>> _forms, _removed; // which outlive what shows them
 };
 

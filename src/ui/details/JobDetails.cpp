@@ -34,6 +34,15 @@ JobDetails::JobDetails(const DetailsHost &host, const QString &title)
 {
 }
 
+bool JobDetails::isChanged() const
+{
+    const JobEntity &job = _host.job.entity;
+    const auto isChanged = [](const auto &part) { return part.isChanged(); };
+    return _name != job.name || _reference != job.reference || _description != job.description
+        || _notes != job.notes || isChanged(_account) || isChanged(_info) || isChanged(_customer)
+        || isChanged(_checklist) || isChanged(_materials) || isChanged(_cutouts) || isChanged(_tearouts);
+}
+
 void JobDetails::checkName()
 {
     _isNamed = !_name.trimmed().isEmpty() || !_reference.trimmed().isEmpty();

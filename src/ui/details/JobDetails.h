@@ -35,6 +35,7 @@ public:
     DetailsForm *checklist() { return &_checklist; }
     QList<QObject *> entries() { return {&_materials, &_cutouts, &_tearouts}; }
 
+    Q_INVOKABLE bool isChanged() const; // by the user, since it was stored
     Q_INVOKABLE void checkName();
     Q_INVOKABLE bool check(); // everything
     Q_INVOKABLE bool save(); // also with mistakes

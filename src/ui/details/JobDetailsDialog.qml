@@ -22,6 +22,7 @@ DialogCard {
     }
     onConfirmed: model.check() ? _save() : question.open()
 
+    function hasUnsaved() { return model.isChanged() }
     function _save() {
         if (model.save())
             close()

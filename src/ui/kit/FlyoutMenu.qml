@@ -14,6 +14,7 @@ T.Menu {
     margins: 8
     padding: 7
     topPadding: 11
+    rightPadding: implicitHeight > height ? 15 : 7 // the scroll bar lies beside the entries
     topInset: 4 // keeps the halo clear of what opened the menu
     overlap: 2
     focus: true
@@ -30,6 +31,8 @@ T.Menu {
     enter: Transition { NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.menuFade } }
 
     contentItem: ListView {
+        id: list
+
         readonly property real widest: {
             let width = 0
             for (let i = 0; i < count; ++i)
@@ -43,7 +46,12 @@ T.Menu {
         clip: interactive
         keyNavigationEnabled: false // the menu does it
         currentIndex: menu.currentIndex
-        T.ScrollBar.vertical: SlimScrollBar {}
+        T.ScrollBar.vertical: SlimScrollBar {
+            parent: list.parent
+            x: list.x + list.width
+            y: list.y
+            height: list.height
+        }
 
         Keys.onUpPressed: event => { // from the last entry, when none is reached yet
             event.accepted = menu.currentIndex < 0

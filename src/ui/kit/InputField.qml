@@ -32,11 +32,15 @@ LabelledField {
 
         parent: field
         focus: true
+        readonly property color _ink: enabled ? Theme.ink : Theme.off
+        // One that nobody edits ends in an ellipsis where it is too long.
+        readonly property bool _isCut: !activeFocus && !field.password && contentWidth > width - leftPadding - rightPadding
+
         implicitHeight: 48
         leftPadding: field.icon ? 44 : 12
         rightPadding: clear.visible ? 48 : 12
         verticalAlignment: TextInput.AlignVCenter
-        color: enabled ? Theme.ink : Theme.off
+        color: _isCut ? "transparent" : _ink
         placeholderTextColor: enabled ? Theme.ink2 : Theme.off
         selectionColor: Theme.fill
         selectedTextColor: Theme.inkFill
@@ -78,9 +82,9 @@ LabelledField {
             anchors.fill: parent
             anchors.leftMargin: input.leftPadding
             anchors.rightMargin: input.rightPadding
-            visible: !input.length && !input.preeditText
-            text: input.placeholderText
-            color: input.placeholderTextColor
+            visible: input._isCut || (!input.length && !input.preeditText)
+            text: input._isCut ? input.text : input.placeholderText
+            color: input._isCut ? input._ink : input.placeholderTextColor
         }
         Icon {
             x: 12

@@ -5,12 +5,26 @@ BaseButton {
     id: tile
 
     default property alias picture: frame.data
+    property alias nameLabel: caption
     property bool chosen: false
     property bool several: false // chosen together with others: shows a check box
     property var marks: [] // icons in the lower right corner, or on the picture when the check box is there
     property bool narrow: false // the marks lie on the picture
-    property int nameLines: narrow ? 3 : 1 // at most
+    property int nameLines: narrow ? 3 : 2 // at most; a second one makes the letters smaller
     property color pictureGround: Theme.canvas
+
+    readonly property int _smallSize: narrow ? Theme.labelSize : Theme.fieldSize
+    readonly property bool _isSmall: narrow || (nameLines > 1 && letters.advanceWidth(text) > caption.width)
+
+    // A long name ends early rather than lose the number of its page, which stands last.
+    function _cut(name) {
+        const number = name.match(/ \([^()]+\)$/)?.[0] ?? ""
+        const room = caption.width * (1 + 0.8 * (nameLines - 1)) - smallLetters.advanceWidth(number)
+        return smallLetters.elidedText(name.slice(0, name.length - number.length), Text.ElideRight, room) + number
+    }
+
+    FontMetrics { id: letters; font { family: "Open Sans"; pixelSize: Theme.noteSize; weight: Font.DemiBold } }
+    FontMetrics { id: smallLetters; font { family: "Open Sans"; pixelSize: tile._smallSize; weight: Font.DemiBold } }
 
     implicitWidth: 176
     implicitHeight: narrow ? 96 + caption.implicitHeight : 148
@@ -40,13 +54,12 @@ BaseButton {
             anchors.bottom: parent.bottom
             width: parent.width - 2 * x - (tile.several ? 30 : tile.narrow || !corner.width ? 0 : corner.width + 8)
             height: tile.narrow ? implicitHeight + 12 : 38
-            text: tile.text
-            size: tile.narrow ? Theme.labelSize : Theme.noteSize
+            text: tile._isSmall ? tile._cut(tile.text) : tile.text
+            size: tile._isSmall ? tile._smallSize : Theme.noteSize
             wrapMode: tile.nameLines > 1 ? Text.Wrap : Text.NoWrap
-            elide: tile.nameLines > 1 ? Text.ElideRight : Text.ElideMiddle // the number of a page stands at the end
             maximumLineCount: tile.nameLines
-            lineHeight: tile.narrow ? 16 : 1
-            lineHeightMode: tile.narrow ? Text.FixedHeight : Text.ProportionalHeight
+            lineHeight: tile._isSmall ? tile._smallSize + 3 : 1
+            lineHeightMode: tile._isSmall ? Text.FixedHeight : Text.ProportionalHeight
             horizontalAlignment: tile.narrow ? Text.AlignHCenter : Text.AlignLeft
             strong: true
             color: !tile.enabled ? Theme.off : tile.chosen ? Theme.accentInk : Theme.ink

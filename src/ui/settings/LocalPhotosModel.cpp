@@ -50,6 +50,8 @@ void LocalPhotosModel::run(bool isRemoving)
 
 QString LocalPhotosModel::summary() const
 {
+    if (_count == 0)
+        return textOf("Photos_LocalNone");
     const QString text
         = textOf(_unsent ? "Photos_LocalUnsent" : "Photos_Local").arg(_count).arg(Texts::fileSize(_bytes));
     return _unsent ? text.arg(_unsent) : text;

@@ -17,7 +17,7 @@ Card {
     objectName: "quickActions"
     visible: shown.value
     implicitWidth: 104
-    implicitHeight: Math.min(list.count * _tileHeight + buttons.height + 8, room)
+    implicitHeight: Theme.wholeTiles(room - buttons.height - 8, _tileHeight, list.count) + buttons.height + 8
 
     Setting { id: shown; group: "Designer"; key: "uxQuickActions" }
     Setting { id: place; group: "Designer"; key: "uxQuickActionsLocation" }

@@ -47,6 +47,7 @@ constexpr CommandRow kCommands[] = {commandRow<Probe>("Probe", CommandGroup::Dra
 class CommandBar : public PageWindow, public testing::Test
 {
 protected:
+    void TearDown() override { window.reset(); } // before the model that it shows
     void open(int width = 1500)
     {
         auto job = SessionContext::loadJob(company.store, add("Kitchen"));

@@ -343,6 +343,36 @@ TEST_F(JobDetailsTest, WhatCannotBeStoredStaysInTheDialog)
     EXPECT_EQ(jobs::get(company.store, job().entity.id)->description, "Bar\nIsland");
 }
 
+TEST_F(JobDetailsTest, TheWindowClosesOverWhatWasEnteredOnlyAfterAQuestion)
+{
+    QSignalSpy quits(&shell, &Shell::quit);
+    store(filledDetails());
+    const QString name = job().entity.name;
+    openDialog();
+    EXPECT_FALSE(shell.dialogs.hasUnsaved()) << "it was only opened";
+    ui().click("detailsName");
+    ui().type("x");
+    EXPECT_FALSE(shell.mayClose());
+    ASSERT_TRUE(ui().item("question"));
+    ui().click("cancel");
+    ASSERT_TRUE(ui().waitGone("question"));
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    EXPECT_EQ(job().entity.name, name + "x");
+
+    openDialog();
+    ui().click("tab2");
+    ui().click("addEntry");
+    EXPECT_FALSE(shell.mayClose());
+    ASSERT_TRUE(ui().item("question"));
+    EXPECT_TRUE(quits.isEmpty());
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    EXPECT_EQ(quits.size(), 1);
+    EXPECT_FALSE(shell.mayClose()) << "the job is stored first";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return quits.size() == 2; })) << "without another question";
+}
+
 TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
 {
     const auto records = [&] {

@@ -4,6 +4,7 @@
 
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QRegularExpression>
 #include <gtest/gtest.h>
 
 using namespace vardel;
@@ -371,6 +372,26 @@ TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
     stage.ui.key(Qt::Key_Space);
     stage.ui.type("e");
     EXPECT_EQ(stage.happened(), "[c] [] [d] [d ] [d e]") << "the button has gone, and takes no key";
+}
+
+TEST(Kit, LongTextsEndBeforeTheirRoomDoes)
+{
+    Stage stage(R"QML(
+        PictureTile { text: "Kitchen, north wall with window return and sink (P12)"; nameLabel.objectName: "long" }
+        PictureTile { y: 200; text: "Island (P2)"; nameLabel.objectName: "short" }
+        InputField { objectName: "field"; y: 400; text: "Harbour view, the kitchen with its island"; input.objectName: "input" }
+    )QML");
+    const QQuickItem *name = stage.ui.item("long");
+    const QRegularExpression cutBeforeItsNumber("^Kitchen, north wall.*\\x{2026} \\(P12\\)$");
+    EXPECT_TRUE(cutBeforeItsNumber.match(name->property("text").toString()).hasMatch());
+    EXPECT_FALSE(name->property("truncated").toBool()) << "the number is in sight";
+    EXPECT_EQ(stage.ui.item("short")->property("text").toString(), "Island (P2)");
+
+    const QQuickItem *input = stage.ui.item("input");
+    const auto isWhole = [input] { return input->property("color").value<QColor>().alpha() > 0; };
+    EXPECT_FALSE(isWhole()) << "one that ends in an ellipsis stands in its place";
+    stage.ui.click("field");
+    EXPECT_TRUE(isWhole()) << "it is edited";
 }
 
 TEST(Kit, DialTakesTheNearestMarkOrTheOneBefore)
