@@ -205,8 +205,8 @@ static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntit
         const auto [atStart, atEnd] = countAtEnds(*seam, elements);
         const bool isSide = atStart == 1 && atEnd == 1;
         const bool leadsInside = runsOn(*seam, elements);
-        if ((!isSide && !leadsInside) || isAtPostHole(*seam, seams, lines)
-            || (leadsInside && isPartOfSeam(*seam, seams, elements)))
+        if (!isSide
+            && (!leadsInside || isAtPostHole(*seam, seams, lines) || isPartOfSeam(*seam, seams, elements)))
             continue;
         SeamLinePtr side = seam;
         if (leadsInside) {
