@@ -854,6 +854,9 @@ TEST(BrokenPages, NameThePlace)
         {with(with(top, circle({100, 30}, 6)), {seam({{100, 36}, {100, 60}})}), // parts nothing
          "ShapeBuilder_CheckForSeamUndershoot",
          {{100, 36}, {100, 60}}},
+        {with(with(top, rectangle(100, 20, 160, 40)), {seam({{120, 0}, {160, 40}})}), // into a sink
+         "ShapeBuilder_CheckForSeamUndershoot",
+         {{120, 0}, {160, 40}}},
         {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
         {with(top, chain({{100, -10}, {200, 70}}, kWall)),
          "ShapeBuilder_ExtraElementsFound",
