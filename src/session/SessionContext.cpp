@@ -50,6 +50,7 @@ std::shared_ptr<SessionContext> SessionContext::openNewJob(const SessionServices
     job.id = QUuid::createUuid();
     session->job = std::make_unique<JobContext>(*session, std::move(job), false);
     session->job->entity.edgeStyleSetId = session->job->edgeStyleSet->id;
+    session->job->load({});
     return session;
 }
 

@@ -212,6 +212,13 @@ bool liesOn(const Element &element, const Element &carrier)
             && isOnArc(element.end(), carrier));
 }
 
+bool liesBeside(const Element &line, const Element &other)
+{
+    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
+    return line.type() == ElementType::Line && other.type() == ElementType::Line
+        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
+}
+
 // Whether the element lies on one that is left, if only by way of others that were taken out.
 static bool isOverlaid(size_t element, const ElementList &elements, const PassingBy &passingBy)
 {

@@ -315,7 +315,7 @@ std::vector<KnownPage> knownPages()
          joined(
              joined(rectangle(0, 0, 300, 72), chain({{300, -0.02f}, {299.9f, 72.05f}})),
              closed({{300, 0}, {300.06f, 59}, {400, 59}, {400, 0}})),
-         {{21596.4, 21937.35}, {5898.23, 6044.43}},
+         {{21600, 21940.99}, {5898.23, 6044.43}},
          {OverlaidElement, OverlaidElement}},
         {"tops that overlap by less than a millimetre",
          joined(top, rectangle(299.919f, 0.02f, 400, 59.98f)),
@@ -796,6 +796,33 @@ TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
     }
 }
 
+TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
+{
+    const auto measured = [](float left, float bottom, float right, float top, float shiftX, float shiftY,
+                             float gap) { // the left side starts too late, and its neighbours go too far
+        const float l = left + shiftX, b = bottom + shiftY, r = right + shiftX, t = top + shiftY;
+        return joined(chain({{l, b + gap}, {l, t}, {r, t}, {r, b}}), chain({{r + gap, b}, {l, b}}));
+    };
+    for (const float gap : {0.f, 0.4f})
+        for (const float x : {-0.7f, -0.3f, 0.f, 0.2f, 0.5f})
+            for (const float y : {-0.8f, -0.4f, 0.2f, 0.6f}) {
+                ElementList page = measured(0, 0, 300, 60, 0, 0, gap);
+                add(page, measured(0, 60, 300, 70, x, y, gap)); // its splash
+                add(page, measured(300, 0, 400, 60, x, y, 0));
+                add(page, closed({{300, 60}, {300 + y, 90}, {400, 90}, {400, 60}})); // askew
+                for (unsigned seed = 0; seed < 10; ++seed) {
+                    SCOPED_TRACE(testing::Message() << gap << ' ' << x << ' ' << y << ' ' << seed);
+                    std::vector<double> areas;
+                    for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+                        areas.push_back(materialArea(*shape));
+                    ASSERT_THAT(
+                        areas,
+                        testing::UnorderedPointwise(
+                            testing::DoubleNear(0.5), {3000 - 15. * y, 3000., 6000., 18000.}));
+                }
+            }
+}
+
 TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they were to part it
 {
     const ElementList treads = styled(
@@ -845,6 +872,10 @@ TEST(BrokenPages, NameThePlace)
                                                                                                     // deep
          "ShapeBuilder_PossibleMissingSeams",
          {{100, 0}}},
+        {closed( // two pieces in one, side by side
+             {{0, 0}, {0, 60}, {150, 60}, {150, 2}, {150.4f, 1}, {150.4f, 60}, {300, 60}, {300, 0}}),
+         "ShapeBuilder_PossibleMissingSeams",
+         {{150, 31}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",
