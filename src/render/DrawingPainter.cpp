@@ -552,11 +552,10 @@ private:
             return;
         const bool isShort = label.span > 0
             && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40;
-        const bool isDone = (!isShort && drawOnLine(label)) || label.isRepeated || drawBeside(label, 1)
-            || drawBeside(label, -1);
-        if (!isDone && !isShort)
-            drawOnLine(label, true);
-        if (isDone || !isShort)
+        const auto findRoom = [&] {
+            return drawBeside(label, 1) || drawBeside(label, -1) || (!isShort && drawOnLine(label, true));
+        };
+        if ((!isShort && drawOnLine(label)) || (!label.isRepeated && findRoom()))
             _told.add(side);
     }
 

@@ -796,6 +796,24 @@ TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
     }
 }
 
+TEST(
+    TouchingPieces, KeepTheirStylesWhereUnevenEndsLieCloserToThoseOfTheNeighbour) // drawn one after the other
+{
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.05f, 0.05f);
+    for (int i = 0; i < 100; ++i) {
+        ElementList page = rectangle(0, 0, 300, 60, kWall);
+        add(page, rectangle(0, 60, 300, 70, kEased));
+        for (const ElementPtr &side : page) {
+            side->setStart(side->start().moved(uneven(random), uneven(random)));
+            side->setEnd(side->end().moved(uneven(random), uneven(random)));
+        }
+        for (const auto &shape : build(page).shapes)
+            for (const ElementPtr &side : shape->finishedOutline)
+                EXPECT_EQ(side->edgeStyle, shape->origin().y > 60 ? kEased : kWall) << i;
+    }
+}
+
 TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
 {
     const auto measured = [](float left, float bottom, float right, float top, float shiftX, float shiftY,
