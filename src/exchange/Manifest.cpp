@@ -188,7 +188,10 @@ QString compoundLabel(const ExportJob &job, const SlabShapeElement &shape)
         logError("Service.Layout", "A piece has no page: " + shape.jobDrawingUuid.toString());
         return {};
     }
-    return nameOfPiece(pageNameOf(job, shape).left(kLongest), shape);
+    QString page = pageNameOf(job, shape);
+    if (page.size() > kLongest)
+        page = page.left(kLongest - 1).trimmed() + QChar(0x2026);
+    return nameOfPiece(page, shape);
 }
 
 QByteArray manifestPdf(const ExportJob &job, const PrintLabelManifest &manifest)

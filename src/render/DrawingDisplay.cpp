@@ -33,9 +33,13 @@ static void addText(DisplayList &list, const TextElement &text, DrawingStyle sty
          .style = style});
 }
 
-void addElement(DisplayList &list, const Element &element, DrawingStyle style, const Units *units)
+void addElement(
+    DisplayList &list, const Element &element, DrawingStyle style, const Units *units,
+    const std::function<bool(int)> &isEdgeStyleShowing)
 {
-    if (element.isDeleted || !element.isValid())
+    const bool isEdge = element.type() == ElementType::Line || element.type() == ElementType::Arc;
+    if (element.isDeleted || !element.isValid()
+        || (isEdge && isEdgeStyleShowing && !isEdgeStyleShowing(element.edgeStyle)))
         return;
     if (const auto *arc = as<ArcElement>(&element)) {
         list.arcs.push_back(
@@ -61,7 +65,7 @@ void addElement(DisplayList &list, const Element &element, DrawingStyle style, c
         if (isNote && style != DrawingStyle::Selected && style != DrawingStyle::Differing)
             style = DrawingStyle::Ghosted;
         for (const ElementPtr &child : *children)
-            addElement(list, *child, style, units);
+            addElement(list, *child, style, units, isEdgeStyleShowing);
         if (isNote)
             list.labels.push_back(
                 {.at = element.boundingBox().center(),

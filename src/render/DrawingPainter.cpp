@@ -4,6 +4,7 @@
 #include "core/Geometry.h"
 #include "render/DrawingLook.h"
 #include "render/TextMeasure.h"
+#include "render/ToldLengths.h"
 
 #include <QCache>
 #include <QFontMetricsF>
@@ -544,12 +545,18 @@ private:
     // On its line, beside it where that is too short or others pass, and over those only as a last resort
     void drawLength(const DisplayList::Label &label)
     {
+        const QPointF at = point(_map, label.at);
+        const ToldLengths::Side side{
+            at, label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF(), label.text};
+        if (_told.isToldAcross(side))
+            return;
         const bool isShort = label.span > 0
             && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40;
-        const bool isDone = (!isShort && drawOnLine(label)) || label.isRepeated || drawBeside(label, 1)
-            || drawBeside(label, -1);
-        if (!isDone && !isShort)
-            drawOnLine(label, true);
+        const auto findRoom = [&] {
+            return drawBeside(label, 1) || drawBeside(label, -1) || (!isShort && drawOnLine(label, true));
+        };
+        if ((!isShort && drawOnLine(label)) || (!label.isRepeated && findRoom()))
+            _told.add(side);
     }
 
     // Texts of the page just where they lie
@@ -750,6 +757,7 @@ private:
         _lines; // of edges, the round ones in parts, and pinned lengths
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
+    ToldLengths _told{40};
 };
 
 // A slab that fits its piece, or one with a row at its lower edge

@@ -13,6 +13,7 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "render/AdornmentDisplay.h"
 #include "render/TextMeasure.h"
+#include "render/ToldLengths.h"
 
 #include <numbers>
 
@@ -501,8 +502,18 @@ void PaperPainter::drawAdornments(
             if (!isRoundedCorner(*edge) && std::ranges::none_of(edge->elements, isOfEllipse)
                 && std::ranges::any_of(edge->elements, isShowing))
                 measured.push_back(edge);
-        for (const LineEdgePtr &edge : withoutRepeated(measured))
-            drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
+        ToldLengths told(24);
+        for (const LineEdgePtr &edge : withoutRepeated(measured)) {
+            const Point start = edge->measurementStart, end = edge->measurementEnd;
+            const QPointF middle = (map(start) + map(end)) / 2;
+            const ToldLengths::Side side{
+                middle, unit(map(edge->refDrawPoint) - middle),
+                _units.formatWithUnit(float(start.distance(end)))};
+            if (told.isToldAcross(side))
+                continue;
+            told.add(side);
+            drawLength(start, end, edge->refDrawPoint, Place::Beside);
+        }
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse))
                 drawSizes(*ellipse);

@@ -10,7 +10,6 @@
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/SessionContext.h"
-#include "session/TemplatingCommandHelpers.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 
@@ -211,8 +210,7 @@ static QImage paintPage(
 {
     const auto list = std::make_shared<DisplayList>();
     for (const ElementPtr &element : page->elements)
-        if (isElementEnabledByEdgeStyle(*element, isEdgeStyleShowing))
-            addElement(*list, *element, DrawingStyle::Normal);
+        addElement(*list, *element, DrawingStyle::Normal, nullptr, isEdgeStyleShowing);
     Adornments built;
     if (!adornments) {
         const AdornmentContext context{*page, *styles, {}, {}, stop};

@@ -25,6 +25,8 @@ void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing);
 ElementList removeOverlaidLineAndArcElements(ElementList &elements, QUuid drawing);
 // The same line or arc, or one that lies on the other as a whole.
 bool liesOn(const Element &element, const Element &carrier);
+// As far as uneven corners let a line stray from the one that it was drawn over.
+bool liesBeside(const Element &line, const Element &other);
 // Where one of these touched others in the middle of what it lay on, that gets a corner.
 void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver);
 

@@ -1,3 +1,4 @@
+#include "core/BoxIndex.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Circles.h"
@@ -151,6 +152,31 @@ static WorkShapePtr outerOutline(const ElementList &elements, const BuildContext
     return areAcross ? outline : nullptr;
 }
 
+// Where it crosses itself, or where two long sides lie so close to each other that no stone or saw has room
+// between them: then it is that of two pieces.
+static Point meetingWithItself(const ElementList &outline)
+{
+    constexpr size_t kSidesOfTwo = 6;
+    const Point crossing = crossingWithin(outline);
+    if (crossing.isValid() || outline.size() < kSidesOfTwo)
+        return crossing;
+    ElementList sides;
+    std::vector<Rect> boxes;
+    for (const ElementPtr &side : outline)
+        if (side->linearLength() > 2 * geometry::kOneInch) {
+            sides.push_back(side);
+            boxes.push_back(side->boundingBox());
+            boxes.back().inflate(2 * kWidestGap);
+        }
+    const BoxIndex index(boxes);
+    for (const ElementPtr &side : sides)
+        for (const size_t other : index.find({side->mid(), side->mid()}))
+            if (sides[other] != side && sides[other]->linearLength() >= side->linearLength()
+                && sides[other]->shortestDistanceToPoint(side->mid()) <= kWidestGap)
+                return side->mid();
+    return {};
+}
+
 // Elements to spare are set aside when the outline closes without them and they lie inside. Outlines of their
 // own, in the shape or around it, merely touch that of the shape.
 static void setAsideExtraElements(ShapeBuild &build, size_t place, const ShapeBuilderException &error)
@@ -216,12 +242,12 @@ void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
                 throw;
         }
         const ElementList &outline = build.shapes[i]->finishedOutline;
-        if (const Point crossing = crossingWithin(outline); crossing.isValid() && !build.options.ignoreErrors)
+        if (const Point place = meetingWithItself(outline); place.isValid() && !build.options.ignoreErrors)
             throw ShapeBuilderException(
                 {.error = "ShapeBuilder_PossibleMissingSeams",
-                 .detailedError = "An outline that crosses itself",
+                 .detailedError = "An outline that crosses itself or leads back along itself",
                  .badElements = outline,
-                 .locations = {crossing}});
+                 .locations = {place}});
         if (isIncomplete)
             build.incompleteShapes.push_back(shape);
     }

@@ -174,12 +174,17 @@ SeamLines cutSeamAt(const ElementList &outline, const SeamLineElement &seam)
     return parts;
 }
 
-WorkShapes Notch::rest() const
+bool Notch::hasRest() const
 {
     const Rect &box = _opening.boundingPolygon.boundingBox();
     const double imprecision
         = 5 + kMeets * (box.width() + box.height()); // with what was too narrow for stone
-    if (_rest.empty() || _area > _opening.boundingPolygon.area() + imprecision)
+    return !_rest.empty() && _area <= _opening.boundingPolygon.area() + imprecision;
+}
+
+WorkShapes Notch::rest() const
+{
+    if (!hasRest())
         throw ShapeBuilderException(
             {.error = "ShapeBuilder_PossibleMissingSeams",
              .detailedError = "An opening runs over an edge, and what is left beside it has no outline",

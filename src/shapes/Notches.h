@@ -14,6 +14,7 @@ public:
 
     const WorkShapePtr &piece() const { return _piece; }
     double area() const { return _area; } // 0 when the opening lies inside or beside the piece
+    bool hasRest() const; // false when what is left beside the opening has no outline
     // The piece as it is then, or the parts into which it falls, with all that lies on them
     WorkShapes rest() const;
 

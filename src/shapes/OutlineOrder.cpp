@@ -221,7 +221,7 @@ static Points pointListForIntersectingExtraElements(const ElementList &outline, 
             for (const Point end : {extra->start(), extra->end()})
                 if (element->isCloseToEndpoint(end))
                     points.push_back(end);
-    return points;
+    return points.empty() ? buildPointListForErrorMessages(unused) : points;
 }
 
 // The walk comes round either way. Starting from the same line it goes on at that line's other end.

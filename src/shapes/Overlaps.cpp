@@ -212,6 +212,13 @@ bool liesOn(const Element &element, const Element &carrier)
             && isOnArc(element.end(), carrier));
 }
 
+bool liesBeside(const Element &line, const Element &other)
+{
+    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
+    return line.type() == ElementType::Line && other.type() == ElementType::Line
+        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
+}
+
 // Whether the element lies on one that is left, if only by way of others that were taken out.
 static bool isOverlaid(size_t element, const ElementList &elements, const PassingBy &passingBy)
 {
@@ -256,10 +263,18 @@ void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
     removeElementsMarkedForDeletion(elements);
 }
 
+// Such a seam does not take the place of a side: it parts what lies beyond both its ends.
+static bool leadsOnBothWays(const Element &seam, const Element &side)
+{
+    return !side.isCloseToEndpoint(seam.start()) && !side.isCloseToEndpoint(seam.end());
+}
+
 static bool isOverlaidByPart(const Element &element, const Element &container)
 {
     const auto *dropIn = as<DropInElement>(&container);
     if (dropIn && dropIn->tolerance < kMeets) // its parts may be that short
+        return false;
+    if (container.type() == ElementType::SeamLine && leadsOnBothWays(container, element))
         return false;
     const ElementList &parts = *container.elements();
     return std::any_of(parts.begin(), parts.end(), [&](const ElementPtr &part) {

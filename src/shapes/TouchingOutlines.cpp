@@ -6,12 +6,15 @@
 #include "shapes/OutlineOrder.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
+#include "shapes/WholePieces.h"
 
 #include <set>
 
-// Outlines that touch hang together by their corners. When each of them was drawn as a whole, a side in
-// common twice, they are pieces of their own, and one at the edge of another is an opening there. A side in
-// common that was drawn once is left for the outline to complain about: a seam is missing.
+// Outlines that touch hang together by their corners. Where the ends of the sides tell which of them were
+// drawn for which piece, each piece gets its own. Elsewhere the faces between all sides are looked at: when
+// each outline was drawn as a whole, a side in common twice, they are pieces of their own, and one at the
+// edge of another is an opening there. A side in common that was drawn once is left for the outline to
+// complain about: a seam is missing.
 
 namespace vardel {
 
@@ -25,14 +28,6 @@ struct Side {
     bool boundsNothing() const { return faces.empty() || (faces.size() == 2 && !isBetweenFaces()); }
 };
 using Sides = std::vector<Side>;
-
-// As far as uneven corners let a line stray from the one that it was drawn over
-bool liesBeside(const Element &line, const Element &other)
-{
-    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
-    return line.type() == ElementType::Line && other.type() == ElementType::Line
-        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
-}
 
 // What was drawn over the element. Of several that cover it together it is the longest; null when none do.
 ElementPtr twinOf(const Element &element, const ElementList &drawnOver)
@@ -115,32 +110,6 @@ std::vector<bool> findStone(const Sides &sides, size_t faceCount)
         result.push_back(face.value_or(false));
     return result;
 }
-
-// Where elements stand in the page's list
-class PagePlaces
-{
-public:
-    explicit PagePlaces(const ElementList &drawn)
-        : _drawn(drawn)
-    {
-        for (size_t i = 0; i < drawn.size(); ++i)
-            _places.insert(drawn[i]->uuid, int(i));
-    }
-    // Also of the parts into which one was split; -1 when it is not known.
-    int find(const Element &element) const
-    {
-        if (const auto place = _places.find(element.uuid); place != _places.end())
-            return *place;
-        const auto whole = std::find_if(_drawn.begin(), _drawn.end(), [&](const ElementPtr &drawn) {
-            return drawn->edgeStyle == element.edgeStyle && liesOn(element, *drawn);
-        });
-        return whole == _drawn.end() ? -1 : int(whole - _drawn.begin());
-    }
-
-private:
-    const ElementList &_drawn;
-    QHash<QUuid, int> _places;
-};
 
 // How badly a side closes two pieces
 struct Misfit {
@@ -238,7 +207,6 @@ namespace {
 // What hung together before lines that lay on each other were shortened or taken out; nothing where none did
 struct DrawnGroups {
     explicit DrawnGroups(const ShapeBuild &build)
-        : places(build.drawn)
     {
         if (build.drawnOver.empty())
             return;
@@ -251,7 +219,6 @@ struct DrawnGroups {
 
     WorkShapes groups;
     QHash<QUuid, size_t> groupOf;
-    const PagePlaces places;
 };
 
 } // namespace
@@ -362,6 +329,15 @@ static WorkShapes outlinesOfStone(
     return pieces;
 }
 
+static ElementList linearElementsOf(const WorkShape &shape)
+{
+    ElementList elements;
+    for (const ElementPtr &element : shape.elements)
+        if (element->isLinear())
+            elements.push_back(element);
+    return elements;
+}
+
 // Also near its ends, where a seam that goes on from a side has left it.
 static bool leadsAlong(const ElementList &sides, const SeamLineElement &seam)
 {
@@ -376,60 +352,72 @@ static bool leadsAlong(const ElementList &sides, const SeamLineElement &seam)
     return line && isBelow(0.05) && isBelow(0.5) && isBelow(0.95);
 }
 
-static WorkShapes outlinesOf(
-    const WorkShape &shape, const DrawnGroups &drawn, const ElementList &drawnOver, ElementList &leftOver)
+static void replace(
+    ShapeBuild &build, const WorkShape &shape, const WorkShapes &pieces, ElementList leftOver = {})
 {
-    ElementList elements;
-    for (const ElementPtr &element : shape.elements)
-        if (element->isLinear())
-            elements.push_back(element);
-    WorkShapes pieces = outlinesAsDrawn(elements, drawn, shape.context);
-    if (pieces.empty())
-        pieces = outlinesOfStone(shape, elements, drawnOver, drawn.places, leftOver);
-    if (pieces.empty())
-        return {};
     for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
-        if (!leadsAlong(elements, *seam))
+        if (!leadsAlong(linearElementsOf(shape), *seam))
             leftOver.push_back(seam);
         else // it leads between two pieces
             for (const WorkShapePtr &piece : pieces)
                 piece->splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
     }
-    return pieces;
+    // Seams find the piece on which they lie, and so do lines, unless they lead across it together.
+    ElementList lines;
+    for (const ElementPtr &element : leftOver)
+        if (element->isLinear()) {
+            lines.push_back(element);
+        } else {
+            build.incompleteShapes.push_back(std::make_shared<WorkShape>(build.context));
+            build.incompleteShapes.back()->addElement(element);
+        }
+    append(build.incompleteShapes, buildShapesFromElementList(lines, build.context));
+    append(build.shapes, pieces);
+    // A side that seemed to be a stray line, since the corner that it just misses was drawn over
+    std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
+        const ElementList &elements = incomplete->elements;
+        return std::any_of(pieces.begin(), pieces.end(), [&](const WorkShapePtr &piece) {
+            return std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
+                return piece->hasElement(*element);
+            });
+        });
+    });
 }
 
 void separateTouchingOutlines(ShapeBuild &build)
 {
-    const DrawnGroups drawn(build);
-    const size_t count = build.shapes.size();
-    for (size_t i = 0; i < count; ++i) {
+    std::optional<DrawnGroups> groups;
+    const PagePlaces places(build.drawn);
+    WorkShapes all = build.shapes;
+    append(all, build.incompleteShapes);
+    WholePieces whole(all, build.drawn, places);
+    for (const WorkShapePtr &shape : std::exchange(build.shapes, {})) {
         build.checkCancelToken();
         ElementList leftOver;
-        const WorkShapes pieces = outlinesOf(*build.shapes[i], drawn, build.drawnOver, leftOver);
-        if (pieces.empty())
-            continue;
-        // Seams find the piece on which they lie, and so do lines, unless they lead across it together.
-        ElementList lines;
-        for (const ElementPtr &element : leftOver)
-            if (element->isLinear()) {
-                lines.push_back(element);
-            } else {
-                build.incompleteShapes.push_back(std::make_shared<WorkShape>(build.context));
-                build.incompleteShapes.back()->addElement(element);
-            }
-        append(build.incompleteShapes, buildShapesFromElementList(lines, build.context));
-        build.shapes[i] = pieces.front();
-        build.shapes.insert(build.shapes.end(), pieces.begin() + 1, pieces.end());
-        // A side that seemed to be a stray line, since the corner that it just misses was drawn over
-        std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
-            const ElementList &elements = incomplete->elements;
-            return std::any_of(pieces.begin(), pieces.end(), [&](const WorkShapePtr &piece) {
-                return std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-                    return piece->hasElement(*element);
-                });
-            });
-        });
+        WorkShapes pieces;
+        if (whole.isKnown(*shape)) {
+            pieces = whole.take(*shape);
+        } else {
+            const ElementList elements = linearElementsOf(*shape);
+            if (!groups)
+                groups.emplace(build);
+            pieces = outlinesAsDrawn(elements, *groups, build.context);
+            if (pieces.empty())
+                pieces = outlinesOfStone(*shape, elements, build.drawnOver, places, leftOver);
+            if (pieces.empty())
+                pieces = {shape};
+        }
+        if (contains(pieces, shape))
+            build.shapes.push_back(shape);
+        else
+            replace(build, *shape, pieces, leftOver);
     }
+    // Pieces that lost sides to all their neighbours
+    for (const WorkShapePtr &incomplete : WorkShapes(build.incompleteShapes))
+        if (whole.isKnown(*incomplete)) {
+            removeAll(build.incompleteShapes, {incomplete});
+            replace(build, *incomplete, whole.take(*incomplete));
+        }
 }
 
 } // namespace vardel

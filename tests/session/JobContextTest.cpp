@@ -2,6 +2,7 @@
 
 #include "OpenJob.h"
 #include "adornments/Adornments.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/SeamLineElement.h"
 #include "session/LayoutContext.h"
@@ -292,8 +293,14 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     const auto page = open.job().createBlankDrawing();
     page->updateThumbnail();
     EXPECT_TRUE(open.session->work.isIdle()) << "an empty page has none";
-    page->entity.addElement(std::make_shared<LineElement>(Point{-100, 0}, Point{-100, 50}));
-    page->entity.elements.back()->edgeStyle = 4;
+    for (const float x : {-100, -96}) {
+        const auto line = std::make_shared<LineElement>(Point{x, 0}, Point{x, 50});
+        line->edgeStyle = 4;
+        page->entity.addElement(line);
+    }
+    const auto dropIn = std::make_shared<DropInElement>();
+    dropIn->elements()->push_back(std::exchange(page->entity.elements.back(), dropIn));
+    dropIn->finalizeDropInCreation();
     page->entity.addElement(std::make_shared<LineElement>(Point{-100, 50}, Point{100, 50}));
     page->entity.finalizeForRendering();
     page->geometryChanged();
@@ -307,11 +314,12 @@ TEST_F(JobContextTest, APageGetsAThumbnail)
     };
     EXPECT_FALSE(isBlank({150, 4, 50, 8})) << "the upper line";
     EXPECT_FALSE(isBlank({4, 40, 8, 50})) << "the line on the left";
+    EXPECT_FALSE(isBlank({12, 40, 8, 50})) << "one in a drop-in beside it";
     EXPECT_TRUE(isBlank({20, 20, 330, 80}));
     open.session->settings.designerTemplate.toggleEdgeStyleShowing(4);
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
     picture = page->thumbnail;
-    EXPECT_TRUE(isBlank({4, 40, 8, 50})) << "hidden";
+    EXPECT_TRUE(isBlank({4, 40, 16, 50})) << "hidden";
     EXPECT_FALSE(isBlank({150, 4, 50, 8}));
 
     const auto next = open.job().createBlankDrawing();

@@ -315,7 +315,7 @@ std::vector<KnownPage> knownPages()
          joined(
              joined(rectangle(0, 0, 300, 72), chain({{300, -0.02f}, {299.9f, 72.05f}})),
              closed({{300, 0}, {300.06f, 59}, {400, 59}, {400, 0}})),
-         {{21596.4, 21937.35}, {5898.23, 6044.43}},
+         {{21600, 21940.99}, {5898.23, 6044.43}},
          {OverlaidElement, OverlaidElement}},
         {"tops that overlap by less than a millimetre",
          joined(top, rectangle(299.919f, 0.02f, 400, 59.98f)),
@@ -510,6 +510,21 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
          {{15600, 15879.73}, {8775, 8958.72}},
          {UndershootingSeam}},
+        {"seam askew that cuts a sliver off a sink",
+         cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
+         {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam along a side beside another seam",
+         cut(top, {{{100, 0}, {100, 60}}, {{300, 0}, {300, 60}}}),
+         {{12000, 12238.58}, {6000, 6147.14}},
+         {OverlaidWithSeamElement}},
+        {"seam along a side from the end of which another seam leads on",
+         cut(top, {{{300, 0}, {300, 60}}, {{300, 0}, {100, 60}}}),
+         {{12000, 12307.65}, {6000, 6216.25}},
+         {OverlaidWithSeamElement}},
+        {"seam from wall to wall of a U-shape, along its inner side",
+         cut(closed({{0, 0}, {200, 0}, {200, 150}, {140, 150}, {140, 60}, {60, 60}, {60, 150}, {0, 150}}),
+             {{{0, 60}, {200, 60}}}),
+         {{12000, 12238.58}, {5400, 5538}, {5400, 5538}}},
         {"seam along a side that was measured a little askew, and on to the wall",
          cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
              {{{200, 65}, {0, 65}}}),
@@ -781,6 +796,51 @@ TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
     }
 }
 
+TEST(
+    TouchingPieces, KeepTheirStylesWhereUnevenEndsLieCloserToThoseOfTheNeighbour) // drawn one after the other
+{
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.05f, 0.05f);
+    for (int i = 0; i < 100; ++i) {
+        ElementList page = rectangle(0, 0, 300, 60, kWall);
+        add(page, rectangle(0, 60, 300, 70, kEased));
+        for (const ElementPtr &side : page) {
+            side->setStart(side->start().moved(uneven(random), uneven(random)));
+            side->setEnd(side->end().moved(uneven(random), uneven(random)));
+        }
+        for (const auto &shape : build(page).shapes)
+            for (const ElementPtr &side : shape->finishedOutline)
+                EXPECT_EQ(side->edgeStyle, shape->origin().y > 60 ? kEased : kWall) << i;
+    }
+}
+
+TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
+{
+    const auto measured = [](float left, float bottom, float right, float top, float shiftX, float shiftY,
+                             float gap) { // the left side starts too late, and its neighbours go too far
+        const float l = left + shiftX, b = bottom + shiftY, r = right + shiftX, t = top + shiftY;
+        return joined(chain({{l, b + gap}, {l, t}, {r, t}, {r, b}}), chain({{r + gap, b}, {l, b}}));
+    };
+    for (const float gap : {0.f, 0.4f})
+        for (const float x : {-0.7f, -0.3f, 0.f, 0.2f, 0.5f})
+            for (const float y : {-0.8f, -0.4f, 0.2f, 0.6f}) {
+                ElementList page = measured(0, 0, 300, 60, 0, 0, gap);
+                add(page, measured(0, 60, 300, 70, x, y, gap)); // its splash
+                add(page, measured(300, 0, 400, 60, x, y, 0));
+                add(page, closed({{300, 60}, {300 + y, 90}, {400, 90}, {400, 60}})); // askew
+                for (unsigned seed = 0; seed < 10; ++seed) {
+                    SCOPED_TRACE(testing::Message() << gap << ' ' << x << ' ' << y << ' ' << seed);
+                    std::vector<double> areas;
+                    for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+                        areas.push_back(materialArea(*shape));
+                    ASSERT_THAT(
+                        areas,
+                        testing::UnorderedPointwise(
+                            testing::DoubleNear(0.5), {3000 - 15. * y, 3000., 6000., 18000.}));
+                }
+            }
+}
+
 TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they were to part it
 {
     const ElementList treads = styled(
@@ -830,6 +890,10 @@ TEST(BrokenPages, NameThePlace)
                                                                                                     // deep
          "ShapeBuilder_PossibleMissingSeams",
          {{100, 0}}},
+        {closed( // two pieces in one, side by side
+             {{0, 0}, {0, 60}, {150, 60}, {150, 2}, {150.4f, 1}, {150.4f, 60}, {300, 60}, {300, 0}}),
+         "ShapeBuilder_PossibleMissingSeams",
+         {{150, 31}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",
@@ -850,6 +914,9 @@ TEST(BrokenPages, NameThePlace)
         {with(with(top, circle({100, 30}, 6)), {seam({{100, 36}, {100, 60}})}), // parts nothing
          "ShapeBuilder_CheckForSeamUndershoot",
          {{100, 36}, {100, 60}}},
+        {with(with(top, rectangle(100, 20, 160, 40)), {seam({{120, 0}, {160, 40}})}), // into a sink
+         "ShapeBuilder_CheckForSeamUndershoot",
+         {{120, 0}, {160, 40}}},
         {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
         {with(top, chain({{100, -10}, {200, 70}}, kWall)),
          "ShapeBuilder_ExtraElementsFound",

@@ -117,8 +117,13 @@ DrawingEntity DrawingEntity::duplicate() const
 
 QString DrawingEntity::displayName() const
 {
-    return name.isEmpty() ? QString("Page %1").arg(sequenceIndex)
+    return name.isEmpty() ? namelessDisplayName()
                           : QString("%1 (P%2)").arg(name, QString::number(sequenceIndex));
+}
+
+QString DrawingEntity::namelessDisplayName() const
+{
+    return QString("Page %1").arg(sequenceIndex);
 }
 
 int DrawingEntity::countElements() const

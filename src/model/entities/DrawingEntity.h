@@ -31,6 +31,7 @@ public:
     DrawingEntity duplicate() const; // a new page with the same content
 
     QString displayName() const;
+    QString namelessDisplayName() const; // what it is called without a name
     int countElements() const;
 
     ElementList elements;

@@ -176,7 +176,7 @@ Card {
             item?.edit(input, field)
         }
         asynchronous: true
-        sourceComponent: CommandKeypad {}
+        sourceComponent: CommandKeypad { within: bar }
         onLoaded: if (wanted) edit(...wanted)
     }
     Connections {

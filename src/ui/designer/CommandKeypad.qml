@@ -5,10 +5,13 @@ import Vardel.Ui
 KeypadFlyout {
     id: flyout
 
+    required property Item within // in line with it, the tools at its sides stay whole
     property CommandInput input: null
 
     function edit(input, field) {
         flyout.input = input
+        leftMargin = within.mapToItem(null, 0, 0).x
+        rightMargin = within.Window.width - leftMargin - within.width
         openBelow(field)
     }
 

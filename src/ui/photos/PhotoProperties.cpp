@@ -65,10 +65,11 @@ void PhotoProperties::fill()
         _notes = notes.value_or(QString());
     _areNamesMixed = !_photos.empty() && !name;
     _areNotesMixed = !_photos.empty() && !notes;
-    const bool isOnePage = std::ranges::all_of(_photos, [this](const auto &photo) {
-        return photo->entity.assignedDrawing == _photos.front()->entity.assignedDrawing;
-    });
-    if (isOnePage)
+    // A page that is gone counts as none.
+    const auto pageOf
+        = [this](const auto &photo) { return _session->job->findDrawing(photo->entity.assignedDrawing); };
+    const auto isOnFirstPage = [&](const auto &photo) { return pageOf(photo) == pageOf(_photos.front()); };
+    if (std::ranges::all_of(_photos, isOnFirstPage))
         _page.show(_photos.empty() ? QUuid() : _photos.front()->entity.assignedDrawing);
     else
         _page.showText(textOf("PhotoPropertiesMultiplePages"));

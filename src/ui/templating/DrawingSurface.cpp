@@ -278,7 +278,9 @@ void DrawingSurface::listContent()
         if (!isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
             continue;
         const bool isNew = changes.contains(element);
-        addElement(*list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units);
+        addElement(
+            *list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units,
+            aids.isEdgeStyleShowing);
         if (isNew && _changes.size() <= kMostLengths && !element->isDeleted)
             addLength(*list, *element, units, DisplayList::Tag::RunningLength);
     }

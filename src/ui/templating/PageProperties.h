@@ -13,7 +13,7 @@ class PageProperties : public QObject
     QML_ELEMENT
     QML_UNCREATABLE("for one dialog")
     Q_PROPERTY(QString name MEMBER name CONSTANT)
-    Q_PROPERTY(QString displayName MEMBER displayName CONSTANT) // while it has no name of its own
+    Q_PROPERTY(QString namelessName MEMBER namelessName CONSTANT) // while it has none of its own
     Q_PROPERTY(QString notes MEMBER notes CONSTANT)
     Q_PROPERTY(bool isReferenceOnly MEMBER isReferenceOnly CONSTANT)
     Q_PROPERTY(QImage thumbnail MEMBER thumbnail CONSTANT)
@@ -22,7 +22,7 @@ public:
 
     explicit PageProperties(const DrawingContext &page)
         : name(page.entity.name.trimmed())
-        , displayName(page.entity.displayName())
+        , namelessName(page.entity.namelessDisplayName())
         , notes(page.entity.notes)
         , thumbnail(page.thumbnail)
         , isReferenceOnly(page.entity.isReferenceOnly)
@@ -37,7 +37,7 @@ public:
     }
     Q_INVOKABLE void remove() { answer = Remove; }
 
-    QString name, displayName, notes;
+    QString name, namelessName, notes;
     QImage thumbnail;
     bool isReferenceOnly;
     Answer answer = Cancelled;

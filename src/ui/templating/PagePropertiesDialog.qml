@@ -54,7 +54,7 @@ DialogCard {
                 objectName: "pageName"
                 width: parent.width
                 label: Texts.of("Page_Name")
-                placeholder: dialog.model.displayName
+                placeholder: dialog.model.namelessName
                 text: dialog.model.name
             }
             InputArea {

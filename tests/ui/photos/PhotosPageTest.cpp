@@ -83,6 +83,20 @@ TEST(PhotosPage, SeveralPhotosKeepWhatOneDoesNotChange)
     EXPECT_EQ(open.stored("a").description, "");
 }
 
+TEST(PhotosPage, PhotosOfADeletedPageLieUnderGeneral)
+{
+    PhotosWindow open({{"a", "Kitchen"}, {"b"}});
+    const PhotoPageChoice &page = *open.page->properties()->page();
+    open.page->selectAll();
+    EXPECT_EQ(page.name(), textOf("PhotoPropertiesMultiplePages"));
+    for (const auto &photo : open.page->photos()->picked())
+        if (photo->entity.name == "a")
+            photo->entity.assignedDrawing = QUuid::createUuid(); // gone
+    open.page->selectAll();
+    open.page->selectAll();
+    EXPECT_EQ(page.name(), textOf("AssignToDrawing_General"));
+}
+
 TEST(PhotosPage, AfterADeletionOneGoesOnWithThePhotoThatOneHad)
 {
     PhotosWindow open({{"a"}, {"b"}, {"c"}});

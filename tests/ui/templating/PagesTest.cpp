@@ -106,6 +106,7 @@ TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
     EXPECT_TRUE(ui.item("confirm", 100)->isEnabled()) << "notes alone";
     ui.key(Qt::Key_Escape); // which must not lose them
     ui.click("pageName");
+    EXPECT_EQ(ui.item("pageName")->property("placeholder"), "Page 2") << "what it is called without a name";
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.type("Bar ");
     ui.click("confirm");

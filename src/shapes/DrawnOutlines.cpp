@@ -1,0 +1,307 @@
+#include "shapes/DrawnOutlines.h"
+
+#include "model/outline/OutlineElements.h"
+#include "shapes/CleanUp.h"
+#include "shapes/Gaps.h"
+
+#include <map>
+#include <set>
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+using Ends = std::vector<int>; // element i begins at end 2 i and stops at end 2 i + 1
+
+constexpr double kNever = 1e3;
+
+int otherEnd(int end)
+{
+    return end ^ 1;
+}
+
+// Finds for each end the one at which the outline goes on.
+class EndPairs
+{
+public:
+    explicit EndPairs(const ElementList &elements);
+
+    int partnerOf(int end) const { return _partners[end]; } // -1: it has none
+    const std::vector<int> &doubles() const { return _doubles; } // elements that were drawn again
+    // Where an outline passes a place twice it holds two pieces. It is told by the ends at which its elements
+    // are entered.
+    void part(const Ends &outline, std::vector<Ends> &outlines);
+
+private:
+    double gap(int a, int b) const { return _points[a].distance(_points[b]); }
+    bool mayMeet(int a, int b) const;
+    double costOf(int a, int b) const;
+    void pair(int a, int b)
+    {
+        _partners[a] = b;
+        _partners[b] = a;
+    }
+    void pairNearest(Ends ends);
+    Ends bestPairs(Ends ends) const; // two by two; none when some have no partner
+    double gapsOf(const Ends &ends) const;
+    void pairAll(const Ends &ends);
+    void leaveOutDoubles(const std::vector<Ends> &oddPlaces);
+    Ends placeOf(int end);
+
+    const ElementList &_elements;
+    Points _points;
+    std::vector<float> _across; // how far they lie in a direction in which hardly any line runs
+    Ends _partners, _inOrder; // across the page
+    std::vector<bool> _isSeen;
+    std::vector<int> _doubles;
+};
+
+EndPairs::EndPairs(const ElementList &elements)
+    : _elements(elements)
+    , _partners(2 * elements.size(), -1)
+    , _isSeen(2 * elements.size())
+{
+    for (const ElementPtr &element : elements)
+        for (const Point point : {element->start(), element->end()}) {
+            _inOrder.push_back(int(_points.size()));
+            _points.push_back(point);
+            _across.push_back(0.8f * point.x + 0.6f * point.y);
+        }
+    std::sort(_inOrder.begin(), _inOrder.end(), [&](int a, int b) { return _across[a] < _across[b]; });
+    constexpr size_t kMost = 8; // four pieces in one corner
+    std::vector<Ends> oddPlaces;
+    for (const int end : _inOrder)
+        if (!_isSeen[end]) {
+            const Ends ends = placeOf(end);
+            if (ends.size() > kMost)
+                pairNearest(ends);
+            else if (ends.size() % 2 == 0)
+                pairAll(ends);
+            else if (ends.size() > 1)
+                oddPlaces.push_back(ends);
+        }
+    leaveOutDoubles(oddPlaces);
+}
+
+// No outline turns back along the side on which it came.
+bool EndPairs::mayMeet(int a, int b) const
+{
+    if (a == otherEnd(b))
+        return false;
+    const auto isLong = [&](int end) {
+        return _elements[end / 2]->type() == ElementType::Line && gap(end, otherEnd(end)) > kOneInch;
+    };
+    const auto directionOf = [&](int end) { return _points[end].radiansTo(_points[otherEnd(end)]); };
+    return !isLong(a) || !isLong(b)
+        || std::cos(directionOf(a) - directionOf(b)) < std::cos(kHorizontalVerticalToleranceRadians);
+}
+
+// Of lines in one place those go together that were drawn in one go and in one style.
+double EndPairs::costOf(int a, int b) const
+{
+    constexpr double kOtherStyle = 0.1, kStep = 0.01;
+    constexpr int kFarAway = 10;
+    if (gap(a, b) > kWidestGap || !mayMeet(a, b))
+        return kNever;
+    return gap(a, b) + kOtherStyle * (_elements[a / 2]->edgeStyle != _elements[b / 2]->edgeStyle)
+        + kStep * std::min(std::abs(a / 2 - b / 2), kFarAway);
+}
+
+// The ends that lie near it, or near each other
+Ends EndPairs::placeOf(int end)
+{
+    Ends ends{end};
+    _isSeen[end] = true;
+    for (size_t i = 0; i < ends.size(); ++i) {
+        const float across = _across[ends[i]];
+        auto other = std::lower_bound(
+            _inOrder.begin(), _inOrder.end(), across - kWidestGap,
+            [&](int end, float first) { return _across[end] < first; });
+        for (; other != _inOrder.end() && _across[*other] <= across + kWidestGap; ++other)
+            if (!_isSeen[*other] && gap(ends[i], *other) <= kWidestGap) {
+                _isSeen[*other] = true;
+                ends.push_back(*other);
+            }
+    }
+    return ends;
+}
+
+// Of a curve of very short lines: those so near each other that no third can be meant
+void EndPairs::pairNearest(Ends ends)
+{
+    struct Near {
+        int end = -1;
+        double distance = kWidestGap, next = 2 * kWidestGap; // to it, and to the second
+    };
+    std::map<int, Near> near;
+    std::sort(ends.begin(), ends.end(), [&](int a, int b) { return _across[a] < _across[b]; });
+    for (auto i = ends.begin(); i != ends.end(); ++i)
+        for (auto j = i + 1; j != ends.end() && _across[*j] - _across[*i] <= kWidestGap; ++j) {
+            const double away = gap(*i, *j);
+            if (away > kWidestGap || !mayMeet(*i, *j))
+                continue;
+            for (const auto &[end, other] : {std::pair(*i, *j), std::pair(*j, *i)}) {
+                Near &known = near[end];
+                if (away > known.distance)
+                    known.next = std::min(known.next, away);
+                else
+                    known = {other, away, known.end < 0 ? known.next : known.distance};
+            }
+        }
+    constexpr double kAlike = 0.02;
+    for (const auto &[end, known] : near)
+        if (const Near &other = near[known.end];
+            other.end == end && std::min(known.next, other.next) > 2 * known.distance + kAlike)
+            pair(end, known.end);
+}
+
+// So that all gaps together are smallest
+Ends EndPairs::bestPairs(Ends ends) const
+{
+    Ends best;
+    double least = kNever;
+    const std::function<void(size_t, double)> pairFrom = [&](size_t first, double cost) {
+        if (cost >= least)
+            return;
+        if (first == ends.size()) {
+            least = cost;
+            best = ends;
+            return;
+        }
+        for (size_t i = first + 1; i < ends.size(); ++i) {
+            std::swap(ends[first + 1], ends[i]);
+            pairFrom(first + 2, cost + costOf(ends[first], ends[first + 1]));
+            std::swap(ends[first + 1], ends[i]);
+        }
+    };
+    pairFrom(0, 0);
+    return best;
+}
+
+void EndPairs::pairAll(const Ends &ends)
+{
+    const Ends best = ends.size() == 2 && costOf(ends[0], ends[1]) < kNever ? ends : bestPairs(ends);
+    for (size_t i = 0; i < best.size(); i += 2)
+        pair(best[i], best[i + 1]);
+}
+
+double EndPairs::gapsOf(const Ends &ends) const
+{
+    const Ends best = bestPairs(ends);
+    double gaps = best.size() == ends.size() ? 0 : kNever;
+    for (size_t i = 0; i < best.size(); i += 2)
+        gaps += gap(best[i], best[i + 1]);
+    return gaps;
+}
+
+// A side that was drawn twice leaves an end too many at both its corners. The one that fits worse goes.
+void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
+{
+    constexpr double kAlike = 0.05;
+    std::map<int, size_t> places;
+    for (size_t i = 0; i < oddPlaces.size(); ++i)
+        for (const int end : oddPlaces[i])
+            places[end] = i;
+    const auto without = [&](int end) {
+        Ends ends = oddPlaces[places[end]];
+        std::erase(ends, end);
+        return ends;
+    };
+    std::vector<std::pair<long, int>> doubles; // of two that fit alike the earlier one
+    for (const auto &[end, place] : places)
+        if (end % 2 == 0 && places.contains(otherEnd(end)) && places[otherEnd(end)] != place) {
+            const Element &line = *_elements[end / 2];
+            if (std::any_of(_elements.begin(), _elements.end(), [&](const ElementPtr &other) {
+                    return other.get() != &line && (liesBeside(line, *other) || liesOn(line, *other));
+                })) {
+                const double gaps = gapsOf(without(end)) + gapsOf(without(otherEnd(end)));
+                if (gaps < kNever)
+                    doubles.emplace_back(std::lround(gaps / kAlike), end);
+            }
+        }
+    std::sort(doubles.begin(), doubles.end());
+    std::set<size_t> solved;
+    for (const auto &[cost, end] : doubles)
+        if (!solved.contains(places[end]) && !solved.contains(places[otherEnd(end)])) {
+            for (const int each : {end, otherEnd(end)}) {
+                pairAll(without(each));
+                solved.insert(places[each]);
+            }
+            _doubles.push_back(end / 2);
+        }
+}
+
+void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
+{
+    constexpr double kSmallestPiece = 4 * kWidestGap; // around it
+    std::vector<double> way{0};
+    std::vector<size_t> inOrder;
+    for (const int entry : outline) {
+        inOrder.push_back(inOrder.size());
+        way.push_back(way.back() + _elements[entry / 2]->linearLength());
+    }
+    const auto acrossOf = [&](size_t i) { return _across[outline[i]]; };
+    std::sort(inOrder.begin(), inOrder.end(), [&](size_t a, size_t b) { return acrossOf(a) < acrossOf(b); });
+    double least = kNever;
+    size_t from = 0, to = 0;
+    for (auto i = inOrder.begin(); i != inOrder.end(); ++i)
+        for (auto j = i + 1; j != inOrder.end() && acrossOf(*j) - acrossOf(*i) <= 2 * kWidestGap; ++j) {
+            const auto [first, second] = std::minmax(*i, *j);
+            const double around = way[second] - way[first];
+            if (std::min(around, way.back() - around) < kSmallestPiece)
+                continue;
+            const int one = outline[first], other = outline[second];
+            const double cost = costOf(_partners[one], other) + costOf(_partners[other], one)
+                - costOf(one, _partners[one]) - costOf(other, _partners[other]);
+            if (cost < least) {
+                least = cost;
+                from = first;
+                to = second;
+            }
+        }
+    if (least > kNever / 2) {
+        outlines.push_back(outline);
+        return;
+    }
+    const int one = outline[from], other = outline[to], before = _partners[one];
+    pair(_partners[other], one);
+    pair(before, other);
+    Ends rest(outline.begin(), outline.begin() + int(from));
+    rest.insert(rest.end(), outline.begin() + int(to), outline.end());
+    part({outline.begin() + int(from), outline.begin() + int(to)}, outlines);
+    part(rest, outlines);
+}
+
+} // namespace
+
+DrawnOutlines::DrawnOutlines(const ElementList &drawn)
+    : _outlineOf(drawn.size(), -1)
+{
+    EndPairs pairs(drawn);
+    std::vector<Ends> outlines;
+    std::vector<bool> isPassed(drawn.size());
+    for (size_t first = 0; first < drawn.size(); ++first) {
+        Ends outline;
+        int entry = isPassed[first] ? -1 : int(2 * first);
+        while (entry >= 0 && !isPassed[size_t(entry / 2)]) {
+            outline.push_back(entry);
+            isPassed[size_t(entry / 2)] = true;
+            entry = pairs.partnerOf(otherEnd(entry));
+        }
+        if (!outline.empty() && entry == outline.front())
+            pairs.part(outline, outlines);
+    }
+    for (const int element : pairs.doubles())
+        _outlineOf[size_t(element)] = kDouble;
+    for (const Ends &outline : outlines) {
+        for (const int entry : outline)
+            _outlineOf[size_t(entry / 2)] = int(_outlines.size());
+        _outlines.emplace_back();
+        for (const int entry : outline)
+            _outlines.back().push_back(drawn[size_t(entry / 2)]);
+    }
+}
+
+} // namespace vardel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "shapes/WorkShape.h"
+
+namespace vardel {
+
+// Outlines that were drawn as a whole and end nowhere else: each of their ends has another one so near that
+// no third could be meant. Whatever they touch, they are pieces of their own.
+class DrawnOutlines
+{
+public:
+    static constexpr int kNone = -1, kDouble = -2;
+
+    explicit DrawnOutlines(const ElementList &drawn);
+
+    // The outline that an element belongs to, none, or that it was drawn again beside one that does
+    int of(size_t element) const { return _outlineOf[element]; }
+    const ElementList &operator[](int outline) const { return _outlines[size_t(outline)]; }
+
+private:
+    std::vector<ElementList> _outlines;
+    std::vector<int> _outlineOf;
+};
+
+} // namespace vardel

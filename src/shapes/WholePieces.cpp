@@ -1,0 +1,96 @@
+#include "shapes/WholePieces.h"
+
+#include "model/outline/OutlineElements.h"
+#include "shapes/CleanUp.h"
+#include "shapes/OutlineOrder.h"
+
+namespace vardel {
+
+PagePlaces::PagePlaces(const ElementList &drawn)
+    : _drawn(drawn)
+{
+    for (size_t i = 0; i < drawn.size(); ++i)
+        _places.insert(drawn[i]->uuid, int(i));
+}
+
+int PagePlaces::find(const Element &element) const
+{
+    if (const auto place = _places.find(element.uuid); place != _places.end())
+        return *place;
+    const auto whole = std::find_if(_drawn.begin(), _drawn.end(), [&](const ElementPtr &drawn) {
+        return drawn->edgeStyle == element.edgeStyle && liesOn(element, *drawn);
+    });
+    return whole == _drawn.end() ? -1 : int(whole - _drawn.begin());
+}
+
+static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &context)
+{
+    const auto piece = std::make_shared<WorkShape>(context);
+    piece->elements = outline;
+    piece->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline);
+    try {
+        buildFinishedOutline(*piece);
+        return piece;
+    } catch (const std::exception &) { // lines to and fro
+        return {};
+    }
+}
+
+WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, const PagePlaces &places)
+{
+    constexpr int kNone = DrawnOutlines::kNone;
+    const DrawnOutlines drawnOutlines(drawn);
+    for (const WorkShapePtr &shape : shapes) {
+        std::vector<int> outlines;
+        size_t count = 0;
+        bool hasDoubles = false;
+        for (const ElementPtr &element : shape->elements) {
+            if (!element->isLinear())
+                continue;
+            ++count;
+            const int place = places.find(*element);
+            const int outline = place < 0 ? kNone : drawnOutlines.of(size_t(place));
+            if (outline == DrawnOutlines::kDouble)
+                hasDoubles = true;
+            else if (std::find(outlines.begin(), outlines.end(), outline) == outlines.end())
+                outlines.push_back(outline);
+        }
+        if (outlines.empty() || outlines == std::vector{kNone})
+            continue;
+        const bool isClear = std::find(outlines.begin(), outlines.end(), kNone) == outlines.end();
+        const bool isWhole = isClear && !hasDoubles && outlines.size() == 1 && shape->elements.size() > 2
+            && drawnOutlines[outlines.front()].size() <= count;
+        for (const int outline : outlines)
+            if (!isClear)
+                _pieces[outline] = nullptr;
+            else if (!_pieces.contains(outline))
+                _pieces[outline] = isWhole ? shape : pieceOf(drawnOutlines[outline], shape->context);
+        _outlinesOf[shape.get()] = std::move(outlines);
+    }
+    // A shape that holds more is to be looked at more closely, and so is all that shares a piece with it.
+    for (bool isNew = true; std::exchange(isNew, false);)
+        for (const auto &[shape, outlines] : _outlinesOf)
+            if (!isKnown(*shape))
+                for (const int outline : outlines)
+                    isNew = std::exchange(_pieces[outline], nullptr) || isNew;
+}
+
+bool WholePieces::isKnown(const WorkShape &shape) const
+{
+    const auto outlines = _outlinesOf.find(&shape);
+    return outlines != _outlinesOf.end()
+        && std::all_of(outlines->second.begin(), outlines->second.end(), [&](int outline) {
+               return _pieces.at(outline);
+           });
+}
+
+WorkShapes WholePieces::take(const WorkShape &shape)
+{
+    WorkShapes pieces;
+    for (const int outline : _outlinesOf.at(&shape))
+        if (_taken.insert(outline).second)
+            pieces.push_back(_pieces.at(outline));
+    return pieces;
+}
+
+} // namespace vardel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "shapes/DrawnOutlines.h"
+
+#include <QHash>
+
+#include <map>
+#include <set>
+
+namespace vardel {
+
+// Where elements stand in the page's list
+class PagePlaces
+{
+public:
+    explicit PagePlaces(const ElementList &drawn);
+    // Also of the parts into which one was split; -1 when it is not known.
+    int find(const Element &element) const;
+
+private:
+    const ElementList &_drawn;
+    QHash<QUuid, int> _places;
+};
+
+// The pieces that were drawn as whole outlines, for the shapes in which their sides ended up when lines that
+// lay on each other were shortened or taken out
+class WholePieces
+{
+public:
+    WholePieces(const WorkShapes &shapes, const ElementList &drawn, const PagePlaces &places);
+
+    // Whether all of the shape was drawn for such pieces.
+    bool isKnown(const WorkShape &shape) const;
+    // These pieces, less those that another shape got. One that is whole stays itself.
+    WorkShapes take(const WorkShape &shape);
+
+private:
+    std::map<const WorkShape *, std::vector<int>> _outlinesOf;
+    std::map<int, WorkShapePtr> _pieces; // by outline
+    std::set<int> _taken;
+};
+
+} // namespace vardel
