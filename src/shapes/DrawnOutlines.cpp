@@ -44,7 +44,8 @@ private:
         _partners[b] = a;
     }
     void pairNearest(Ends ends);
-    std::pair<double, Ends> bestPairs(Ends ends) const; // two by two, with what they cost
+    Ends bestPairs(Ends ends) const; // two by two; none when some have no partner
+    double gapsOf(const Ends &ends) const;
     void pairAll(const Ends &ends);
     void leaveOutDoubles(const std::vector<Ends> &oddPlaces);
     Ends placeOf(int end);
@@ -100,8 +101,8 @@ bool EndPairs::mayMeet(int a, int b) const
 // Of lines in one place those go together that were drawn in one go and in one style.
 double EndPairs::costOf(int a, int b) const
 {
-    constexpr double kOtherStyle = 1e-3, kStep = 1e-4;
-    constexpr int kFarAway = 50;
+    constexpr double kOtherStyle = 0.1, kStep = 0.01;
+    constexpr int kFarAway = 10;
     if (gap(a, b) > kWidestGap || !mayMeet(a, b))
         return kNever;
     return gap(a, b) + kOtherStyle * (_elements[a / 2]->edgeStyle != _elements[b / 2]->edgeStyle)
@@ -157,14 +158,16 @@ void EndPairs::pairNearest(Ends ends)
 }
 
 // So that all gaps together are smallest
-std::pair<double, Ends> EndPairs::bestPairs(Ends ends) const
+Ends EndPairs::bestPairs(Ends ends) const
 {
-    std::pair<double, Ends> best{kNever, {}};
+    Ends best;
+    double least = kNever;
     const std::function<void(size_t, double)> pairFrom = [&](size_t first, double cost) {
-        if (cost >= best.first)
+        if (cost >= least)
             return;
         if (first == ends.size()) {
-            best = {cost, ends};
+            least = cost;
+            best = ends;
             return;
         }
         for (size_t i = first + 1; i < ends.size(); ++i) {
@@ -179,9 +182,18 @@ std::pair<double, Ends> EndPairs::bestPairs(Ends ends) const
 
 void EndPairs::pairAll(const Ends &ends)
 {
-    const Ends best = ends.size() == 2 && costOf(ends[0], ends[1]) < kNever ? ends : bestPairs(ends).second;
+    const Ends best = ends.size() == 2 && costOf(ends[0], ends[1]) < kNever ? ends : bestPairs(ends);
     for (size_t i = 0; i < best.size(); i += 2)
         pair(best[i], best[i + 1]);
+}
+
+double EndPairs::gapsOf(const Ends &ends) const
+{
+    const Ends best = bestPairs(ends);
+    double gaps = best.size() == ends.size() ? 0 : kNever;
+    for (size_t i = 0; i < best.size(); i += 2)
+        gaps += gap(best[i], best[i + 1]);
+    return gaps;
 }
 
 // A side that was drawn twice leaves an end too many at both its corners. The one that fits worse goes.
@@ -204,9 +216,9 @@ void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
             if (std::any_of(_elements.begin(), _elements.end(), [&](const ElementPtr &other) {
                     return other.get() != &line && (liesBeside(line, *other) || liesOn(line, *other));
                 })) {
-                const double cost = bestPairs(without(end)).first + bestPairs(without(otherEnd(end))).first;
-                if (cost < kNever)
-                    doubles.emplace_back(std::lround(cost / kAlike), end);
+                const double gaps = gapsOf(without(end)) + gapsOf(without(otherEnd(end)));
+                if (gaps < kNever)
+                    doubles.emplace_back(std::lround(gaps / kAlike), end);
             }
         }
     std::sort(doubles.begin(), doubles.end());

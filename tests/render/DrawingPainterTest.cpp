@@ -210,12 +210,13 @@ bool isEmpty(const QImage &image, const QRect &part)
 
 TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
 {
-    const auto painted = [](const std::vector<DisplayList::Label> &lengths) {
+    std::vector<DisplayList::Line> lines;
+    const auto painted = [&lines](const std::vector<DisplayList::Label> &lengths) {
         QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
         image.fill(Qt::black);
         QPainter painter(&image);
         DisplayList list;
-        list.labels = lengths;
+        list.labels = lengths, list.lines = lines;
         paint(
             painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
             QTransform(1, 0, 0, -1, 0, 200));
@@ -230,6 +231,11 @@ TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
     EXPECT_NE(painted({side(120, 5), side(60, -5)}), once) << "a countertop is wider";
     EXPECT_NE(painted({side(120, 5), side(90, -5, "249 cm")}), once) << "the sides differ";
     EXPECT_NE(painted({side(120, -5), side(90, 5)}), painted({side(120, -5)})) << "those of two pieces";
+
+    lines = {{{25, 108}, {275, 108}, 4}, {{25, 126}, {275, 126}, 4}};
+    const DisplayList::Label wall = side(92, 0);
+    EXPECT_NE(painted({wall, side(108, -5), side(126, 5)}), painted({wall, side(108, -5)}))
+        << "the first side had no room";
 }
 
 TEST(DrawingPainter, TextsStayAsTheyWereTurned)
