@@ -533,7 +533,8 @@ TEST(Kit, EntriesAreInOrderHoweverOftenThePageWasInterruptedWhileItWasMade)
     stage.ui.tap("sort");
     for (int i = 1; i < 4; ++i)
         EXPECT_LT(
-            stage.ui.settled(QString("sort%1").arg(i - 1)).y(), stage.ui.settled(QString("sort%1").arg(i)).y());
+            stage.ui.settled(QString("sort%1").arg(i - 1)).y(),
+            stage.ui.settled(QString("sort%1").arg(i)).y());
 }
 
 TEST(Kit, ListsTakeOneOrSeveral)
