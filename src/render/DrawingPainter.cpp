@@ -603,7 +603,8 @@ private:
         const QPointF outward = label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF();
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
         const QPolygonF place = box(center, text.size);
-        if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(place, at)))
+        const QPolygonF withRim = box(center, text.size + QSizeF(6, 0)); // its ends touch no line
+        if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(withRim, at)))
             return false;
         take(place);
         _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
