@@ -46,7 +46,8 @@ void addParts(Parts &parts, const ElementList &elements, Role role, const Elemen
 
 bool isOn(Point point, const Element &element)
 {
-    return element.shortestDistanceToPoint(point) <= kMeets;
+    // an arc that ends there may just miss it
+    return element.isCloseToEndpoint(point) || element.shortestDistanceToPoint(point) <= kMeets;
 }
 
 Points meetingsOf(const Element &a, const Element &b)

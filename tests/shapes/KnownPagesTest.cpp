@@ -513,6 +513,9 @@ std::vector<KnownPage> knownPages()
         {"seam askew that cuts a sliver off a sink",
          cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
          {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam that leaves an oval sink close to a joint of its arcs",
+         cut(joined(top, {ellipse(60, 30, {150, 30})}), {{{170, 60}, {190, 0}}}),
+         {{9389.57, 9672.91}, {7198.67, 7365.64}}},
         {"seam along a side beside another seam",
          cut(top, {{{100, 0}, {100, 60}}, {{300, 0}, {300, 60}}}),
          {{12000, 12238.58}, {6000, 6147.14}},
@@ -854,6 +857,33 @@ TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they
     const BuildResult built = build(treads);
     ASSERT_EQ(built.errors.size(), 1u);
     EXPECT_EQ(built.errors[0].error, "ShapeBuilder_ExtraElementsFound");
+}
+
+TEST(SeamedPages, ASeamCutsTheTopOnlyWhereItEndsAtTheSideOfItsSplashPieces)
+{
+    const ElementList oneSplash // that lies two millimetres over the top
+        = cut(
+            joined(rectangle(0, 0, 300, 60), rectangle(-0.4f, 59.8f, 300.4f, 70)),
+            {{{100, 0.1f}, {100, 59.79f}}});
+    const ElementList twoSplashes = cut( // in an order in which each end could belong to any of them
+        styled(
+            {line(140, 60, 140, 70), line(0, 60, 140, 60), line(300, 70, 140, 70), line(140, 60, 140, 70),
+             line(140, 60, 300, 60), line(300, 0, 0, 0), line(0, 0, 0, 60), line(300, 0, 300, 60),
+             line(300, 70, 300, 60), line(300, 60, 0, 60), line(0, 70, 140, 70), line(0, 60, 0, 70)},
+            kEased),
+        {{{100, -0.03f}, {100, 60.02f}}});
+    const auto piecesOf = [](const ElementList &page) {
+        std::multiset<std::pair<long, bool>> pieces;
+        for (const auto &shape : build(page).shapes)
+            pieces.emplace(std::lround(materialArea(*shape)), shape->isSplitSeamedShape());
+        return pieces;
+    };
+    using testing::Pair;
+    EXPECT_THAT(
+        piecesOf(oneSplash), testing::ElementsAre(Pair(3068, false), Pair(6000, true), Pair(12000, true)));
+    EXPECT_THAT(
+        piecesOf(twoSplashes),
+        testing::ElementsAre(Pair(1400, false), Pair(1600, false), Pair(6000, true), Pair(12000, true)));
 }
 
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
