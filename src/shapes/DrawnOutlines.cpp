@@ -22,6 +22,13 @@ int otherEnd(int end)
     return end ^ 1;
 }
 
+// Two elements of an outline that are entered at one place. The way between them can be cut off there; or
+// else it can only be turned around, after which others may be cut off.
+struct Crossroads {
+    size_t from, to;
+    bool isTurned;
+};
+
 // Finds for each end the one at which the outline goes on.
 class EndPairs
 {
@@ -49,6 +56,7 @@ private:
     void pairAll(const Ends &ends);
     void leaveOutDoubles(const std::vector<Ends> &oddPlaces);
     Ends placeOf(int end);
+    std::optional<Crossroads> findCrossroads(const Ends &outline) const;
 
     const ElementList &_elements;
     Points _points;
@@ -233,7 +241,7 @@ void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
         }
 }
 
-void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
+std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
 {
     constexpr double kSmallestPiece = 4 * kWidestGap; // around it
     std::vector<double> way{0};
@@ -245,7 +253,7 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
     const auto acrossOf = [&](size_t i) { return _across[outline[i]]; };
     std::sort(inOrder.begin(), inOrder.end(), [&](size_t a, size_t b) { return acrossOf(a) < acrossOf(b); });
     double least = kNever;
-    size_t from = 0, to = 0;
+    std::optional<Crossroads> best;
     for (auto i = inOrder.begin(); i != inOrder.end(); ++i)
         for (auto j = i + 1; j != inOrder.end() && acrossOf(*j) - acrossOf(*i) <= 2 * kWidestGap; ++j) {
             const auto [first, second] = std::minmax(*i, *j);
@@ -253,25 +261,46 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
             if (std::min(around, way.back() - around) < kSmallestPiece)
                 continue;
             const int one = outline[first], other = outline[second];
-            const double cost = costOf(_partners[one], other) + costOf(_partners[other], one)
-                - costOf(one, _partners[one]) - costOf(other, _partners[other]);
-            if (cost < least) {
+            const int before = _partners[one], beforeOther = _partners[other];
+            const double now = costOf(before, one) + costOf(beforeOther, other),
+                         cut = costOf(before, other) + costOf(beforeOther, one),
+                         turned = costOf(before, beforeOther) + costOf(one, other);
+            const bool isTurned = cut >= kNever;
+            const double cost = isTurned ? turned - now + kNever / 2 : cut - now;
+            if (std::min(cut, turned) < kNever && cost < least) {
                 least = cost;
-                from = first;
-                to = second;
+                best = {first, second, isTurned};
             }
         }
-    if (least > kNever / 2) {
+    return best;
+}
+
+void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
+{
+    const auto crossroads = findCrossroads(outline);
+    if (!crossroads) {
         outlines.push_back(outline);
         return;
     }
-    const int one = outline[from], other = outline[to], before = _partners[one];
-    pair(_partners[other], one);
-    pair(before, other);
-    Ends rest(outline.begin(), outline.begin() + int(from));
-    rest.insert(rest.end(), outline.begin() + int(to), outline.end());
-    part({outline.begin() + int(from), outline.begin() + int(to)}, outlines);
-    part(rest, outlines);
+    Ends rest = outline;
+    const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
+    const int one = *from, other = *to, before = _partners[one], beforeOther = _partners[other];
+    if (!crossroads->isTurned) {
+        pair(before, other);
+        pair(beforeOther, one);
+        part({from, to}, outlines);
+        rest.erase(from, to);
+        return part(rest, outlines);
+    }
+    pair(before, beforeOther);
+    pair(one, other);
+    std::reverse(from, to);
+    std::transform(from, to, from, otherEnd);
+    if (const auto next = findCrossroads(rest); next && !next->isTurned)
+        return part(rest, outlines);
+    pair(before, one);
+    pair(beforeOther, other);
+    outlines.push_back(outline);
 }
 
 } // namespace

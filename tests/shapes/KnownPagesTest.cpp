@@ -859,6 +859,33 @@ TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they
     EXPECT_EQ(built.errors[0].error, "ShapeBuilder_ExtraElementsFound");
 }
 
+TEST(SeamedPages, ASeamCutsTheTopOnlyWhereItEndsAtTheSideOfItsSplashPieces)
+{
+    const ElementList oneSplash // that lies two millimetres over the top
+        = cut(
+            joined(rectangle(0, 0, 300, 60), rectangle(-0.4f, 59.8f, 300.4f, 70)),
+            {{{100, 0.1f}, {100, 59.79f}}});
+    const ElementList twoSplashes = cut( // in an order in which each end could belong to any of them
+        styled(
+            {line(140, 60, 140, 70), line(0, 60, 140, 60), line(300, 70, 140, 70), line(140, 60, 140, 70),
+             line(140, 60, 300, 60), line(300, 0, 0, 0), line(0, 0, 0, 60), line(300, 0, 300, 60),
+             line(300, 70, 300, 60), line(300, 60, 0, 60), line(0, 70, 140, 70), line(0, 60, 0, 70)},
+            kEased),
+        {{{100, -0.03f}, {100, 60.02f}}});
+    const auto piecesOf = [](const ElementList &page) {
+        std::multiset<std::pair<long, bool>> pieces;
+        for (const auto &shape : build(page).shapes)
+            pieces.emplace(std::lround(materialArea(*shape)), shape->isSplitSeamedShape());
+        return pieces;
+    };
+    using testing::Pair;
+    EXPECT_THAT(
+        piecesOf(oneSplash), testing::ElementsAre(Pair(3068, false), Pair(6000, true), Pair(12000, true)));
+    EXPECT_THAT(
+        piecesOf(twoSplashes),
+        testing::ElementsAre(Pair(1400, false), Pair(1600, false), Pair(6000, true), Pair(12000, true)));
+}
+
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
 {
     const ElementList page = cut(
