@@ -192,7 +192,14 @@ TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
     EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
 }
 
-TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt) // a damaged file has edges of any length
+TEST(PaperPainter, TheSearchForRoomEnds) // also for a piece of impossible length from a damaged file
+{
+    Paper paper;
+    paper.draw([](PaperPainter &p) { p.drawName({{0, 100}, {1e20f, 100}}, "Top"); });
+    EXPECT_TRUE(paper.ink().isNull());
+}
+
+TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt)
 {
     PaperRoom room;
     room.take(PaperBox({1e6, 100}, {80, 12}));
