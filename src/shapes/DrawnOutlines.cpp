@@ -27,6 +27,7 @@ int otherEnd(int end)
 struct Crossroads {
     size_t from, to;
     bool isTurned;
+    double cost; // by which the gaps become wider
 };
 
 // Finds for each end the one at which the outline goes on.
@@ -78,7 +79,7 @@ EndPairs::EndPairs(const ElementList &elements)
             _across.push_back(0.8f * point.x + 0.6f * point.y);
         }
     std::sort(_inOrder.begin(), _inOrder.end(), [&](int a, int b) { return _across[a] < _across[b]; });
-    constexpr size_t kMost = 8; // four pieces in one corner
+    constexpr size_t kMost = 12; // four pieces in one corner, two of them with a small rounding there
     std::vector<Ends> oddPlaces;
     for (const int end : _inOrder)
         if (!_isSeen[end]) {
@@ -109,7 +110,7 @@ bool EndPairs::mayMeet(int a, int b) const
 // Of lines in one place those go together that were drawn in one go and in one style.
 double EndPairs::costOf(int a, int b) const
 {
-    constexpr double kOtherStyle = 0.1, kStep = 0.01;
+    constexpr double kOtherStyle = 0.1, kStep = 0.002;
     constexpr int kFarAway = 10;
     if (gap(a, b) > kWidestGap || !mayMeet(a, b))
         return kNever;
@@ -269,7 +270,7 @@ std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
             const double cost = isTurned ? turned - now + kNever / 2 : cut - now;
             if (std::min(cut, turned) < kNever && cost < least) {
                 least = cost;
-                best = {first, second, isTurned};
+                best = {first, second, isTurned, (isTurned ? turned : cut) - now};
             }
         }
     return best;
@@ -282,6 +283,9 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
         outlines.push_back(outline);
         return;
     }
+    constexpr double kDoubtful = 0.25; // then the sides were joined in a wrong way, and who knows where else
+    if (crossroads->cost > kDoubtful)
+        return;
     Ends rest = outline;
     const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
     const int one = *from, other = *to, before = _partners[one], beforeOther = _partners[other];
