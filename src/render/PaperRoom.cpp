@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace vardel {
 
@@ -9,7 +10,8 @@ static constexpr double kSquare = 2, kLongest = 1e5; // points; nothing longer l
 
 static QPoint squareAt(QPointF point)
 {
-    return {int(std::floor(point.x() / kSquare)), int(std::floor(point.y() / kSquare))};
+    const auto number = [](double at) { return int(std::floor(std::clamp(at / kSquare, -1e9, 1e9))); };
+    return {number(point.x()), number(point.y())};
 }
 
 void PaperRoom::take(const QLineF &line)
@@ -38,7 +40,7 @@ template <class F> static bool anySquare(const PaperBox &text, F f)
     if (!(bottom.y() - top.y() < kLongest))
         return false;
     for (int row = squareAt(top).y(); row <= squareAt(bottom).y(); ++row) {
-        double left = kLongest, right = -kLongest; // of what lies in this row
+        double left = std::numeric_limits<double>::infinity(), right = -left; // of what lies in this row
         for (std::size_t i = 0; i < text.corners.size(); ++i) {
             const QPointF from = text.corners[i], to = text.corners[(i + 1) % text.corners.size()];
             const auto [lower, upper] = std::minmax({from.y(), to.y()});

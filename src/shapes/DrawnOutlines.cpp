@@ -22,6 +22,14 @@ int otherEnd(int end)
     return end ^ 1;
 }
 
+// Two elements of an outline that are entered at one place. The way between them can be cut off there; or
+// else it can only be turned around, after which others may be cut off.
+struct Crossroads {
+    size_t from, to;
+    bool isTurned;
+    double cost; // by which the gaps become wider
+};
+
 // Finds for each end the one at which the outline goes on.
 class EndPairs
 {
@@ -44,10 +52,12 @@ private:
         _partners[b] = a;
     }
     void pairNearest(Ends ends);
-    std::pair<double, Ends> bestPairs(Ends ends) const; // two by two, with what they cost
+    Ends bestPairs(Ends ends) const; // two by two; none when some have no partner
+    double gapsOf(const Ends &ends) const;
     void pairAll(const Ends &ends);
     void leaveOutDoubles(const std::vector<Ends> &oddPlaces);
     Ends placeOf(int end);
+    std::optional<Crossroads> findCrossroads(const Ends &outline) const;
 
     const ElementList &_elements;
     Points _points;
@@ -69,7 +79,7 @@ EndPairs::EndPairs(const ElementList &elements)
             _across.push_back(0.8f * point.x + 0.6f * point.y);
         }
     std::sort(_inOrder.begin(), _inOrder.end(), [&](int a, int b) { return _across[a] < _across[b]; });
-    constexpr size_t kMost = 8; // four pieces in one corner
+    constexpr size_t kMost = 12; // four pieces in one corner, two of them with a small rounding there
     std::vector<Ends> oddPlaces;
     for (const int end : _inOrder)
         if (!_isSeen[end]) {
@@ -100,8 +110,8 @@ bool EndPairs::mayMeet(int a, int b) const
 // Of lines in one place those go together that were drawn in one go and in one style.
 double EndPairs::costOf(int a, int b) const
 {
-    constexpr double kOtherStyle = 1e-3, kStep = 1e-4;
-    constexpr int kFarAway = 50;
+    constexpr double kOtherStyle = 0.1, kStep = 0.002;
+    constexpr int kFarAway = 10;
     if (gap(a, b) > kWidestGap || !mayMeet(a, b))
         return kNever;
     return gap(a, b) + kOtherStyle * (_elements[a / 2]->edgeStyle != _elements[b / 2]->edgeStyle)
@@ -157,14 +167,16 @@ void EndPairs::pairNearest(Ends ends)
 }
 
 // So that all gaps together are smallest
-std::pair<double, Ends> EndPairs::bestPairs(Ends ends) const
+Ends EndPairs::bestPairs(Ends ends) const
 {
-    std::pair<double, Ends> best{kNever, {}};
+    Ends best;
+    double least = kNever;
     const std::function<void(size_t, double)> pairFrom = [&](size_t first, double cost) {
-        if (cost >= best.first)
+        if (cost >= least)
             return;
         if (first == ends.size()) {
-            best = {cost, ends};
+            least = cost;
+            best = ends;
             return;
         }
         for (size_t i = first + 1; i < ends.size(); ++i) {
@@ -179,9 +191,18 @@ std::pair<double, Ends> EndPairs::bestPairs(Ends ends) const
 
 void EndPairs::pairAll(const Ends &ends)
 {
-    const Ends best = ends.size() == 2 && costOf(ends[0], ends[1]) < kNever ? ends : bestPairs(ends).second;
+    const Ends best = ends.size() == 2 && costOf(ends[0], ends[1]) < kNever ? ends : bestPairs(ends);
     for (size_t i = 0; i < best.size(); i += 2)
         pair(best[i], best[i + 1]);
+}
+
+double EndPairs::gapsOf(const Ends &ends) const
+{
+    const Ends best = bestPairs(ends);
+    double gaps = best.size() == ends.size() ? 0 : kNever;
+    for (size_t i = 0; i < best.size(); i += 2)
+        gaps += gap(best[i], best[i + 1]);
+    return gaps;
 }
 
 // A side that was drawn twice leaves an end too many at both its corners. The one that fits worse goes.
@@ -204,9 +225,9 @@ void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
             if (std::any_of(_elements.begin(), _elements.end(), [&](const ElementPtr &other) {
                     return other.get() != &line && (liesBeside(line, *other) || liesOn(line, *other));
                 })) {
-                const double cost = bestPairs(without(end)).first + bestPairs(without(otherEnd(end))).first;
-                if (cost < kNever)
-                    doubles.emplace_back(std::lround(cost / kAlike), end);
+                const double gaps = gapsOf(without(end)) + gapsOf(without(otherEnd(end)));
+                if (gaps < kNever)
+                    doubles.emplace_back(std::lround(gaps / kAlike), end);
             }
         }
     std::sort(doubles.begin(), doubles.end());
@@ -221,7 +242,7 @@ void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
         }
 }
 
-void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
+std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
 {
     constexpr double kSmallestPiece = 4 * kWidestGap; // around it
     std::vector<double> way{0};
@@ -233,7 +254,7 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
     const auto acrossOf = [&](size_t i) { return _across[outline[i]]; };
     std::sort(inOrder.begin(), inOrder.end(), [&](size_t a, size_t b) { return acrossOf(a) < acrossOf(b); });
     double least = kNever;
-    size_t from = 0, to = 0;
+    std::optional<Crossroads> best;
     for (auto i = inOrder.begin(); i != inOrder.end(); ++i)
         for (auto j = i + 1; j != inOrder.end() && acrossOf(*j) - acrossOf(*i) <= 2 * kWidestGap; ++j) {
             const auto [first, second] = std::minmax(*i, *j);
@@ -241,25 +262,49 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
             if (std::min(around, way.back() - around) < kSmallestPiece)
                 continue;
             const int one = outline[first], other = outline[second];
-            const double cost = costOf(_partners[one], other) + costOf(_partners[other], one)
-                - costOf(one, _partners[one]) - costOf(other, _partners[other]);
-            if (cost < least) {
+            const int before = _partners[one], beforeOther = _partners[other];
+            const double now = costOf(before, one) + costOf(beforeOther, other),
+                         cut = costOf(before, other) + costOf(beforeOther, one),
+                         turned = costOf(before, beforeOther) + costOf(one, other);
+            const bool isTurned = cut >= kNever;
+            const double cost = isTurned ? turned - now + kNever / 2 : cut - now;
+            if (std::min(cut, turned) < kNever && cost < least) {
                 least = cost;
-                from = first;
-                to = second;
+                best = {first, second, isTurned, (isTurned ? turned : cut) - now};
             }
         }
-    if (least > kNever / 2) {
+    return best;
+}
+
+void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
+{
+    const auto crossroads = findCrossroads(outline);
+    if (!crossroads) {
         outlines.push_back(outline);
         return;
     }
-    const int one = outline[from], other = outline[to], before = _partners[one];
-    pair(_partners[other], one);
-    pair(before, other);
-    Ends rest(outline.begin(), outline.begin() + int(from));
-    rest.insert(rest.end(), outline.begin() + int(to), outline.end());
-    part({outline.begin() + int(from), outline.begin() + int(to)}, outlines);
-    part(rest, outlines);
+    constexpr double kDoubtful = 0.25; // then the sides were joined in a wrong way, and who knows where else
+    if (crossroads->cost > kDoubtful)
+        return;
+    Ends rest = outline;
+    const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
+    const int one = *from, other = *to, before = _partners[one], beforeOther = _partners[other];
+    if (!crossroads->isTurned) {
+        pair(before, other);
+        pair(beforeOther, one);
+        part({from, to}, outlines);
+        rest.erase(from, to);
+        return part(rest, outlines);
+    }
+    pair(before, beforeOther);
+    pair(one, other);
+    std::reverse(from, to);
+    std::transform(from, to, from, otherEnd);
+    if (const auto next = findCrossroads(rest); next && !next->isTurned)
+        return part(rest, outlines);
+    pair(before, one);
+    pair(beforeOther, other);
+    outlines.push_back(outline);
 }
 
 } // namespace

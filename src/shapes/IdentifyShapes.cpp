@@ -219,6 +219,28 @@ static void setAsideExtraElements(ShapeBuild &build, size_t place, const ShapeBu
         importElementsFromIncompleteShapes(build, shape);
 }
 
+// A seam can hang on the neighbour of the piece that it is to cut, where its end just misses a side in
+// common.
+static void moveSeamsToTheirPieces(const WorkShapes &shapes)
+{
+    for (const WorkShapePtr &shape : shapes)
+        for (const SeamLinePtr &seam : buildSeamList(shape->elements)) {
+            const auto line = seam->longLine();
+            const auto isOn = [&](const WorkShapePtr &other) {
+                return other->boundingPolygon.containsPoint(line->mid());
+            };
+            if (!line || isOn(shape) || shape->boundingPolygon.pointCloseToOutline(line->mid(), kWidestGap))
+                continue;
+            const auto own = std::find_if(shapes.begin(), shapes.end(), isOn);
+            if (own == shapes.end())
+                continue;
+            (*own)->addElement(seam);
+            shape->removeElement(*seam);
+            if (buildSeamList(shape->elements).empty())
+                shape->splitSeamedShapeUuid.clear();
+        }
+}
+
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
 {
     for (size_t i = 0; i < build.shapes.size(); ++i) {
@@ -252,6 +274,7 @@ void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
             build.incompleteShapes.push_back(shape);
     }
     removeAll(build.shapes, build.incompleteShapes);
+    moveSeamsToTheirPieces(build.shapes);
 }
 
 } // namespace vardel

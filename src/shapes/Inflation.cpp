@@ -160,6 +160,14 @@ static void buildAValidTwoElementShape(const ElementList &outline)
     second.finalizeGeometry();
 }
 
+// The sides of a sharp point, moved out, would meet far beyond it.
+static bool isFarBeyond(Point meeting, const Element &current, const Element &next)
+{
+    constexpr float kFarthest = 4 * kOneInch;
+    return current.shortestDistanceToPoint(meeting) > kFarthest
+        && next.shortestDistanceToPoint(meeting) > kFarthest;
+}
+
 static void filletElements(ElementList &outline, const EdgeStyleSetEntity &styles)
 {
     if (outline.size() == 2)
@@ -184,7 +192,7 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
             meeting = midPoint(joint.exit, joint.entry);
         else if (!isOutOfRound(current) && !isOutOfRound(next))
             meeting = current.findPointOfIntersectionWith(next, joint.exit, false);
-        if (meeting.isValid()) {
+        if (meeting.isValid() && !isFarBeyond(meeting, current, next)) {
             joint.meetAt(meeting, current, next);
             continue;
         }
@@ -241,6 +249,11 @@ static bool cutOffLoop(ElementList &outline)
             const Joint last(*at(steps - 1), *at(steps));
             const Point crossing = at(0)->findPointOfIntersectionWith(*at(steps), joint.exit, true);
             if (!crossing.closeTo(joint.exit, kLargest) || !crossing.closeTo(last.entry, kLargest))
+                continue;
+            double within = 0, around = 0; // the longer part is the outline
+            for (size_t step = 1; step < outline.size(); ++step)
+                (step < steps ? within : around) += at(step)->linearLength();
+            if (within > around)
                 continue;
             joint.entersAtStart = last.entersAtStart;
             joint.meetAt(crossing, *at(0), *at(steps));

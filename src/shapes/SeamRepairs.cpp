@@ -192,6 +192,15 @@ static bool isPartOfSeam(const SeamLineElement &seam, const SeamLines &seams, co
     });
 }
 
+// It joins the open ends of two others. Where these are lines or arcs more seams may begin there.
+static bool isMissingSide(const SeamLineElement &seam, const ElementList &elements)
+{
+    ElementList sides = elements;
+    std::erase_if(sides, [](const ElementPtr &element) { return !element->isLinear(); });
+    const std::pair single(1, 1);
+    return countAtEnds(seam, elements) == single || countAtEnds(seam, sides) == single;
+}
+
 // A seam may be, or run on as, a side of the outline.
 static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntity &styles)
 {
@@ -202,17 +211,17 @@ static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntit
             lines.push_back(element);
     ElementList outline, released;
     for (const SeamLinePtr &seam : seams) {
-        const auto [atStart, atEnd] = countAtEnds(*seam, elements);
-        const bool isSide = atStart == 1 && atEnd == 1;
-        const bool leadsInside = runsOn(*seam, elements);
-        if ((!isSide && !leadsInside) || isAtPostHole(*seam, seams, lines)
-            || (leadsInside && isPartOfSeam(*seam, seams, elements)))
+        const bool isSide = isMissingSide(*seam, elements);
+        const bool leadsInside = !isSide && runsOn(*seam, elements);
+        if (!isSide
+            && (!leadsInside || isAtPostHole(*seam, seams, lines) || isPartOfSeam(*seam, seams, elements)))
             continue;
         SeamLinePtr side = seam;
         if (leadsInside) {
+            const bool beginsAsSide = countAtEnds(*seam, elements).first == 1;
             const Point corner = meetingWithin(*seam, elements);
             side = corner.isValid() ? splitSeamAtPoint(*seam, corner) : nullptr;
-            if (side && atStart == 1)
+            if (side && beginsAsSide)
                 std::swap(*side->elements(), *seam->elements());
             seam->finalizeGeometry();
         } else {

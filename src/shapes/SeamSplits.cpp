@@ -46,7 +46,8 @@ void addParts(Parts &parts, const ElementList &elements, Role role, const Elemen
 
 bool isOn(Point point, const Element &element)
 {
-    return element.shortestDistanceToPoint(point) <= kMeets;
+    // an arc that ends there may just miss it
+    return element.isCloseToEndpoint(point) || element.shortestDistanceToPoint(point) <= kMeets;
 }
 
 Points meetingsOf(const Element &a, const Element &b)
@@ -200,19 +201,20 @@ std::vector<Face> stoneFacesOf(Parts &parts)
     return faces;
 }
 
-// Every seam must part two faces, and every side of the outline bound one.
+// Every seam must part two faces, all along, and every side of the outline bound one.
 void checkFaces(const SeamLines &seams, const Parts &parts, const std::vector<Face> &faces)
 {
-    std::set<const Element *> visible, dividing;
+    std::set<const Element *> visible, dividing, leadingWithin;
     for (const Part &part : parts)
         visible.insert(part.source);
     std::vector<const Face *> beside(parts.size());
     for (const Face &face : faces)
         for (const FaceSide &side : face)
-            if (std::exchange(beside[side.element], &face) != &face)
-                dividing.insert(parts[side.element].source);
+            (std::exchange(beside[side.element], &face) == &face ? leadingWithin : dividing)
+                .insert(parts[side.element].source);
     for (const SeamLinePtr &seam : seams)
-        if (visible.contains(seam.get()) && !dividing.contains(seam.get()))
+        if (visible.contains(seam.get())
+            && (!dividing.contains(seam.get()) || leadingWithin.contains(seam.get())))
             throw ShapeBuilderException(
                 {.error = "ShapeBuilder_CheckForSeamUndershoot",
                  .detailedError = "A seam that divides nothing: " + seam->toString(),

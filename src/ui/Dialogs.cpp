@@ -32,6 +32,9 @@ QFuture<int> Dialogs::ask(
     auto *dialog = new OpenDialog(*_window, type, properties);
     if (asker)
         connect(asker, &QObject::destroyed, dialog, &OpenDialog::abandon);
+    for (const QVariant &property : properties) // a part of the asker goes before he does
+        if (const auto *shown = property.value<QObject *>())
+            connect(shown, &QObject::destroyed, dialog, &OpenDialog::abandon);
     connect(dialog, &OpenDialog::closing, this, [this, dialog] { // another one may open at once
         std::erase(_dialogs, dialog);
         if (_question == dialog)

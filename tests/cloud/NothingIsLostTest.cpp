@@ -135,6 +135,7 @@ private:
         const bool isOpen = job && !job->isDeleted() && pages && !pages->empty();
         const QString text = QString("edit %1").arg(++edits);
         const auto photos = photos::query(client.store, jobId);
+        const auto layouts = layouts::query(client.store, jobId);
         switch (pick(24)) {
         case 0:
         case 1:
@@ -169,6 +170,8 @@ private:
                 worker.lost.erase(page.name);
             for (const PhotoEntity &photo : *photos)
                 worker.lost.erase(photo.name);
+            for (const LayoutEntity &layout : *layouts)
+                worker.lost.erase(layout.name);
             EXPECT_TRUE(jobs::remove(client.store, jobId));
             return;
         case 6:
@@ -199,7 +202,6 @@ private:
             }
             return;
         case 14: {
-            const auto layouts = layouts::query(client.store, jobId);
             if (!isOpen)
                 return;
             if (!layouts->empty())

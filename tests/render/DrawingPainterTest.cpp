@@ -1,4 +1,5 @@
 #include "render/DrawingPainter.h"
+#include "core/Geometry.h"
 #include "core/Units.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/AnnotationLineMeasurementElement.h"
@@ -15,6 +16,7 @@
 
 #include <QImage>
 #include <QPainter>
+#include <array>
 #include <gtest/gtest.h>
 #include <numbers>
 
@@ -210,12 +212,13 @@ bool isEmpty(const QImage &image, const QRect &part)
 
 TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
 {
-    const auto painted = [](const std::vector<DisplayList::Label> &lengths) {
+    std::vector<DisplayList::Line> lines;
+    const auto painted = [&lines](const std::vector<DisplayList::Label> &lengths) {
         QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
         image.fill(Qt::black);
         QPainter painter(&image);
         DisplayList list;
-        list.labels = lengths;
+        list.labels = lengths, list.lines = lines;
         paint(
             painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
             QTransform(1, 0, 0, -1, 0, 200));
@@ -230,6 +233,42 @@ TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
     EXPECT_NE(painted({side(120, 5), side(60, -5)}), once) << "a countertop is wider";
     EXPECT_NE(painted({side(120, 5), side(90, -5, "249 cm")}), once) << "the sides differ";
     EXPECT_NE(painted({side(120, -5), side(90, 5)}), painted({side(120, -5)})) << "those of two pieces";
+
+    lines = {{{25, 108}, {275, 108}, 4}, {{25, 126}, {275, 126}, 4}};
+    const DisplayList::Label wall = side(92, 0);
+    EXPECT_NE(painted({wall, side(108, -5), side(126, 5)}), painted({wall, side(108, -5)}))
+        << "the first side had no room";
+}
+
+TEST(DrawingPainter, ASmallCutoutNamesItsEdgesOnce)
+{
+    const auto painted = [](float height, std::size_t names) {
+        const std::array<Point, 4> corners{{{100, 50}, {170, 50}, {170, 50 + height}, {100, 50 + height}}};
+        DisplayList list;
+        for (std::size_t i = 0; i < 4; ++i) {
+            const Point from = corners[i], to = corners[(i + 1) % 4];
+            list.lines.push_back({from, to, 4});
+            if (i % 2 == 0 && i / 2 < names)
+                list.labels.push_back(
+                    {.at = geometry::midPoint(from, to),
+                     .text = "CO",
+                     .tag = DisplayList::Tag::EdgeName,
+                     .span = 70,
+                     .aside = {135, 50 + height / 2},
+                     .edgeStyle = 4});
+        }
+        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        paint(
+            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
+            QTransform(1, 0, 0, -1, 0, 200));
+        painter.end();
+        return image;
+    };
+    EXPECT_NE(painted(54, 1), painted(54, 0));
+    EXPECT_EQ(painted(54, 2), painted(54, 1));
+    EXPECT_NE(painted(90, 2), painted(90, 1)) << "there is room for both";
 }
 
 TEST(DrawingPainter, TextsStayAsTheyWereTurned)

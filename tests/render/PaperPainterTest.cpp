@@ -192,6 +192,21 @@ TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
     EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
 }
 
+TEST(PaperPainter, TheSearchForRoomEnds) // also for a piece of impossible length from a damaged file
+{
+    Paper paper;
+    paper.draw([](PaperPainter &p) { p.drawName({{0, 100}, {1e20f, 100}}, "Top"); });
+    EXPECT_TRUE(paper.ink().isNull());
+}
+
+TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt)
+{
+    PaperRoom room;
+    room.take(PaperBox({1e6, 100}, {80, 12}));
+    EXPECT_TRUE(room.isFree(PaperBox({2e5, 100}, {80, 12})));
+    EXPECT_FALSE(room.isFree(PaperBox({1e6, 100}, {80, 12})));
+}
+
 TEST(PaperPainter, BothSizesOfAnOvalStayClearOfItsMiddle)
 {
     for (const QSizeF size : {QSizeF(80, 66), QSizeF(50, 40)}) { // the second has no room for them

@@ -510,6 +510,24 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{64.95f, 64.8f}, {65, 0}}}),
          {{15600, 15879.73}, {8775, 8958.72}},
          {UndershootingSeam}},
+        {"seam askew that cuts a sliver off a sink",
+         cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
+         {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam that leaves an oval sink close to a joint of its arcs",
+         cut(joined(top, {ellipse(60, 30, {150, 30})}), {{{170, 60}, {190, 0}}}),
+         {{9389.57, 9672.91}, {7198.67, 7365.64}}},
+        {"seam along a side beside another seam",
+         cut(top, {{{100, 0}, {100, 60}}, {{300, 0}, {300, 60}}}),
+         {{12000, 12238.58}, {6000, 6147.14}},
+         {OverlaidWithSeamElement}},
+        {"seam along a side from the end of which another seam leads on",
+         cut(top, {{{300, 0}, {300, 60}}, {{300, 0}, {100, 60}}}),
+         {{12000, 12307.65}, {6000, 6216.25}},
+         {OverlaidWithSeamElement}},
+        {"seam from wall to wall of a U-shape, along its inner side",
+         cut(closed({{0, 0}, {200, 0}, {200, 150}, {140, 150}, {140, 60}, {60, 60}, {60, 150}, {0, 150}}),
+             {{{0, 60}, {200, 60}}}),
+         {{12000, 12238.58}, {5400, 5538}, {5400, 5538}}},
         {"seam along a side that was measured a little askew, and on to the wall",
          cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
              {{{200, 65}, {0, 65}}}),
@@ -781,6 +799,24 @@ TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
     }
 }
 
+TEST(
+    TouchingPieces, KeepTheirStylesWhereUnevenEndsLieCloserToThoseOfTheNeighbour) // drawn one after the other
+{
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.05f, 0.05f);
+    for (int i = 0; i < 100; ++i) {
+        ElementList page = rectangle(0, 0, 300, 60, kWall);
+        add(page, rectangle(0, 60, 300, 70, kEased));
+        for (const ElementPtr &side : page) {
+            side->setStart(side->start().moved(uneven(random), uneven(random)));
+            side->setEnd(side->end().moved(uneven(random), uneven(random)));
+        }
+        for (const auto &shape : build(page).shapes)
+            for (const ElementPtr &side : shape->finishedOutline)
+                EXPECT_EQ(side->edgeStyle, shape->origin().y > 60 ? kEased : kWall) << i;
+    }
+}
+
 TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
 {
     const auto measured = [](float left, float bottom, float right, float top, float shiftX, float shiftY,
@@ -821,6 +857,33 @@ TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they
     const BuildResult built = build(treads);
     ASSERT_EQ(built.errors.size(), 1u);
     EXPECT_EQ(built.errors[0].error, "ShapeBuilder_ExtraElementsFound");
+}
+
+TEST(SeamedPages, ASeamCutsTheTopOnlyWhereItEndsAtTheSideOfItsSplashPieces)
+{
+    const ElementList oneSplash // that lies two millimetres over the top
+        = cut(
+            joined(rectangle(0, 0, 300, 60), rectangle(-0.4f, 59.8f, 300.4f, 70)),
+            {{{100, 0.1f}, {100, 59.79f}}});
+    const ElementList twoSplashes = cut( // in an order in which each end could belong to any of them
+        styled(
+            {line(140, 60, 140, 70), line(0, 60, 140, 60), line(300, 70, 140, 70), line(140, 60, 140, 70),
+             line(140, 60, 300, 60), line(300, 0, 0, 0), line(0, 0, 0, 60), line(300, 0, 300, 60),
+             line(300, 70, 300, 60), line(300, 60, 0, 60), line(0, 70, 140, 70), line(0, 60, 0, 70)},
+            kEased),
+        {{{100, -0.03f}, {100, 60.02f}}});
+    const auto piecesOf = [](const ElementList &page) {
+        std::multiset<std::pair<long, bool>> pieces;
+        for (const auto &shape : build(page).shapes)
+            pieces.emplace(std::lround(materialArea(*shape)), shape->isSplitSeamedShape());
+        return pieces;
+    };
+    using testing::Pair;
+    EXPECT_THAT(
+        piecesOf(oneSplash), testing::ElementsAre(Pair(3068, false), Pair(6000, true), Pair(12000, true)));
+    EXPECT_THAT(
+        piecesOf(twoSplashes),
+        testing::ElementsAre(Pair(1400, false), Pair(1600, false), Pair(6000, true), Pair(12000, true)));
 }
 
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
@@ -881,6 +944,9 @@ TEST(BrokenPages, NameThePlace)
         {with(with(top, circle({100, 30}, 6)), {seam({{100, 36}, {100, 60}})}), // parts nothing
          "ShapeBuilder_CheckForSeamUndershoot",
          {{100, 36}, {100, 60}}},
+        {with(with(top, rectangle(100, 20, 160, 40)), {seam({{120, 0}, {160, 40}})}), // into a sink
+         "ShapeBuilder_CheckForSeamUndershoot",
+         {{120, 0}, {160, 40}}},
         {with(top, {seam({{100, 0}, {100, 70}})}), "ShapeBuilder_CheckForSeamOvershoot", {{100, 70}}},
         {with(top, chain({{100, -10}, {200, 70}}, kWall)),
          "ShapeBuilder_ExtraElementsFound",

@@ -1,5 +1,6 @@
 #include "ui/Dialogs.h"
 
+#include "ui/designer/LaserModel.h"
 #include "ui/home/HomeWindow.h"
 
 using namespace vardel;
@@ -67,6 +68,15 @@ TEST_F(DialogsTest, AQuestionEndsWithTheNextOneAndWithWhoAsked)
     asker.reset();
     EXPECT_TRUE(is(third, PopupResult::None));
     EXPECT_TRUE(ui().waitGone("question"));
+}
+
+TEST_F(DialogsTest, OneClosesWithWhatItShows)
+{
+    auto laser = std::make_unique<LaserModel>(home.hardware, home.settings, nullptr);
+    dialogs.open("RenameLaserDialog", {{"laser", QVariant::fromValue(laser.get())}}, &home.shell);
+    ASSERT_TRUE(ui().item("laserName"));
+    laser.reset(); // a part of a page goes before the page does
+    EXPECT_TRUE(ui().waitGone("laserName", 1000));
 }
 
 TEST_F(DialogsTest, AfterAQuestionKeysAreForTheDialogBelow)

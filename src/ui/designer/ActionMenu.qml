@@ -7,18 +7,14 @@ FlyoutMenu {
 
     required property QtObject page // of any designer
     required property string place
-    property bool _wasOpened: false // most menus never are: their entries are made when they are wanted
 
     objectName: place
     title: Texts.of("Action_" + place)
 
-    onAboutToShow: {
-        _wasOpened = true
-        page.menuOpened(place)
-    }
+    onAboutToShow: page.menuOpened(place)
 
     Repeater {
-        model: menu._wasOpened ? menu.page.actions(menu.place) : []
+        model: menu.wasOpened ? menu.page.actions(menu.place) : []
         ActionEntry {
             required property var modelData
             entry: modelData

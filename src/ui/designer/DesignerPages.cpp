@@ -21,7 +21,6 @@ QCoro::Task<DrawingList> DesignerPageModel::selectDrawings(DrawingSelectArgs arg
     PagePicker pages(choice, !isOne);
     pages.title = args.title;
     pages.message = args.hint;
-    pages.confirmText = textOf("Button_Next"); // more is asked before anything is printed or saved
     co_await showDialog(isOne ? "PageChoiceDialog" : "PickPicturesDialog", pages);
     if (!self || !pages.isConfirmed)
         co_return DrawingList{};

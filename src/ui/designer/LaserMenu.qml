@@ -14,7 +14,7 @@ FlyoutMenu {
     widestEntry: 420 // names of lasers are long
 
     Repeater {
-        model: menu.laser.devices
+        model: menu.wasOpened ? menu.laser.devices : []
         MenuEntry {
             required property int index
             required property var modelData

@@ -8,7 +8,7 @@ DialogCard {
     required property PagePicker model
 
     title: model.title || Texts.of("Pages_Choose")
-    confirmText: Texts.of("Button_OK")
+    confirmText: Texts.of("Pages_Take")
     width: Math.min(612, room.width)
     onConfirmed: {
         model.isConfirmed = true

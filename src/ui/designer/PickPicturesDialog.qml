@@ -10,7 +10,7 @@ DialogCard {
     title: model.title
     note: Texts.of("Pages_Picked").arg(model.pickedCount).arg(model.count)
     width: Math.min(612, room.width)
-    confirmText: model.confirmText || Texts.of("Button_OK")
+    confirmText: model.confirmText || Texts.of("Button_Next") // more is asked before anything is printed or saved
     confirmEnabled: model.pickedCount > 0
     onConfirmed: {
         model.isConfirmed = true

@@ -90,10 +90,10 @@ LabelledField {
 
             required property int index
             required property var model
-            readonly property bool current: combo.currentIndex === index
+            readonly property bool current: combo.currentIndex === index && text !== "" // an empty one stands for no choice
             readonly property var _color: field.colorRole ? model[field.colorRole] ?? model.modelData?.[field.colorRole] : undefined
 
-            width: ListView.view.width
+            width: ListView.view.width - (combo.count > 8 ? 10 : 0) // beside the scroll bar
             height: 48
             text: combo.textRole ? model[combo.textRole] ?? model.modelData?.[combo.textRole] ?? "" : model.modelData
             highlighted: combo.highlightedIndex === index
@@ -116,9 +116,9 @@ LabelledField {
                     x: choice._color !== undefined ? 38 : 12
                     width: parent.width - x - 36
                     height: parent.height
-                    text: choice.text
+                    text: choice.text || field.placeholder
                     strong: choice.current
-                    color: choice.current ? Theme.accentInk : Theme.ink
+                    color: choice.current ? Theme.accentInk : choice.text ? Theme.ink : Theme.ink2
                 }
                 Icon {
                     anchors.right: parent.right

@@ -7,6 +7,9 @@ T.Menu {
 
     property string icon // shown when this is a submenu
     property int widestEntry: 286 // longer texts are cut
+    // Most menus never are. Entries that a Repeater makes wait for it: made together with their page, they would come
+    // in any order.
+    property bool wasOpened: false
     property real barHeight: 0 // of a strip at the top of the window that takes taps while the menu is open
 
     signal sideways(int step) // Left or Right where there is no submenu to close or open
@@ -24,7 +27,10 @@ T.Menu {
     implicitWidth: Math.max(232, contentItem.widest + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
 
-    onAboutToShow: contentItem.positionViewAtBeginning()
+    onAboutToShow: {
+        wasOpened = true
+        contentItem.positionViewAtBeginning()
+    }
 
     delegate: MenuEntry {}
     background: Card {}

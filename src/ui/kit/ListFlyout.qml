@@ -55,7 +55,7 @@ Flyout {
             required property string modelData
 
             objectName: "choice" + index
-            width: list.width
+            width: list.width - (list.contentHeight > list.height ? 10 : 0) // beside the scroll bar
             height: 48
             strong: false
             focusPolicy: Qt.NoFocus

@@ -19,7 +19,7 @@ ValueField {
         y: field.height + 4
 
         Repeater {
-            model: field.names
+            model: menu.wasOpened ? field.names : []
             MenuEntry {
                 required property int index
                 required property string modelData

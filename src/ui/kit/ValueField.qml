@@ -39,6 +39,7 @@ BaseButton {
             text: field.text
             size: field.fontSize
             strong: true
+            maximumLineCount: 1 // of a text of several lines, such as other programs have
         }
         Icon {
             id: sign

@@ -9,7 +9,7 @@ DialogCard {
 
     title: Texts.of("AddSlabs_Title")
     width: Math.min(760, room.width)
-    confirmText: Texts.of("Button_OK")
+    confirmText: Texts.of("AddSlabs_Add")
     confirmEnabled: model.isReady
     onConfirmed: {
         model.confirm()

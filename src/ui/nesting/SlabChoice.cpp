@@ -193,7 +193,7 @@ QString SlabChoice::take()
             return known.isCustom && known == made;
         });
         if (equal == entity.slabProducts.end())
-            entity.addSlabProduct(made);
+            entity.addSlabProduct(made), layout()->saver.save();
         else
             _id = equal->productUuid;
         _command->setSetting("layoutSlabProductUuid", _id);
@@ -225,8 +225,10 @@ void SlabChoice::remove(const QString &id)
         const PopupResult answer = co_await self->_page->prompt(question);
         if (!self || !self->layout() || isUsed || answer != PopupResult::Primary)
             co_return;
-        if (const SlabProduct *unused = self->findProduct(id))
+        if (const SlabProduct *unused = self->findProduct(id)) {
             self->layout()->entity.removeSlabProduct(SlabProduct(*unused));
+            self->layout()->saver.save();
+        }
         emit self->changed();
     });
 }

@@ -9,7 +9,7 @@ Item {
     property string name
 
     objectName: "htmlPage"
-    implicitHeight: 440
+    implicitHeight: text.height
     activeFocusOnTab: true
     onNameChanged: view.contentY = 0
 
@@ -38,7 +38,7 @@ Item {
         Text {
             id: text
             width: view.width - 16
-            text: "<style>a { color: " + Theme.accentInk + " }</style>"
+            text: "<style>a { color: " + Theme.accentInk + " } b, h3 { font-weight: 600 }</style>"
                 + Texts.page(page.name).replace(/{(\w+)Email}/g, (all, about) => Shell.supportEmail(about))
             textFormat: Text.RichText
             wrapMode: Text.Wrap

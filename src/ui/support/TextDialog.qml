@@ -11,11 +11,10 @@ DialogCard {
     note: Texts.of("BuildNumberFormat").arg(Qt.application.version)
     cancelText: Texts.of("Button_Close")
     width: Math.min(760, room.width)
-    height: Math.min(732, room.height)
-    scrolls: false
 
     HtmlPage {
-        anchors.fill: parent
+        width: parent.width
+        height: Math.min(implicitHeight, dialog.middleRoom)
         name: dialog.name
     }
 }

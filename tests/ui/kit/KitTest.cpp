@@ -4,6 +4,7 @@
 
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QQmlIncubationController>
 #include <QRegularExpression>
 #include <gtest/gtest.h>
 
@@ -513,6 +514,27 @@ TEST(Kit, TheChosenValueKeepsItsTick)
         stage.ui.key(Qt::Key_Escape);
         ASSERT_TRUE(stage.ui.waitGone("sort0"));
     }
+}
+
+TEST(Kit, EntriesAreInOrderHoweverOftenThePageWasInterruptedWhileItWasMade)
+{
+    Stage stage(R"(
+        Loader {
+            objectName: "page"; active: false; asynchronous: true; visible: true
+            sourceComponent: Column { ValueChoice { objectName: "sort"; names: ["Name", "Date", "Size", "Place"] } }
+        }
+    )");
+    QQmlIncubationController maker;
+    stage.engine.setIncubationController(&maker);
+    QQuickItem *page = stage.ui.item("page");
+    page->setProperty("active", true);
+    for (std::atomic<bool> goesOn = false; maker.incubatingObjectCount() > 0;)
+        maker.incubateWhile(&goesOn);
+    stage.ui.tap("sort");
+    for (int i = 1; i < 4; ++i)
+        EXPECT_LT(
+            stage.ui.settled(QString("sort%1").arg(i - 1)).y(),
+            stage.ui.settled(QString("sort%1").arg(i)).y());
 }
 
 TEST(Kit, ListsTakeOneOrSeveral)

@@ -232,6 +232,15 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
     ui.type("2"); // another stone: slabs are made of the first
     ui.click("removeProduct1");
     ASSERT_TRUE(QTest::qWaitFor([&] { return ui.has("question"); })) << "it is used";
+    ui.click("confirm");
+    ASSERT_TRUE(ui.waitGone("question"));
+
+    ui.item("slabFields")->property("model").value<SlabChoice *>()->remove("grey");
+    ui.click("confirm");
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        const auto stored = jobs::load(open.company.store, job().entity.id);
+        return stored->layouts.at(0).slabProducts.size() == 1;
+    })) << "also when the dialog is cancelled now";
 }
 
 // They lead to another page, which ends what runs here.
