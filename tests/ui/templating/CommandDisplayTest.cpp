@@ -245,7 +245,8 @@ TEST(CommandDisplay, HiddenEdgeStylesStayHidden)
     ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
     EXPECT_TRUE(isEmptyAt(onLine)) << "a line of a drop-in";
     open.settings.designerTemplate.set("snapPoints", true);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !isEmptyAt(dropIn->origin()); })) << "a drop-in can be picked all the same";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !isEmptyAt(dropIn->origin()); }))
+        << "a drop-in can be picked all the same";
     EXPECT_TRUE(isEmptyAt(onLine));
     open.settings.designerTemplate.toggleEdgeStyleShowing(0);
     EXPECT_TRUE(QTest::qWaitFor([&] { return !isEmptyAt(onLine); }));
