@@ -396,7 +396,7 @@ void separateTouchingOutlines(ShapeBuild &build)
         ElementList leftOver;
         WorkShapes pieces;
         if (whole.isKnown(*shape)) {
-            pieces = whole.take(*shape);
+            pieces = whole.take(*shape, leftOver);
         } else {
             const ElementList elements = linearElementsOf(*shape);
             if (!groups)
@@ -416,7 +416,9 @@ void separateTouchingOutlines(ShapeBuild &build)
     for (const WorkShapePtr &incomplete : WorkShapes(build.incompleteShapes))
         if (whole.isKnown(*incomplete)) {
             removeAll(build.incompleteShapes, {incomplete});
-            replace(build, *incomplete, whole.take(*incomplete));
+            ElementList strays;
+            const WorkShapes pieces = whole.take(*incomplete, strays);
+            replace(build, *incomplete, pieces, strays);
         }
 }
 

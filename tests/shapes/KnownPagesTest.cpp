@@ -353,6 +353,14 @@ std::vector<KnownPage> knownPages()
              rectangle(60, 100, 240, 140)),
          {{34800, 35386.1}, {7200, 7402.04}},
          {OverlaidElement, OverlaidElement}},
+        {"tops whose common side was measured askew, with a stray line from its end",
+         joined(
+             joined(
+                 closed({{0, 60}, {0, 75}, {275, 75.4f}, {275, 60}}),
+                 closed({{0, 75}, {0, 95}, {275, 95}, {275, 74.5f}})),
+             chain({{0, 75}, {30, 77}})),
+         {{5568.75, 5839.56}, {4180, 4446.2}},
+         {OverlappingNonSeamElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},

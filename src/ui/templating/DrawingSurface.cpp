@@ -320,7 +320,7 @@ void DrawingSurface::listContent()
 void DrawingSurface::addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing)
 {
     const auto add = [&](const Element &element, const Points &points) {
-        if (!element.isDeleted && isShowing(element.edgeStyle))
+        if (!element.isDeleted && isElementEnabledByEdgeStyle(element, isShowing))
             for (Point point : points)
                 addSnapPoint(list, point, DrawingStyle::Normal);
     };
