@@ -960,7 +960,7 @@ TEST(BrokenPages, NameThePlace)
         {closed( // two pieces in one, side by side
              {{0, 0}, {0, 60}, {150, 60}, {150, 2}, {150.4f, 1}, {150.4f, 60}, {300, 60}, {300, 0}}),
          "ShapeBuilder_PossibleMissingSeams",
-         {{150, 31}}},
+         {{150, 60}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",
