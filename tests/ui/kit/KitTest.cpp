@@ -537,6 +537,24 @@ TEST(Kit, EntriesAreInOrderHoweverOftenThePageWasInterruptedWhileItWasMade)
             stage.ui.settled(QString("sort%1").arg(i)).y());
 }
 
+TEST(Kit, FlyoutsLeaveTheirButtonInSight)
+{
+    Stage stage(R"(
+        PushButton { id: upper; objectName: "upper"; y: 40; text: "Upper"; onClicked: list.openBelow(upper) }
+        PushButton { id: lower; objectName: "lower"; y: 600; text: "Lower"; onClicked: list.openBelow(lower) }
+        ListFlyout { id: list; names: ["A", "B", "C"] }
+    )");
+    for (const char *name : {"lower", "upper"}) {
+        const auto *button = stage.ui.item(name);
+        stage.ui.tap(name);
+        const auto *choices = stage.ui.item("choices");
+        const auto place = [](const QQuickItem *item) { return item->mapRectToScene(item->boundingRect()); };
+        EXPECT_FALSE(place(choices).intersects(place(button))) << name;
+        stage.ui.key(Qt::Key_Escape);
+        EXPECT_TRUE(stage.ui.waitGone("choices"));
+    }
+}
+
 TEST(Kit, ListsTakeOneOrSeveral)
 {
     Stage stage(R"(
