@@ -543,15 +543,16 @@ TEST(Kit, FlyoutsLeaveTheirButtonInSight)
         PushButton { id: upper; objectName: "upper"; y: 40; text: "Upper"; onClicked: list.openBelow(upper) }
         PushButton { id: lower; objectName: "lower"; y: 600; text: "Lower"; onClicked: list.openBelow(lower) }
         ListFlyout { id: list; names: ["A", "B", "C"] }
+        ValueChoice { objectName: "value"; x: 300; y: 600; names: ["A", "B"]; index: 0 }
     )");
-    for (const char *name : {"lower", "upper"}) {
+    const auto place = [](const QQuickItem *item) { return item->mapRectToScene(item->boundingRect()); };
+    for (const auto &[name, opened] :
+         {std::pair("lower", "choices"), {"upper", "choices"}, {"value", "value1"}}) {
         const auto *button = stage.ui.item(name);
         stage.ui.tap(name);
-        const auto *choices = stage.ui.item("choices");
-        const auto place = [](const QQuickItem *item) { return item->mapRectToScene(item->boundingRect()); };
-        EXPECT_FALSE(place(choices).intersects(place(button))) << name;
+        EXPECT_FALSE(place(stage.ui.item(opened)).intersects(place(button))) << name;
         stage.ui.key(Qt::Key_Escape);
-        EXPECT_TRUE(stage.ui.waitGone("choices"));
+        EXPECT_TRUE(stage.ui.waitGone(opened));
     }
 }
 
