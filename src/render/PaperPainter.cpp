@@ -98,10 +98,10 @@ void PaperPainter::drawPage(
         draw(drawing.elements);
         drawAdornments(drawing, adornments, aids);
     };
-    if (drawing.isReferenceOnly)
-        drawForReference(drawing.boundingBox(), drawAll);
-    else
-        drawAll();
+    if (!drawing.isReferenceOnly)
+        return drawAll();
+    shadeForReference(drawing.boundingBox());
+    drawForReference(drawing.boundingBox(), drawAll);
 }
 
 void PaperPainter::draw(const ElementList &elements)
@@ -110,6 +110,9 @@ void PaperPainter::draw(const ElementList &elements)
     for (const ElementPtr &element : elements) // what the user wrote has its place; all else makes room
         if (const auto *text = as<TextElement>(element); text && isSeen(element))
             takeText(boxOf(*text));
+    for (const ElementPtr &element : elements) // nothing vanishes below them
+        if (element->type() == ElementType::ReferenceNote && isSeen(element))
+            shadeForReference(element->boundingBox());
     const auto isLength
         = [](const ElementPtr &element) { return element->type() == ElementType::AnnotationLineMeasurement; };
     for (const bool areLengths : {false, true}) // these look for room between all others
@@ -265,12 +268,16 @@ void PaperPainter::drawAnglesAsText()
     _painter.setOpacity(opacity);
 }
 
-// Pale on a grey ground, and named so
+void PaperPainter::shadeForReference(const Rect &box)
+{
+    if (_painter.opacity() == 1)
+        _painter.fillRect(QRectF(map(box.topLeft()), map(box.bottomRight())).normalized(), "#F7F7F7");
+}
+
+// Pale, and named so
 void PaperPainter::drawForReference(const Rect &box, const std::function<void()> &content)
 {
     const double opacity = _painter.opacity();
-    if (opacity == 1)
-        _painter.fillRect(QRectF(map(box.topLeft()), map(box.bottomRight())).normalized(), "#F7F7F7");
     _painter.setOpacity(kReferenceOpacity);
     content();
     const PaperText font{25, QFont::Bold, "#5A5A5A"};

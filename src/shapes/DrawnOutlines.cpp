@@ -37,7 +37,9 @@ public:
     explicit EndPairs(const ElementList &elements);
 
     int partnerOf(int end) const { return _partners[end]; } // -1: it has none
-    const std::vector<int> &doubles() const { return _doubles; } // elements that were drawn again
+    // Elements that belong to no outline: those that end alone, and those that were drawn again
+    const std::vector<int> &strays() const { return _strays; }
+    const std::vector<int> &doubles() const { return _doubles; }
     // Where an outline passes a place twice it holds two pieces. It is told by the ends at which its elements
     // are entered.
     void part(const Ends &outline, std::vector<Ends> &outlines);
@@ -55,6 +57,7 @@ private:
     Ends bestPairs(Ends ends) const; // two by two; none when some have no partner
     double gapsOf(const Ends &ends) const;
     void pairAll(const Ends &ends);
+    void leaveOutStrays(std::vector<Ends> &places);
     void leaveOutDoubles(const std::vector<Ends> &oddPlaces);
     Ends placeOf(int end);
     std::optional<Crossroads> findCrossroads(const Ends &outline) const;
@@ -64,7 +67,7 @@ private:
     std::vector<float> _across; // how far they lie in a direction in which hardly any line runs
     Ends _partners, _inOrder; // across the page
     std::vector<bool> _isSeen;
-    std::vector<int> _doubles;
+    std::vector<int> _strays, _doubles;
 };
 
 EndPairs::EndPairs(const ElementList &elements)
@@ -79,19 +82,38 @@ EndPairs::EndPairs(const ElementList &elements)
             _across.push_back(0.8f * point.x + 0.6f * point.y);
         }
     std::sort(_inOrder.begin(), _inOrder.end(), [&](int a, int b) { return _across[a] < _across[b]; });
+    std::vector<Ends> places;
+    for (const int end : _inOrder)
+        if (!_isSeen[end])
+            places.push_back(placeOf(end));
+    leaveOutStrays(places);
     constexpr size_t kMost = 12; // four pieces in one corner, two of them with a small rounding there
     std::vector<Ends> oddPlaces;
-    for (const int end : _inOrder)
-        if (!_isSeen[end]) {
-            const Ends ends = placeOf(end);
-            if (ends.size() > kMost)
-                pairNearest(ends);
-            else if (ends.size() % 2 == 0)
-                pairAll(ends);
-            else if (ends.size() > 1)
-                oddPlaces.push_back(ends);
-        }
+    for (const Ends &ends : places)
+        if (ends.size() > kMost)
+            pairNearest(ends);
+        else if (ends.size() % 2 == 0)
+            pairAll(ends);
+        else if (ends.size() > 1)
+            oddPlaces.push_back(ends);
     leaveOutDoubles(oddPlaces);
+}
+
+// A line that begins at a corner and ends where nothing else does. Longer ways may be sides that miss each
+// other.
+void EndPairs::leaveOutStrays(std::vector<Ends> &places)
+{
+    std::vector<size_t> placeOf(_points.size());
+    for (size_t i = 0; i < places.size(); ++i)
+        for (const int end : places[i])
+            placeOf[end] = i;
+    for (Ends &place : places) {
+        Ends &others = places[placeOf[otherEnd(place.front())]];
+        if (place.size() > 1 || others.size() < 3)
+            continue;
+        std::erase(others, otherEnd(place.front()));
+        _strays.push_back(place.front() / 2);
+    }
 }
 
 // No outline turns back along the side on which it came.
@@ -326,6 +348,8 @@ DrawnOutlines::DrawnOutlines(const ElementList &drawn)
         if (!outline.empty() && entry == outline.front())
             pairs.part(outline, outlines);
     }
+    for (const int element : pairs.strays())
+        _outlineOf[size_t(element)] = kStray;
     for (const int element : pairs.doubles())
         _outlineOf[size_t(element)] = kDouble;
     for (const Ends &outline : outlines) {

@@ -262,6 +262,9 @@ void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
                 isIncomplete = true;
             else if (!build.options.ignoreErrors)
                 throw;
+        } catch (const std::exception &) { // lines over each other do not even make a polygon
+            shape->finishedOutline.clear();
+            isIncomplete = true;
         }
         const ElementList &outline = build.shapes[i]->finishedOutline;
         if (const Point place = meetingWithItself(outline); place.isValid() && !build.options.ignoreErrors)

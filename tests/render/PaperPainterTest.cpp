@@ -5,6 +5,7 @@
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"
+#include "model/elements/ReferenceNoteElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -122,6 +123,20 @@ TEST(PaperPainter, DrawsEachLineOfAText)
     EXPECT_GE(ink.top(), 50) << "hangs below its start";
     EXPECT_GT(ink.height(), 35);
     EXPECT_LT(ink.width(), 50);
+}
+
+TEST(PaperPainter, WhatIsForReferenceHidesNoOtherLines)
+{
+    const auto edge = std::make_shared<LineElement>(Point(100, 150), Point(300, 150));
+    edge->edgeStyle = 4;
+    const auto walls = std::make_shared<ReferenceNoteElement>();
+    *walls->elements()
+        = {std::make_shared<LineElement>(Point(50, 180), Point(350, 180)),
+           std::make_shared<LineElement>(Point(50, 180), Point(50, 20))};
+    walls->finalizeGeometry();
+    Paper paper;
+    paper.draw([&](PaperPainter &p) { p.draw(ElementList{edge, walls}); });
+    EXPECT_FALSE(paper.ink({150, 45, 100, 10}).isNull());
 }
 
 TEST(PaperPainter, NamesKeepClearOfWhatTheUserWrote)
