@@ -189,6 +189,35 @@ TEST(CommandDisplay, LengthsStayReadableOnWhatIsMarked)
     EXPECT_TRUE(QTest::qWaitFor([&] { return line() == lineBefore; })) << "until another page shows";
 }
 
+TEST(CommandDisplay, WhatChangesInADropInStandsOut)
+{
+    OpenPage open;
+    SessionContext &session = *open.page->session();
+    session.job->showDrawing(session.job->createBlankDrawing());
+    DrawingContext &page = *open.page->drawing();
+    const auto dropIn = std::make_shared<DropInElement>();
+    for (const float y : {0, 100})
+        dropIn->elements()->push_back(std::make_shared<LineElement>(Point{0, y}, Point{200, y}));
+    dropIn->elements()->front()->setEdgeStyle(4);
+    dropIn->finalizeDropInCreation();
+    page.entity.addElement(dropIn);
+    page.entity.finalizeForRendering();
+    page.geometryChanged();
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    canvas->bestFit();
+    const auto colorAt = [&](Point place) {
+        return open.window->grabWindow().pixelColor(
+            canvas->mapToScene(canvas->viewport().toCanvas(place)).toPoint());
+    };
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
+    open.settings.designerTemplate.set("edgeStyleId", 4);
+    session.commands.createCommand("EdgeStyleReviseCommand", true);
+    open.page->running()->onPagePointClicked({40, 100});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
+    EXPECT_EQ(dropIn->elements()->back()->edgeStyle, 4);
+    EXPECT_NE(colorAt({60, 100}), colorAt({60, 0})) << "of the same style, but it was there before";
+}
+
 TEST(CommandDisplay, WhatIsPlacedTurnsByEighths)
 {
     OpenPage open;
