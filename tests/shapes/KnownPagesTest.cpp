@@ -361,6 +361,12 @@ std::vector<KnownPage> knownPages()
              chain({{0, 75}, {30, 77}})),
          {{5568.75, 5839.56}, {4180, 4446.2}},
          {OverlappingNonSeamElement}},
+        {"tops and splash pieces around a corner, where one top has a chamfer",
+         joined(
+             joined(closed({{0, 0}, {0, 60}, {95, 60}, {100, 55}, {100, 0}}), rectangle(100, 0, 200, 60)),
+             joined(rectangle(0, 60, 100, 70), rectangle(100, 60, 200, 70))),
+         {{6000, 6147.14}, {5987.5, 6133.27}, {1000, 1101.42}, {1000, 1101.42}},
+         {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
