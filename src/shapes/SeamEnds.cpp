@@ -134,9 +134,13 @@ void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid d
         if (parts[i]->type() != ElementType::Line)
             continue;
         const Point start = parts[i]->start(), end = parts[i]->end();
+        constexpr float kReach = 2 * kWidestGap;
+        const Rect &box = parts[i]->boundingBox();
+        const Rect around(box.top - kReach, box.left - kReach, box.bottom + kReach, box.right + kReach);
         ElementList beside;
         for (const ElementPtr &side : sides)
-            if (isBeside(*side, *parts[i]))
+            if (around.containsPoint(side->start()) && around.containsPoint(side->end())
+                && isBeside(*side, *parts[i]))
                 beside.push_back(side);
         std::sort(beside.begin(), beside.end(), [start](const ElementPtr &a, const ElementPtr &b) {
             return a->mid().distance(start) < b->mid().distance(start);

@@ -554,6 +554,9 @@ std::vector<KnownPage> knownPages()
          cut(lShape(), {{{200, 65.4f}, {0, 65.4f}}}),
          {{13013, 13256.34}, {11362, 11582.11}},
          {UndershootingSeam, SeamUsedAsOutlineElement}},
+        {"seam askew that passes two millimetres beside an inner corner", // no sliver is left there
+         cut(lShape(), {{{66.3375f, 0}, {62.1375f, 240}}}),
+         {{15415.86, 15694.99}, {8725.03, 8908.05}, {234.11, 385.63}}},
         {"seam along a side that was measured a little askew, and on to the wall",
          cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
              {{{200, 65}, {0, 65}}}),
