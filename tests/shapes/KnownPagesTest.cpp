@@ -527,6 +527,9 @@ std::vector<KnownPage> knownPages()
         {"seam askew that cuts a sliver off a sink",
          cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
          {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam that cuts a corner off a sink, which the saw cuts as a hole", // its mouth is too narrow
+         cut(joined(top, rectangle(90, 8, 150, 34)), {{{122.73f, 60}, {182.73f, 0}}}),
+         {{8835.39, 9037.6}, {7604.61, 9370.69, {}, false, {}, {1482.2}}}},
         {"seam that leaves an oval sink close to a joint of its arcs",
          cut(joined(top, {ellipse(60, 30, {150, 30})}), {{{170, 60}, {190, 0}}}),
          {{9389.57, 9672.91}, {7198.67, 7365.64}}},
