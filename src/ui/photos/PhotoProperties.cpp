@@ -97,6 +97,8 @@ void PhotoProperties::setNotes(const QString &notes)
 
 void PhotoProperties::save()
 {
+    if (!_isNameNew && !_areNotesNew && !_isPageNew)
+        return;
     const bool isNameNew = std::exchange(_isNameNew, false) && !_name.trimmed().isEmpty();
     const bool areNotesNew = std::exchange(_areNotesNew, false), isPageNew = std::exchange(_isPageNew, false);
     bool isAny = false;

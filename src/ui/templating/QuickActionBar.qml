@@ -131,6 +131,7 @@ Card {
             }
         }
         IconButton {
+            id: more
             objectName: "quickActionsMenu"
             x: 48
             enabled: bar.page.canTemplate
@@ -141,7 +142,7 @@ Card {
 
             FlyoutMenu {
                 id: menu
-                y: parent.height + 4
+                y: more.height + 4
 
                 MenuEntry {
                     objectName: "editQuickActions"
