@@ -280,8 +280,12 @@ void PaperPainter::drawForReference(const Rect &box, const std::function<void()>
     const double opacity = _painter.opacity();
     _painter.setOpacity(kReferenceOpacity);
     content();
-    const PaperText font{25, QFont::Bold, "#5A5A5A"};
-    font.draw(_painter, map(box.center()), textOf("Pdf_JobDrawingReferenceOnly"), Qt::AlignCenter);
+    constexpr double kSmallest = 8, kLargest = 25;
+    const QString text = textOf("Pdf_JobDrawingReferenceOnly");
+    PaperText font{kLargest, QFont::Bold, "#5A5A5A"};
+    const double room = 0.7 * std::abs(box.width()) * _zoom; // names of edges and sizes stand beside it
+    font.size = std::clamp(kLargest * room / font.measure(text).width(), kSmallest, kLargest);
+    font.draw(_painter, map(box.center()), text, Qt::AlignCenter);
     _painter.setOpacity(opacity);
 }
 

@@ -57,9 +57,10 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
     return matched;
 }
 
-ElementPtr splitElementAtPoint(Element &element, Point point)
+ElementPtr splitElementAtPoint(Element &element, Point point, float nearest)
 {
-    if (!element.isLinear() || element.isCloseToEndpoint(point))
+    if (!element.isLinear() || point.closeTo(element.start(), nearest)
+        || point.closeTo(element.end(), nearest))
         return {};
     if (const auto *arc = as<ArcElement>(&element); arc && arc->isCircular())
         point = arc->getPointPerpendicularToPoint(point); // it stays round

@@ -2,6 +2,8 @@
 
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
+#include "shapes/Enclosure.h"
+#include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
 
 namespace vardel {
@@ -34,6 +36,19 @@ static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &cont
     } catch (const std::exception &) { // lines to and fro
         return {};
     }
+}
+
+// Some of it, but not all, lies on the other one: lines of both may have been taken for each other.
+static bool liesPartlyOn(const WorkShape &piece, const WorkShape &other)
+{
+    const Polygon &polygon = other.boundingPolygon;
+    return piece.boundingPolygon.boundingBox().intersectRect(polygon.boundingBox())
+        && reachesInto(piece.finishedOutline, polygon)
+        && std::any_of(
+               piece.finishedOutline.begin(), piece.finishedOutline.end(), [&](const ElementPtr &side) {
+                   return !polygon.containsPoint(side->mid())
+                       && !polygon.pointCloseToOutline(side->mid(), 2 * kWidestGap);
+               });
 }
 
 WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, const PagePlaces &places)
@@ -70,6 +85,11 @@ WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, con
                 _pieces[outline] = nullptr;
             else if (!_pieces.contains(outline))
                 _pieces[outline] = isWhole ? shape : pieceOf(drawnOutlines[outline], shape->context);
+        for (const int one : outlines)
+            for (const int other : outlines)
+                if (one != other && _pieces[one] && _pieces[other]
+                    && liesPartlyOn(*_pieces[one], *_pieces[other]))
+                    _pieces[one] = nullptr;
         _partsOf[shape.get()] = std::move(parts);
     }
     // A shape that holds more is to be looked at more closely, and so is all that shares a piece with it.

@@ -361,6 +361,12 @@ std::vector<KnownPage> knownPages()
              chain({{0, 75}, {30, 77}})),
          {{5568.75, 5839.56}, {4180, 4446.2}},
          {OverlappingNonSeamElement}},
+        {"tops and splash pieces around a corner, where one top has a chamfer",
+         joined(
+             joined(closed({{0, 0}, {0, 60}, {95, 60}, {100, 55}, {100, 0}}), rectangle(100, 0, 200, 60)),
+             joined(rectangle(0, 60, 100, 70), rectangle(100, 60, 200, 70))),
+         {{6000, 6147.14}, {5987.5, 6133.27}, {1000, 1101.42}, {1000, 1101.42}},
+         {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
@@ -521,6 +527,9 @@ std::vector<KnownPage> knownPages()
         {"seam askew that cuts a sliver off a sink",
          cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
          {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam that cuts a corner off a sink, which the saw cuts as a hole", // its mouth is too narrow
+         cut(joined(top, rectangle(90, 8, 150, 34)), {{{122.73f, 60}, {182.73f, 0}}}),
+         {{8835.39, 9037.6}, {7604.61, 9370.69, {}, false, {}, {1482.2}}}},
         {"seam that leaves an oval sink close to a joint of its arcs",
          cut(joined(top, {ellipse(60, 30, {150, 30})}), {{{170, 60}, {190, 0}}}),
          {{9389.57, 9672.91}, {7198.67, 7365.64}}},
@@ -960,7 +969,7 @@ TEST(BrokenPages, NameThePlace)
         {closed( // two pieces in one, side by side
              {{0, 0}, {0, 60}, {150, 60}, {150, 2}, {150.4f, 1}, {150.4f, 60}, {300, 60}, {300, 0}}),
          "ShapeBuilder_PossibleMissingSeams",
-         {{150, 31}}},
+         {{150, 60}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",

@@ -44,7 +44,7 @@ Points calculatePolygonPointsForAnArcByNumberOfPoints(const ArcElement &arc)
 void addApproximatedPointsForArcToPolygon(Points &points, const ArcElement &arc)
 {
     Points added = calculatePolygonPointsForAnArcByNumberOfPoints(arc);
-    if (points.empty() || !added.front().closeTo(points.back(), kMeets))
+    if (points.empty() || added.back().distance(points.back()) < added.front().distance(points.back()))
         std::reverse(added.begin(), added.end());
     points.insert(points.end(), added.begin(), added.end());
 }

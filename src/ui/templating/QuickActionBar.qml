@@ -137,11 +137,10 @@ Card {
             icon.name: "more_vert"
             icon.color: enabled ? Theme.ink : Theme.off
             text: Texts.of("QuickActions_More")
-            onClicked: menu.open()
+            onClicked: menu.openBelow(2)
 
             FlyoutMenu {
                 id: menu
-                y: parent.height + 4
 
                 MenuEntry {
                     objectName: "editQuickActions"
