@@ -670,6 +670,14 @@ private:
                 return way.intersects(line) == QLineF::BoundedIntersection;
             });
         };
+        // Small cutouts would be full of one word.
+        const auto repeatsNeighbour = [&](const QRectF &place) {
+            constexpr double kRim = 12;
+            return std::ranges::any_of(_names, [&](const std::pair<QString, QRectF> &name) {
+                return name.first == label.text
+                    && name.second.adjusted(-kRim, -kRim, kRim, kRim).intersects(place);
+            });
+        };
         QColor ground = _look.pen(label.edgeStyle, DrawingStyle::Normal).color();
         ground.setAlphaF(0.16f);
         const bool isStrip = isApart(at, at + inward * (2 * along(inward, size) + 2 * kStroke));
@@ -682,8 +690,11 @@ private:
                         const QPolygonF place = box(center, size);
                         const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
                         if (std::ranges::none_of(lines, crosses) && !isApart(foot, center)
-                            && isOnOneSlab(center) && take(place))
+                            && isOnOneSlab(center) && !repeatsNeighbour(place.boundingRect())
+                            && take(place)) {
+                            _names.emplace_back(label.text, place.boundingRect());
                             return drawTag(text, place, ground, _look.ink);
+                        }
                     }
     }
 
@@ -758,6 +769,7 @@ private:
         _lines; // of edges, the round ones in parts, and pinned lengths
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
+    std::vector<std::pair<QString, QRectF>> _names; // of edges
     ToldLengths _told{40};
 };
 

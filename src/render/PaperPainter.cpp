@@ -23,6 +23,7 @@ namespace {
 
 constexpr double kPi = std::numbers::pi;
 constexpr double kReferenceOpacity = 0.35;
+constexpr double kFurthest = 10000; // that a text is moved; no paper is wider
 
 QPointF unit(QPointF vector)
 {
@@ -97,10 +98,10 @@ void PaperPainter::drawPage(
         draw(drawing.elements);
         drawAdornments(drawing, adornments, aids);
     };
-    if (drawing.isReferenceOnly)
-        drawForReference(drawing.boundingBox(), drawAll);
-    else
-        drawAll();
+    if (!drawing.isReferenceOnly)
+        return drawAll();
+    shadeForReference(drawing.boundingBox());
+    drawForReference(drawing.boundingBox(), drawAll);
 }
 
 void PaperPainter::draw(const ElementList &elements)
@@ -109,6 +110,9 @@ void PaperPainter::draw(const ElementList &elements)
     for (const ElementPtr &element : elements) // what the user wrote has its place; all else makes room
         if (const auto *text = as<TextElement>(element); text && isSeen(element))
             takeText(boxOf(*text));
+    for (const ElementPtr &element : elements) // nothing vanishes below them
+        if (element->type() == ElementType::ReferenceNote && isSeen(element))
+            shadeForReference(element->boundingBox());
     const auto isLength
         = [](const ElementPtr &element) { return element->type() == ElementType::AnnotationLineMeasurement; };
     for (const bool areLengths : {false, true}) // these look for room between all others
@@ -242,7 +246,7 @@ void PaperPainter::drawAngle(const Element &measurement)
 // Behind the lengths of the sides, which cross at inner corners
 void PaperPainter::drawAnglesAsText()
 {
-    constexpr double kStep = 2, kFurthest = 40;
+    constexpr double kStep = 2, kLastStep = 40;
     const double opacity = _painter.opacity();
     PaperText font = _look.length;
     font.size *= 0.7;
@@ -252,7 +256,7 @@ void PaperPainter::drawAnglesAsText()
         const double turned = readableAngle({-outward.y(), outward.x()});
         const QPointF nearest = map(angle->mid()) + outward * font.size;
         QPointF center = nearest;
-        for (double away = 0; away < kFurthest; away += kStep)
+        for (double away = 0; away < kLastStep; away += kStep)
             if (const QPointF place = nearest + outward * away;
                 _room.isFree(PaperBox(place, font.measure(text), turned))) {
                 center = place;
@@ -264,16 +268,24 @@ void PaperPainter::drawAnglesAsText()
     _painter.setOpacity(opacity);
 }
 
-// Pale on a grey ground, and named so
+void PaperPainter::shadeForReference(const Rect &box)
+{
+    if (_painter.opacity() == 1)
+        _painter.fillRect(QRectF(map(box.topLeft()), map(box.bottomRight())).normalized(), "#F7F7F7");
+}
+
+// Pale, and named so
 void PaperPainter::drawForReference(const Rect &box, const std::function<void()> &content)
 {
     const double opacity = _painter.opacity();
-    if (opacity == 1)
-        _painter.fillRect(QRectF(map(box.topLeft()), map(box.bottomRight())).normalized(), "#F7F7F7");
     _painter.setOpacity(kReferenceOpacity);
     content();
-    const PaperText font{25, QFont::Bold, "#5A5A5A"};
-    font.draw(_painter, map(box.center()), textOf("Pdf_JobDrawingReferenceOnly"), Qt::AlignCenter);
+    constexpr double kSmallest = 8, kLargest = 25;
+    const QString text = textOf("Pdf_JobDrawingReferenceOnly");
+    PaperText font{kLargest, QFont::Bold, "#5A5A5A"};
+    const double room = 0.7 * std::abs(box.width()) * _zoom; // names of edges and sizes stand beside it
+    font.size = std::clamp(kLargest * room / font.measure(text).width(), kSmallest, kLargest);
+    font.draw(_painter, map(box.center()), text, Qt::AlignCenter);
     _painter.setOpacity(opacity);
 }
 
@@ -372,8 +384,8 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     font.size *= std::min(1.0, box.width() * _zoom * 0.9 / font.measure(text).width());
     const QSizeF size = font.measure(text);
     const QPointF middle = map(box.center());
-    const double right = (box.width() * _zoom - size.width()) / 2,
-                 up = (box.height() * _zoom - size.height()) / 2;
+    const double right = std::min((box.width() * _zoom - size.width()) / 2, kFurthest),
+                 up = std::min((box.height() * _zoom - size.height()) / 2, kFurthest);
     for (double x = 0; x <= right; x += 4 * kStep)
         for (double y = 0; y <= up; y += kStep)
             for (const QPointF away : {QPointF(x, y), {x, -y}, {-x, y}, {-x, -y}})
@@ -470,7 +482,7 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
             const double reach = (QLineF(first, last).length() - size.width()) / 2,
                          away = behind * size.height(),
                          from = QPointF::dotProduct(nearest - middle, along); // others may have moved it
-            for (double step = 0; step <= std::max(reach + std::abs(from), 0.0); step += kStep)
+            for (double step = 0; step <= std::clamp(reach + std::abs(from), 0.0, kFurthest); step += kStep)
                 for (const int side : {1, -1}) {
                     if (step > 0 && std::abs(from + step * side) > reach)
                         continue; // beyond the end

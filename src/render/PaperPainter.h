@@ -63,6 +63,7 @@ public:
 
 private:
     void draw(const Element &element);
+    void shadeForReference(const Rect &box);
     void drawForReference(const Rect &box, const std::function<void()> &content);
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);

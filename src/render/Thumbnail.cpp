@@ -49,7 +49,8 @@ QImage paintUnassignedShapesThumbnail(int count, bool isDark)
     const PaperText number{48 * kUnit, QFont::DemiBold, ink}, words{16 * kUnit, QFont::Normal, ink};
     number.draw(painter, {kSide / 2, 36 * kUnit}, QString::number(count), Qt::AlignCenter);
     words.draw(painter, {kSide / 2, 78 * kUnit}, textOf("SlabSelection_Unassigned"), Qt::AlignCenter);
-    words.draw(painter, {kSide / 2, 97 * kUnit}, textOf("SlabSelection_Shapes"), Qt::AlignCenter);
+    const char *pieces = count == 1 ? "SlabSelection_Shape" : "SlabSelection_Shapes";
+    words.draw(painter, {kSide / 2, 97 * kUnit}, textOf(pieces), Qt::AlignCenter);
     return image;
 }
 

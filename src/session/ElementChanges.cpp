@@ -1,5 +1,6 @@
 #include "session/ElementChanges.h"
 
+#include "model/elements/Lists.h"
 #include "model/entities/DrawingEntity.h"
 
 #include <ranges>
@@ -30,9 +31,10 @@ bool ElementChanges::add(DrawingEntity &page, const ElementPtr &element)
     return true;
 }
 
-void ElementChanges::addTo(Element &container, const ElementPtr &element)
+void ElementChanges::addBeside(const Element &neighbour, Element &container, const ElementPtr &element)
 {
-    container.elements()->push_back(element);
+    ElementList *list = findListOf(neighbour, *container.elements());
+    (list ? list : container.elements())->push_back(element);
     _entries.push_back({.element = element, .container = container.shared_from_this(), .isDeleted = true});
     _added.push_back(element);
 }

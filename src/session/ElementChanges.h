@@ -9,7 +9,8 @@ class ElementChanges
 {
 public:
     bool add(DrawingEntity &page, const ElementPtr &element); // false: an equal text or measurement is there
-    void addTo(Element &container, const ElementPtr &element); // such as the arc at a sink's corner
+    // Into the drop-in where its neighbour lies, such as the arc at a sink's corner.
+    void addBeside(const Element &neighbour, Element &container, const ElementPtr &element);
     // Name the container of what lies in one: it follows its members.
     void remove(const ElementPtr &element, const ElementPtr &container = {}); // marks it deleted
     void modify(const ElementPtr &element, const ElementPtr &container = {}); // before its first change

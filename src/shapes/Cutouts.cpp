@@ -77,19 +77,10 @@ static bool isDrawnAsCutout(const WorkShape &shape, const ShapeBuild &build)
     return 2 * size_t(count) > shape.elements.size();
 }
 
-// Uneven sides of pieces that touch may run over each other.
 static bool lieBeside(const WorkShape &one, const WorkShape &other)
 {
-    const auto isDeep = [](Point point, const Polygon &polygon) {
-        return polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, 2 * kWidestGap);
-    };
-    const auto leadsInto = [&](const WorkShape &shape, const Polygon &polygon) {
-        return std::any_of(
-            shape.finishedOutline.begin(), shape.finishedOutline.end(), [&](const ElementPtr &side) {
-                return isDeep(side->start(), polygon) || isDeep(side->mid(), polygon);
-            });
-    };
-    return !leadsInto(one, other.boundingPolygon) && !leadsInto(other, one.boundingPolygon);
+    return !reachesInto(one.finishedOutline, other.boundingPolygon)
+        && !reachesInto(other.finishedOutline, one.boundingPolygon);
 }
 
 // In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on

@@ -27,6 +27,7 @@ int otherEnd(int end)
 struct Crossroads {
     size_t from, to;
     bool isTurned;
+    double cost; // by which the gaps become wider
 };
 
 // Finds for each end the one at which the outline goes on.
@@ -36,7 +37,9 @@ public:
     explicit EndPairs(const ElementList &elements);
 
     int partnerOf(int end) const { return _partners[end]; } // -1: it has none
-    const std::vector<int> &doubles() const { return _doubles; } // elements that were drawn again
+    // Elements that belong to no outline: those that end alone, and those that were drawn again
+    const std::vector<int> &strays() const { return _strays; }
+    const std::vector<int> &doubles() const { return _doubles; }
     // Where an outline passes a place twice it holds two pieces. It is told by the ends at which its elements
     // are entered.
     void part(const Ends &outline, std::vector<Ends> &outlines);
@@ -54,6 +57,7 @@ private:
     Ends bestPairs(Ends ends) const; // two by two; none when some have no partner
     double gapsOf(const Ends &ends) const;
     void pairAll(const Ends &ends);
+    void leaveOutStrays(std::vector<Ends> &places);
     void leaveOutDoubles(const std::vector<Ends> &oddPlaces);
     Ends placeOf(int end);
     std::optional<Crossroads> findCrossroads(const Ends &outline) const;
@@ -63,7 +67,7 @@ private:
     std::vector<float> _across; // how far they lie in a direction in which hardly any line runs
     Ends _partners, _inOrder; // across the page
     std::vector<bool> _isSeen;
-    std::vector<int> _doubles;
+    std::vector<int> _strays, _doubles;
 };
 
 EndPairs::EndPairs(const ElementList &elements)
@@ -78,19 +82,38 @@ EndPairs::EndPairs(const ElementList &elements)
             _across.push_back(0.8f * point.x + 0.6f * point.y);
         }
     std::sort(_inOrder.begin(), _inOrder.end(), [&](int a, int b) { return _across[a] < _across[b]; });
-    constexpr size_t kMost = 8; // four pieces in one corner
-    std::vector<Ends> oddPlaces;
+    std::vector<Ends> places;
     for (const int end : _inOrder)
-        if (!_isSeen[end]) {
-            const Ends ends = placeOf(end);
-            if (ends.size() > kMost)
-                pairNearest(ends);
-            else if (ends.size() % 2 == 0)
-                pairAll(ends);
-            else if (ends.size() > 1)
-                oddPlaces.push_back(ends);
-        }
+        if (!_isSeen[end])
+            places.push_back(placeOf(end));
+    leaveOutStrays(places);
+    constexpr size_t kMost = 12; // four pieces in one corner, two of them with a small rounding there
+    std::vector<Ends> oddPlaces;
+    for (const Ends &ends : places)
+        if (ends.size() > kMost)
+            pairNearest(ends);
+        else if (ends.size() % 2 == 0)
+            pairAll(ends);
+        else if (ends.size() > 1)
+            oddPlaces.push_back(ends);
     leaveOutDoubles(oddPlaces);
+}
+
+// A line that begins at a corner and ends where nothing else does. Longer ways may be sides that miss each
+// other.
+void EndPairs::leaveOutStrays(std::vector<Ends> &places)
+{
+    std::vector<size_t> placeOf(_points.size());
+    for (size_t i = 0; i < places.size(); ++i)
+        for (const int end : places[i])
+            placeOf[end] = i;
+    for (Ends &place : places) {
+        Ends &others = places[placeOf[otherEnd(place.front())]];
+        if (place.size() > 1 || others.size() < 3)
+            continue;
+        std::erase(others, otherEnd(place.front()));
+        _strays.push_back(place.front() / 2);
+    }
 }
 
 // No outline turns back along the side on which it came.
@@ -109,7 +132,7 @@ bool EndPairs::mayMeet(int a, int b) const
 // Of lines in one place those go together that were drawn in one go and in one style.
 double EndPairs::costOf(int a, int b) const
 {
-    constexpr double kOtherStyle = 0.1, kStep = 0.01;
+    constexpr double kOtherStyle = 0.1, kStep = 0.002;
     constexpr int kFarAway = 10;
     if (gap(a, b) > kWidestGap || !mayMeet(a, b))
         return kNever;
@@ -269,7 +292,7 @@ std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
             const double cost = isTurned ? turned - now + kNever / 2 : cut - now;
             if (std::min(cut, turned) < kNever && cost < least) {
                 least = cost;
-                best = {first, second, isTurned};
+                best = {first, second, isTurned, (isTurned ? turned : cut) - now};
             }
         }
     return best;
@@ -282,6 +305,9 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
         outlines.push_back(outline);
         return;
     }
+    constexpr double kDoubtful = 0.25; // then the sides were joined in a wrong way, and who knows where else
+    if (crossroads->cost > kDoubtful)
+        return;
     Ends rest = outline;
     const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
     const int one = *from, other = *to, before = _partners[one], beforeOther = _partners[other];
@@ -322,6 +348,8 @@ DrawnOutlines::DrawnOutlines(const ElementList &drawn)
         if (!outline.empty() && entry == outline.front())
             pairs.part(outline, outlines);
     }
+    for (const int element : pairs.strays())
+        _outlineOf[size_t(element)] = kStray;
     for (const int element : pairs.doubles())
         _outlineOf[size_t(element)] = kDouble;
     for (const Ends &outline : outlines) {

@@ -9,11 +9,12 @@ namespace vardel {
 class DrawnOutlines
 {
 public:
-    static constexpr int kNone = -1, kDouble = -2;
+    static constexpr int kNone = -1, kDouble = -2, kStray = -3;
 
     explicit DrawnOutlines(const ElementList &drawn);
 
-    // The outline that an element belongs to, none, or that it was drawn again beside one that does
+    // The outline that an element belongs to, none, or that it was drawn again beside one that does, or leads
+    // nowhere
     int of(size_t element) const { return _outlineOf[element]; }
     const ElementList &operator[](int outline) const { return _outlines[size_t(outline)]; }
 

@@ -4,6 +4,7 @@
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Fix.h"
+#include "shapes/Gaps.h"
 #include "shapes/Vertices.h"
 
 namespace vardel {
@@ -55,6 +56,16 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
             {&element});
         return false;
     }
+}
+
+bool reachesInto(const ElementList &outline, const Polygon &polygon)
+{
+    const auto isDeep = [&](Point point) {
+        return polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, 2 * kWidestGap);
+    };
+    return std::any_of(outline.begin(), outline.end(), [&](const ElementPtr &side) {
+        return isDeep(side->start()) || isDeep(side->mid());
+    });
 }
 
 bool leadsAcross(const ElementList &lines, const Polygon &polygon)

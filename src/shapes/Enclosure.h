@@ -12,6 +12,9 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon);
 // Whether connected lines and arcs inside the polygon part it, from one place on its outline to another.
 bool leadsAcross(const ElementList &lines, const Polygon &polygon);
 
+// Farther than uneven sides of pieces that touch run over each other.
+bool reachesInto(const ElementList &outline, const Polygon &polygon);
+
 inline bool isCutout(const Element &element)
 {
     return element.type() == ElementType::DropIn || element.type() == ElementType::Ellipse;

@@ -1,4 +1,3 @@
-#include "core/BoxIndex.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Circles.h"
@@ -152,28 +151,26 @@ static WorkShapePtr outerOutline(const ElementList &elements, const BuildContext
     return areAcross ? outline : nullptr;
 }
 
-// Where it crosses itself, or where two long sides lie so close to each other that no stone or saw has room
-// between them: then it is that of two pieces.
-static Point meetingWithItself(const ElementList &outline)
+// Where the outline comes back to a corner after a longer way: then it is that of two pieces.
+static Point cornerPassedTwice(const ElementList &outline)
 {
-    constexpr size_t kSidesOfTwo = 6;
-    const Point crossing = crossingWithin(outline);
-    if (crossing.isValid() || outline.size() < kSidesOfTwo)
-        return crossing;
-    ElementList sides;
-    std::vector<Rect> boxes;
-    for (const ElementPtr &side : outline)
-        if (side->linearLength() > 2 * geometry::kOneInch) {
-            sides.push_back(side);
-            boxes.push_back(side->boundingBox());
-            boxes.back().inflate(2 * kWidestGap);
-        }
-    const BoxIndex index(boxes);
-    for (const ElementPtr &side : sides)
-        for (const size_t other : index.find({side->mid(), side->mid()}))
-            if (sides[other] != side && sides[other]->linearLength() >= side->linearLength()
-                && sides[other]->shortestDistanceToPoint(side->mid()) <= kWidestGap)
-                return side->mid();
+    constexpr double kSmallestPiece = 4 * kWidestGap; // around it
+    constexpr size_t kFewestSides = 4; // of two half-round ones
+    if (outline.size() < kFewestSides)
+        return {};
+    std::vector<std::pair<Point, double>> corners; // with the way to them
+    double way = 0;
+    for (size_t i = 0; i < outline.size(); ++i) {
+        corners.emplace_back(Joint(*outline[i], *outline[(i + 1) % outline.size()]).entry, way);
+        way += outline[(i + 1) % outline.size()]->linearLength();
+    }
+    std::sort(
+        corners.begin(), corners.end(), [](const auto &a, const auto &b) { return a.first.x < b.first.x; });
+    for (auto i = corners.begin(); i != corners.end(); ++i)
+        for (auto j = i + 1; j != corners.end() && j->first.x - i->first.x <= kWidestGap; ++j)
+            if (const double between = std::abs(i->second - j->second);
+                std::min(between, way - between) > kSmallestPiece && i->first.closeTo(j->first, kWidestGap))
+                return i->first;
     return {};
 }
 
@@ -262,12 +259,18 @@ void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build)
                 isIncomplete = true;
             else if (!build.options.ignoreErrors)
                 throw;
+        } catch (const std::exception &) { // lines over each other do not even make a polygon
+            shape->finishedOutline.clear();
+            isIncomplete = true;
         }
         const ElementList &outline = build.shapes[i]->finishedOutline;
-        if (const Point place = meetingWithItself(outline); place.isValid() && !build.options.ignoreErrors)
+        Point place = crossingWithin(outline);
+        if (!place.isValid())
+            place = cornerPassedTwice(outline);
+        if (place.isValid() && !build.options.ignoreErrors)
             throw ShapeBuilderException(
                 {.error = "ShapeBuilder_PossibleMissingSeams",
-                 .detailedError = "An outline that crosses itself or leads back along itself",
+                 .detailedError = "An outline that crosses itself or comes back to a corner",
                  .badElements = outline,
                  .locations = {place}});
         if (isIncomplete)

@@ -4,10 +4,12 @@
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Backsplash.h"
+#include "shapes/Circles.h"
 #include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/OutlineWalk.h"
 #include "shapes/ShapeBuild.h"
+#include "shapes/Untangle.h"
 
 namespace vardel {
 
@@ -122,10 +124,12 @@ static void addNotchesToElementsWithVaryingEdgeOffsets(ElementList &outline, con
     }
 }
 
-static void extendCurrentTowardsNext(Element &current, const Element &next, const EdgeStyleSetEntity &styles)
+static void extendCurrentTowardsNext(
+    Element &current, const Element &next, bool atStart, const EdgeStyleSetEntity &styles)
 {
     const float own = allowance(current, styles), distance = own != 0 ? own : allowance(next, styles);
-    const bool atStart = Joint(current, next).leavesAtStart;
+    if (current.start().equals(current.end()))
+        return; // it leads nowhere
     if (auto *line = as<LineElement>(&current)) {
         atStart ? line->extendAtStartByDistance(distance) : line->extendAtEndByDistance(distance);
         line->finalizeGeometry();
@@ -178,7 +182,7 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
     };
     for (size_t i = 0; i < outline.size(); ++i) {
         Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
-        const Joint joint(current, next);
+        Joint joint(current, next);
         const bool isLine = current.type() == ElementType::Line;
         if (joint.isClosed()) {
             if (isLine || next.type() == ElementType::Line) // other programs chain only what meets exactly
@@ -196,9 +200,10 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
             joint.meetAt(meeting, current, next);
             continue;
         }
-        extendCurrentTowardsNext(current, next, styles);
+        extendCurrentTowardsNext(current, next, joint.leavesAtStart, styles);
+        joint.exit = joint.leavesAtStart ? current.start() : current.end();
         const int edgeStyle = allowance(current, styles) == 0 ? current.edgeStyle : next.edgeStyle;
-        outline.insert(outline.begin() + int(++i), bridge(Joint(current, next), edgeStyle));
+        outline.insert(outline.begin() + int(++i), bridge(joint, edgeStyle));
     }
 }
 
@@ -237,43 +242,16 @@ static void configureShapeForInflation(WorkShape &shape)
         shape.finishedCutouts, [&](const ElementPtr &cutout) { return requiresNoOffset(*cutout, styles); });
 }
 
-// Sides that moved past a short one between them cross: the outline goes on from there.
-static bool cutOffLoop(ElementList &outline)
-{
-    constexpr size_t kMostElements = 6;
-    constexpr float kLargest = 2 * kOneInch;
-    for (size_t i = 0; i < outline.size() && outline.size() > 3; ++i)
-        for (size_t steps = std::min(kMostElements, outline.size() - 2); steps > 1; --steps) {
-            const auto at = [&](size_t step) -> ElementPtr & { return outline[(i + step) % outline.size()]; };
-            Joint joint(*at(0), *at(1));
-            const Joint last(*at(steps - 1), *at(steps));
-            const Point crossing = at(0)->findPointOfIntersectionWith(*at(steps), joint.exit, true);
-            if (!crossing.closeTo(joint.exit, kLargest) || !crossing.closeTo(last.entry, kLargest))
-                continue;
-            double within = 0, around = 0; // the longer part is the outline
-            for (size_t step = 1; step < outline.size(); ++step)
-                (step < steps ? within : around) += at(step)->linearLength();
-            if (within > around)
-                continue;
-            joint.entersAtStart = last.entersAtStart;
-            joint.meetAt(crossing, *at(0), *at(steps));
-            while (--steps > 0)
-                at(steps) = nullptr;
-            std::erase(outline, nullptr);
-            return true;
-        }
-    return false;
-}
-
-// A hole is sawn smaller than it will be, all else larger.
-static void inflateOutline(
+// A hole is sawn smaller than it will be, all else larger. Notches whose mouths close become holes, which are
+// answered.
+static std::vector<ElementList> inflateOutline(
     ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
 {
     sharpenInnerCorners(outline, area, isHole, styles);
     inflateElements(outline, area, isHole, styles);
     addNotchesToElementsWithVaryingEdgeOffsets(outline, styles);
     filletElements(outline, styles);
-    while (cutOffLoop(outline)) { }
+    return untangle(outline);
 }
 
 // The corners that are left of a hull when all its sides move in; none when it is too narrow.
@@ -342,7 +320,7 @@ static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
 {
     const EdgeStyleSetEntity &styles = shape.context.styles;
     shape.boundingPolygon = createPolygonFromClockwiseOutline(shape.finishedOutline).value_or(Polygon());
-    inflateOutline(shape.unfinishedOutline, shape.boundingPolygon, false, styles);
+    const auto holes = inflateOutline(shape.unfinishedOutline, shape.boundingPolygon, false, styles);
     for (const ElementPtr &cutout : shape.unfinishedCutouts)
         if (cutout->type() == ElementType::DropIn) {
             ElementList &hole = *cutout->elements();
@@ -351,6 +329,8 @@ static void inflateFinishedOutlineToUnfinishedOutline(WorkShape &shape)
         } else if (const float distance = 2 * allowance(*cutout, styles); distance > kEqualityTolerance) {
             cutout->offsetAndResize(-distance);
         }
+    for (const ElementList &hole : holes)
+        shape.unfinishedCutouts.push_back(createDropInFromElementList(hole));
 }
 
 void inflate(ShapeBuild &build)

@@ -19,7 +19,11 @@ void traverseGeometryOutlineCheckingForGaps(const ElementList &outline)
             current = next.end();
         else if (current.closeTo(next.end(), kMeets))
             current = next.start();
-        else
+        else {
+            Points places{next.start(), next.end()};
+            if (!allValid(places[0], places[1])) // a side that lies nowhere leaves the others to mark
+                places = buildPointListForErrorMessages(outline);
+            std::erase_if(places, [](Point place) { return !place.isValid(); });
             throw ShapeBuilderException(
                 {.error = "ShapeBuilder_Inflation_GapInOutline",
                  .detailedError
@@ -27,7 +31,8 @@ void traverseGeometryOutlineCheckingForGaps(const ElementList &outline)
                    "outline",
                  .status = ShapeBuildStatus::GapInCompletedOutline,
                  .badElements = outline,
-                 .locations = {next.start(), next.end()}});
+                 .locations = places});
+        }
     }
 }
 

@@ -57,9 +57,10 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
     return matched;
 }
 
-ElementPtr splitElementAtPoint(Element &element, Point point)
+ElementPtr splitElementAtPoint(Element &element, Point point, float nearest)
 {
-    if (!element.isLinear() || element.isCloseToEndpoint(point))
+    if (!element.isLinear() || point.closeTo(element.start(), nearest)
+        || point.closeTo(element.end(), nearest))
         return {};
     if (const auto *arc = as<ArcElement>(&element); arc && arc->isCircular())
         point = arc->getPointPerpendicularToPoint(point); // it stays round
@@ -85,12 +86,11 @@ bool justMisses(const Element &element, Point corner, const ElementList &element
 void splitElementsAtPoint(ElementList &elements, Point point, float tolerance)
 {
     const auto carrier = std::find_if(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-        if (element->isCloseToEndpoint(point) || justMisses(*element, point, elements))
-            return false;
-        if (const auto *arc = as<ArcElement>(element))
-            return arc->containsPoint(point);
-        return element->type() == ElementType::Line
-            && isPointVeryCloseToLine(element->start(), element->end(), point, tolerance);
+        const auto *arc = as<ArcElement>(element);
+        const bool isOn = arc ? arc->containsPoint(point)
+                              : element->type() == ElementType::Line
+                && isPointVeryCloseToLine(element->start(), element->end(), point, tolerance);
+        return isOn && !element->isCloseToEndpoint(point) && !justMisses(*element, point, elements);
     });
     if (carrier == elements.end())
         return;

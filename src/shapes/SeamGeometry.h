@@ -23,8 +23,9 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
 // outline will bring it there.
 bool justMisses(const Element &element, Point corner, const ElementList &elements);
 
-// Keeps the part from the start to the point and answers the other. Null at an end of the element.
-ElementPtr splitElementAtPoint(Element &element, Point point);
+// Keeps the part from the start to the point and answers the other. Null as near as this to an end.
+ElementPtr splitElementAtPoint(
+    Element &element, Point point, float nearest = geometry::kPointDistanceEqualityTolerance);
 // A line or arc that leads past the point gets a corner there. Beside a corner a sliver would leave the
 // outline open.
 void splitElementsAtPoint(ElementList &elements, Point point, float tolerance);

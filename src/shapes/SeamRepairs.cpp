@@ -118,7 +118,9 @@ static std::pair<int, int> countAtEnds(const SeamLineElement &seam, const Elemen
         if (element.get() == &seam || (!element->isLinear() && element->type() != ElementType::SeamLine))
             continue;
         const auto touches = [&](Point end) {
-            return element->isCloseToEndpoint(end) || justMisses(*element, end, elements);
+            const bool isNear
+                = element->start().closeTo(end, kWidestGap) || element->end().closeTo(end, kWidestGap);
+            return isNear && (element->isCloseToEndpoint(end) || justMisses(*element, end, elements));
         };
         if (touches(seam.start()))
             ++counts.first;

@@ -219,6 +219,7 @@ struct DrawnGroups {
 
     WorkShapes groups;
     QHash<QUuid, size_t> groupOf;
+    std::set<size_t> taken; // that have become pieces
 };
 
 } // namespace
@@ -258,21 +259,22 @@ static void removeDoubles(ElementList &elements, const BuildContext &context)
     removeOverlaidLineAndArcElements(elements, context.drawing);
 }
 
-// As they were drawn. None when not each is closed.
-static WorkShapes outlinesAsDrawn(
-    const ElementList &elements, const DrawnGroups &drawn, const BuildContext &context)
+// As they were drawn, less those that another shape got. None when not each is closed.
+static std::optional<WorkShapes> outlinesAsDrawn(
+    const ElementList &elements, DrawnGroups &drawn, const BuildContext &context)
 {
     std::set<size_t> groups;
     for (const ElementPtr &element : elements)
         if (const auto group = drawn.groupOf.find(element->uuid); group != drawn.groupOf.end())
             groups.insert(*group);
-    if (groups.empty() || (groups.size() < 2 && !crossingWithin(elements).isValid()))
+    const size_t taken = std::erase_if(groups, [&](size_t group) { return drawn.taken.contains(group); });
+    if (taken == 0 && (groups.empty() || (groups.size() < 2 && !crossingWithin(elements).isValid())))
         return {};
     WorkShapes outlines;
     try {
         for (const size_t group : groups) {
             ElementList together = drawn.groups[group]->elements;
-            if (groups.size() > 1)
+            if (taken + groups.size() > 1)
                 removeDoubles(together, context);
             const std::vector<size_t> corners = cornersOf(together);
             const WorkShapes found = outlinesAmong(together, context);
@@ -283,7 +285,10 @@ static WorkShapes outlinesAsDrawn(
     } catch (const std::exception &) { // lines over each other do not even make a polygon
         return {};
     }
-    return outlines.size() > 1 ? outlines : WorkShapes();
+    if (taken + outlines.size() < 2)
+        return {};
+    drawn.taken.insert(groups.begin(), groups.end());
+    return outlines;
 }
 
 // The faces that are stone. None when there is only one or when they were not drawn as whole outlines.
@@ -352,6 +357,15 @@ static bool leadsAlong(const ElementList &sides, const SeamLineElement &seam)
     return line && isBelow(0.05) && isBelow(0.5) && isBelow(0.95);
 }
 
+static bool isPartOf(const WorkShape &shape, const WorkShapes &pieces)
+{
+    return std::any_of(pieces.begin(), pieces.end(), [&](const WorkShapePtr &piece) {
+        return std::all_of(shape.elements.begin(), shape.elements.end(), [&](const ElementPtr &element) {
+            return piece->hasElement(*element);
+        });
+    });
+}
+
 static void replace(
     ShapeBuild &build, const WorkShape &shape, const WorkShapes &pieces, ElementList leftOver = {})
 {
@@ -374,14 +388,8 @@ static void replace(
     append(build.incompleteShapes, buildShapesFromElementList(lines, build.context));
     append(build.shapes, pieces);
     // A side that seemed to be a stray line, since the corner that it just misses was drawn over
-    std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
-        const ElementList &elements = incomplete->elements;
-        return std::any_of(pieces.begin(), pieces.end(), [&](const WorkShapePtr &piece) {
-            return std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-                return piece->hasElement(*element);
-            });
-        });
-    });
+    std::erase_if(
+        build.incompleteShapes, [&](const auto &incomplete) { return isPartOf(*incomplete, pieces); });
 }
 
 void separateTouchingOutlines(ShapeBuild &build)
@@ -396,15 +404,17 @@ void separateTouchingOutlines(ShapeBuild &build)
         ElementList leftOver;
         WorkShapes pieces;
         if (whole.isKnown(*shape)) {
-            pieces = whole.take(*shape);
+            pieces = whole.take(*shape, leftOver);
         } else {
             const ElementList elements = linearElementsOf(*shape);
             if (!groups)
                 groups.emplace(build);
-            pieces = outlinesAsDrawn(elements, *groups, build.context);
-            if (pieces.empty())
-                pieces = outlinesOfStone(*shape, elements, build.drawnOver, places, leftOver);
-            if (pieces.empty())
+            if (const auto drawn = outlinesAsDrawn(elements, *groups, build.context)) {
+                for (const WorkShapePtr &piece : *drawn)
+                    if (!isPartOf(*piece, build.shapes)) // one that closed by itself
+                        pieces.push_back(piece);
+            } else if (pieces = outlinesOfStone(*shape, elements, build.drawnOver, places, leftOver);
+                       pieces.empty())
                 pieces = {shape};
         }
         if (contains(pieces, shape))
@@ -416,7 +426,9 @@ void separateTouchingOutlines(ShapeBuild &build)
     for (const WorkShapePtr &incomplete : WorkShapes(build.incompleteShapes))
         if (whole.isKnown(*incomplete)) {
             removeAll(build.incompleteShapes, {incomplete});
-            replace(build, *incomplete, whole.take(*incomplete));
+            ElementList strays;
+            const WorkShapes pieces = whole.take(*incomplete, strays);
+            replace(build, *incomplete, pieces, strays);
         }
 }
 

@@ -2,6 +2,8 @@
 
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
+#include "shapes/Enclosure.h"
+#include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
 
 namespace vardel {
@@ -36,12 +38,26 @@ static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &cont
     }
 }
 
+// Some of it, but not all, lies on the other one: lines of both may have been taken for each other.
+static bool liesPartlyOn(const WorkShape &piece, const WorkShape &other)
+{
+    const Polygon &polygon = other.boundingPolygon;
+    return piece.boundingPolygon.boundingBox().intersectRect(polygon.boundingBox())
+        && reachesInto(piece.finishedOutline, polygon)
+        && std::any_of(
+               piece.finishedOutline.begin(), piece.finishedOutline.end(), [&](const ElementPtr &side) {
+                   return !polygon.containsPoint(side->mid())
+                       && !polygon.pointCloseToOutline(side->mid(), 2 * kWidestGap);
+               });
+}
+
 WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, const PagePlaces &places)
 {
     constexpr int kNone = DrawnOutlines::kNone;
     const DrawnOutlines drawnOutlines(drawn);
     for (const WorkShapePtr &shape : shapes) {
-        std::vector<int> outlines;
+        Parts parts;
+        auto &[outlines, strays] = parts;
         size_t count = 0;
         bool hasDoubles = false;
         for (const ElementPtr &element : shape->elements) {
@@ -52,11 +68,15 @@ WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, con
             const int outline = place < 0 ? kNone : drawnOutlines.of(size_t(place));
             if (outline == DrawnOutlines::kDouble)
                 hasDoubles = true;
+            else if (outline == DrawnOutlines::kStray)
+                strays.push_back(element);
             else if (std::find(outlines.begin(), outlines.end(), outline) == outlines.end())
                 outlines.push_back(outline);
         }
         if (outlines.empty() || outlines == std::vector{kNone})
             continue;
+        if (outlines.size() == 1 && !strays.empty()) // nothing touches it that it could be mistaken for
+            outlines.push_back(kNone);
         const bool isClear = std::find(outlines.begin(), outlines.end(), kNone) == outlines.end();
         const bool isWhole = isClear && !hasDoubles && outlines.size() == 1 && shape->elements.size() > 2
             && drawnOutlines[outlines.front()].size() <= count;
@@ -65,29 +85,36 @@ WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, con
                 _pieces[outline] = nullptr;
             else if (!_pieces.contains(outline))
                 _pieces[outline] = isWhole ? shape : pieceOf(drawnOutlines[outline], shape->context);
-        _outlinesOf[shape.get()] = std::move(outlines);
+        for (const int one : outlines)
+            for (const int other : outlines)
+                if (one != other && _pieces[one] && _pieces[other]
+                    && liesPartlyOn(*_pieces[one], *_pieces[other]))
+                    _pieces[one] = nullptr;
+        _partsOf[shape.get()] = std::move(parts);
     }
     // A shape that holds more is to be looked at more closely, and so is all that shares a piece with it.
     for (bool isNew = true; std::exchange(isNew, false);)
-        for (const auto &[shape, outlines] : _outlinesOf)
+        for (const auto &[shape, parts] : _partsOf)
             if (!isKnown(*shape))
-                for (const int outline : outlines)
+                for (const int outline : parts.outlines)
                     isNew = std::exchange(_pieces[outline], nullptr) || isNew;
 }
 
 bool WholePieces::isKnown(const WorkShape &shape) const
 {
-    const auto outlines = _outlinesOf.find(&shape);
-    return outlines != _outlinesOf.end()
-        && std::all_of(outlines->second.begin(), outlines->second.end(), [&](int outline) {
-               return _pieces.at(outline);
-           });
+    const auto parts = _partsOf.find(&shape);
+    if (parts == _partsOf.end())
+        return false;
+    const std::vector<int> &outlines = parts->second.outlines;
+    return std::all_of(outlines.begin(), outlines.end(), [&](int outline) { return _pieces.at(outline); });
 }
 
-WorkShapes WholePieces::take(const WorkShape &shape)
+WorkShapes WholePieces::take(const WorkShape &shape, ElementList &strays)
 {
+    const Parts &parts = _partsOf.at(&shape);
+    append(strays, parts.strays);
     WorkShapes pieces;
-    for (const int outline : _outlinesOf.at(&shape))
+    for (const int outline : parts.outlines)
         if (_taken.insert(outline).second)
             pieces.push_back(_pieces.at(outline));
     return pieces;

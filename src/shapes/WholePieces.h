@@ -31,11 +31,16 @@ public:
 
     // Whether all of the shape was drawn for such pieces.
     bool isKnown(const WorkShape &shape) const;
-    // These pieces, less those that another shape got. One that is whole stays itself.
-    WorkShapes take(const WorkShape &shape);
+    // These pieces, less those that another shape got. One that is whole stays itself. Lines that lead
+    // nowhere are left over.
+    WorkShapes take(const WorkShape &shape, ElementList &strays);
 
 private:
-    std::map<const WorkShape *, std::vector<int>> _outlinesOf;
+    struct Parts {
+        std::vector<int> outlines;
+        ElementList strays;
+    };
+    std::map<const WorkShape *, Parts> _partsOf;
     std::map<int, WorkShapePtr> _pieces; // by outline
     std::set<int> _taken;
 };

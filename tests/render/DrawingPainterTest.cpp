@@ -1,4 +1,5 @@
 #include "render/DrawingPainter.h"
+#include "core/Geometry.h"
 #include "core/Units.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/AnnotationLineMeasurementElement.h"
@@ -15,6 +16,7 @@
 
 #include <QImage>
 #include <QPainter>
+#include <array>
 #include <gtest/gtest.h>
 #include <numbers>
 
@@ -236,6 +238,37 @@ TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
     const DisplayList::Label wall = side(92, 0);
     EXPECT_NE(painted({wall, side(108, -5), side(126, 5)}), painted({wall, side(108, -5)}))
         << "the first side had no room";
+}
+
+TEST(DrawingPainter, ASmallCutoutNamesItsEdgesOnce)
+{
+    const auto painted = [](float height, std::size_t names) {
+        const std::array<Point, 4> corners{{{100, 50}, {170, 50}, {170, 50 + height}, {100, 50 + height}}};
+        DisplayList list;
+        for (std::size_t i = 0; i < 4; ++i) {
+            const Point from = corners[i], to = corners[(i + 1) % 4];
+            list.lines.push_back({from, to, 4});
+            if (i % 2 == 0 && i / 2 < names)
+                list.labels.push_back(
+                    {.at = geometry::midPoint(from, to),
+                     .text = "CO",
+                     .tag = DisplayList::Tag::EdgeName,
+                     .span = 70,
+                     .aside = {135, 50 + height / 2},
+                     .edgeStyle = 4});
+        }
+        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        paint(
+            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
+            QTransform(1, 0, 0, -1, 0, 200));
+        painter.end();
+        return image;
+    };
+    EXPECT_NE(painted(54, 1), painted(54, 0));
+    EXPECT_EQ(painted(54, 2), painted(54, 1));
+    EXPECT_NE(painted(90, 2), painted(90, 1)) << "there is room for both";
 }
 
 TEST(DrawingPainter, TextsStayAsTheyWereTurned)

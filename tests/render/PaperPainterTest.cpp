@@ -5,6 +5,7 @@
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"
+#include "model/elements/ReferenceNoteElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -124,6 +125,20 @@ TEST(PaperPainter, DrawsEachLineOfAText)
     EXPECT_LT(ink.width(), 50);
 }
 
+TEST(PaperPainter, WhatIsForReferenceHidesNoOtherLines)
+{
+    const auto edge = std::make_shared<LineElement>(Point(100, 150), Point(300, 150));
+    edge->edgeStyle = 4;
+    const auto walls = std::make_shared<ReferenceNoteElement>();
+    *walls->elements()
+        = {std::make_shared<LineElement>(Point(50, 180), Point(350, 180)),
+           std::make_shared<LineElement>(Point(50, 180), Point(50, 20))};
+    walls->finalizeGeometry();
+    Paper paper;
+    paper.draw([&](PaperPainter &p) { p.draw(ElementList{edge, walls}); });
+    EXPECT_FALSE(paper.ink({150, 45, 100, 10}).isNull());
+}
+
 TEST(PaperPainter, NamesKeepClearOfWhatTheUserWrote)
 {
     const auto text = std::make_shared<TextElement>();
@@ -192,7 +207,14 @@ TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
     EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
 }
 
-TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt) // a damaged file has edges of any length
+TEST(PaperPainter, TheSearchForRoomEnds) // also for a piece of impossible length from a damaged file
+{
+    Paper paper;
+    paper.draw([](PaperPainter &p) { p.drawName({{0, 100}, {1e20f, 100}}, "Top"); });
+    EXPECT_TRUE(paper.ink().isNull());
+}
+
+TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt)
 {
     PaperRoom room;
     room.take(PaperBox({1e6, 100}, {80, 12}));

@@ -353,6 +353,20 @@ std::vector<KnownPage> knownPages()
              rectangle(60, 100, 240, 140)),
          {{34800, 35386.1}, {7200, 7402.04}},
          {OverlaidElement, OverlaidElement}},
+        {"tops whose common side was measured askew, with a stray line from its end",
+         joined(
+             joined(
+                 closed({{0, 60}, {0, 75}, {275, 75.4f}, {275, 60}}),
+                 closed({{0, 75}, {0, 95}, {275, 95}, {275, 74.5f}})),
+             chain({{0, 75}, {30, 77}})),
+         {{5568.75, 5839.56}, {4180, 4446.2}},
+         {OverlappingNonSeamElement}},
+        {"tops and splash pieces around a corner, where one top has a chamfer",
+         joined(
+             joined(closed({{0, 0}, {0, 60}, {95, 60}, {100, 55}, {100, 0}}), rectangle(100, 0, 200, 60)),
+             joined(rectangle(0, 60, 100, 70), rectangle(100, 60, 200, 70))),
+         {{6000, 6147.14}, {5987.5, 6133.27}, {1000, 1101.42}, {1000, 1101.42}},
+         {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
@@ -513,6 +527,9 @@ std::vector<KnownPage> knownPages()
         {"seam askew that cuts a sliver off a sink",
          cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
          {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam that cuts a corner off a sink, which the saw cuts as a hole", // its mouth is too narrow
+         cut(joined(top, rectangle(90, 8, 150, 34)), {{{122.73f, 60}, {182.73f, 0}}}),
+         {{8835.39, 9037.6}, {7604.61, 9370.69, {}, false, {}, {1482.2}}}},
         {"seam that leaves an oval sink close to a joint of its arcs",
          cut(joined(top, {ellipse(60, 30, {150, 30})}), {{{170, 60}, {190, 0}}}),
          {{9389.57, 9672.91}, {7198.67, 7365.64}}},
@@ -844,6 +861,35 @@ TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
             }
 }
 
+TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)
+{
+    const struct {
+        ElementList page;
+        std::vector<double> areas;
+    } cases[]
+        = {{{line(106.878f, 69.821f, 106.878f, 59.575f), line(-0.076f, 90.044f, -0.076f, 70.292f),
+             line(106.878f, 59.575f, -0.014f, 59.575f), line(-0.223f, 60, 106.892f, 60),
+             line(0, 60.272f, 0, -0.424f), line(-0.014f, 69.575f, 106.878f, 69.575f),
+             line(106.892f, 0, 106.892f, 59.745f), line(107.066f, 70.044f, 0.06f, 70.044f),
+             line(106.816f, 70.298f, 106.816f, 90.044f), line(-0.076f, 90.044f, 106.816f, 90.044f),
+             line(106.892f, 0, 0, 0), line(-0.014f, 69.575f, -0.014f, 59.575f)},
+            {1069, 2138, 6413}},
+           {{line(-0.875f, 59.994f, -1.06f, 72.692f), line(-1.06f, 72.692f, 296.661f, 77.03f),
+             line(296.661f, 77.03f, 296.846f, 64.332f), line(296.846f, 64.332f, -0.875f, 59.994f),
+             line(296.84f, 64.325f, -0.957f, 60.014f), line(0.001f, -0.05f, -12.699f, -0.185f),
+             line(-0.65f, 60.045f, -0.081f, -0.006f), line(-12.699f, -0.185f, -13.34f, 59.811f),
+             line(-13.34f, 59.811f, -0.64f, 59.947f), line(-0.64f, 59.947f, 0.001f, -0.05f),
+             line(296.872f, 64.217f, 297.723f, 4.223f), line(297.723f, 4.223f, 0, 0),
+             line(0, 0, -0.851f, 59.994f), line(-0.851f, 59.994f, 296.872f, 64.217f)},
+            {762, 3782, 17865}}};
+    for (const auto &[page, expected] : cases) {
+        std::vector<double> areas;
+        for (const auto &shape : build(styled(page, kEased)).shapes)
+            areas.push_back(materialArea(*shape));
+        EXPECT_THAT(areas, testing::UnorderedPointwise(testing::DoubleNear(30), expected));
+    }
+}
+
 TEST(TouchingPieces, LinesThatLeadAcrossTogetherAreNotLeftLyingOnAPiece) // they were to part it
 {
     const ElementList treads = styled(
@@ -923,7 +969,7 @@ TEST(BrokenPages, NameThePlace)
         {closed( // two pieces in one, side by side
              {{0, 0}, {0, 60}, {150, 60}, {150, 2}, {150.4f, 1}, {150.4f, 60}, {300, 60}, {300, 0}}),
          "ShapeBuilder_PossibleMissingSeams",
-         {{150, 31}}},
+         {{150, 60}}},
         {with(top, chain({{400, 0}, {400, 50}})), "ShapeBuilder_ExtraElementsFound", {{400, 0}, {400, 50}}},
         {with(top, chain({{1e30f, 0}, {0, 1e30f}})),
          "ShapeBuilder_ExtraElementsFound",

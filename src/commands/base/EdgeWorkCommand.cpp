@@ -83,7 +83,7 @@ void EdgeWorkCommand::addBeside(const Element &neighbour, const ElementPtr &adde
 {
     added->finalizeGeometry();
     if (const ElementPtr container = drawingContext()->find(neighbour.uuid).container)
-        _changes.addTo(*container, added);
+        _changes.addBeside(neighbour, *container, added);
     else
         _changes.add(*drawing(), added);
 }

@@ -4,6 +4,7 @@
 #include "commands/base/PagePieces.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "model/elements/Lists.h"
 #include "session/TemplatingCommandHelpers.h"
 
 namespace vardel {
@@ -125,7 +126,10 @@ ElementList FilletCommand::formerCorner() const
     if (!corner.isValid() || end1.closeTo(end2, geometry::kPointDistanceEqualityTolerance))
         return {};
     ElementList between;
-    for (const ElementPtr &element : _first.container ? *_first.container->elements() : drawing()->elements) {
+    const ElementList *beside = findListOf(*_first.element, drawing()->elements);
+    if (!beside)
+        return {};
+    for (const ElementPtr &element : *beside) {
         if (element->isDeleted || element == _first.element || element == _second.element
             || !(element->isLinear() || element->type() == ElementType::SeamLine))
             continue;
@@ -150,7 +154,7 @@ void FilletCommand::executeCommand(bool)
     if (between && *between) {
         (*between)->edgeStyle = _first.element->edgeStyle;
         if (_first.container && _first.container == _second.container)
-            _changes.addTo(*_first.container, *between);
+            _changes.addBeside(*_first.element, *_first.container, *between);
         else
             _changes.add(*drawing(), *between);
     }

@@ -180,7 +180,7 @@ void DrawSeamLineCommand::splitAt(const DesignElementWrapper &end)
     const ElementPtr rest = element->splitByPoint(end.point, *edgeStyleSet());
     rest->finalizeGeometry();
     if (container)
-        _changes.addTo(*container, rest);
+        _changes.addBeside(*element, *container, rest);
     else
         _changes.add(*drawing(), rest);
 }

@@ -94,7 +94,7 @@ void DrawSplitLineCommand::executeCommand(bool)
     line->setEnd(parts[0]->end());
     line->finalizeGeometry();
     if (container)
-        _changes.addTo(*container, parts[1]);
+        _changes.addBeside(*line, *container, parts[1]);
     else
         _changes.add(*drawing(), parts[1]);
     drawingUpdate(DrawingChange::Geometry);

@@ -222,7 +222,7 @@ void EraseLineSegmentCommand::executeCommand(bool)
         for (const ElementPtr &arc : left) {
             arc->edgeStyle = _target.element->edgeStyle;
             if (_target.container)
-                _changes.addTo(*_target.container, arc);
+                _changes.addBeside(*_target.element, *_target.container, arc);
             else
                 _changes.add(*drawing(), arc);
         }
@@ -245,7 +245,7 @@ void EraseLineSegmentCommand::cut()
         const ElementPtr rest = copyPart(element, to, element.end());
         // A seam is one line; what is cut off goes on as a line in the style of a seam.
         if (_target.container && _target.container->type() != ElementType::SeamLine)
-            _changes.addTo(*_target.container, rest);
+            _changes.addBeside(element, *_target.container, rest);
         else
             _changes.add(*drawing(), rest);
     }

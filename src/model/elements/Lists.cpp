@@ -81,6 +81,18 @@ bool containsElement(const ElementList &elements, const Element &element)
     });
 }
 
+ElementList *findListOf(const Element &element, ElementList &elements)
+{
+    for (const ElementPtr &member : elements) {
+        if (member.get() == &element)
+            return &elements;
+        if (ElementList *members = member->elements())
+            if (ElementList *found = findListOf(element, *members))
+                return found;
+    }
+    return nullptr;
+}
+
 bool areEquivalent(const ElementList &elements, const ElementList &others)
 {
     return elements.size() <= others.size()

@@ -24,6 +24,9 @@ Rect boundingBoxOf(const ElementList &elements);
 // By identity: the same object or one with its id.
 bool containsElement(const ElementList &elements, const Element &element);
 
+// The list in which it lies: the given one or that of a member, such as a sink in a group. Null: none.
+ElementList *findListOf(const Element &element, ElementList &elements);
+
 // Whether each element is equivalent to the other list's at its place; that list may hold more.
 bool areEquivalent(const ElementList &elements, const ElementList &others);
 

@@ -36,13 +36,15 @@ Points calculatePolygonPointsForAnArcByNumberOfPoints(const ArcElement &arc)
     float sweep = std::abs(arc.angleStart() - arc.angleEnd()); // over zero the rest of the turn, as fine
     if (sweep < kLeastSweep)
         sweep = float(kPi);
-    return calculatePolygonPointsForAnArcByAngle(arc, sweep / calculateNumberOfPointsForAngle(sweep));
+    const float step = sweep / calculateNumberOfPointsForAngle(sweep);
+    const bool isFlat = arc.sweep() > kLeastSweep && arc.sweep() < 2 * step; // it would lose its bulge
+    return calculatePolygonPointsForAnArcByAngle(arc, isFlat ? arc.sweep() / 2 : step);
 }
 
 void addApproximatedPointsForArcToPolygon(Points &points, const ArcElement &arc)
 {
     Points added = calculatePolygonPointsForAnArcByNumberOfPoints(arc);
-    if (points.empty() || !added.front().closeTo(points.back(), kMeets))
+    if (points.empty() || added.back().distance(points.back()) < added.front().distance(points.back()))
         std::reverse(added.begin(), added.end());
     points.insert(points.end(), added.begin(), added.end());
 }

@@ -1,5 +1,6 @@
 #include "ui/designer/DesignerPageModel.h"
 
+#include "core/Logger.h"
 #include "core/Notification.h"
 #include "core/TextOf.h"
 #include "session/DesignCommand.h"
@@ -80,6 +81,16 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         _toasts.show({Toasts::Information, title, message}, 5s);
     });
     _toasts.follow(_shell);
+    static constexpr const char *names[] = {"Templating", "Layout", "Photos"}; // in the log
+    const std::pair<void (Shell::*)(), const char *> states[]
+        = {{&Shell::suspending, "%1, Suspending"},
+           {&Shell::resuming, "%1, Resuming"},
+           {&Shell::enteringBackground, "%1, EnteringBackground"},
+           {&Shell::leavingBackground, "%1, LeavingBackground"}};
+    for (const auto &[signal, text] : states)
+        connect(&_shell, signal, this, [entry = QString(text).arg(names[tab])] {
+            logDebug("App.Session", entry);
+        });
     connect(&_shell, &Shell::leaving, this, [this] {
         if (isAttached())
             leave([](Shell &shell) { emit shell.quit(); });

@@ -27,6 +27,7 @@ Flow {
             const half = Math.floor((width - spacing) / 2), pair = _least.slice(first, end)
             const isEven = end - first === 2 && growing === taken - spacing
                          && Math.max(...pair) < Math.min(half, 1.25 * Math.min(...pair))
+            let left = Math.floor(width) - spacing * (end - first - 1), last = null
             for (let i = first; i < end; ++i) {
                 const least = Math.min(_least[i], width), isBeside = _fields[i].isBeside
                 places.push({
@@ -35,7 +36,11 @@ Flow {
                     first: first,
                     end: end
                 })
+                left -= places[i].width
+                last = isBeside ? last : places[i]
             }
+            if (last) // what rounding left over, so that all rows end in line
+                last.width += left
         }
         return places
     }

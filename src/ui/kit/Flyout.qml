@@ -16,11 +16,14 @@ T.Popup {
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
 
-    // Below `item` and in line with its left edge; the window's edges push it back.
+    // Below `item`, or above it where only that leaves it in sight, and in line with its left edge; the window's edges
+    // push it back.
     function openBelow(item, gap = 8) {
-        const at = item.mapToItem(parent, 0, item.height + gap)
+        const top = item.mapToItem(null, 0, 0).y, needed = gap + implicitHeight + room
+        const isAbove = top + item.height + needed > item.Window.height && top >= needed
+        const at = item.mapToItem(parent, 0, isAbove ? -gap : item.height + gap)
         x = at.x
-        y = at.y
+        y = isAbove ? Qt.binding(() => at.y - height) : at.y // some grow as they open
         open()
     }
 

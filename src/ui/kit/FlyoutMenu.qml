@@ -14,6 +14,14 @@ T.Menu {
 
     signal sideways(int step) // Left or Right where there is no submenu to close or open
 
+    // Below its parent, or above it where so many entries have no room.
+    function openBelow(entries) {
+        const needed = 50 * entries + topPadding + bottomPadding // they may not be there yet
+        const isAbove = parent.mapToItem(null, 0, parent.height).y + 12 + needed > parent.Window.height
+        y = isAbove ? -8 - needed : parent.height + 4
+        open()
+    }
+
     margins: 8
     padding: 7
     topPadding: 11

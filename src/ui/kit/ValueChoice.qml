@@ -12,11 +12,10 @@ ValueField {
     icon.name: "expand_more"
     text: names[index] ?? ""
     open: menu.visible
-    onClicked: menu.open()
+    onClicked: menu.openBelow(names.length)
 
     FlyoutMenu {
         id: menu
-        y: field.height + 4
 
         Repeater {
             model: menu.wasOpened ? field.names : []

@@ -71,7 +71,7 @@ Card {
             Rectangle {
                 width: parent.width
                 height: 8
-                visible: card._figures.hasSlabs
+                visible: card._figures.hasSlabs && card._figures.percentUsed <= 100
                 radius: 4
                 color: Theme.line
 

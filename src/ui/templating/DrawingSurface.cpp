@@ -274,16 +274,23 @@ void DrawingSurface::listContent()
     const std::unordered_set<ElementPtr> changes(_changes.begin(), _changes.end());
     const Units units = session()->units();
     auto list = std::make_shared<DisplayList>();
-    for (const ElementPtr &element : drawing->entity.elements) {
-        if (!isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
-            continue;
-        const bool isNew = changes.contains(element);
-        addElement(
-            *list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units,
-            aids.isEdgeStyleShowing);
-        if (isNew && _changes.size() <= kMostLengths && !element->isDeleted)
-            addLength(*list, *element, units, DisplayList::Tag::RunningLength);
-    }
+    const std::function<void(const ElementList &, bool)> add
+        = [&](const ElementList &elements, bool isInDropIn) {
+              for (const ElementPtr &element : elements) {
+                  const bool isNew = changes.contains(element);
+                  if (element->isDeleted || !isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
+                      continue;
+                  if (isNew || !isInDropIn) // else it was added with the drop-in
+                      addElement(
+                          *list, *element, isNew ? DrawingStyle::Running : DrawingStyle::Normal, &units,
+                          aids.isEdgeStyleShowing);
+                  if (isNew && _changes.size() <= kMostLengths)
+                      addLength(*list, *element, units, DisplayList::Tag::RunningLength);
+                  if (const ElementList *parts = element->elements(); parts && !isNew && !changes.empty())
+                      add(*parts, true);
+              }
+          };
+    add(drawing->entity.elements, false);
     for (const ElementPtr &element : _reshaped)
         if (!element->isDeleted && isElementEnabledByEdgeStyle(*element, aids.isEdgeStyleShowing))
             for (Point point : element->snapPoints())
@@ -320,7 +327,7 @@ void DrawingSurface::listContent()
 void DrawingSurface::addSnapPoints(DisplayList &list, const std::function<bool(int)> &isShowing)
 {
     const auto add = [&](const Element &element, const Points &points) {
-        if (!element.isDeleted && isShowing(element.edgeStyle))
+        if (!element.isDeleted && isElementEnabledByEdgeStyle(element, isShowing))
             for (Point point : points)
                 addSnapPoint(list, point, DrawingStyle::Normal);
     };

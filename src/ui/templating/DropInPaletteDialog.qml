@@ -31,12 +31,16 @@ DialogCard {
             placeholder: Texts.of("DropInPalette_Search")
             clearable: true
             onEdited: typing.restart()
-            Keys.onReturnPressed: _search()
-            Keys.onEnterPressed: _search()
+            Keys.onReturnPressed: event => _return(event)
+            Keys.onEnterPressed: event => _return(event)
 
             function _search() {
                 typing.stop()
                 dialog.model.search(text)
+            }
+            function _return(event) { // what has been searched for already is taken by it
+                event.accepted = text.trim() !== dialog.model.searchText
+                _search()
             }
             Component.onCompleted: text = dialog.model.searchText
         }

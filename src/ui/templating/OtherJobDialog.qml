@@ -131,6 +131,11 @@ AssistantDialog {
             }
         }
         Note {
+            objectName: "noOtherJob"
+            y: 76
+            text: list.count === 0 && search.text ? Texts.of("Home_NotFound") : ""
+        }
+        Note {
             id: reason
             anchors.bottom: parent.bottom
             text: dialog.model.error

@@ -131,18 +131,16 @@ Card {
             }
         }
         IconButton {
-            id: more
             objectName: "quickActionsMenu"
             x: 48
             enabled: bar.page.canTemplate
             icon.name: "more_vert"
             icon.color: enabled ? Theme.ink : Theme.off
             text: Texts.of("QuickActions_More")
-            onClicked: menu.open()
+            onClicked: menu.openBelow(2)
 
             FlyoutMenu {
                 id: menu
-                y: more.height + 4
 
                 MenuEntry {
                     objectName: "editQuickActions"

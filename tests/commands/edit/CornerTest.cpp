@@ -126,6 +126,18 @@ TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
     EXPECT_EQ(lengths(), "15.71 50 60 90 100");
     undo();
     EXPECT_EQ(lengths(), "60 60 100 100");
+
+    const ElementPtr inGroup = sink->clone();
+    inGroup->offset(300, 0);
+    inGroup->finalizeGeometry();
+    const auto group = addSink({inGroup});
+    settle();
+    for (const float radius : {10, 20}) {
+        start("FilletRadiusCommand", "radius", radius);
+        tap({{350, 60}, {400, 30}});
+        EXPECT_EQ(group->elements()->size(), 1u);
+        EXPECT_EQ(std::ranges::count(*inGroup->elements(), false, &Element::isDeleted), 5) << radius;
+    }
 }
 
 TEST_F(CornerTest, ASizeOfNothingIsRefusedAtTheFirstTap)

@@ -137,6 +137,15 @@ TEST(OutlinePolygon, HasTheAreaWhicheverWayArcsRun)
         "ShapeBuilder_EllipseWithExtraElements");
 }
 
+TEST(OutlinePolygon, KeepsTheBulgeOfAFlatArcWhicheverWayItLooks)
+{
+    for (const float angle : {0.f, 1.f, 90.f, 180.f}) {
+        const ElementPtr front = arc(0, 0, 1000, angle - 2, angle + 2);
+        const auto back = std::make_shared<LineElement>(front->end(), front->start());
+        EXPECT_NEAR(createPolygonFromClockwiseOutline({front, back})->area(), 21.26, 0.05) << angle;
+    }
+}
+
 TEST(OutlineElements, JoinEndToStart)
 {
     LineElement line({0, 0}, {10, 0});

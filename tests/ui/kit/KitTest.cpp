@@ -537,6 +537,25 @@ TEST(Kit, EntriesAreInOrderHoweverOftenThePageWasInterruptedWhileItWasMade)
             stage.ui.settled(QString("sort%1").arg(i)).y());
 }
 
+TEST(Kit, FlyoutsLeaveTheirButtonInSight)
+{
+    Stage stage(R"(
+        PushButton { id: upper; objectName: "upper"; y: 40; text: "Upper"; onClicked: list.openBelow(upper) }
+        PushButton { id: lower; objectName: "lower"; y: 600; text: "Lower"; onClicked: list.openBelow(lower) }
+        ListFlyout { id: list; names: ["A", "B", "C"] }
+        ValueChoice { objectName: "value"; x: 300; y: 600; names: ["A", "B"]; index: 0 }
+    )");
+    const auto place = [](const QQuickItem *item) { return item->mapRectToScene(item->boundingRect()); };
+    for (const auto &[name, opened] :
+         {std::pair("lower", "choices"), {"upper", "choices"}, {"value", "value1"}}) {
+        const auto *button = stage.ui.item(name);
+        stage.ui.tap(name);
+        EXPECT_FALSE(place(stage.ui.item(opened)).intersects(place(button))) << name;
+        stage.ui.key(Qt::Key_Escape);
+        EXPECT_TRUE(stage.ui.waitGone(opened));
+    }
+}
+
 TEST(Kit, ListsTakeOneOrSeveral)
 {
     Stage stage(R"(

@@ -92,6 +92,18 @@ TEST(PhotosPage, SeveralPhotosKeepWhatOneDoesNotChange)
     EXPECT_EQ(warnings.count(), 0);
 }
 
+TEST(PhotosPage, SeveralPhotosGetOneName)
+{
+    PhotosWindow open({{"a"}, {"b"}, {"c"}});
+    Ui ui = open.ui();
+    ui.click("severalPhotos");
+    ui.click("page2"); // with a, which was selected
+    ui.click("photoName");
+    ui.type("z"); // moves them behind c
+    ui.click("photoNotes");
+    EXPECT_EQ(open.shown(), QStringList({"c", "z", "z"}));
+}
+
 TEST(PhotosPage, PhotosOfADeletedPageLieUnderGeneral)
 {
     PhotosWindow open({{"a", "Kitchen"}, {"b"}});

@@ -1,5 +1,6 @@
 #include "ui/templating/CommandDisplay.h"
 
+#include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/ReferencePointElement.h"
 #include "render/DisplayList.h"
@@ -188,6 +189,35 @@ TEST(CommandDisplay, LengthsStayReadableOnWhatIsMarked)
     EXPECT_TRUE(QTest::qWaitFor([&] { return line() == lineBefore; })) << "until another page shows";
 }
 
+TEST(CommandDisplay, WhatChangesInADropInStandsOut)
+{
+    OpenPage open;
+    SessionContext &session = *open.page->session();
+    session.job->showDrawing(session.job->createBlankDrawing());
+    DrawingContext &page = *open.page->drawing();
+    const auto dropIn = std::make_shared<DropInElement>();
+    for (const float y : {0, 100})
+        dropIn->elements()->push_back(std::make_shared<LineElement>(Point{0, y}, Point{200, y}));
+    dropIn->elements()->front()->setEdgeStyle(4);
+    dropIn->finalizeDropInCreation();
+    page.entity.addElement(dropIn);
+    page.entity.finalizeForRendering();
+    page.geometryChanged();
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    canvas->bestFit();
+    const auto colorAt = [&](Point place) {
+        return open.window->grabWindow().pixelColor(
+            canvas->mapToScene(canvas->viewport().toCanvas(place)).toPoint());
+    };
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
+    open.settings.designerTemplate.set("edgeStyleId", 4);
+    session.commands.createCommand("EdgeStyleReviseCommand", true);
+    open.page->running()->onPagePointClicked({40, 100});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
+    EXPECT_EQ(dropIn->elements()->back()->edgeStyle, 4);
+    EXPECT_NE(colorAt({60, 100}), colorAt({60, 0})) << "of the same style, but it was there before";
+}
+
 TEST(CommandDisplay, WhatIsPlacedTurnsByEighths)
 {
     OpenPage open;
@@ -218,4 +248,35 @@ TEST(CommandDisplay, HiddenEdgeStylesStayHidden)
     ui.click("allStyles");
     open.settings.designerTemplate.resetAndUpdateEdgeStyleShowing(EdgeStyleSetEntity::builtIn());
     EXPECT_FALSE(settings.isEdgeStyleShowing(4)) << "also in the next job";
+
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("allStyles"));
+    JobContext &job = *open.page->session()->job;
+    job.showDrawing(job.createBlankDrawing());
+    DrawingContext &page = *job.drawing();
+    const auto dropIn = std::make_shared<DropInElement>();
+    for (const float y : {0, 50})
+        dropIn->elements()->push_back(std::make_shared<LineElement>(Point{0, y}, Point{100, y}));
+    dropIn->finalizeDropInCreation();
+    page.entity.addElement(dropIn);
+    page.entity.finalizeForRendering();
+    page.geometryChanged();
+    auto *canvas = qobject_cast<DrawingSurface *>(ui.item("canvas"));
+    canvas->bestFit();
+    const auto isEmptyAt = [&](Point place) {
+        const QPoint at = canvas->mapToScene(canvas->viewport().toCanvas(place)).toPoint();
+        const QImage shown = open.window->grabWindow().copy(at.x() - 15, at.y() - 15, 30, 30);
+        QImage empty = shown;
+        empty.fill(shown.pixel(0, 0));
+        return shown == empty;
+    };
+    const Point onLine{30, 50};
+    ASSERT_TRUE(QTest::qWaitFor([&] { return page.isAdorned() && canvas->isSettled(); }));
+    EXPECT_TRUE(isEmptyAt(onLine)) << "a line of a drop-in";
+    open.settings.designerTemplate.set("snapPoints", true);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !isEmptyAt(dropIn->origin()); }))
+        << "a drop-in can be picked all the same";
+    EXPECT_TRUE(isEmptyAt(onLine));
+    open.settings.designerTemplate.toggleEdgeStyleShowing(0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !isEmptyAt(onLine); }));
 }

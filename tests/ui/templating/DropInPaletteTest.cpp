@@ -20,7 +20,7 @@ TEST_F(DropInPaletteTest, AsksForADropInWhenThereIsNone)
     EXPECT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
     open.ui().click("dropIn1");
     EXPECT_EQ(shown("chosenDropIn"), "Oval");
-    open.ui().click("confirm");
+    open.ui().key(Qt::Key_Return); // the search still has the keyboard
     const auto command = open.page->running();
     EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId") == oval.id; }));
 }

@@ -108,6 +108,9 @@ TEST_F(OtherJob, WithTheSameStylesLeadsStraightToItsPagesAndCanLoseThem)
     ui.type("lake");
     EXPECT_TRUE(ui.waitGone("otherJob:Twin"));
     EXPECT_FALSE(ui.item("confirm", 50)->isEnabled()) << "a search takes the choice back";
+    EXPECT_FALSE(ui.has("noOtherJob"));
+    ui.type("x");
+    EXPECT_TRUE(ui.item("noOtherJob")) << "an empty list says why";
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.type("ADA"); // who made them
     ui.click("otherJob:Twin");
