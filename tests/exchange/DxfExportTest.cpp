@@ -138,6 +138,13 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
     kitchen.addPage("Table", R"([
         {"type":"Ellipse","edgeStyle":4,"origin":{"x":0,"y":0},"width":200,"height":100,"angle":0},
         {"type":"Ellipse","edgeStyle":4,"origin":{"x":300,"y":0},"width":120,"height":120,"angle":0}])");
+    kitchen.addPage("Askew, so that the outline begins with the rounding", R"([
+        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":-1,"y":50}},
+        {"type":"Arc","edgeStyle":4,"origin":{"x":9,"y":50},"radius":10,"angleStart":1.5707963,
+         "angleEnd":3.1415927,"start":{"x":9,"y":60},"end":{"x":-1,"y":50}},
+        {"type":"Line","edgeStyle":4,"start":{"x":9,"y":60},"end":{"x":120,"y":60}},
+        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":60},"end":{"x":120,"y":0}},
+        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":0},"end":{"x":0,"y":0}}])");
     const ExportJob job = kitchen.job();
     const auto slab = std::make_shared<SlabElement>();
     for (const DrawingEntity &page : job.pages)
@@ -151,5 +158,5 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
     for (const QString &outline : readByOthers(ZipReader(path).read(0)).filter("POLYLINE DIMENSIONS"))
         areas << outline.section(' ', -1);
     areas.sort();
-    EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222"); // circle, splash, oval, island, L
+    EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222 7214"); // circle, splash, oval, island, L, askew
 }

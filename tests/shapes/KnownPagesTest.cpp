@@ -367,6 +367,10 @@ std::vector<KnownPage> knownPages()
              joined(rectangle(0, 60, 100, 70), rectangle(100, 60, 200, 70))),
          {{6000, 6147.14}, {5987.5, 6133.27}, {1000, 1101.42}, {1000, 1101.42}},
          {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
+        {"top that was drawn twice, with a splash piece",
+         joined(joined(top, top), rectangle(0, 60, 300, 70)),
+         {{18000, 18330.02}, {3000, 3284.3}},
+         {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
@@ -871,6 +875,18 @@ TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
                             testing::DoubleNear(0.5), {3000 - 15. * y, 3000., 6000., 18000.}));
                 }
             }
+}
+
+TEST(TouchingPieces, StayWhenAllTheirSidesLieOnThoseOfNeighbours)
+{
+    ElementList tiles;
+    for (int row = 0; row < 6; ++row)
+        for (int column = 0; column < 6; ++column) {
+            const float x = float(column) * 40 + float((7 * row + column) % 5) * 0.02f,
+                        y = float(row) * 40 + float((row + 3 * column) % 4) * 0.03f;
+            add(tiles, rectangle(x, y, x + 40, y + 40));
+        }
+    EXPECT_EQ(build(tiles).shapes.size(), 36u);
 }
 
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)

@@ -205,13 +205,19 @@ void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
 {
     constexpr double kMeetingTolerance = 0.15875;
     std::vector<Vertex> vertices;
+    const auto beforeFirst = [&](Point end) { // how far it lies from where the last element ends
+        const Element &last = *outline.back();
+        const double away = end.distance(last.end());
+        return last.type() == ElementType::Arc ? std::min(away, end.distance(last.start())) : away;
+    };
     const auto add = [&](const Element &element) {
         if (element.isDeleted || !element.isValid())
             return;
         const auto *arc = as<ArcElement>(&element);
         Point start = element.end(), end = element.start(); // against the clock
-        const bool isForward
-            = arc && !vertices.empty() && vertices.back().at.closeTo(element.start(), kMeetingTolerance);
+        const bool isForward = arc
+            && (vertices.empty() ? beforeFirst(element.end()) < beforeFirst(element.start())
+                                 : vertices.back().at.closeTo(element.start(), kMeetingTolerance));
         if (isForward)
             std::swap(start, end);
         if (vertices.empty())

@@ -27,10 +27,11 @@ DialogCard {
             elide: Text.ElideNone
             color: Theme.ink2
         }
-        PictureTile {
+        ListRow {
             objectName: "newPage"
             width: 552
             height: 56
+            icon.name: "note_add"
             text: Texts.of("Pages_New")
             chosen: dialog.model.pickedCount === 0
             onClicked: dialog.model.pickOnly(-1)

@@ -97,13 +97,16 @@ void PhotoProperties::setNotes(const QString &notes)
 
 void PhotoProperties::save()
 {
+    if (!_isNameNew && !_areNotesNew && !_isPageNew)
+        return;
     const bool isNameNew = std::exchange(_isNameNew, false) && !_name.trimmed().isEmpty();
     const bool areNotesNew = std::exchange(_areNotesNew, false), isPageNew = std::exchange(_isPageNew, false);
+    const QString newName = _name, newNotes = _notes; // each photo stored may sort the list anew and fill()
     bool isAny = false;
     for (const auto &photo : JobPhotos::List(_photos)) {
         PhotoEntity &entity = photo->entity;
-        const QString name = isNameNew ? _name : entity.name;
-        const QString notes = areNotesNew ? _notes : entity.description;
+        const QString name = isNameNew ? newName : entity.name;
+        const QString notes = areNotesNew ? newNotes : entity.description;
         const QUuid page = isPageNew ? _newPage : entity.assignedDrawing;
         if (name == entity.name && notes == entity.description && page == entity.assignedDrawing)
             continue;

@@ -5,14 +5,11 @@ import Vardel.Ui
 FlyoutMenu {
     id: menu
 
-    property bool _wasOpened: false // entries are made when they are wanted
-
     objectName: "menuHelp"
     title: Texts.of("Help_Title")
-    onAboutToShow: _wasOpened = true
 
     Repeater {
-        model: !menu._wasOpened ? [] : [
+        model: !menu.wasOpened ? [] : [
             {text: "Help_Report", icon: "bug_report", dialog: "ReportIssueView"},
             {text: "Support_Title", icon: "support_agent", dialog: "SupportDialog"},
             {text: "Help_Title", icon: "help_outline", dialog: "HelpDialog"},

@@ -5,14 +5,11 @@ import Vardel.Ui
 FlyoutMenu {
     id: menu
 
-    property bool _wasOpened: false // entries are made when they are wanted
-
     objectName: "menuSettings"
     title: Texts.of("Settings_Title")
-    onAboutToShow: _wasOpened = true
 
     Repeater {
-        model: !menu._wasOpened ? [] : [
+        model: !menu.wasOpened ? [] : [
             {text: "Settings_Page_general", icon: "settings", dialog: "SettingsDialog"},
             {text: "Settings_Page_layout", icon: "space_dashboard", dialog: "SettingsDialog", page: "layout"},
             {text: "Settings_Page_photos", icon: "photo_camera", dialog: "SettingsDialog", page: "photos"},

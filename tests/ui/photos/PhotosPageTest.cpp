@@ -57,6 +57,7 @@ TEST(PhotosPage, TextsAreStoredWithTheirPhoto)
 TEST(PhotosPage, SeveralPhotosKeepWhatOneDoesNotChange)
 {
     PhotosWindow open({{"a", "Kitchen"}, {"b"}, {"c"}});
+    const QSignalSpy warnings(&open.engine, &QQmlEngine::warnings);
     Ui ui = open.ui();
     ui.click("severalPhotos");
     ui.click("page2"); // with a, which was selected
@@ -81,6 +82,26 @@ TEST(PhotosPage, SeveralPhotosKeepWhatOneDoesNotChange)
     ui.key(Qt::Key_Delete);
     ui.click("page2");
     EXPECT_EQ(open.stored("a").description, "");
+
+    ui.click("severalPhotos");
+    ui.click("photoNotes");
+    ui.type("1");
+    open.page->selectAll();
+    open.page->selectAll(); // none: the notes lose the keyboard
+    EXPECT_TRUE(open.selected().isEmpty());
+    EXPECT_EQ(warnings.count(), 0);
+}
+
+TEST(PhotosPage, SeveralPhotosGetOneName)
+{
+    PhotosWindow open({{"a"}, {"b"}, {"c"}});
+    Ui ui = open.ui();
+    ui.click("severalPhotos");
+    ui.click("page2"); // with a, which was selected
+    ui.click("photoName");
+    ui.type("z"); // moves them behind c
+    ui.click("photoNotes");
+    EXPECT_EQ(open.shown(), QStringList({"c", "z", "z"}));
 }
 
 TEST(PhotosPage, PhotosOfADeletedPageLieUnderGeneral)
