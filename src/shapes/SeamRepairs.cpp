@@ -194,6 +194,14 @@ static bool isPartOfSeam(const SeamLineElement &seam, const SeamLines &seams, co
     });
 }
 
+static bool isDrawnOnSide(const SeamLineElement &seam, const ElementList &elements)
+{
+    return std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &side) {
+        return side->type() == ElementType::Line && seam.elements()->size() == 1
+            && startAndEndPointsAreSame(side->start(), side->end(), seam.start(), seam.end());
+    });
+}
+
 // It joins the open ends of two others. Where these are lines or arcs more seams may begin there.
 static bool isMissingSide(const SeamLineElement &seam, const ElementList &elements)
 {
@@ -203,16 +211,18 @@ static bool isMissingSide(const SeamLineElement &seam, const ElementList &elemen
     return countAtEnds(seam, elements) == single || countAtEnds(seam, sides) == single;
 }
 
-// A seam may be, or run on as, a side of the outline.
-static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntity &styles)
+// A seam may be, or run on as, a side of the outline. Sides that it was drawn over are no longer there.
+static void releaseSeamsInOutline(
+    ElementList &elements, const ElementList &drawnOver, const EdgeStyleSetEntity &styles)
 {
     const SeamLines seams = buildSeamList(elements);
     ElementList lines;
     for (const ElementPtr &element : elements)
         if (element->type() == ElementType::Line)
             lines.push_back(element);
-    ElementList outline, released;
     for (const SeamLinePtr &seam : seams) {
+        if (isDrawnOnSide(*seam, lines))
+            continue;
         const bool isSide = isMissingSide(*seam, elements);
         const bool leadsInside = !isSide && runsOn(*seam, elements);
         if (!isSide
@@ -221,24 +231,25 @@ static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntit
         SeamLinePtr side = seam;
         if (leadsInside) {
             const bool beginsAsSide = countAtEnds(*seam, elements).first == 1;
-            const Point corner = meetingWithin(*seam, elements);
+            Point corner = meetingWithin(*seam, elements);
+            if (!corner.isValid())
+                corner = meetingWithin(*seam, drawnOver);
             side = corner.isValid() ? splitSeamAtPoint(*seam, corner) : nullptr;
             if (side && beginsAsSide)
                 std::swap(*side->elements(), *seam->elements());
             seam->finalizeGeometry();
         } else {
-            released.push_back(seam);
+            removeAll(elements, {seam});
         }
-        if (side)
-            append(outline, *side->elements());
+        if (!side)
+            continue;
+        for (const ElementPtr &element : *side->elements())
+            element->setEdgeStyle(styles.getSeamEdgeStyle().styleId);
+        append(elements, *side->elements()); // where the next seam is no missing side any more
     }
-    for (const ElementPtr &element : outline)
-        element->setEdgeStyle(styles.getSeamEdgeStyle().styleId);
-    removeAll(elements, released);
-    append(elements, outline);
 }
 
-void fixSeamLines(ElementList &elements, const BuildContext &context)
+void fixSeamLines(ElementList &elements, const ElementList &drawnOver, const BuildContext &context)
 {
     migrateLooseSeams(elements, context);
     ElementList sides;
@@ -253,8 +264,9 @@ void fixSeamLines(ElementList &elements, const BuildContext &context)
             closeGapNear(end, sides, context.drawing);
         endSeamAtCorners(*seam, sides, context.drawing);
     }
+    removeOverlaidSeamLineElements(elements, context.drawing); // they may have come to lie on each other
     splitAtSeamEnds(elements);
-    releaseSeamsInOutline(elements, context.styles);
+    releaseSeamsInOutline(elements, drawnOver, context.styles);
 }
 
 } // namespace vardel
