@@ -129,7 +129,7 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     testForIntersectingColoredLines(elements, build.context.styles);
     trimCrossedCorners(elements, build.context.drawing);
     if (!build.options.isCNCSawPage)
-        fixSeamLines(elements, drawnOver, build.context);
+        fixSeamLines(elements, build.context);
     removeElementsMarkedForDeletion(elements);
 }
 

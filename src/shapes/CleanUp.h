@@ -34,6 +34,6 @@ void removeTextElementsFromSeamLines(const ElementList &elements);
 // Throws where somebody has crossed out a piece.
 void testForIntersectingColoredLines(const ElementList &elements, const EdgeStyleSetEntity &styles);
 // Seams drawn as loose lines, with wrong parts, between the corners of an outline or as its sides
-void fixSeamLines(ElementList &elements, const ElementList &drawnOver, const BuildContext &context);
+void fixSeamLines(ElementList &elements, const BuildContext &context);
 
 } // namespace vardel

@@ -194,14 +194,6 @@ static bool isPartOfSeam(const SeamLineElement &seam, const SeamLines &seams, co
     });
 }
 
-static bool isDrawnOnSide(const SeamLineElement &seam, const ElementList &elements)
-{
-    return std::any_of(elements.begin(), elements.end(), [&](const ElementPtr &side) {
-        return side->type() == ElementType::Line && seam.elements()->size() == 1
-            && startAndEndPointsAreSame(side->start(), side->end(), seam.start(), seam.end());
-    });
-}
-
 // It joins the open ends of two others. Where these are lines or arcs more seams may begin there.
 static bool isMissingSide(const SeamLineElement &seam, const ElementList &elements)
 {
@@ -211,9 +203,38 @@ static bool isMissingSide(const SeamLineElement &seam, const ElementList &elemen
     return countAtEnds(seam, elements) == single || countAtEnds(seam, sides) == single;
 }
 
-// A seam may be, or run on as, a side of the outline. Sides that it was drawn over are no longer there.
-static void releaseSeamsInOutline(
-    ElementList &elements, const ElementList &drawnOver, const EdgeStyleSetEntity &styles)
+// On which it begins or ends
+static ElementList sidesAlong(const SeamLineElement &seam, const ElementList &lines)
+{
+    ElementList sides;
+    for (const ElementPtr &part : *seam.elements()) {
+        const Rect around = boxAround(*part, kMeets);
+        for (const ElementPtr &line : lines)
+            if (around.containsPoint(line->start()) && around.containsPoint(line->end())
+                && liesOn(*line, *part)
+                && (line->isCloseToEndpoint(seam.start()) || line->isCloseToEndpoint(seam.end())))
+                sides.push_back(line);
+    }
+    return sides;
+}
+
+static void restyleSidesAlong(
+    const SeamLineElement &seam, const ElementList &lines, const BuildContext &context)
+{
+    for (const ElementPtr &side : sidesAlong(seam, lines)) {
+        side->setEdgeStyle(context.styles.getSeamEdgeStyle().styleId);
+        publishFix(
+            {.title = "Seam along a side",
+             .description = "overlaid element: " + side->toString(),
+             .reason = AutoFixReason::OverlaidWithSeamElement,
+             .drawing = context.drawing,
+             .callingFunction = "IdentifyAndFixOverlappingElements"},
+            {side.get()});
+    }
+}
+
+// A seam may be, or run on as, a side of the outline.
+static void releaseSeamsInOutline(ElementList &elements, const BuildContext &context)
 {
     const SeamLines seams = buildSeamList(elements);
     ElementList lines;
@@ -221,7 +242,7 @@ static void releaseSeamsInOutline(
         if (element->type() == ElementType::Line)
             lines.push_back(element);
     for (const SeamLinePtr &seam : seams) {
-        if (isDrawnOnSide(*seam, lines))
+        if (!sidesAlong(*seam, lines).empty())
             continue;
         const bool isSide = isMissingSide(*seam, elements);
         const bool leadsInside = !isSide && runsOn(*seam, elements);
@@ -231,9 +252,7 @@ static void releaseSeamsInOutline(
         SeamLinePtr side = seam;
         if (leadsInside) {
             const bool beginsAsSide = countAtEnds(*seam, elements).first == 1;
-            Point corner = meetingWithin(*seam, elements);
-            if (!corner.isValid())
-                corner = meetingWithin(*seam, drawnOver);
+            const Point corner = meetingWithin(*seam, elements);
             side = corner.isValid() ? splitSeamAtPoint(*seam, corner) : nullptr;
             if (side && beginsAsSide)
                 std::swap(*side->elements(), *seam->elements());
@@ -241,15 +260,19 @@ static void releaseSeamsInOutline(
         } else {
             removeAll(elements, {seam});
         }
-        if (!side)
+        const auto isDrawn = [&lines](const ElementPtr &part) {
+            return std::any_of(
+                lines.begin(), lines.end(), [&](const ElementPtr &line) { return liesOn(*part, *line); });
+        };
+        if (!side || std::all_of(side->elements()->begin(), side->elements()->end(), isDrawn))
             continue;
         for (const ElementPtr &element : *side->elements())
-            element->setEdgeStyle(styles.getSeamEdgeStyle().styleId);
+            element->setEdgeStyle(context.styles.getSeamEdgeStyle().styleId);
         append(elements, *side->elements()); // where the next seam is no missing side any more
     }
 }
 
-void fixSeamLines(ElementList &elements, const ElementList &drawnOver, const BuildContext &context)
+void fixSeamLines(ElementList &elements, const BuildContext &context)
 {
     migrateLooseSeams(elements, context);
     ElementList sides;
@@ -260,13 +283,14 @@ void fixSeamLines(ElementList &elements, const ElementList &drawnOver, const Bui
         removeOverlaidLineAndArcElements(*seam->elements(), context.drawing);
         checkParts(*seam);
         seam->finalizeGeometry();
+        restyleSidesAlong(*seam, sides, context);
         for (const Point end : {seam->start(), seam->end()})
             closeGapNear(end, sides, context.drawing);
         endSeamAtCorners(*seam, sides, context.drawing);
     }
     removeOverlaidSeamLineElements(elements, context.drawing); // they may have come to lie on each other
     splitAtSeamEnds(elements);
-    releaseSeamsInOutline(elements, drawnOver, context.styles);
+    releaseSeamsInOutline(elements, context);
 }
 
 } // namespace vardel
