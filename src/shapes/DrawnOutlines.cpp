@@ -1,5 +1,6 @@
 #include "shapes/DrawnOutlines.h"
 
+#include "model/elements/Lists.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
 #include "shapes/Gaps.h"
@@ -244,8 +245,10 @@ void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
     for (const auto &[end, place] : places)
         if (end % 2 == 0 && places.contains(otherEnd(end)) && places[otherEnd(end)] != place) {
             const Element &line = *_elements[end / 2];
-            if (std::any_of(_elements.begin(), _elements.end(), [&](const ElementPtr &other) {
-                    return other.get() != &line && (liesBeside(line, *other) || liesOn(line, *other));
+            const Ends &here = oddPlaces[place];
+            if (std::any_of(here.begin(), here.end(), [&](int other) {
+                    const Element &beside = *_elements[other / 2];
+                    return other != end && (liesBeside(line, beside) || liesOn(line, beside));
                 })) {
                 const double gaps = gapsOf(without(end)) + gapsOf(without(otherEnd(end)));
                 if (gaps < kNever)
@@ -359,6 +362,40 @@ DrawnOutlines::DrawnOutlines(const ElementList &drawn)
         for (const int entry : outline)
             _outlines.back().push_back(drawn[size_t(entry / 2)]);
     }
+    findRepeated();
+}
+
+static bool isSamePlace(const ElementList &outline, const ElementList &other)
+{
+    return std::all_of(outline.begin(), outline.end(), [&](const ElementPtr &side) {
+        return std::any_of(other.begin(), other.end(), [&](const ElementPtr &twin) {
+            return liesOn(*side, *twin) || liesOn(*twin, *side) || liesBeside(*side, *twin);
+        });
+    });
+}
+
+// A piece that was drawn again in the same place is one. The later one stays.
+void DrawnOutlines::findRepeated()
+{
+    std::vector<std::pair<Rect, int>> boxes;
+    for (const ElementList &outline : _outlines)
+        boxes.emplace_back(boundingBoxOf(outline), int(boxes.size()));
+    std::stable_sort(
+        boxes.begin(), boxes.end(), [](const auto &a, const auto &b) { return a.first.left < b.first.left; });
+    const auto isAlike = [](const Rect &a, const Rect &b) {
+        return a.topLeft().closeTo(b.topLeft(), kMeets) && a.bottomRight().closeTo(b.bottomRight(), kMeets);
+    };
+    std::map<int, int> laterOf;
+    for (auto i = boxes.begin(); i != boxes.end(); ++i)
+        for (auto j = i + 1; j != boxes.end() && j->first.left - i->first.left <= kMeets; ++j)
+            if (isAlike(i->first, j->first) && isSamePlace(_outlines[i->second], _outlines[j->second])) {
+                const auto [earlier, later] = std::minmax(i->second, j->second);
+                laterOf[earlier] = later;
+                _repeated.insert({earlier, later});
+            }
+    for (int &outline : _outlineOf)
+        for (auto later = laterOf.find(outline); later != laterOf.end(); later = laterOf.find(outline))
+            outline = later->second;
 }
 
 } // namespace vardel

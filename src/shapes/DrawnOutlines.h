@@ -2,6 +2,8 @@
 
 #include "shapes/WorkShape.h"
 
+#include <set>
+
 namespace vardel {
 
 // Outlines that were drawn as a whole and end nowhere else: each of their ends has another one so near that
@@ -17,10 +19,18 @@ public:
     // nowhere
     int of(size_t element) const { return _outlineOf[element]; }
     const ElementList &operator[](int outline) const { return _outlines[size_t(outline)]; }
+    int size() const { return int(_outlines.size()); }
+    bool isRepeated(int outline) const
+    {
+        return _repeated.contains(outline);
+    } // sides of both count as its own
 
 private:
+    void findRepeated();
+
     std::vector<ElementList> _outlines;
     std::vector<int> _outlineOf;
+    std::set<int> _repeated;
 };
 
 } // namespace vardel

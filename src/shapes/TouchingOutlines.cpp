@@ -396,10 +396,9 @@ void separateTouchingOutlines(ShapeBuild &build)
 {
     std::optional<DrawnGroups> groups;
     const PagePlaces places(build.drawn);
-    WorkShapes all = build.shapes;
-    append(all, build.incompleteShapes);
-    WholePieces whole(all, build.drawn, places);
-    for (const WorkShapePtr &shape : std::exchange(build.shapes, {})) {
+    WholePieces whole(build, places);
+    const WorkShapes shapes = std::exchange(build.shapes, {});
+    for (const WorkShapePtr &shape : shapes) {
         build.checkCancelToken();
         ElementList leftOver;
         WorkShapes pieces;
@@ -423,6 +422,9 @@ void separateTouchingOutlines(ShapeBuild &build)
             replace(build, *shape, pieces, leftOver);
     }
     // Pieces that lost sides to all their neighbours
+    for (const WorkShapePtr &piece : whole.lost())
+        if (!isPartOf(*piece, build.shapes))
+            build.shapes.push_back(piece);
     for (const WorkShapePtr &incomplete : WorkShapes(build.incompleteShapes))
         if (whole.isKnown(*incomplete)) {
             removeAll(build.incompleteShapes, {incomplete});

@@ -5,6 +5,7 @@
 #include "shapes/Enclosure.h"
 #include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
+#include "shapes/ShapeBuild.h"
 
 namespace vardel {
 
@@ -51,10 +52,12 @@ static bool liesPartlyOn(const WorkShape &piece, const WorkShape &other)
                });
 }
 
-WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, const PagePlaces &places)
+WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)
 {
     constexpr int kNone = DrawnOutlines::kNone;
-    const DrawnOutlines drawnOutlines(drawn);
+    const DrawnOutlines drawnOutlines(build.drawn);
+    WorkShapes shapes = build.shapes;
+    append(shapes, build.incompleteShapes);
     for (const WorkShapePtr &shape : shapes) {
         Parts parts;
         auto &[outlines, strays] = parts;
@@ -78,8 +81,11 @@ WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, con
         if (outlines.size() == 1 && !strays.empty()) // nothing touches it that it could be mistaken for
             outlines.push_back(kNone);
         const bool isClear = std::find(outlines.begin(), outlines.end(), kNone) == outlines.end();
-        const bool isWhole = isClear && !hasDoubles && outlines.size() == 1 && shape->elements.size() > 2
-            && drawnOutlines[outlines.front()].size() <= count;
+        const size_t sides = isClear ? drawnOutlines[outlines.front()].size() : 0;
+        if (isClear && drawnOutlines.isRepeated(outlines.front()) && count > sides)
+            hasDoubles = true;
+        const bool isWhole
+            = isClear && !hasDoubles && outlines.size() == 1 && shape->elements.size() > 2 && sides <= count;
         for (const int outline : outlines)
             if (!isClear)
                 _pieces[outline] = nullptr;
@@ -98,6 +104,20 @@ WholePieces::WholePieces(const WorkShapes &shapes, const ElementList &drawn, con
             if (!isKnown(*shape))
                 for (const int outline : parts.outlines)
                     isNew = std::exchange(_pieces[outline], nullptr) || isNew;
+    if (build.drawnOver.empty())
+        return;
+    QSet<QUuid> gone;
+    for (const ElementPtr &element : build.drawnOver)
+        gone.insert(element->uuid);
+    for (int i = 0; i < drawnOutlines.size(); ++i) {
+        const ElementList &outline = drawnOutlines[i];
+        if (!_pieces.contains(i) && !drawnOutlines.isRepeated(i)
+            && std::all_of(outline.begin(), outline.end(), [&](const ElementPtr &side) {
+                   return gone.contains(side->uuid);
+               }))
+            if (const WorkShapePtr piece = pieceOf(outline, build.context))
+                _lost.push_back(piece);
+    }
 }
 
 bool WholePieces::isKnown(const WorkShape &shape) const

@@ -9,6 +9,8 @@
 
 namespace vardel {
 
+struct ShapeBuild;
+
 // Where elements stand in the page's list
 class PagePlaces
 {
@@ -27,13 +29,15 @@ private:
 class WholePieces
 {
 public:
-    WholePieces(const WorkShapes &shapes, const ElementList &drawn, const PagePlaces &places);
+    WholePieces(const ShapeBuild &build, const PagePlaces &places);
 
     // Whether all of the shape was drawn for such pieces.
     bool isKnown(const WorkShape &shape) const;
     // These pieces, less those that another shape got. One that is whole stays itself. Lines that lead
     // nowhere are left over.
     WorkShapes take(const WorkShape &shape, ElementList &strays);
+    // Those of which nothing is left in any shape
+    const WorkShapes &lost() const { return _lost; }
 
 private:
     struct Parts {
@@ -43,6 +47,7 @@ private:
     std::map<const WorkShape *, Parts> _partsOf;
     std::map<int, WorkShapePtr> _pieces; // by outline
     std::set<int> _taken;
+    WorkShapes _lost;
 };
 
 } // namespace vardel

@@ -367,6 +367,10 @@ std::vector<KnownPage> knownPages()
              joined(rectangle(0, 60, 100, 70), rectangle(100, 60, 200, 70))),
          {{6000, 6147.14}, {5987.5, 6133.27}, {1000, 1101.42}, {1000, 1101.42}},
          {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
+        {"top that was drawn twice, with a splash piece",
+         joined(joined(top, top), rectangle(0, 60, 300, 70)),
+         {{18000, 18330.02}, {3000, 3284.3}},
+         {OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement, OverlaidElement}},
         {"tops that touch in a corner",
          joined(top, rectangle(300, 60, 400, 120)),
          {{18000, 18330.02}, {6000, 6147.14}}},
@@ -545,6 +549,18 @@ std::vector<KnownPage> knownPages()
          cut(closed({{0, 0}, {200, 0}, {200, 150}, {140, 150}, {140, 60}, {60, 60}, {60, 150}, {0, 150}}),
              {{{0, 60}, {200, 60}}}),
          {{12000, 12238.58}, {5400, 5538}, {5400, 5538}}},
+        {"seam from wall to wall of a U-shape, a little beside its inner side",
+         cut(closed({{0, 0}, {200, 0}, {200, 150}, {140, 150}, {140, 60}, {60, 60}, {60, 150}, {0, 150}}),
+             {{{0, 59.6f}, {200, 59.6f}}}),
+         {{11976, 12214.21}, {5412, 5550.18}, {5412, 5550.18}},
+         {SeamUsedAsOutlineElement}},
+        {"seam along a side that it misses, and on to the wall",
+         cut(lShape(), {{{200, 65.4f}, {0, 65.4f}}}),
+         {{13013, 13256.34}, {11362, 11582.11}},
+         {UndershootingSeam, SeamUsedAsOutlineElement}},
+        {"seam askew that passes two millimetres beside an inner corner", // no sliver is left there
+         cut(lShape(), {{{66.3375f, 0}, {62.1375f, 240}}}),
+         {{15415.86, 15694.99}, {8725.03, 8908.05}, {234.11, 385.63}}},
         {"seam along a side that was measured a little askew, and on to the wall",
          cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
              {{{200, 65}, {0, 65}}}),
@@ -859,6 +875,18 @@ TEST(TouchingPieces, KeepTheirSizeHoweverFarApartTheirCommonSideWasMeasured)
                             testing::DoubleNear(0.5), {3000 - 15. * y, 3000., 6000., 18000.}));
                 }
             }
+}
+
+TEST(TouchingPieces, StayWhenAllTheirSidesLieOnThoseOfNeighbours)
+{
+    ElementList tiles;
+    for (int row = 0; row < 6; ++row)
+        for (int column = 0; column < 6; ++column) {
+            const float x = float(column) * 40 + float((7 * row + column) % 5) * 0.02f,
+                        y = float(row) * 40 + float((row + 3 * column) % 4) * 0.03f;
+            add(tiles, rectangle(x, y, x + 40, y + 40));
+        }
+    EXPECT_EQ(build(tiles).shapes.size(), 36u);
 }
 
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)
