@@ -157,20 +157,27 @@ private:
 
 double areaOf(const Face &face, const ElementList &elements)
 {
-    Points around;
-    for (const auto &[i, isForward] : face) {
-        const auto *arc = as<ArcElement>(elements[i]);
-        Points points = arc ? calculatePolygonPointsForAnArcByNumberOfPoints(*arc)
-                            : Points{elements[i]->start(), elements[i]->end()};
-        if (!isForward)
-            std::reverse(points.begin(), points.end());
-        around.insert(around.end(), points.begin(), points.end());
-    }
     double doubled = 0;
-    for (size_t i = 0; i < around.size(); ++i) {
-        const Point point = around[i], next = around[(i + 1) % around.size()];
-        doubled += (double(next.x) - point.x) * (double(next.y) + point.y);
+    Point first, last;
+    const auto goOnTo = [&](Point next) {
+        if (last.isValid())
+            doubled += (double(next.x) - last.x) * (double(next.y) + last.y);
+        else
+            first = next;
+        last = next;
+    };
+    for (const auto &[i, isForward] : face) {
+        const Element &element = *elements[i];
+        goOnTo(isForward ? element.start() : element.end());
+        if (const auto *arc = as<ArcElement>(&element)) {
+            Points points = calculatePolygonPointsForAnArcByNumberOfPoints(*arc);
+            if (!isForward)
+                std::reverse(points.begin(), points.end());
+            std::for_each(points.begin(), points.end(), goOnTo);
+        }
+        goOnTo(isForward ? element.end() : element.start());
     }
+    goOnTo(first);
     return doubled / 2;
 }
 

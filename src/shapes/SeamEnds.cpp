@@ -115,6 +115,65 @@ void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid dra
     }
 }
 
+// It lies along the line's middle part, or along all of it.
+static bool isBeside(const Element &side, const Element &line)
+{
+    const auto isNear = [&](Point corner) {
+        const Point place = getLinePointPerpendicularToPoint(line.start(), line.end(), corner);
+        return place.closeTo(corner, kWidestGap) && line.shortestDistanceToPoint(place) <= kWidestGap;
+    };
+    return side.type() == ElementType::Line && side.length() > kTwoInches && isNear(side.start())
+        && isNear(side.end()) && areLinesParallel(side.start(), side.end(), line.start(), line.end());
+}
+
+void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
+{
+    ElementList &parts = *seam.elements();
+    double moved = 0;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i]->type() != ElementType::Line)
+            continue;
+        const Point start = parts[i]->start(), end = parts[i]->end();
+        constexpr float kReach = 2 * kWidestGap;
+        const Rect &box = parts[i]->boundingBox();
+        const Rect around(box.top - kReach, box.left - kReach, box.bottom + kReach, box.right + kReach);
+        ElementList beside;
+        for (const ElementPtr &side : sides)
+            if (around.containsPoint(side->start()) && around.containsPoint(side->end())
+                && isBeside(*side, *parts[i]))
+                beside.push_back(side);
+        std::sort(beside.begin(), beside.end(), [start](const ElementPtr &a, const ElementPtr &b) {
+            return a->mid().distance(start) < b->mid().distance(start);
+        });
+        Points corners;
+        for (const ElementPtr &side : beside)
+            for (const Point corner :
+                 {side->findClosestLineSegmentPoint(start), side->findFarthestLineSegmentPoint(start)})
+                if (!corner.closeTo(start, kWidestGap) && !corner.closeTo(end, kWidestGap)
+                    && turnsAt(corner, sides))
+                    corners.push_back(corner);
+        for (const Point corner : corners) {
+            if (corner.closeTo(parts[i]->start(), kMeets))
+                continue;
+            moved = std::max(moved, parts[i]->shortestDistanceToPoint(corner));
+            const ElementPtr rest = parts[i]->clone();
+            parts[i]->setEnd(corner);
+            rest->setStart(corner);
+            parts.insert(parts.begin() + int(++i), rest);
+        }
+    }
+    seam.finalizeGeometry();
+    if (moved > kMeets)
+        publishFix(
+            {.title = "Seamline beside a side",
+             .description = QString("Led seam along the side, by up to: %1 cm").arg(moved),
+             .reason = AutoFixReason::SeamUsedAsOutlineElement,
+             .drawing = drawing,
+             .callingFunction = "LeadSeamAlongSides",
+             .distance = moved},
+            {&seam});
+}
+
 // The place nearest to the point where a side leads past it; the point itself where none does.
 static Point placeOnSideNear(Point point, const ElementList &sides)
 {

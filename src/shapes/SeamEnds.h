@@ -10,6 +10,9 @@ namespace vardel {
 // where nothing is that near.
 void bringSeamEndsTo(const ElementList &targets, SeamLineElement &seam, const WorkShape &shape);
 
+// A seam drawn beside a long side leads along it, from corner to corner; else a sliver would be left there.
+void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid drawing);
+
 // A seam that passes a corner just before it ends, and would run on along the side behind, ends there.
 void endSeamAtCorners(SeamLineElement &seam, const ElementList &sides, QUuid drawing);
 

@@ -201,6 +201,42 @@ std::vector<Face> stoneFacesOf(Parts &parts)
     return faces;
 }
 
+// What is narrower than a saw blade is no piece: it goes to the neighbour with which it shares most of its
+// seams, or away where these lead past the outside of a corner.
+void dropSlivers(Parts &parts, std::vector<Face> &faces)
+{
+    for (;;) {
+        const ElementList elements = elementsOf(parts);
+        const auto sliver = std::find_if(faces.begin(), faces.end(), [&](const Face &face) {
+            double length = 0;
+            for (const FaceSide &side : face)
+                length += elements[side.element]->linearLength();
+            return 2 * areaOf(face, elements) < kOneEighthInch * length;
+        });
+        if (sliver == faces.end())
+            return;
+        std::vector<size_t> beyond(parts.size(), faces.size());
+        for (auto face = faces.begin(); face != faces.end(); ++face)
+            for (const FaceSide &side : *face)
+                if (face != sliver)
+                    beyond[side.element] = size_t(face - faces.begin());
+        std::vector<double> shared(faces.size() + 1);
+        for (const FaceSide &side : *sliver)
+            if (parts[side.element].role == Role::Seam)
+                shared[beyond[side.element]] += elements[side.element]->linearLength();
+        const auto most = std::max_element(shared.begin(), shared.end());
+        if (*most == 0)
+            return;
+        std::set<const Element *> gone;
+        for (const FaceSide &side : *sliver)
+            if (parts[side.element].role == Role::Seam
+                && beyond[side.element] == size_t(most - shared.begin()))
+                gone.insert(elements[side.element].get());
+        std::erase_if(parts, [&](const Part &part) { return gone.contains(part.element.get()); });
+        faces = stoneFacesOf(parts);
+    }
+}
+
 // Every seam must part two faces, all along, and every side of the outline bound one.
 void checkFaces(const SeamLines &seams, const Parts &parts, const std::vector<Face> &faces)
 {
@@ -294,6 +330,8 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     std::stable_sort(shortestFirst.begin(), shortestFirst.end(), [](const auto &a, const auto &b) {
         return a->length() < b->length();
     });
+    for (const SeamLinePtr &seam : seams)
+        leadSeamAlongSides(*seam, shape.finishedOutline, shape.context.drawing);
     for (const SeamLinePtr &seam : shortestFirst) {
         ElementList targets = shape.finishedOutline;
         for (const ElementPtr &cutout : cutouts)
@@ -323,7 +361,8 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     cutAtSeams(parts);
     dropHiddenSeams(parts, crossed, shape.boundingPolygon);
 
-    const std::vector<Face> faces = stoneFacesOf(parts);
+    std::vector<Face> faces = stoneFacesOf(parts);
+    dropSlivers(parts, faces);
     checkFaces(seams, parts, faces);
     std::erase_if(others, [&](const ElementPtr &element) {
         return std::any_of(

@@ -34,7 +34,7 @@ static std::vector<Points> crossingsOf(const ElementList &outline)
     std::vector<Rect> boxes;
     for (const ElementPtr &element : outline) {
         boxes.push_back(element->boundingBox());
-        boxes.back().inflate(kSame);
+        boxes.back().inflate(2 * kSame);
     }
     const BoxIndex index(boxes);
     std::vector<Points> crossings;

@@ -549,6 +549,18 @@ std::vector<KnownPage> knownPages()
          cut(closed({{0, 0}, {200, 0}, {200, 150}, {140, 150}, {140, 60}, {60, 60}, {60, 150}, {0, 150}}),
              {{{0, 60}, {200, 60}}}),
          {{12000, 12238.58}, {5400, 5538}, {5400, 5538}}},
+        {"seam from wall to wall of a U-shape, a little beside its inner side",
+         cut(closed({{0, 0}, {200, 0}, {200, 150}, {140, 150}, {140, 60}, {60, 60}, {60, 150}, {0, 150}}),
+             {{{0, 59.6f}, {200, 59.6f}}}),
+         {{11976, 12214.21}, {5412, 5550.18}, {5412, 5550.18}},
+         {SeamUsedAsOutlineElement}},
+        {"seam along a side that it misses, and on to the wall",
+         cut(lShape(), {{{200, 65.4f}, {0, 65.4f}}}),
+         {{13013, 13256.34}, {11362, 11582.11}},
+         {UndershootingSeam, SeamUsedAsOutlineElement}},
+        {"seam askew that passes two millimetres beside an inner corner", // no sliver is left there
+         cut(lShape(), {{{66.3375f, 0}, {62.1375f, 240}}}),
+         {{15415.86, 15694.99}, {8725.03, 8908.05}, {234.11, 385.63}}},
         {"seam along a side that was measured a little askew, and on to the wall",
          cut(closed({{0, 0}, {0, 240}, {65, 240}, {65, 64.97f}, {200, 65.03f}, {200, 0}}),
              {{{200, 65}, {0, 65}}}),
@@ -875,7 +887,8 @@ TEST(TouchingPieces, StayWhenAllTheirSidesLieOnThoseOfNeighbours)
             add(tiles, rectangle(x, y, x + 40, y + 40));
         }
     EXPECT_EQ(build(tiles).shapes.size(), 36u);
-    for (unsigned seed = 1; seed < 100; ++seed) // of several that meet in a corner, any sides might go together
+    for (unsigned seed = 1; seed < 100;
+         ++seed) // of several that meet in a corner, any sides might go together
         EXPECT_EQ(build(redrawn(tiles, seed)).shapes.size(), 36u) << seed;
 }
 
