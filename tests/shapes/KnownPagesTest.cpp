@@ -887,6 +887,9 @@ TEST(TouchingPieces, StayWhenAllTheirSidesLieOnThoseOfNeighbours)
             add(tiles, rectangle(x, y, x + 40, y + 40));
         }
     EXPECT_EQ(build(tiles).shapes.size(), 36u);
+    for (unsigned seed = 1; seed < 100;
+         ++seed) // of several that meet in a corner, any sides might go together
+        EXPECT_EQ(build(redrawn(tiles, seed)).shapes.size(), 36u) << seed;
 }
 
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)

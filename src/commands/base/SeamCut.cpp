@@ -45,20 +45,84 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
                 _bounds.push_back(copy);
     if (_bounds.empty())
         return;
+    for (const ElementPtr &seam : ElementList(_bounds))
+        dropPartsOutside(seam);
     for (std::size_t i = 0; i < _bounds.size(); ++i) { // it grows by the seams that are cut
         const ElementPtr seam = _bounds[i];
         cutAt(*seam, _bounds);
     }
     cutEllipses(_bounds);
     for (const ElementPtr &element : _elements)
-        if (isSeam(*element) && !containsElement(_bounds, *element))
+        if (!element->isDeleted && isSeam(*element) && !containsElement(_bounds, *element))
             _foreignSeams.push_back(element);
 
     const ElementPtr first = _bounds.front();
-    _piece = {first};
-    int attempts = kMostAttempts;
-    if (!walkOn(first->end(), first->start(), attempts))
+    const auto findPiece = [&] {
+        _piece = {first};
+        int attempts = kMostAttempts;
+        return walkOn(first->end(), first->start(), attempts);
+    };
+    if (findPiece())
+        return;
+    _within.clear(); // no piece lies along all of them
+    if (!findPiece())
         _piece.clear();
+}
+
+// The lines and arcs on which the seam ends, with all that hangs together with them.
+ElementList SeamCut::outlineAround(const Element &seam) const
+{
+    ElementList outline, others;
+    for (const ElementPtr &element : _elements)
+        if (element->isLinear() && !isSeam(*element)) {
+            const bool isMet = element->shortestDistanceToPoint(seam.start()) <= kNear
+                || element->shortestDistanceToPoint(seam.end()) <= kNear;
+            (isMet ? outline : others).push_back(element);
+        }
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const auto hanging = std::ranges::partition(others, [&](const ElementPtr &other) {
+            return !other->isCloseToEndpoint(outline[i]->start())
+                && !other->isCloseToEndpoint(outline[i]->end());
+        });
+        outline.insert(outline.end(), hanging.begin(), hanging.end());
+        others.erase(hanging.begin(), hanging.end());
+    }
+    return outline;
+}
+
+// A seam may lead out of the stone and in again, such as through both legs of a top.
+void SeamCut::dropPartsOutside(const ElementPtr &seam)
+{
+    const auto crossingsOf = [](const Element &line, const ElementList &sides) {
+        Points crossings;
+        for (const ElementPtr &side : sides)
+            for (const Point crossing : line.getIntersections(*side, true))
+                if (!line.isCloseToEndpoint(crossing))
+                    crossings.push_back(crossing);
+        return crossings;
+    };
+    const ElementList outline = outlineAround(*seam);
+    ElementList parts{seam->clone()};
+    parts.front()->edgeStyle = seam->edgeStyle;
+    for (const Point crossing : crossingsOf(*seam, outline))
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            if (const ElementPtr rest = parts[i]->splitByPoint(crossing, *_styles)) {
+                parts.push_back(rest);
+                break;
+            }
+    const std::size_t count = std::erase_if(parts, [&](const ElementPtr &part) {
+        constexpr float kFar = 1e5f;
+        const Point mid = part->elements() ? part->elements()->front()->mid() : part->mid();
+        const LineElement away(mid, {mid.x + kFar, mid.y + 0.377f * kFar}); // past all corners
+        return crossingsOf(away, outline).size() % 2 == 0;
+    });
+    if (count == 0 || parts.empty()) // it stays within, or the outline is open
+        return;
+    seam->isDeleted = true;
+    _replaced.insert(seam->uuid);
+    std::erase(_bounds, seam);
+    for (ElementList *list : {&_elements, &_bounds, &_within})
+        list->insert(list->end(), parts.begin(), parts.end());
 }
 
 static Point closestPointOn(const Element &element, Point point)
@@ -75,7 +139,8 @@ void SeamCut::cutAt(const Element &seam, ElementList &bounds)
     for (const Point end : {seam.end(), seam.start()})
         for (std::size_t i = 0; i < _elements.size(); ++i) { // it grows by what is cut off
             const ElementPtr element = _elements[i];
-            if (element.get() == &seam || !isPartOfOutline(*element) || element->isCloseToEndpoint(end))
+            if (element.get() == &seam || element->isDeleted || !isPartOfOutline(*element)
+                || element->isCloseToEndpoint(end))
                 continue;
             const Point at = closestPointOn(*element, end);
             if (!at.isValid() || !at.closeTo(end, kNear))
@@ -130,7 +195,9 @@ bool SeamCut::walkOn(Point at, Point target, int &attempts)
 {
     if (_piece.size() > 1 && at.closeTo(target, kNear))
         return _piece.size() > 2
-            && !std::ranges::all_of(_piece, [this](const ElementPtr &each) { return isSeam(*each); });
+            && !std::ranges::all_of(_piece, [this](const ElementPtr &each) { return isSeam(*each); })
+            && std::ranges::all_of(
+                   _within, [this](const ElementPtr &part) { return containsElement(_piece, *part); });
     ElementList next;
     for (const ElementPtr &element : _elements)
         if (!element->isDeleted && isPartOfOutline(*element) && element->isCloseToEndpoint(at)

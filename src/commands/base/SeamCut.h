@@ -28,6 +28,8 @@ public:
     bool dividesOutline(const Element &seam) const;
 
 private:
+    void dropPartsOutside(const ElementPtr &seam);
+    ElementList outlineAround(const Element &seam) const;
     void cutAt(const Element &seam, ElementList &bounds);
     void cutEllipses(const ElementList &seams);
     bool isSeam(const Element &element) const;
@@ -36,6 +38,7 @@ private:
 
     const EdgeStyleSetEntity *_styles = nullptr;
     ElementList _elements, _bounds, _foreignSeams, _piece;
+    ElementList _within; // the parts of a seam that lie in the stone, where it also leads past it
     QSet<QUuid> _shortened, _partsOfSeams, _replaced;
 };
 

@@ -123,6 +123,10 @@ void OffsetShapeCommand::executeCommand(bool)
     };
     const QSet<QUuid> contents = _cut.contents(drawing()->elements);
     ElementList added;
+    const auto leaveSeam = [&added](const Element &seam) {
+        added.push_back(seam.clone());
+        added.back()->edgeStyle = seam.edgeStyle;
+    };
     for (const ElementPtr &element : drawing()->elements)
         if (contents.contains(element->uuid) && !containsElement(_cut.elements(), *element)) {
             _changes.modify(element);
@@ -141,14 +145,14 @@ void OffsetShapeCommand::executeCommand(bool)
                 added.back()->offset(way.x, way.y);
             }
         } else if (!original) {
+            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()))
+                leaveSeam(*copy);
             if (isMoved)
                 copy->offset(way.x, way.y);
             added.push_back(copy);
         } else if (isMoved || _cut.isShortened(*copy)) {
-            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()) && _cut.dividesOutline(*copy)) {
-                added.push_back(original->clone());
-                added.back()->edgeStyle = original->edgeStyle;
-            }
+            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()) && _cut.dividesOutline(*copy))
+                leaveSeam(*original);
             _changes.modify(original);
             if (_cut.isShortened(*copy)) {
                 original->setStart(copy->start());

@@ -126,6 +126,22 @@ TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
     EXPECT_EQ(lengths(), "60 60 100 100 200 200 SeamLine SeamLine SeamLine");
 }
 
+TEST_F(OffsetShapeTest, ASeamThroughBothLegsOfATopPartsThemFromTheRest)
+{
+    const Point corners[]
+        = {{0, 100}, {0, 250}, {60, 250}, {60, 160}, {140, 160}, {140, 250}, {200, 250}, {200, 100}};
+    for (int i = 0; i < 8; ++i)
+        addLine(corners[i], corners[(i + 1) % 8]);
+    addSeam({0, 200}, {200, 200});
+    const std::string before = lengths();
+    start("OffsetShapeCommand", "offset", 10);
+    tap({{30, 200}, {30, 120}});
+    EXPECT_EQ(pieces(), "200x100 300x60 60x50 60x50 ");
+    EXPECT_EQ(seams(), "0 0 140 140 ");
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(lengths(), before);
+}
+
 TEST_F(OffsetShapeTest, ASeamWithoutAPieceAsksForAnother)
 {
     addSeam({100, 20}, {100, 40});
