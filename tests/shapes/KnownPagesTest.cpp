@@ -887,9 +887,24 @@ TEST(TouchingPieces, StayWhenAllTheirSidesLieOnThoseOfNeighbours)
             add(tiles, rectangle(x, y, x + 40, y + 40));
         }
     EXPECT_EQ(build(tiles).shapes.size(), 36u);
-    for (unsigned seed = 1; seed < 100;
-         ++seed) // of several that meet in a corner, any sides might go together
-        EXPECT_EQ(build(redrawn(tiles, seed)).shapes.size(), 36u) << seed;
+}
+
+TEST(TouchingPieces, StayApartWhereSeveralMeetInUnevenCorners) // any of their sides might go together
+{
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.07f, 0.07f);
+    for (unsigned seed = 0; seed < 100; ++seed) {
+        ElementList tiles;
+        for (int i = 0; i < 20; ++i) {
+            const float x = float(i % 5) * 50, y = float(i / 5) * 40;
+            add(tiles, rectangle(x, y, x + 50, y + 40));
+        }
+        for (const ElementPtr &side : tiles) {
+            side->setStart(side->start().moved(uneven(random), uneven(random)));
+            side->setEnd(side->end().moved(uneven(random), uneven(random)));
+        }
+        EXPECT_EQ(build(redrawn(tiles, seed)).shapes.size(), 20u) << seed;
+    }
 }
 
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)
