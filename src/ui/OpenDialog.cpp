@@ -71,9 +71,10 @@ void OpenDialog::abandon()
 {
     if (_isAnswered) // it fades out and gives the keys back to what lies below
         return;
-    finish(isMade() ? 0 : NotShown);
-    clear(); // it may be half made
+    const int answer = isMade() ? 0 : NotShown;
+    clear(); // it may be half made; as in onClosed() it goes before its model
     delete _popup;
+    finish(answer);
     deleteLater();
 }
 
