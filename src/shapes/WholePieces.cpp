@@ -62,9 +62,9 @@ WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)
 {
     constexpr int kNone = DrawnOutlines::kNone;
     const DrawnOutlines drawnOutlines(build.drawn);
-    WorkShapes shapes = build.shapes;
-    append(shapes, build.incompleteShapes);
-    for (const WorkShapePtr &shape : shapes) {
+    _shapes = build.shapes;
+    append(_shapes, build.incompleteShapes);
+    for (const WorkShapePtr &shape : _shapes) {
         Parts parts;
         auto &[outlines, strays] = parts;
         size_t count = 0;
