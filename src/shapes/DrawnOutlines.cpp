@@ -28,7 +28,7 @@ int otherEnd(int end)
 struct Crossroads {
     size_t from, to;
     bool isTurned;
-    double cost; // by which the gaps become wider
+    double wider; // become the gaps
 };
 
 // Finds for each end the one at which the outline goes on.
@@ -47,7 +47,7 @@ public:
 
 private:
     double gap(int a, int b) const { return _points[a].distance(_points[b]); }
-    bool mayMeet(int a, int b) const;
+    double turnAt(int a, int b) const;
     double costOf(int a, int b) const;
     void pair(int a, int b)
     {
@@ -117,27 +117,29 @@ void EndPairs::leaveOutStrays(std::vector<Ends> &places)
     }
 }
 
-// No outline turns back along the side on which it came.
-bool EndPairs::mayMeet(int a, int b) const
+// How an outline turns where it goes on at these ends: 1 back along the side on which it came, -1 straight on
+double EndPairs::turnAt(int a, int b) const
 {
-    if (a == otherEnd(b))
-        return false;
     const auto isLong = [&](int end) {
         return _elements[end / 2]->type() == ElementType::Line && gap(end, otherEnd(end)) > kOneInch;
     };
     const auto directionOf = [&](int end) { return _points[end].radiansTo(_points[otherEnd(end)]); };
-    return !isLong(a) || !isLong(b)
-        || std::cos(directionOf(a) - directionOf(b)) < std::cos(kHorizontalVerticalToleranceRadians);
+    return isLong(a) && isLong(b) ? std::cos(directionOf(a) - directionOf(b)) : 0;
 }
 
-// Of lines in one place those go together that were drawn in one go and in one style.
+// Of lines in one place those go together that make a corner, and were drawn in one go and in one style.
 double EndPairs::costOf(int a, int b) const
 {
-    constexpr double kOtherStyle = 0.1, kStep = 0.002;
+    constexpr double kStraightOn = 0.2, kOtherStyle = 0.1, kStep = 0.002;
     constexpr int kFarAway = 10;
-    if (gap(a, b) > kWidestGap || !mayMeet(a, b))
+    const double straight = std::cos(kHorizontalVerticalToleranceRadians);
+    if (a == otherEnd(b) || gap(a, b) > kWidestGap)
         return kNever;
-    return gap(a, b) + kOtherStyle * (_elements[a / 2]->edgeStyle != _elements[b / 2]->edgeStyle)
+    const double turn = turnAt(a, b);
+    if (turn > straight)
+        return kNever;
+    return gap(a, b) + kStraightOn * (turn < -straight)
+        + kOtherStyle * (_elements[a / 2]->edgeStyle != _elements[b / 2]->edgeStyle)
         + kStep * std::min(std::abs(a / 2 - b / 2), kFarAway);
 }
 
@@ -172,7 +174,7 @@ void EndPairs::pairNearest(Ends ends)
     for (auto i = ends.begin(); i != ends.end(); ++i)
         for (auto j = i + 1; j != ends.end() && _across[*j] - _across[*i] <= kWidestGap; ++j) {
             const double away = gap(*i, *j);
-            if (away > kWidestGap || !mayMeet(*i, *j))
+            if (costOf(*i, *j) >= kNever)
                 continue;
             for (const auto &[end, other] : {std::pair(*i, *j), std::pair(*j, *i)}) {
                 Near &known = near[end];
@@ -292,10 +294,15 @@ std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
                          cut = costOf(before, other) + costOf(beforeOther, one),
                          turned = costOf(before, beforeOther) + costOf(one, other);
             const bool isTurned = cut >= kNever;
-            const double cost = isTurned ? turned - now + kNever / 2 : cut - now;
-            if (std::min(cut, turned) < kNever && cost < least) {
+            double cost = isTurned ? turned - now + kNever / 4 : cut - now;
+            double wider = (isTurned ? gap(before, beforeOther) + gap(one, other)
+                                     : gap(before, other) + gap(beforeOther, one))
+                - gap(before, one) - gap(beforeOther, other);
+            if (std::min(cut, turned) >= kNever)
+                wider = cost = gap(one, other) <= kWidestGap ? kNever / 2 : kNever;
+            if (cost < least) {
                 least = cost;
-                best = {first, second, isTurned, (isTurned ? turned : cut) - now};
+                best = {first, second, isTurned, wider};
             }
         }
     return best;
@@ -309,7 +316,7 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
         return;
     }
     constexpr double kDoubtful = 0.25; // then the sides were joined in a wrong way, and who knows where else
-    if (crossroads->cost > kDoubtful)
+    if (crossroads->wider > kDoubtful)
         return;
     Ends rest = outline;
     const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
@@ -326,10 +333,7 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
     std::reverse(from, to);
     std::transform(from, to, from, otherEnd);
     if (const auto next = findCrossroads(rest); next && !next->isTurned)
-        return part(rest, outlines);
-    pair(before, one);
-    pair(beforeOther, other);
-    outlines.push_back(outline);
+        part(rest, outlines);
 }
 
 } // namespace
@@ -365,7 +369,7 @@ DrawnOutlines::DrawnOutlines(const ElementList &drawn)
     findRepeated();
 }
 
-static bool isSamePlace(const ElementList &outline, const ElementList &other)
+bool lieInOnePlace(const ElementList &outline, const ElementList &other)
 {
     return std::all_of(outline.begin(), outline.end(), [&](const ElementPtr &side) {
         return std::any_of(other.begin(), other.end(), [&](const ElementPtr &twin) {
@@ -388,7 +392,7 @@ void DrawnOutlines::findRepeated()
     std::map<int, int> laterOf;
     for (auto i = boxes.begin(); i != boxes.end(); ++i)
         for (auto j = i + 1; j != boxes.end() && j->first.left - i->first.left <= kMeets; ++j)
-            if (isAlike(i->first, j->first) && isSamePlace(_outlines[i->second], _outlines[j->second])) {
+            if (isAlike(i->first, j->first) && lieInOnePlace(_outlines[i->second], _outlines[j->second])) {
                 const auto [earlier, later] = std::minmax(i->second, j->second);
                 laterOf[earlier] = later;
                 _repeated.insert({earlier, later});

@@ -33,4 +33,7 @@ private:
     std::set<int> _repeated;
 };
 
+// Whether every side of the outline lies on one of the other.
+bool lieInOnePlace(const ElementList &outline, const ElementList &other);
+
 } // namespace vardel

@@ -200,8 +200,10 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
             joint.meetAt(meeting, current, next);
             continue;
         }
-        extendCurrentTowardsNext(current, next, joint.leavesAtStart, styles);
-        joint.exit = joint.leavesAtStart ? current.start() : current.end();
+        if (!joint.exit.closeTo(joint.entry, 2 * kMeets)) { // else it would lead past the next one
+            extendCurrentTowardsNext(current, next, joint.leavesAtStart, styles);
+            joint.exit = joint.leavesAtStart ? current.start() : current.end();
+        }
         const int edgeStyle = allowance(current, styles) == 0 ? current.edgeStyle : next.edgeStyle;
         outline.insert(outline.begin() + int(++i), bridge(joint, edgeStyle));
     }

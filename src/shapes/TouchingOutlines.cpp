@@ -423,7 +423,9 @@ void separateTouchingOutlines(ShapeBuild &build)
     }
     // Pieces that lost sides to all their neighbours
     for (const WorkShapePtr &piece : whole.lost())
-        if (!isPartOf(*piece, build.shapes))
+        if (std::none_of(build.shapes.begin(), build.shapes.end(), [&](const WorkShapePtr &shape) {
+                return lieInOnePlace(piece->elements, shape->elements);
+            }))
             build.shapes.push_back(piece);
     for (const WorkShapePtr &incomplete : WorkShapes(build.incompleteShapes))
         if (whole.isKnown(*incomplete)) {

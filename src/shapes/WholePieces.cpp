@@ -39,26 +39,32 @@ static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &cont
     }
 }
 
-// Some of it, but not all, lies on the other one: lines of both may have been taken for each other.
-static bool liesPartlyOn(const WorkShape &piece, const WorkShape &other)
+// Only an opening lies on another piece, and has corners of its own there. Else lines of both may have been
+// taken for each other.
+static bool isDoubtful(const WorkShape &piece, const WorkShape &other)
 {
     const Polygon &polygon = other.boundingPolygon;
+    const auto isOpening = [&](const ElementPtr &side) {
+        return (polygon.containsPoint(side->mid())
+                || polygon.pointCloseToOutline(side->mid(), 2 * kWidestGap))
+            && std::none_of(
+                   other.finishedOutline.begin(), other.finishedOutline.end(), [&](const ElementPtr &theirs) {
+                       return side->start().closeTo(theirs->start(), kWidestGap)
+                           || side->start().closeTo(theirs->end(), kWidestGap);
+                   });
+    };
+    const ElementList &outline = piece.finishedOutline;
     return piece.boundingPolygon.boundingBox().intersectRect(polygon.boundingBox())
-        && reachesInto(piece.finishedOutline, polygon)
-        && std::any_of(
-               piece.finishedOutline.begin(), piece.finishedOutline.end(), [&](const ElementPtr &side) {
-                   return !polygon.containsPoint(side->mid())
-                       && !polygon.pointCloseToOutline(side->mid(), 2 * kWidestGap);
-               });
+        && reachesInto(outline, polygon) && !std::all_of(outline.begin(), outline.end(), isOpening);
 }
 
 WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)
 {
     constexpr int kNone = DrawnOutlines::kNone;
     const DrawnOutlines drawnOutlines(build.drawn);
-    WorkShapes shapes = build.shapes;
-    append(shapes, build.incompleteShapes);
-    for (const WorkShapePtr &shape : shapes) {
+    _shapes = build.shapes;
+    append(_shapes, build.incompleteShapes);
+    for (const WorkShapePtr &shape : _shapes) {
         Parts parts;
         auto &[outlines, strays] = parts;
         size_t count = 0;
@@ -94,7 +100,7 @@ WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)
         for (const int one : outlines)
             for (const int other : outlines)
                 if (one != other && _pieces[one] && _pieces[other]
-                    && liesPartlyOn(*_pieces[one], *_pieces[other]))
+                    && isDoubtful(*_pieces[one], *_pieces[other]))
                     _pieces[one] = nullptr;
         _partsOf[shape.get()] = std::move(parts);
     }

@@ -44,6 +44,7 @@ private:
         std::vector<int> outlines;
         ElementList strays;
     };
+    WorkShapes _shapes; // kept, so that no new one takes the place of one known by its address
     std::map<const WorkShape *, Parts> _partsOf;
     std::map<int, WorkShapePtr> _pieces; // by outline
     std::set<int> _taken;

@@ -22,6 +22,7 @@ OpenDialog::OpenDialog(QQuickWindow &window, const QString &type, const QVariant
 OpenDialog::~OpenDialog()
 {
     finish(isMade() ? 0 : NotShown);
+    clear();
     delete _popup;
 }
 
@@ -36,6 +37,7 @@ void OpenDialog::make()
 void OpenDialog::setInitialState(QObject *popup)
 {
     popup->setParent(&_window); // over which it opens
+    _popup = popup;
 }
 
 void OpenDialog::statusChanged(Status status)
@@ -44,7 +46,6 @@ void OpenDialog::statusChanged(Status status)
         fail(errors().isEmpty() ? QString() : errors().constFirst().toString());
     if (status != Ready)
         return;
-    _popup = object();
     connect(_popup, SIGNAL(aboutToHide()), this, SIGNAL(closing()));
     connect(_popup, SIGNAL(closed()), this, SLOT(onClosed()));
     if (_popup->metaObject()->indexOfSignal("answered(int)") >= 0)
@@ -62,7 +63,7 @@ void OpenDialog::fail(const QString &reason)
 bool OpenDialog::hasUnsaved() const
 {
     QVariant answer;
-    if (_popup && _popup->metaObject()->indexOfMethod("hasUnsaved()") >= 0)
+    if (isMade() && _popup && _popup->metaObject()->indexOfMethod("hasUnsaved()") >= 0)
         QMetaObject::invokeMethod(_popup, "hasUnsaved", Q_RETURN_ARG(QVariant, answer));
     return answer.toBool();
 }
@@ -71,9 +72,10 @@ void OpenDialog::abandon()
 {
     if (_isAnswered) // it fades out and gives the keys back to what lies below
         return;
-    finish(isMade() ? 0 : NotShown);
-    clear(); // it may be half made
-    delete _popup;
+    const int answer = isMade() ? 0 : NotShown;
+    clear();
+    delete _popup; // at once, since its model may be going; as in onClosed() it goes first
+    finish(answer);
     deleteLater();
 }
 

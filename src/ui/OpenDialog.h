@@ -20,7 +20,7 @@ public:
     ~OpenDialog() override;
 
     QFuture<int> answer() { return _answer.future(); } // that of a question; else 0, or NotShown
-    bool isMade() const { return _popup; }
+    bool isMade() const { return isReady(); }
     bool hasUnsaved() const; // for dialogs that have a function of this name
     void abandon(); // who has asked no longer wants to know
 
@@ -40,7 +40,7 @@ private:
 
     QQuickWindow &_window;
     QQmlComponent _component;
-    QPointer<QObject> _popup;
+    QPointer<QObject> _popup; // also while it is half made
     QPromise<int> _answer;
     bool _isFinished = false;
     bool _isAnswered = false; // the question

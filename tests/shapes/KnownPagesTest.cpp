@@ -204,6 +204,13 @@ std::vector<KnownPage> knownPages()
              chain({{200, 0}, {0, 0}, {0, 60}, {200.04f, 60}}),
              styled({arc(200, 30, 30, -90, 0), arc(200.04f, 30, 30, 0, 90)}, kEased)),
          {{13413.46, 13667.59}}},
+        {"strip with a round end of two arcs that run a little past each other",
+         joined(
+             chain({{-10, 4.88f}, {-10.07f, 54.94f}, {0.08f, 55}, {-0.12f, 5.14f}}),
+             styled(
+                 {arc(-5.273f, 5.161f, 5.153f, 271.5, 359.77), arc(-5.127f, 4.888f, 4.877f, 180.08, 271.5)},
+                 kEased)),
+         {{538.92, 597.21}}},
         {"round inner corner",
          softCorner,
          {{24380.39, 24782.62, {240.9144, 65.9144, 170.4572, 7.1358, 130.4572, 65.9144, 200.9144}}}},
@@ -900,6 +907,24 @@ TEST(TouchingPieces, StayWhenAllTheirSidesLieOnThoseOfNeighbours)
             add(tiles, rectangle(x, y, x + 40, y + 40));
         }
     EXPECT_EQ(build(tiles).shapes.size(), 36u);
+}
+
+TEST(TouchingPieces, StayApartWhereSeveralMeetInUnevenCorners) // any of their sides might go together
+{
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.07f, 0.07f);
+    for (unsigned seed = 0; seed < 100; ++seed) {
+        ElementList tiles;
+        for (int i = 0; i < 20; ++i) {
+            const float x = float(i % 5) * 50, y = float(i / 5) * 40;
+            add(tiles, rectangle(x, y, x + 50, y + 40));
+        }
+        for (const ElementPtr &side : tiles) {
+            side->setStart(side->start().moved(uneven(random), uneven(random)));
+            side->setEnd(side->end().moved(uneven(random), uneven(random)));
+        }
+        EXPECT_EQ(build(redrawn(tiles, seed)).shapes.size(), 20u) << seed;
+    }
 }
 
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)

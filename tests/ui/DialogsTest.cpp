@@ -3,6 +3,8 @@
 #include "ui/designer/LaserModel.h"
 #include "ui/home/HomeWindow.h"
 
+#include <QQmlIncubationController>
+
 using namespace vardel;
 
 namespace {
@@ -77,6 +79,26 @@ TEST_F(DialogsTest, OneClosesWithWhatItShows)
     ASSERT_TRUE(ui().item("laserName"));
     laser.reset(); // a part of a page goes before the page does
     EXPECT_TRUE(ui().waitGone("laserName", 1000));
+}
+
+TEST_F(DialogsTest, OneThatIsHalfMadeGoesWithWhatItShows)
+{
+    const QSignalSpy warnings(&home.engine, &QQmlEngine::warnings);
+    QQmlIncubationController maker;
+    home.engine.setIncubationController(&maker);
+    std::atomic<bool> goesOn = false; // one step at a time
+    for (int steps = 1, isHalfMade = true; isHalfMade; steps += 5) {
+        auto laser = std::make_unique<LaserModel>(home.hardware, home.settings, nullptr);
+        dialogs.open("ConnectDialog", {{"laser", QVariant::fromValue(laser.get())}});
+        ASSERT_TRUE(QTest::qWaitFor([&] { return maker.incubatingObjectCount() > 0; }));
+        for (int i = 0; i < steps; ++i)
+            maker.incubateWhile(&goesOn);
+        isHalfMade = maker.incubatingObjectCount() > 0;
+        laser.reset();
+        EXPECT_FALSE(dialogs.isOpen());
+        Ui::rest(1);
+    }
+    EXPECT_EQ(warnings.count(), 0);
 }
 
 TEST_F(DialogsTest, AfterAQuestionKeysAreForTheDialogBelow)

@@ -7,6 +7,7 @@
 #include "ui/details/DetailsSources.h"
 #include "ui/templating/OpenPage.h"
 
+#include <QQmlIncubationController>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
@@ -371,6 +372,28 @@ TEST_F(JobDetailsTest, TheWindowClosesOverWhatWasEnteredOnlyAfterAQuestion)
     EXPECT_EQ(quits.size(), 1);
     EXPECT_FALSE(shell.mayClose()) << "the job is stored first";
     EXPECT_TRUE(QTest::qWaitFor([&] { return quits.size() == 2; })) << "without another question";
+}
+
+// A slow computer is still at it when the user goes on.
+TEST_F(JobDetailsTest, AHalfMadeDialogGoesBeforeItsModel)
+{
+    openDialog(); // its files are read only once
+    ui().click("cancel");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    const QSignalSpy warnings(&engine, &QQmlEngine::warnings);
+    QQmlIncubationController maker;
+    engine.setIncubationController(&maker);
+    std::atomic<bool> goesOn = false; // one step at a time
+    for (int steps = 250; !shell.dialogs.isOpen(); steps += 250) { // until it is made in time
+        QMetaObject::invokeMethod(page->action("jobDetails"), "trigger");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return maker.incubatingObjectCount() > 0; }));
+        for (int i = 0; i < steps; ++i)
+            maker.incubateWhile(&goesOn);
+        QMetaObject::invokeMethod(
+            &shell, [this] { shell.dialogs.pageChanged(); }, Qt::QueuedConnection);
+        Ui::rest(10);
+    }
+    EXPECT_EQ(warnings.count(), 0);
 }
 
 TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
