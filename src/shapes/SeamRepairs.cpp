@@ -111,11 +111,13 @@ static void splitAtSeamEnds(ElementList &elements)
 }
 
 // How many of the elements meet each end of the seam.
-static std::pair<int, int> countAtEnds(const SeamLineElement &seam, const ElementList &elements)
+static std::pair<int, int> countAtEnds(
+    const SeamLineElement &seam, const ElementList &elements, bool withSeams = true)
 {
     std::pair<int, int> counts;
     for (const ElementPtr &element : elements) {
-        if (element.get() == &seam || (!element->isLinear() && element->type() != ElementType::SeamLine))
+        const bool isCounted = element->isLinear() || (withSeams && element->type() == ElementType::SeamLine);
+        if (element.get() == &seam || !isCounted)
             continue;
         const auto touches = [&](Point end) {
             const bool isNear
@@ -176,31 +178,20 @@ static Point meetingWithin(const SeamLineElement &seam, const ElementList &eleme
     return {};
 }
 
-// At one end it meets a single element, of which it may be the next side; the other lies on a side.
+// At one end it meets a single line or arc, of which it may be the next side; the other lies on a side.
 static bool runsOn(const SeamLineElement &seam, const ElementList &elements)
 {
     const auto [atStart, atEnd] = countAtEnds(seam, elements);
-    return (atStart == 1 && atEnd == 2) || (atStart == 2 && atEnd == 1);
-}
-
-// Two seams in one line from side to side, of which neither is a side itself
-static bool isPartOfSeam(const SeamLineElement &seam, const SeamLines &seams, const ElementList &elements)
-{
-    return std::any_of(seams.begin(), seams.end(), [&](const SeamLinePtr &other) {
-        return other.get() != &seam
-            && (other->isCloseToEndpoint(seam.start()) || other->isCloseToEndpoint(seam.end()))
-            && areLinesParallel(seam.start(), seam.end(), other->start(), other->end())
-            && runsOn(*other, elements);
-    });
+    if (atStart == 1 && atEnd == 2)
+        return countAtEnds(seam, elements, false).first == 1;
+    return atStart == 2 && atEnd == 1 && countAtEnds(seam, elements, false).second == 1;
 }
 
 // It joins the open ends of two others. Where these are lines or arcs more seams may begin there.
 static bool isMissingSide(const SeamLineElement &seam, const ElementList &elements)
 {
-    ElementList sides = elements;
-    std::erase_if(sides, [](const ElementPtr &element) { return !element->isLinear(); });
     const std::pair single(1, 1);
-    return countAtEnds(seam, elements) == single || countAtEnds(seam, sides) == single;
+    return countAtEnds(seam, elements) == single || countAtEnds(seam, elements, false) == single;
 }
 
 // On which it begins or ends
@@ -246,8 +237,7 @@ static void releaseSeamsInOutline(ElementList &elements, const BuildContext &con
             continue;
         const bool isSide = isMissingSide(*seam, elements);
         const bool leadsInside = !isSide && runsOn(*seam, elements);
-        if (!isSide
-            && (!leadsInside || isAtPostHole(*seam, seams, lines) || isPartOfSeam(*seam, seams, elements)))
+        if (!isSide && (!leadsInside || isAtPostHole(*seam, seams, lines)))
             continue;
         SeamLinePtr side = seam;
         if (leadsInside) {
@@ -261,8 +251,9 @@ static void releaseSeamsInOutline(ElementList &elements, const BuildContext &con
             removeAll(elements, {seam});
         }
         const auto isDrawn = [&lines](const ElementPtr &part) {
-            return std::any_of(
-                lines.begin(), lines.end(), [&](const ElementPtr &line) { return liesOn(*part, *line); });
+            return std::any_of(lines.begin(), lines.end(), [&](const ElementPtr &line) {
+                return liesOn(*part, *line) || liesBeside(*part, *line);
+            });
         };
         if (!side || std::all_of(side->elements()->begin(), side->elements()->end(), isDrawn))
             continue;

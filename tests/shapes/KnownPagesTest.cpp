@@ -998,6 +998,22 @@ TEST(SeamedPages, ASeamCutsTheTopOnlyWhereItEndsAtTheSideOfItsSplashPieces)
         testing::ElementsAre(Pair(1400, false), Pair(1600, false), Pair(6000, true), Pair(12000, true)));
 }
 
+TEST(SeamedPages, ASeamThatEndsOnAnotherIsNoSide) // though it leads on along one
+{
+    const ElementList page = cut(
+        lShape(),
+        {{{65.1f, 65.02f}, {64.94f, 0.12f}}, // drawn again by the last
+         {{0.07f, 64.9f}, {65.07f, 65}},
+         {{64.86f, 0.12f}, {64.95f, 240.06f}}});
+    for (unsigned seed = 0; seed < 10; ++seed) {
+        std::vector<double> areas;
+        for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+            areas.push_back(materialArea(*shape));
+        EXPECT_THAT(areas, testing::UnorderedPointwise(testing::DoubleNear(20), {11375., 8775., 4225.}))
+            << seed;
+    }
+}
+
 TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
 {
     const ElementList page = cut(
