@@ -263,18 +263,12 @@ void removeOverlaidSeamLineElements(ElementList &elements, QUuid drawing)
     removeElementsMarkedForDeletion(elements);
 }
 
-// Such a seam does not take the place of a side: it parts what lies beyond both its ends.
-static bool leadsOnBothWays(const Element &seam, const Element &side)
-{
-    return !side.isCloseToEndpoint(seam.start()) && !side.isCloseToEndpoint(seam.end());
-}
-
 static bool isOverlaidByPart(const Element &element, const Element &container)
 {
     const auto *dropIn = as<DropInElement>(&container);
     if (dropIn && dropIn->tolerance < kMeets) // its parts may be that short
         return false;
-    if (container.type() == ElementType::SeamLine && leadsOnBothWays(container, element))
+    if (container.type() == ElementType::SeamLine) // along which it stays a side
         return false;
     const ElementList &parts = *container.elements();
     return std::any_of(parts.begin(), parts.end(), [&](const ElementPtr &part) {

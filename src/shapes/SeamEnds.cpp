@@ -134,9 +134,7 @@ void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid d
         if (parts[i]->type() != ElementType::Line)
             continue;
         const Point start = parts[i]->start(), end = parts[i]->end();
-        constexpr float kReach = 2 * kWidestGap;
-        const Rect &box = parts[i]->boundingBox();
-        const Rect around(box.top - kReach, box.left - kReach, box.bottom + kReach, box.right + kReach);
+        const Rect around = boxAround(*parts[i], 2 * kWidestGap);
         ElementList beside;
         for (const ElementPtr &side : sides)
             if (around.containsPoint(side->start()) && around.containsPoint(side->end())

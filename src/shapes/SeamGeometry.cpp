@@ -57,6 +57,12 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
     return matched;
 }
 
+Rect boxAround(const Element &element, float reach)
+{
+    const Rect &box = element.boundingBox();
+    return {box.top - reach, box.left - reach, box.bottom + reach, box.right + reach};
+}
+
 ElementPtr splitElementAtPoint(Element &element, Point point, float nearest)
 {
     if (!element.isLinear() || point.closeTo(element.start(), nearest)

@@ -23,6 +23,9 @@ ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lin
 // outline will bring it there.
 bool justMisses(const Element &element, Point corner, const ElementList &elements);
 
+// The box in which others can lie that are so near to the element
+Rect boxAround(const Element &element, float reach);
+
 // Keeps the part from the start to the point and answers the other. Null as near as this to an end.
 ElementPtr splitElementAtPoint(
     Element &element, Point point, float nearest = geometry::kPointDistanceEqualityTolerance);

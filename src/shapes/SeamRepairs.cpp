@@ -203,16 +203,47 @@ static bool isMissingSide(const SeamLineElement &seam, const ElementList &elemen
     return countAtEnds(seam, elements) == single || countAtEnds(seam, sides) == single;
 }
 
+// On which it begins or ends
+static ElementList sidesAlong(const SeamLineElement &seam, const ElementList &lines)
+{
+    ElementList sides;
+    for (const ElementPtr &part : *seam.elements()) {
+        const Rect around = boxAround(*part, kMeets);
+        for (const ElementPtr &line : lines)
+            if (around.containsPoint(line->start()) && around.containsPoint(line->end())
+                && liesOn(*line, *part)
+                && (line->isCloseToEndpoint(seam.start()) || line->isCloseToEndpoint(seam.end())))
+                sides.push_back(line);
+    }
+    return sides;
+}
+
+static void restyleSidesAlong(
+    const SeamLineElement &seam, const ElementList &lines, const BuildContext &context)
+{
+    for (const ElementPtr &side : sidesAlong(seam, lines)) {
+        side->setEdgeStyle(context.styles.getSeamEdgeStyle().styleId);
+        publishFix(
+            {.title = "Seam along a side",
+             .description = "overlaid element: " + side->toString(),
+             .reason = AutoFixReason::OverlaidWithSeamElement,
+             .drawing = context.drawing,
+             .callingFunction = "IdentifyAndFixOverlappingElements"},
+            {side.get()});
+    }
+}
+
 // A seam may be, or run on as, a side of the outline.
-static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntity &styles)
+static void releaseSeamsInOutline(ElementList &elements, const BuildContext &context)
 {
     const SeamLines seams = buildSeamList(elements);
     ElementList lines;
     for (const ElementPtr &element : elements)
         if (element->type() == ElementType::Line)
             lines.push_back(element);
-    ElementList outline, released;
     for (const SeamLinePtr &seam : seams) {
+        if (!sidesAlong(*seam, lines).empty())
+            continue;
         const bool isSide = isMissingSide(*seam, elements);
         const bool leadsInside = !isSide && runsOn(*seam, elements);
         if (!isSide
@@ -227,15 +258,18 @@ static void releaseSeamsInOutline(ElementList &elements, const EdgeStyleSetEntit
                 std::swap(*side->elements(), *seam->elements());
             seam->finalizeGeometry();
         } else {
-            released.push_back(seam);
+            removeAll(elements, {seam});
         }
-        if (side)
-            append(outline, *side->elements());
+        const auto isDrawn = [&lines](const ElementPtr &part) {
+            return std::any_of(
+                lines.begin(), lines.end(), [&](const ElementPtr &line) { return liesOn(*part, *line); });
+        };
+        if (!side || std::all_of(side->elements()->begin(), side->elements()->end(), isDrawn))
+            continue;
+        for (const ElementPtr &element : *side->elements())
+            element->setEdgeStyle(context.styles.getSeamEdgeStyle().styleId);
+        append(elements, *side->elements()); // where the next seam is no missing side any more
     }
-    for (const ElementPtr &element : outline)
-        element->setEdgeStyle(styles.getSeamEdgeStyle().styleId);
-    removeAll(elements, released);
-    append(elements, outline);
 }
 
 void fixSeamLines(ElementList &elements, const BuildContext &context)
@@ -249,12 +283,14 @@ void fixSeamLines(ElementList &elements, const BuildContext &context)
         removeOverlaidLineAndArcElements(*seam->elements(), context.drawing);
         checkParts(*seam);
         seam->finalizeGeometry();
+        restyleSidesAlong(*seam, sides, context);
         for (const Point end : {seam->start(), seam->end()})
             closeGapNear(end, sides, context.drawing);
         endSeamAtCorners(*seam, sides, context.drawing);
     }
+    removeOverlaidSeamLineElements(elements, context.drawing); // they may have come to lie on each other
     splitAtSeamEnds(elements);
-    releaseSeamsInOutline(elements, context.styles);
+    releaseSeamsInOutline(elements, context);
 }
 
 } // namespace vardel
