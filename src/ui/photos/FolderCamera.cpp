@@ -75,7 +75,8 @@ void FolderCamera::showNext()
             std::copy_n(
                 picture.constScanLine(y), picture.bytesPerLine(), frame.bits(0) + y * frame.bytesPerLine(0));
         frame.unmap();
-        self->_picture->setVideoFrame(frame);
+        if (self->_picture)
+            self->_picture->setVideoFrame(frame);
     });
 }
 

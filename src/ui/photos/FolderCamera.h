@@ -2,7 +2,9 @@
 
 #include "ui/photos/CameraSource.h"
 
+#include <QPointer>
 #include <QTimer>
+#include <QVideoSink>
 #include <vector>
 
 namespace vardel {
@@ -26,7 +28,7 @@ private:
     void showNext();
 
     const QString _folder;
-    QVideoSink *_picture = nullptr;
+    QPointer<QVideoSink> _picture; // goes with the dialog, while a last shot is still being stored
     QTimer _timer;
     int _next = 0;
     QImage _shown;

@@ -2,6 +2,7 @@
 
 #include "session/DesignCommand.h"
 #include "ui/photos/CameraFeed.h"
+#include "ui/photos/FolderCamera.h"
 #include "ui/photos/PhotoCapture.h"
 
 #include <QVideoFrame>
@@ -70,6 +71,24 @@ struct Feed {
 };
 
 } // namespace
+
+TEST(FolderCamera, OutlivesItsPicture)
+{
+    const QTemporaryDir folder;
+    QImage shot(40, 30, QImage::Format_RGB32);
+    shot.fill(Qt::green);
+    ASSERT_TRUE(shot.save(folder.filePath("1.jpg")));
+    FolderCamera camera(folder.path());
+    auto picture = std::make_unique<QVideoSink>();
+    camera.start({}, *picture);
+    picture.reset();
+    QImage taken;
+    QObject::connect(&camera, &CameraSource::taken, [&](const QImage &image) { taken = image; });
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        camera.shoot();
+        return taken.size() == shot.size();
+    }));
+}
 
 TEST(CameraFeed, RemembersCameraAndSize)
 {
