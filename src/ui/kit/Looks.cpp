@@ -4,6 +4,7 @@
 
 #include <QCoreApplication>
 #include <QFile>
+#include <QFontMetricsF>
 #include <QKeyEvent>
 
 namespace vardel {
@@ -33,6 +34,31 @@ QColor Looks::personColor(const QString &person)
     for (const QChar letter : initials(person))
         sum += letter.unicode();
     return colors[sum % std::size(colors)];
+}
+
+static QFontMetricsF lettersOf(int pixels)
+{
+    QFont font("Open Sans");
+    font.setPixelSize(pixels);
+    font.setWeight(QFont::DemiBold);
+    return QFontMetricsF(font);
+}
+
+qreal Looks::nameWidth(const QString &name, int pixels)
+{
+    return lettersOf(pixels).horizontalAdvance(name);
+}
+
+QString Looks::cutName(const QString &name, int pixels, qreal room)
+{
+    const QFontMetricsF letters = lettersOf(pixels);
+    if (letters.horizontalAdvance(name) <= room)
+        return name;
+    const qsizetype last = name.endsWith(')') ? name.lastIndexOf(" (") : -1;
+    const QString number = last < 0 ? QString() : name.mid(last);
+    return letters.elidedText(
+               name.chopped(number.size()), Qt::ElideRight, room - letters.horizontalAdvance(number))
+        + number;
 }
 
 void Looks::pressSpace(QObject *control)

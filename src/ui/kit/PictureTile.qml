@@ -1,4 +1,5 @@
 import QtQuick
+import Vardel.Ui
 
 // Something chosen by its picture: a page, a photo, a style, a layout. The default children draw into the picture.
 BaseButton {
@@ -14,17 +15,8 @@ BaseButton {
     property color pictureGround: Theme.canvas
 
     readonly property int _smallSize: narrow ? Theme.labelSize : Theme.fieldSize
-    readonly property bool _isSmall: narrow || (nameLines > 1 && letters.advanceWidth(text) > caption.width)
-
-    // A long name ends early rather than lose the number of its page, which stands last.
-    function _cut(name) {
-        const number = name.match(/ \([^()]+\)$/)?.[0] ?? ""
-        const room = caption.width * (1 + 0.8 * (nameLines - 1)) - smallLetters.advanceWidth(number)
-        return smallLetters.elidedText(name.slice(0, name.length - number.length), Text.ElideRight, room) + number
-    }
-
-    FontMetrics { id: letters; font { family: "Open Sans"; pixelSize: Theme.noteSize; weight: Font.DemiBold } }
-    FontMetrics { id: smallLetters; font { family: "Open Sans"; pixelSize: tile._smallSize; weight: Font.DemiBold } }
+    readonly property bool _isSmall: narrow || (nameLines > 1 && Looks.nameWidth(text, Theme.noteSize) > caption.width)
+    readonly property real _room: caption.width * (1 + 0.8 * (nameLines - 1)) // lines end where words do
 
     implicitWidth: 176
     implicitHeight: narrow ? 96 + caption.implicitHeight : 148
@@ -54,7 +46,7 @@ BaseButton {
             anchors.bottom: parent.bottom
             width: parent.width - 2 * x - (tile.several ? 30 : tile.narrow || !corner.width ? 0 : corner.width + 8)
             height: tile.narrow ? implicitHeight + 12 : 38
-            text: tile._isSmall ? tile._cut(tile.text) : tile.text
+            text: tile._isSmall ? Looks.cutName(tile.text, tile._smallSize, tile._room) : tile.text
             size: tile._isSmall ? tile._smallSize : Theme.noteSize
             wrapMode: tile.nameLines > 1 ? Text.Wrap : Text.NoWrap
             maximumLineCount: tile.nameLines
