@@ -192,10 +192,12 @@ QString SlabChoice::take()
         const auto equal = std::ranges::find_if(entity.slabProducts, [&made](const SlabProduct &known) {
             return known.isCustom && known == made;
         });
-        if (equal == entity.slabProducts.end())
-            entity.addSlabProduct(made), layout()->saver.save();
-        else
+        if (equal == entity.slabProducts.end()) {
+            entity.addSlabProduct(made);
+            layout()->saver.save();
+        } else {
             _id = equal->productUuid;
+        }
         _command->setSetting("layoutSlabProductUuid", _id);
     }
     return _id;
