@@ -56,8 +56,8 @@ static void endBusyPointer()
 
 int main(int argc, char *argv[])
 {
-    // Else each of forty threads keeps memory of its own; with fewer pools they wait for each other.
-    mallopt(M_ARENA_MAX, 6);
+    // Else each of forty threads keeps memory of its own; with fewer pools the UI thread waits for others.
+    mallopt(M_ARENA_MAX, 12);
     const QByteArray token = activationToken(); // before Qt removes it
     const bool isFromDesktop = !token.isEmpty() || qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE");
     QApplication app(argc, argv);

@@ -352,13 +352,6 @@ void DrawingEntity::zeroZeroAlignElements(float deltaX, float deltaY)
     finalizeForRendering();
 }
 
-void DrawingEntity::finalizeForRendering()
-{
-    finalizeElementGeometry();
-    updateElementBoundingBox();
-    updateElementWithCapturedPointsBoundingBox();
-}
-
 void DrawingEntity::finalizeElementGeometry()
 {
     forEachAnywhere([](Element &element) {
@@ -382,7 +375,25 @@ Rect widened(Rect box)
     return box;
 }
 
+Rect joined(Rect elements, const DrawingEntity::CapturedPoints &captured)
+{
+    const Rect points = boundingBoxOf({captured.begin(), captured.end()});
+    if (elements.isEmpty())
+        return points;
+    if (!points.isEmpty())
+        elements.adjustRectangle(points);
+    return elements;
+}
+
 } // namespace
+
+void DrawingEntity::finalizeForRendering()
+{
+    finalizeElementGeometry();
+    const Rect box = boundingBoxOf(elements); // the same for both, and large pages have many elements
+    _boundingBox = widened(box);
+    _combinedBoundingBox = widened(joined(box, capturedPoints));
+}
 
 void DrawingEntity::updateElementBoundingBox()
 {
@@ -391,13 +402,7 @@ void DrawingEntity::updateElementBoundingBox()
 
 void DrawingEntity::updateElementWithCapturedPointsBoundingBox()
 {
-    Rect box = boundingBoxOf(elements);
-    const Rect points = boundingBoxOf({capturedPoints.begin(), capturedPoints.end()});
-    if (box.isEmpty())
-        box = points;
-    else if (!points.isEmpty())
-        box.adjustRectangle(points);
-    _combinedBoundingBox = widened(box);
+    _combinedBoundingBox = widened(joined(boundingBoxOf(elements), capturedPoints));
 }
 
 namespace {

@@ -15,7 +15,8 @@ BaseButton {
     property color pictureGround: Theme.canvas
 
     readonly property int _smallSize: narrow ? Theme.labelSize : Theme.fieldSize
-    readonly property bool _isSmall: narrow || (nameLines > 1 && Looks.nameWidth(text, Theme.noteSize) > caption.width)
+    readonly property real _nameWidth: narrow || nameLines < 2 ? 0 : Looks.nameWidth(text, Theme.noteSize) // measured once
+    readonly property bool _isSmall: narrow || (caption.width > 0 && _nameWidth > caption.width)
     readonly property real _room: caption.width * (1 + 0.8 * (nameLines - 1)) // lines end where words do
 
     implicitWidth: 176
@@ -80,23 +81,24 @@ BaseButton {
                 }
             }
         }
-        Rectangle {
-            id: box
+        Loader {
             x: parent.width - width - 6
             y: tile.text ? parent.height - height - 6 : (parent.height - height) / 2
-            visible: tile.several
-            width: 26
-            height: 26
-            radius: 6
-            color: tile.chosen ? Theme.fill : Theme.panel
-            border.width: tile.chosen ? 0 : 2
-            border.color: Theme.edge
+            active: tile.several
+            sourceComponent: Rectangle {
+                implicitWidth: 26
+                implicitHeight: 26
+                radius: 6
+                color: tile.chosen ? Theme.fill : Theme.panel
+                border.width: tile.chosen ? 0 : 2
+                border.color: Theme.edge
 
-            Icon {
-                anchors.centerIn: parent
-                name: tile.chosen ? "check" : ""
-                size: 22
-                color: Theme.inkFill
+                Icon {
+                    anchors.centerIn: parent
+                    name: tile.chosen ? "check" : ""
+                    size: 22
+                    color: Theme.inkFill
+                }
             }
         }
     }
