@@ -101,6 +101,15 @@ int TemplatingCommand::edgeStyleIdentifier() const
     return session().settings.designerTemplate.get<int>("edgeStyleId");
 }
 
+void TemplatingCommand::requestHit(ElementTypes types, Point point, bool isMouseMove)
+{
+    onHitRequest(
+        {.pagePoint = point,
+         .elementTypes = types,
+         .inputType = _requiredCommandInput,
+         .isMouseMove = isMouseMove});
+}
+
 void TemplatingCommand::onHitRequest(HitRequest request)
 {
     DrawingEntity *page = drawing();

@@ -33,6 +33,7 @@ protected:
 
     // Asks the page's elements and calls the one of these four that fits the input wanted.
     void onHitRequest(HitRequest request);
+    void requestHit(ElementTypes types, Point point, bool isMouseMove); // for the input that it waits for
     virtual void onHitResult(const HitRequest &request, std::vector<HitResult> results);
     virtual void onPagePointSelected(Point, const HitRequest &) { }
     virtual void onElementSelected(const HitResult &, const HitRequest &) { }

@@ -47,11 +47,7 @@ void DrawCommand::look(Point point, bool isMouseMove)
     _preview.clear();
     if (drawing())
         dropLostPicks();
-    onHitRequest(
-        {.pagePoint = point,
-         .elementTypes = elementTypes(),
-         .inputType = requiredCommandInput(),
-         .isMouseMove = isMouseMove});
+    requestHit(elementTypes(), point, isMouseMove);
 }
 
 void DrawCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)

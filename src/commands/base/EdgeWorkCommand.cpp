@@ -26,24 +26,14 @@ void EdgeWorkCommand::onPagePointClicked(Point point)
         const std::pair now(page->entity.id, page->changes);
         if (std::exchange(_pickedOn, now) != now)
             forgetPicks();
-        requestHit(point, false);
+        requestHit(pickedTypes(), point, false);
     });
 }
 
 void EdgeWorkCommand::onPointerMove(Point point, std::chrono::milliseconds)
 {
     _highlightedElements.clear(); // the preview for the place before
-    requestHit(point, true);
-}
-
-void EdgeWorkCommand::requestHit(Point point, bool isMouseMove)
-{
-    HitRequest request;
-    request.pagePoint = point;
-    request.elementTypes = pickedTypes();
-    request.inputType = requiredCommandInput();
-    request.isMouseMove = isMouseMove;
-    onHitRequest(request);
+    requestHit(pickedTypes(), point, true);
 }
 
 void EdgeWorkCommand::undoLastStep()
@@ -96,6 +86,18 @@ void EdgeWorkCommand::modify(const ElementPtr &line)
 void EdgeWorkCommand::remove(const ElementPtr &line)
 {
     _changes.remove(line, drawingContext()->find(line->uuid).container);
+}
+
+void EdgeWorkCommand::addLabel(const ElementPtr &label)
+{
+    if (!label || !label->isValid())
+        return forgetPicks();
+    if (!_changes.add(*drawing(), label)) {
+        forgetPicks();
+        return notifyInformation(textOf("LabelMeasurement_DuplicateError"));
+    }
+    drawingUpdate(DrawingChange::AnnotationBounds);
+    TemplatingCommand::executeCommand(true);
 }
 
 } // namespace vardel

@@ -36,10 +36,9 @@ protected:
     void addBeside(const Element &neighbour, const ElementPtr &added);
     void modify(const ElementPtr &line);
     void remove(const ElementPtr &line);
+    void addLabel(const ElementPtr &label); // and ends; forgets the picks when it is none or there already
 
 private:
-    void requestHit(Point point, bool isMouseMove);
-
     std::pair<QUuid, quint64> _pickedOn; // the page and its state at the last tap
 };
 

@@ -19,16 +19,7 @@ FilletCommand::FilletCommand(SessionContext &session, const CommandRow &row, Siz
 void FilletCommand::onPointerMove(Point point, std::chrono::milliseconds)
 {
     _highlightedElements.clear(); // the preview for the place before
-    requestHit(point, true);
-}
-
-void FilletCommand::requestHit(Point point, bool isMouseMove)
-{
-    onHitRequest(
-        {.pagePoint = point,
-         .elementTypes = filter::kLineOrArc,
-         .inputType = _requiredCommandInput,
-         .isMouseMove = isMouseMove});
+    requestHit(filter::kLineOrArc, point, true);
 }
 
 void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &request)

@@ -11,7 +11,7 @@ class FilletCommand : public TemplatingCommand
 {
 public:
     int maxSteps() const override { return 2; }
-    void onPagePointClicked(Point point) override { requestHit(point, false); }
+    void onPagePointClicked(Point point) override { requestHit(filter::kLineOrArc, point, false); }
     void onPointerMove(Point point, std::chrono::milliseconds) override;
     void onPointerCancel() override { clearHighlightedElements(); }
     bool isReadyToExecute() const override { return _second.element && _first.element; }
@@ -36,7 +36,6 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    void requestHit(Point point, bool isMouseMove);
     void showCorner(const HitResult &hit, Point at);
     void takeSecond(const FoundElement &tapped, Point at);
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;

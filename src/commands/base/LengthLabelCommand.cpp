@@ -60,15 +60,7 @@ void LengthLabelCommand::executeCommand(bool)
     if (!isReadyToExecute() || !drawing())
         return;
     const Segment place = placed(measured(), _side);
-    const ElementPtr label = pinnedLength(place.a, place.b);
-    if (!label->isValid())
-        return forgetPicks();
-    if (!_changes.add(*drawing(), label)) {
-        forgetPicks();
-        return notifyInformation(textOf("LabelMeasurement_DuplicateError"));
-    }
-    drawingUpdate(DrawingChange::AnnotationBounds);
-    TemplatingCommand::executeCommand(true);
+    addLabel(pinnedLength(place.a, place.b));
 }
 
 void LengthLabelCommand::forgetPicks()

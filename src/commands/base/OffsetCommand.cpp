@@ -23,16 +23,7 @@ void OffsetCommand::onPagePointClicked(Point point)
 {
     if (!std::ranges::all_of(_picked, isLive)) // an undo has taken it away
         startOver();
-    requestHit(point, false);
-}
-
-void OffsetCommand::requestHit(Point point, bool isMouseMove)
-{
-    onHitRequest(
-        {.pagePoint = point,
-         .elementTypes = _types,
-         .inputType = _requiredCommandInput,
-         .isMouseMove = isMouseMove});
+    requestHit(_types, point, false);
 }
 
 bool OffsetCommand::hasOffset() const

@@ -14,7 +14,7 @@ class OffsetCommand : public TemplatingCommand
 public:
     int maxSteps() const override { return 2; }
     void onPagePointClicked(Point point) override;
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(_types, point, true); }
     bool isReadyToExecute() const override { return !_picked.empty() && _directionPoint.isValid(); }
     void executeCommand(bool shouldContinue) override;
     bool canUndoLastStep() const override { return !_picked.empty(); }
@@ -44,8 +44,6 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    void requestHit(Point point, bool isMouseMove);
-
     const ElementTypes _types;
     const Input _pickInput;
     std::vector<FoundElement> _picked;

@@ -43,15 +43,10 @@ SeamStyle DrawSeamLineCommand::style() const
         edgeStyleSet()->getSeamEdgeStyle().styleId};
 }
 
-void DrawSeamLineCommand::requestHit(Point point, bool isMouseMove)
+void DrawSeamLineCommand::look(Point point, bool isMouseMove)
 {
     dropLostPicks();
-    HitRequest request;
-    request.pagePoint = point;
-    request.elementTypes = filter::kSnapPoints;
-    request.inputType = _requiredCommandInput;
-    request.isMouseMove = isMouseMove;
-    onHitRequest(request);
+    requestHit(filter::kSnapPoints, point, isMouseMove);
 }
 
 void DrawSeamLineCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)

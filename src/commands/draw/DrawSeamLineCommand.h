@@ -14,9 +14,9 @@ public:
     static const CommandRow kRow;
 
     int maxSteps() const override { return 2; }
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { look(point, true); }
     void onPointerCancel() override { clearHighlightedElements(); }
-    void onPagePointClicked(Point point) override { requestHit(point, false); }
+    void onPagePointClicked(Point point) override { look(point, false); }
     bool isReadyToExecute() const override { return _seam && _selectedElements.size() == 2; }
     void executeCommand(bool shouldContinue) override;
     void preview(DisplayList &list) const override;
@@ -37,7 +37,7 @@ protected:
 private:
     SeamStyle style() const;
     bool runsToPoint() const { return style().mode == SeamLineMode::StraightToPoint; }
-    void requestHit(Point point, bool isMouseMove);
+    void look(Point point, bool isMouseMove);
     bool hasUsableSizes() const; // else it says what is wrong
     SeamStart seamStart() const;
     SeamCourse findCourse(const ElementPtr &target) const;

@@ -102,15 +102,10 @@ void DropInAddCommand::load()
     });
 }
 
-void DropInAddCommand::requestHit(Point point, bool isMouseMove)
+void DropInAddCommand::look(Point point, bool isMouseMove)
 {
     dropLostPicks();
-    HitRequest request;
-    request.pagePoint = point;
-    request.elementTypes = filter::kSnapPoints;
-    request.inputType = _requiredCommandInput;
-    request.isMouseMove = isMouseMove;
-    onHitRequest(request);
+    requestHit(filter::kSnapPoints, point, isMouseMove);
 }
 
 void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)

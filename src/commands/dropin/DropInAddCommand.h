@@ -21,9 +21,9 @@ public:
 
     int maxSteps() const override { return startsAtReferencePoint() ? 3 : 2; }
     void initializeWithPreviousCommand(DesignCommand *previous) override;
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { look(point, true); }
     void onPointerCancel() override { clearHighlightedElements(); }
-    void onPagePointClicked(Point point) override { requestHit(point, false); }
+    void onPagePointClicked(Point point) override { look(point, false); }
     bool isReadyToExecute() const override { return _dropIn && _selectedElements.size() == maxSteps(); }
     void executeCommand(bool shouldContinue) override;
     bool canUndoLastStep() const override { return !_selectedElements.isEmpty(); }
@@ -51,7 +51,7 @@ private:
     bool hasDropIn() const { return _dropIn || !chosen().isNull(); }
     void choose(); // asks for one
     void load();
-    void requestHit(Point point, bool isMouseMove);
+    void look(Point point, bool isMouseMove);
     bool startsAtReferencePoint() const;
     std::shared_ptr<LineElement> alignmentLine() const; // null when nothing gives a direction
     std::shared_ptr<DropInElement> placeDropIn(Point side) const;

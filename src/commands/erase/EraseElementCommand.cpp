@@ -14,14 +14,10 @@ EraseElementCommand::EraseElementCommand(SessionContext &session, const CommandR
     _requiredCommandInput = DesignCommandInputTypes::ElementAndReferenceOnTop;
 }
 
-void EraseElementCommand::requestHit(Point point, bool isMouseMove)
+void EraseElementCommand::look(Point point, bool isMouseMove)
 {
     if (!_isAsking)
-        onHitRequest(
-            {.pagePoint = point,
-             .elementTypes = filter::kAny,
-             .inputType = _requiredCommandInput,
-             .isMouseMove = isMouseMove});
+        requestHit(filter::kAny, point, isMouseMove);
 }
 
 void EraseElementCommand::onElementSelected(const HitResult &hit, const HitRequest &request)

@@ -12,8 +12,8 @@ public:
     EraseElementCommand(SessionContext &session, const CommandRow &row);
     static const CommandRow kRow;
 
-    void onPagePointClicked(Point point) override { requestHit(point, false); }
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPagePointClicked(Point point) override { look(point, false); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { look(point, true); }
     bool isReadyToExecute() const override;
     void executeCommand(bool shouldContinue) override;
 
@@ -22,7 +22,7 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    void requestHit(Point point, bool isMouseMove);
+    void look(Point point, bool isMouseMove);
     void askWhatToErase(const HitResult &hit);
 
     FoundElement _target;

@@ -91,7 +91,7 @@ EllipseElement *EraseLineSegmentCommand::ellipse() const
     return as<EllipseElement>(_target.element);
 }
 
-void EraseLineSegmentCommand::requestHit(Point point, bool isMouseMove)
+void EraseLineSegmentCommand::look(Point point, bool isMouseMove)
 {
     using Input = DesignCommandInputTypes;
     onHitRequest(
@@ -111,7 +111,7 @@ void EraseLineSegmentCommand::onPagePointClicked(Point point)
         clearHighlightedElements();
         selectionClear(true);
     }
-    requestHit(point, false);
+    look(point, false);
 }
 
 // The arcs of an ellipse stand for all of it.

@@ -17,7 +17,7 @@ public:
 
     int maxSteps() const override { return ellipse() ? 3 : 2; }
     void onPagePointClicked(Point point) override;
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { look(point, true); }
     void onPointerCancel() override { clearHighlightedElements(); }
     bool isReadyToExecute() const override { return _selectedElements.size() == maxSteps(); }
     void executeCommand(bool shouldContinue) override;
@@ -37,7 +37,7 @@ private:
         ElementList erased, left;
     };
 
-    void requestHit(Point point, bool isMouseMove);
+    void look(Point point, bool isMouseMove);
     void showPart(const HitResult &hit);
     FoundElement findTarget(const Element &hit) const;
     FoundElement findTargetBetween(const FoundElement &hit, Point from, Point to) const;

@@ -118,17 +118,8 @@ ElementPtr LabelAngleCommand::angleToward(Point side) const
 
 void LabelAngleCommand::executeCommand(bool)
 {
-    if (!isReadyToExecute() || !drawing())
-        return;
-    const ElementPtr angle = angleToward(_side);
-    if (!angle || !angle->isValid())
-        return forgetPicks();
-    if (!_changes.add(*drawing(), angle)) {
-        forgetPicks();
-        return notifyInformation(textOf("LabelMeasurement_DuplicateError"));
-    }
-    drawingUpdate(DrawingChange::AnnotationBounds);
-    TemplatingCommand::executeCommand(true);
+    if (isReadyToExecute() && drawing())
+        addLabel(angleToward(_side));
 }
 
 void LabelAngleCommand::forgetPicks()

@@ -82,7 +82,7 @@ void MultiMoveCommand::onPointerDown(Point point, const HitResult *)
 void MultiMoveCommand::onPointerMove(Point point, std::chrono::milliseconds)
 {
     if (isByPoints())
-        return requestHit(point, true);
+        return look(point, true);
     if (_dragged.empty() || !point.isValid())
         return;
     for (const ElementPtr &copy : _dragged) {
@@ -104,10 +104,10 @@ void MultiMoveCommand::onPointerUp(Point point, std::chrono::milliseconds)
 void MultiMoveCommand::onPagePointClicked(Point point)
 {
     if (isByPoints()) // the crossings known may be those from before the last move
-        whenAdorned([this, point] { requestHit(point, false); });
+        whenAdorned([this, point] { look(point, false); });
 }
 
-void MultiMoveCommand::requestHit(Point point, bool isMouseMove)
+void MultiMoveCommand::look(Point point, bool isMouseMove)
 {
     onHitRequest(
         {.pagePoint = point,

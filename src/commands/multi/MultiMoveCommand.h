@@ -32,7 +32,7 @@ protected:
 
 private:
     bool isByPoints() const;
-    void requestHit(Point point, bool isMouseMove);
+    void look(Point point, bool isMouseMove);
     void startOver();
     void moveTo(Point point);
 

@@ -23,15 +23,6 @@ void MultiRotateToEdgeCommand::updateInputRequirementAndHint()
         notifyHint(textOf("MultiRotateToEdgeCommand_Hint1"), 2);
 }
 
-void MultiRotateToEdgeCommand::requestHit(Point point, bool isMouseMove)
-{
-    onHitRequest(
-        {.pagePoint = point,
-         .elementTypes = filter::kLineEdge,
-         .inputType = _requiredCommandInput,
-         .isMouseMove = isMouseMove});
-}
-
 void MultiRotateToEdgeCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
     preferHits(hits, !_source);

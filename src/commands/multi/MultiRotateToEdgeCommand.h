@@ -12,8 +12,11 @@ public:
     static const CommandRow kRow;
 
     int maxSteps() const override { return 2; }
-    void onPagePointClicked(Point point) override { requestHit(point, false); }
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPagePointClicked(Point point) override { requestHit(filter::kLineEdge, point, false); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override
+    {
+        requestHit(filter::kLineEdge, point, true);
+    }
     bool isReadyToExecute() const override { return _source && _target && !set().empty(); }
     void executeCommand(bool) override;
     bool canUndoLastStep() const override { return _source != nullptr; }
@@ -26,8 +29,6 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    void requestHit(Point point, bool isMouseMove);
-
     ElementPtr _source, _target;
 };
 

@@ -35,16 +35,7 @@ void OffsetShapeCommand::onPagePointClicked(Point point)
         clearHighlightedElements();
         selectionClear(true);
     }
-    requestHit(point, false);
-}
-
-void OffsetShapeCommand::requestHit(Point point, bool isMouseMove)
-{
-    onHitRequest(
-        {.pagePoint = point,
-         .elementTypes = filter::kLineAndSeam,
-         .inputType = _requiredCommandInput,
-         .isMouseMove = isMouseMove});
+    requestHit(filter::kLineAndSeam, point, false);
 }
 
 bool OffsetShapeCommand::hasOffset() const

@@ -15,7 +15,10 @@ public:
 
     int maxSteps() const override { return 2; }
     void onPagePointClicked(Point point) override;
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override
+    {
+        requestHit(filter::kLineAndSeam, point, true);
+    }
     bool isReadyToExecute() const override { return hasPiece() && _directionPoint.isValid(); }
     void executeCommand(bool shouldContinue) override;
     bool canUndoLastStep() const override { return !_selectedElements.isEmpty(); }
@@ -31,7 +34,6 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    void requestHit(Point point, bool isMouseMove);
     bool hasOffset() const;
     bool hasPiece() const { return !_cut.piece().empty(); }
     void findPiece();

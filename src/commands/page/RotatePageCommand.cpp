@@ -48,7 +48,7 @@ void RotatePageCommand::turnTo(double radians)
     drawingUpdate(DrawingChange::GeometryBestFit);
 }
 
-void RotatePageCommand::requestHit(Point point, bool isMouseMove)
+void RotatePageCommand::look(Point point, bool isMouseMove)
 {
     onHitRequest(
         {.pagePoint = point,

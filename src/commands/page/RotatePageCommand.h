@@ -13,8 +13,8 @@ public:
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 
-    void onPagePointClicked(Point point) override { requestHit(point, false); }
-    void onPointerMove(Point point, std::chrono::milliseconds) override { requestHit(point, true); }
+    void onPagePointClicked(Point point) override { look(point, false); }
+    void onPointerMove(Point point, std::chrono::milliseconds) override { look(point, true); }
     void executeCommand(bool shouldContinue) override; // keeps the turn
     void abandon() override;
     bool isPartial() const override { return _isTurning; }
@@ -27,7 +27,7 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    void requestHit(Point point, bool isMouseMove);
+    void look(Point point, bool isMouseMove);
     void turnTo(double radians); // from how the page lay at first
 
     double _radians = 0;
