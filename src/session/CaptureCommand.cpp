@@ -26,6 +26,8 @@ void CaptureCommand::onRawMeasurement(
         designer().play(UxDesignerAudioType::InvalidCapture);
         return logMeasurement(measurement, information);
     }
+    if (isOfOtherHead(measurement, session, information))
+        return;
     measurement.calibrating = false;
     measurement.point2D = page->transformPoint(measurement.point3D, true);
     measurement.point3D = page->reposition(measurement.point3D); // a later move starts from there
@@ -45,6 +47,32 @@ void CaptureCommand::onRawMeasurement(
     }
     designer().play(UxDesignerAudioType::CompleteCapture);
     onPointMeasurement(measurement.point2D);
+}
+
+bool CaptureCommand::isOfOtherHead(
+    const Measurement &measurement, const ConfigurationSession &session, const DeviceInformation &information)
+{
+    if (drawing()->knowsHead(session))
+        return false;
+    designer().play(UxDesignerAudioType::InvalidCapture);
+    await([this, measurement, session, information] {
+        return askAboutHead(measurement, session, information);
+    });
+    return true;
+}
+
+QCoro::Task<> CaptureCommand::askAboutHead(
+    Measurement measurement, ConfigurationSession session, DeviceInformation information)
+{
+    PromptText question(
+        textOf("Capture_OtherLaserTitle"), textOf("Capture_OtherLaserMessage"),
+        textOf("Capture_OtherLaserUse"));
+    question.canBeCancelled = question.isDangerous = true;
+    const PopupResult answer = co_await designer().prompt(question);
+    if (!isCurrent() || answer != PopupResult::Primary)
+        co_return;
+    drawing()->upsertConfigurationSession(session);
+    onRawMeasurement(measurement, session, information);
 }
 
 void CaptureCommand::onPointMeasurement(Point point)

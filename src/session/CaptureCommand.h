@@ -44,6 +44,10 @@ public:
     bool startsNewElement() const { return _startsNewElement; }
 
 protected:
+    // A head that never measured on this page sees it from another place: the user decides about its reading.
+    bool isOfOtherHead(
+        const Measurement &measurement, const ConfigurationSession &session,
+        const DeviceInformation &information);
     virtual bool accepts(Point) { return true; } // as the next point; if not, says what it wants instead
     void executePartialCommand();
     void clearCapturedPoints(); // on the page and in the command
@@ -57,6 +61,10 @@ protected:
     ElementList _previousElements; // of the command before, which this one may join
     Point _previousPoint; // taken over from the command before, not measured by this one
     bool _startsNewElement = false;
+
+private:
+    QCoro::Task<> askAboutHead(
+        Measurement measurement, ConfigurationSession session, DeviceInformation information);
 };
 
 } // namespace vardel

@@ -27,6 +27,8 @@ void CaptureRepositionLaserCommand::onRawMeasurement(
 {
     if (drawing())
         _reading = drawing()->reposition(measurement.point3D);
+    if (drawing() && measurement.isValid() && phase() != RepositionPhase::FirstPhase)
+        drawing()->upsertConfigurationSession(session); // another head may take over the new place
     CaptureCommand::onRawMeasurement(measurement, session, information);
 }
 

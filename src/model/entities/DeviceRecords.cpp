@@ -56,6 +56,14 @@ void ConfigurationSession::fields(FieldArchive &ar)
     ar("clientDiagnosticVersion", clientDiagnosticVersion);
 }
 
+bool ConfigurationSession::isOfSameHead(const ConfigurationSession &other) const
+{
+    // Behind the comma stands a serial port, which has another name each time that it is plugged in.
+    const QString name = deviceId.section(", ", 0, 0), otherName = other.deviceId.section(", ", 0, 0);
+    return hardwareVersion == other.hardwareVersion && hardwareRevision == other.hardwareRevision
+        && (name == otherName || name.isEmpty() || otherName.isEmpty()); // some have none over USB
+}
+
 void DeviceInformation::fields(FieldArchive &ar)
 {
     ar("hardwareIdentifier", hardwareIdentifier);

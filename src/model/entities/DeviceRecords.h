@@ -37,6 +37,7 @@ struct RawMeasurement {
 // How the head was set up while it measured.
 struct ConfigurationSession : DeviceCalibration {
     void fields(FieldArchive &ar);
+    bool isOfSameHead(const ConfigurationSession &other) const; // as far as their records tell
 
     quint32 sessionId = 0;
     QString deviceId;

@@ -273,9 +273,17 @@ std::optional<float> DrawingEntity::meanAltitude() const
 void DrawingEntity::upsertConfigurationSession(const ConfigurationSession &session)
 {
     for (const ConfigurationSession &known : configurationSessions)
-        if (known.sessionId == session.sessionId)
+        if (known.sessionId == session.sessionId && known.isOfSameHead(session)) // many count from 0
             return;
     configurationSessions.push_back(session);
+}
+
+bool DrawingEntity::knowsHead(const ConfigurationSession &session) const
+{
+    return configurationSessions.empty()
+        || std::ranges::any_of(configurationSessions, [&](const ConfigurationSession &known) {
+               return known.isOfSameHead(session);
+           });
 }
 
 template <class F> void DrawingEntity::forEachAnywhere(F f) const

@@ -61,6 +61,7 @@ public:
     std::vector<RawMeasurement> rawMeasurementsRemoveRange(int count); // at least three stay
     std::optional<float> meanAltitude() const; // of the readings that calibrated the page
     void upsertConfigurationSession(const ConfigurationSession &session);
+    bool knowsHead(const ConfigurationSession &session) const; // it measured here, or none did yet
 
     void rotateElements(double radians);
     void mirrorElements();

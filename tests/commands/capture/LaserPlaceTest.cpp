@@ -38,7 +38,7 @@ protected:
     {
         Point3D seen;
         seen.setVector(turn.inverted().rotatedVector(point - place));
-        command()->asCapture()->onRawMeasurement(Measurement(0, 0, 1, seen), {}, {});
+        command()->asCapture()->onRawMeasurement(Measurement(0, 0, 1, seen), head, {});
     }
     void measure(std::initializer_list<QVector3D> points)
     {
@@ -59,6 +59,7 @@ protected:
     AskedDesigner designer;
     QVector3D place;
     QQuaternion turn;
+    ConfigurationSession head;
 };
 
 class CalibrationTest : public LaserPlaceTest
@@ -183,6 +184,39 @@ TEST_F(LaserPlaceTest, TheDrawingGoesOnAfterSeveralMoves)
     EXPECT_EQ(page().elements.size(), 3);
     EXPECT_TRUE(open.page().undoRedo.undo()) << "also what was measured before a move";
     EXPECT_TRUE(open.page().undoRedo.undo());
+}
+
+// Its readings would land in a wrong place without a word.
+TEST_F(CalibrationTest, AnotherHeadIsAskedAbout)
+{
+    const auto plug = [&](const char *id) { head.deviceId = id; };
+    plug("Meter 7, ttyUSB0");
+    measure({0, 0, 90});
+    designer.answer = PopupResult::None;
+    plug("Meter 8, ttyUSB0");
+    measure({50, 50, 90});
+    EXPECT_EQ(page().calibrationPoints.count(), 1);
+    plug("Meter 7, ttyUSB1"); // the cable was pulled
+    measure({{150, 0, 90}, {0, 90, 90}, {10, 0, 90}});
+    EXPECT_EQ(designer.questions.size(), 1);
+    ASSERT_EQ(page().capturedPoints.size(), 1);
+
+    plug("Meter 8, ttyUSB0");
+    measure({10, 50, 90});
+    EXPECT_EQ(page().capturedPoints.size(), 1);
+    designer.answer = PopupResult::Primary;
+    measure({{10, 50, 90}, {60, 50, 90}});
+    EXPECT_EQ(designer.questions.size(), 3) << "once it is used, it is known";
+    ASSERT_EQ(page().elements.size(), 2);
+    EXPECT_TRUE(page().elements[0]->end().closeTo({10, 50}, 0.01));
+
+    const std::initializer_list<QVector3D> fixed = {{0, 0, 90}, {120, 10, 95}, {20, 90, 80}};
+    open.start("CaptureRepositionLaserCommand");
+    measure(fixed);
+    plug("Meter 9, ttyUSB0");
+    measure(fixed);
+    measure({0, 0, 90});
+    EXPECT_EQ(designer.questions.size(), 3) << "it took over the new place";
 }
 
 TEST_F(LaserPlaceTest, OnlyTheSecondThreePointsAreMeasuredAgain)

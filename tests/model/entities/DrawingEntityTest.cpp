@@ -150,10 +150,13 @@ TEST(DrawingEntity, KeepsMeasurements)
     ConfigurationSession session;
     session.sessionId = 7, session.deviceId = "first";
     page.upsertConfigurationSession(session);
-    session.deviceId = "second";
+    session.softwareVersion = "2";
     page.upsertConfigurationSession(session);
     ASSERT_EQ(page.configurationSessions.size(), 1u);
-    EXPECT_EQ(page.configurationSessions[0].deviceId, "first");
+    EXPECT_EQ(page.configurationSessions[0].softwareVersion, "");
+    session.deviceId = "second"; // another head that counts its sessions likewise
+    page.upsertConfigurationSession(session);
+    EXPECT_EQ(page.configurationSessions.size(), 2u);
 
     for (float x : {1, 2, 1})
         page.capturedPoints.push_back(std::make_shared<CapturedPointElement>(Point(x, 0)));
