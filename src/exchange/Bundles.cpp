@@ -87,6 +87,8 @@ private:
     QStringList _missing;
 };
 
+} // namespace
+
 // The newest one that is to be manufactured: the saw shall get no draft.
 std::size_t layoutForSaw(const ExportJob &job)
 {
@@ -94,8 +96,6 @@ std::size_t layoutForSaw(const ExportJob &job)
         job.layouts, [](const LayoutEntity &layout) { return layout.willManufacturer && layout.hasSlabs(); });
     return chosen == job.layouts.end() ? 0 : std::size_t(chosen - job.layouts.begin());
 }
-
-} // namespace
 
 ExportedFile jobZip(const ExportJob &job, std::size_t)
 {

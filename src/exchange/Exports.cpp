@@ -16,6 +16,7 @@
 #include "exchange/dxf/PageDxf.h"
 #include "exchange/dxf/SawFiles.h"
 #include "model/entities/JobDetailsEntity.h"
+#include "shapes/NestedPieces.h"
 #include "storage/JobDetails.h"
 
 namespace vardel {
@@ -59,7 +60,7 @@ static constexpr Export kExports[]
         "%1_manifest.pdf",
         &jobManifestPdf,
         {.pickPages = "Save_PickForManifest", .whyNothing = &whyNoManifest, .isSilent = true}},
-       {"saveJobZip", Export::Job, {}, "%1.zip", &jobZip},
+       {"saveJobZip", Export::Job, {}, "%1.zip", &jobZip, {.holdsSlabs = true}},
        {"saveJobCollection", Export::Job, Exchange, "%1.trovic", &jobPackage},
        {"saveManufacturingZip",
         Export::Layout,
@@ -102,6 +103,33 @@ template <class Records> static std::size_t placeOf(QUuid id, const Records &rec
 {
     return std::size_t(
         std::ranges::find(records, id, [](const auto &each) { return each.id; }) - records.begin());
+}
+
+QString changesSinceNesting(const ExportJob &job, const LayoutEntity &layout)
+{
+    QStringList changed, notes;
+    for (const DrawingEntity &page : job.pages)
+        if (layout.isJobDrawingReferencedBySlabShape(page.id) && !areNestedAsDrawn(layout, page, *job.styles))
+            changed << page.displayName();
+    const bool hasOrphans = std::ranges::any_of(layout.slabs, [&](const LayoutEntity::Slab &slab) {
+        return std::ranges::any_of(slab->shapes, [&](const LayoutEntity::Shape &shape) {
+            return !shape->jobDrawingUuid.isNull() && !job.findPage(shape->jobDrawingUuid);
+        });
+    });
+    if (!changed.isEmpty())
+        notes << textOf("Nesting_PagesChanged").arg(changed.join(", "));
+    if (hasOrphans && job.unreadable.isEmpty()) // else their page may be one of those
+        notes << textOf("Nesting_PagesDeleted");
+    return notes.join('\n');
+}
+
+QString changesSinceNesting(const Export &which, const ExportJob &job, QUuid layout)
+{
+    const bool isLayout = which.subject == Export::Layout;
+    const std::size_t index = isLayout ? placeOf(layout, job.layouts) : layoutForSaw(job);
+    if (!which.hasSlabs() || index >= job.layouts.size() || !(isLayout || job.may(FeatureType::ShareDxf)))
+        return {};
+    return changesSinceNesting(job, job.layouts[index]);
 }
 
 Response<QStringList> saveExport(

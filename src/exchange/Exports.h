@@ -13,6 +13,7 @@ namespace vardel {
 class DrawingEntity;
 struct ExportJob;
 class JobEntity;
+class LayoutEntity;
 
 // A finished file, and what could not be put into it.
 struct ExportedFile {
@@ -27,6 +28,8 @@ struct ExportedFile {
 
 // A file that can be made from a job. The names are those of the actions that offer it.
 struct Export {
+    bool hasSlabs() const { return subject == Layout || offer.holdsSlabs; }
+
     enum Subject { Page, Job, Layout };
 
     const char *name;
@@ -39,6 +42,7 @@ struct Export {
         const char *pickPages = nullptr;
         const char *(*whyNothing)(const ExportJob &job) = nullptr; // a text; null when there is something
         bool asksAboutIssues = false; // that the layout has
+        bool holdsSlabs = false; // of the layout for the saw, in a file of the whole job
         bool isSilent = false; // as long as all goes well
         const char *eventArea = nullptr, *event = nullptr; // that is logged
     } offer = {};
@@ -48,6 +52,11 @@ std::span<const Export> exports();
 const Export *findExport(const QString &name); // null: none
 QString suggestedFileName(
     const Export &which, const JobEntity &job, int fileNameFormat, const DrawingEntity *page = nullptr);
+
+// Whoever cuts by a layout has to know first that pages were changed or deleted since their pieces were laid on
+// its slabs. Empty when none was. Blocks: for workers.
+QString changesSinceNesting(const ExportJob &job, const LayoutEntity &layout);
+QString changesSinceNesting(const Export &which, const ExportJob &job, QUuid layout); // of the slabs in it
 
 // Makes the file and writes it; an old one stays until the new one is whole. Answers what is missing in it.
 // Blocks: for workers.

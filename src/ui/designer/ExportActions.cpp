@@ -124,13 +124,30 @@ std::shared_ptr<LayoutContext> layoutOf(const Page &page)
     return page.session()->job->layouts().active();
 }
 
-// A layout with halves of one top on several slabs goes to the saw only when the user says so.
-QCoro::Task<bool> isLayoutWanted(QPointer<Page> page, const Export &which)
+QString changesSinceNesting(Order order)
+try {
+    return vardel::changesSinceNesting(*order.which, read(order), order.pageOrLayout);
+} catch (const std::exception &) {
+    return {}; // whoever saves the file tells
+}
+
+// Slabs that are not as they should be go to the shop only when the user says so.
+QCoro::Task<bool> areSlabsWanted(QPointer<Page> page, Order order)
 {
-    if (!which.offer.asksAboutIssues || !layoutOf(*page)->hasIssues())
-        co_return true;
-    const PromptText question
-        = PromptText::yesNo(textOf("ProblemFoundWithLayout_Title"), textOf("ProblemFoundWithLayout_Content"));
+    QStringList problems;
+    if (order.which->offer.asksAboutIssues && layoutOf(*page)->hasIssues())
+        problems << textOf("Nesting_SeparatedHalves");
+    order.unstored = co_await unstoredRecords(page->session());
+    if (!page)
+        co_return false;
+    order.pageOrLayout = layoutOf(*page)->entity.id;
+    problems << co_await onWorker(&changesSinceNesting, order);
+    problems.removeAll(QString());
+    if (!page || problems.isEmpty())
+        co_return !page.isNull();
+    const PromptText question = PromptText::yesNo(
+        textOf("ProblemFoundWithLayout_Title"),
+        textOf("ProblemFoundWithLayout_Content").arg(problems.join('\n')));
     const PopupResult answer = co_await page->prompt(question);
     co_return page &&answer == PopupResult::Primary;
 }
@@ -160,7 +177,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         }
     } else if (which->subject == Export::Page) {
         order.pageOrLayout = page->drawing()->entity.id;
-    } else if (which->subject == Export::Layout && !co_await isLayoutWanted(page, *which)) {
+    } else if (which->hasSlabs() && !co_await areSlabsWanted(page, order)) {
         co_return;
     }
 

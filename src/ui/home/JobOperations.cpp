@@ -53,6 +53,16 @@ try {
     return {RequestResult::Unavailable, failureText(error)};
 }
 
+QString changesInZip(const Store &store, const ExportOptions &options, QUuid id)
+try {
+    Response<LoadedJob> loaded = SessionContext::loadJob(store, id);
+    if (!loaded)
+        return {};
+    return changesSinceNesting(*findExport(kExport), ExportJob(std::move(*loaded), store, options), {});
+} catch (const std::exception &) {
+    return {}; // saveZip() tells
+}
+
 // Names of those that the filter hides
 QStringList hiddenOf(const Store &store, JobFilter filter, const std::vector<JobEntity> &jobs)
 {
@@ -135,6 +145,17 @@ void HomePage::exportJob(const QString &text)
         const QString name = job ? nameOf(*job) : row ? nameOf(*row) : QString();
         if (!job)
             co_return emit _shell.warned(textOf("Home_NotExported").arg(name), job.message);
+        const QString changes = co_await onWorker(&changesInZip, store, options, id);
+        if (!self)
+            co_return;
+        if (!changes.isEmpty()) {
+            const PromptText question = PromptText::yesNo(
+                textOf("ProblemFoundWithLayout_Title"),
+                textOf("ProblemFoundWithLayout_Content").arg(changes));
+            const PopupResult answer = co_await _shell.dialogs.prompt(question, this);
+            if (!self || answer != PopupResult::Primary)
+                co_return;
+        }
         const QString suggestion = suggestedFileName(*findExport(kExport), *job, options.fileNameFormat);
         const QStringList zip{"zip"};
         const QStringList target

@@ -2,6 +2,7 @@
 #include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "exchange/Exports.h"
 #include "session/BusySession.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
@@ -52,6 +53,7 @@ void fit(Page &page)
 struct Labels {
     PrintDialog::Job job;
     PrintLabels labels;
+    QString changes; // since the pieces were nested
 };
 
 // The slabs are those of the layout as it is shown: stored ones have no ids.
@@ -72,7 +74,8 @@ Response<Labels> readLabels(
         for (const LayoutEntity::Slab &slab : layout->slabs)
             if (slab->uuid == id)
                 slabs.push_back(slab);
-    return Labels{job, slabLabels(*job, *layout, slabs, withUnassigned, size)};
+    return Labels{job, slabLabels(*job, *layout, slabs, withUnassigned, size),
+                  changesSinceNesting(*job, *layout)};
 }
 
 QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString caption)
@@ -114,6 +117,14 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
         read = co_await onWorker(&readLabels, store, job, shown, options, picked, withUnassigned, size);
     } catch (const std::exception &failure) {
         read.message = failureText(failure);
+    }
+    if (page && read && !read->changes.isEmpty()) {
+        const PromptText question = PromptText::yesNo(
+            textOf("ProblemFoundWithLayout_Title"),
+            textOf("ProblemFoundWithLayout_Content").arg(read->changes));
+        const PopupResult answer = co_await page->prompt(question);
+        if (answer != PopupResult::Primary)
+            co_return;
     }
     if (!page)
         co_return;

@@ -291,6 +291,44 @@ TEST_F(NestingPage, FilesAreMadeOfTheLayoutShown)
     EXPECT_TRUE(toast().contains("/nowhere/a.pdf")) << toast().toStdString();
 }
 
+TEST_F(NestingPage, WhoeverCutsLearnsWhichPagesHaveChanged)
+{
+    nestKitchen();
+    separateTop();
+    const auto askedBefore = [&](const char *menu, const char *action) {
+        ui.click(menu);
+        ui.click(action);
+        if (action == QString("printSlabCountertops"))
+            ui.click("confirm");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return ui.has("question") || ui.has("files"); })) << action;
+        const QString asked = ui.has("question") ? text("question") : QString();
+        ui.click(ui.has("question") ? "secondary" : "cancel");
+        EXPECT_TRUE(ui.waitGone("question") && ui.waitGone("files"));
+        return asked;
+    };
+    const auto pages = job().drawings();
+    pages[1]->entity.name = "Bar top";
+    pages[1]->save();
+    EXPECT_EQ(askedBefore("menuFile", "saveCutSheet"), "");
+
+    pages[1]->entity.elements.front()->setEdgeStyle(kWall);
+    pages[1]->geometryChanged();
+    pages[1]->save();
+    const QString changed = "Changed since nested: Bar top (P2).\nGo on all the same?";
+    EXPECT_EQ(askedBefore("menuFile", "saveCutSheet"), changed);
+    EXPECT_EQ(
+        askedBefore("menuFile", "saveManufacturingZip"),
+        "Halves of a seamed top lie on different slabs.\n" + changed);
+
+    QCoro::waitFor(job().deleteDrawings({pages[1], pages[2]}));
+    open.layout().slabs.back()->shapes.clear(); // with one half, or no labels are printed
+    open.page->layout()->updateValidation();
+    open.page->layout()->save();
+    EXPECT_EQ(
+        askedBefore("menuPrint", "printSlabCountertops"),
+        "Changed since nested: Bar (P2).\nPieces of deleted pages lie on the slabs.\nGo on all the same?");
+}
+
 TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)
 {
     nestKitchen();

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace vardel {
+
+class DrawingEntity;
+class EdgeStyleSetEntity;
+class LayoutEntity;
+
+// Whether the page still draws the pieces that a layout holds of it, wherever they were moved and turned to.
+bool areNestedAsDrawn(
+    const LayoutEntity &layout, const DrawingEntity &page, const EdgeStyleSetEntity &styles);
+
+} // namespace vardel

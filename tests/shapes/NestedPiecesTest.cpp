@@ -1,0 +1,109 @@
+#include "shapes/NestedPieces.h"
+#include "model/elements/TextElement.h"
+#include "model/entities/DrawingEntity.h"
+#include "model/entities/LayoutEntity.h"
+#include "shapes/Page.h"
+#include "shapes/SlabBuilder.h"
+
+#include <gtest/gtest.h>
+
+using namespace vardel;
+
+namespace {
+
+// A kitchen with a sink, an island, a round table and a splash, nested and then turned by hand
+struct NestedKitchen : testing::Test {
+    NestedKitchen()
+    {
+        page.id = QUuid::createUuid();
+        add(page.elements, lShape());
+        const auto sink = std::make_shared<DropInElement>();
+        *sink->elements() = roundedRectangle(90, 12, 150, 52, 5);
+        sink->finalizeDropInCreation();
+        page.elements.push_back(sink);
+        add(page.elements, rectangle(300, 0, 400, 80));
+        add(page.elements, circle({500, 100}, 50));
+        add(page.elements, rectangle(0, 300, 200, 310, kSplashEdge));
+        page.finalizeForRendering();
+    }
+
+    void nest(bool isTemplate)
+    {
+        SlabProduct stone;
+        stone.productUuid = "stone";
+        stone.width = 300, stone.height = 260;
+        layout.resetSlabLayouts();
+        const auto built = buildShapesFromDrawing(page, styles, {.isTemplateLayout = isTemplate});
+        ASSERT_EQ(built.shapes.size(), 4u);
+        std::vector<DrawingEntity> pages{page};
+        (void)layoutShapesOnSlab(
+            layout, stone, built.shapes, {pages, styles},
+            {isTemplate ? LayoutMode::Template : LayoutMode::Simple});
+        for (const auto &slab : layout.slabs)
+            for (const auto &shape : slab->shapes)
+                for (int i = 0; i < 100; ++i)
+                    shape->rotate(0.7), shape->offset(13.1f, -7.7f);
+        LayoutEntity read;
+        read.setAttributes(layout.attributes()); // as after the next start
+        for (const auto &slab : read.slabs)
+            slab->completeShapeSetup(styles);
+        for (const auto &shape : read.unassignedSlabShapes)
+            shape->completeShapeSetup(styles);
+        layout = read;
+    }
+    bool isAsDrawn() const { return areNestedAsDrawn(layout, page, styles); }
+
+    const EdgeStyleSetEntity &styles = EdgeStyleSetEntity::builtIn();
+    DrawingEntity page;
+    LayoutEntity layout;
+};
+
+} // namespace
+
+TEST_F(NestedKitchen, OnlyWhatIsSawnDifferentlyCountsAsChanged)
+{
+    const auto move = [](Element &element, float x, float y) {
+        element.offset(x, y);
+        element.finalizeGeometry();
+    };
+    const struct {
+        const char *name;
+        std::function<void(ElementList &)> change;
+        bool isAsDrawn;
+    } cases[] = {
+        {"nothing", [](ElementList &) {}, true},
+        {"drawn in another order", [](ElementList &page) { page = redrawn(page, 7); }, true},
+        {"moved and turned as a whole",
+         [](ElementList &page) {
+             for (const ElementPtr &element : page)
+                 element->rotate({50, 70}, 1), element->offset(30, 40), element->finalizeGeometry();
+         },
+         true},
+        {"a note", [](ElementList &page) { page.push_back(std::make_shared<TextElement>()); }, true},
+        {"the sink, two millimetres aside", [&](ElementList &page) { move(*page[6], 0.2f, 0); }, false},
+        {"a lost piece",
+         [](ElementList &page) {
+             for (int i = 7; i < 11; ++i)
+                 page[i]->isDeleted = true;
+         },
+         false},
+        {"one more piece", [](ElementList &page) { add(page, rectangle(600, 0, 650, 20)); }, false},
+        {"another edge", [](ElementList &page) { page[7]->setEdgeStyle(kWall); }, false},
+        {"mirrored",
+         [](ElementList &page) {
+             for (const ElementPtr &element : page)
+                 element->mirror(), element->finalizeGeometry();
+         },
+         false},
+    };
+    for (const bool isTemplate : {false, true}) {
+        nest(isTemplate);
+        for (const auto &[name, change, isSame] : cases) {
+            const DrawingEntity before = page;
+            change(page.elements);
+            page.finalizeForRendering();
+            EXPECT_EQ(isAsDrawn(), isSame) << name << (isTemplate ? ", laid as drawn" : "");
+            page = before;
+        }
+    }
+}
