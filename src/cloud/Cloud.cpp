@@ -69,6 +69,8 @@ struct Cloud::Call {
     qint64 enoughBytes = 0; // of the answer; 0: all
 
     bool isSecret() const { return path.contains(QStringLiteral("/auth/")); }
+    QNetworkRequest request(const QUrl &baseUri, const QByteArray &token) const;
+    QString waitFor(QNetworkReply &reply, std::stop_token closing) const; // where it would lead, if astray
 };
 
 Cloud::Cloud(const QUrl &baseUri, QObject *parent)
@@ -289,25 +291,72 @@ CloudResponse Cloud::submit(const Call &call)
     }
 }
 
-CloudResponse Cloud::send(const Call &call, const QByteArray &token)
+QNetworkRequest Cloud::Call::request(const QUrl &baseUri, const QByteArray &token) const
 {
-    QNetworkRequest request(_baseUri.resolved(QUrl(call.path)));
-    request.setTransferTimeout(call.timeoutMs);
+    QNetworkRequest request(baseUri.resolved(QUrl(path)));
+    request.setTransferTimeout(timeoutMs);
     request.setAttribute(
         QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
     request.setDecompressedSafetyCheckThreshold(kMaxUnpackedAnswer); // drawings pack well
     if (!token.isEmpty())
         request.setRawHeader("Authorization", "Bearer " + token);
-    if (!call.content)
+    if (!content)
         request.setRawHeader("Accept", "application/json");
-
-    QByteArray body = call.body;
-    if (!body.isEmpty()) {
+    if (!body.isEmpty())
         request.setHeader(QNetworkRequest::ContentTypeHeader, QByteArray("application/json; charset=utf-8"));
-        if (body.size() > kMaxPlainBody && QString::fromUtf8(body).size() > kMaxPlainBody) {
-            request.setRawHeader("Content-Encoding", "gzip");
-            body = gzip(body);
+    return request;
+}
+
+QString Cloud::Call::waitFor(QNetworkReply &reply, std::stop_token closing) const
+{
+    QString redirected;
+    QEventLoop loop;
+    QObject::connect(&reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    if (enoughBytes > 0)
+        QObject::connect(&reply, &QNetworkReply::readyRead, &loop, [&] {
+            if (reply.bytesAvailable() >= enoughBytes)
+                loop.quit();
+        });
+    // Nobody else gets token and data, such as the network that wants a password for its guests first. The
+    // address of the reply changes before it tells.
+    QObject::connect(&reply, &QNetworkReply::redirected, &loop, [&, from = reply.url()](const QUrl &to) {
+        if (isSameServer(from, to))
+            return emit reply.redirectAllowed();
+        redirected = QStringLiteral("redirected to ") + to.authority();
+        reply.abort();
+    });
+    const auto abort
+        = [&reply] { QMetaObject::invokeMethod(&reply, &QNetworkReply::abort, Qt::QueuedConnection); };
+    const std::stop_callback stopped(stop, abort), closed(closing, abort);
+    if (!reply.isFinished())
+        loop.exec();
+    return redirected;
+}
+
+static void readContent(
+    CloudResponse &response, const QString &type, const QByteArray &received, bool isSecret)
+{
+    if (type == QLatin1String("application/octet-stream")) {
+        response.bytes = received;
+    } else if (received.isEmpty()) {
+        response.json = std::make_shared<const Json>();
+    } else if (type == QLatin1String("application/json")) {
+        try {
+            response.json = std::make_shared<const Json>(parseOutsideJson(received));
+        } catch (const std::exception &error) {
+            const QString text = isSecret ? QStringLiteral("...") : QString::fromUtf8(received);
+            logException(kCategory, QStringLiteral("building response from '%1'").arg(text), error);
         }
+    }
+}
+
+CloudResponse Cloud::send(const Call &call, const QByteArray &token)
+{
+    QNetworkRequest request = call.request(_baseUri, token);
+    QByteArray body = call.body;
+    if (body.size() > kMaxPlainBody && QString::fromUtf8(body).size() > kMaxPlainBody) {
+        request.setRawHeader("Content-Encoding", "gzip");
+        body = gzip(body);
     }
     QBuffer buffer(&body);
     buffer.open(QIODevice::ReadOnly);
@@ -317,31 +366,8 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
     QElapsedTimer timer;
     timer.start();
     QNetworkAccessManager network;
-    QEventLoop loop;
     const std::unique_ptr<QNetworkReply> reply(network.sendCustomRequest(request, call.method, content));
-    QObject::connect(reply.get(), &QNetworkReply::finished, &loop, &QEventLoop::quit);
-    if (call.enoughBytes > 0)
-        QObject::connect(reply.get(), &QNetworkReply::readyRead, &loop, [&] {
-            if (reply->bytesAvailable() >= call.enoughBytes)
-                loop.quit();
-        });
-    // Nobody else gets token and data, such as the network that wants a password for its guests first.
-    QObject::connect(reply.get(), &QNetworkReply::redirected, &loop, [&](const QUrl &to) {
-        const QUrl from = request.url(); // that of the reply has changed already
-        if (isSameServer(from, to))
-            return emit reply->redirectAllowed();
-        response.reason = QStringLiteral("redirected to ") + to.authority();
-        reply->abort();
-    });
-    {
-        const auto abort = [&reply] {
-            QMetaObject::invokeMethod(reply.get(), &QNetworkReply::abort, Qt::QueuedConnection);
-        };
-        const std::stop_callback stopped(call.stop, abort);
-        const std::stop_callback closed(_closing.get_token(), abort);
-        if (!reply->isFinished())
-            loop.exec();
-    }
+    response.reason = call.waitFor(*reply, _closing.get_token());
 
     const QString what = QStringLiteral("%1,\"%2\",").arg(QString::fromLatin1(call.method), call.path);
     const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
@@ -387,18 +413,7 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         return response;
     }
 
-    if (type == QLatin1String("application/octet-stream")) {
-        response.bytes = received;
-    } else if (received.isEmpty()) {
-        response.json = std::make_shared<const Json>();
-    } else if (type == QLatin1String("application/json")) {
-        try {
-            response.json = std::make_shared<const Json>(parseOutsideJson(received));
-        } catch (const std::exception &error) {
-            const QString text = call.isSecret() ? QStringLiteral("...") : QString::fromUtf8(received);
-            logException(kCategory, QStringLiteral("building response from '%1'").arg(text), error);
-        }
-    }
+    readContent(response, type, received, call.isSecret());
     return response;
 }
 

@@ -53,8 +53,8 @@ const Export *findExport(const QString &name); // null: none
 QString suggestedFileName(
     const Export &which, const JobEntity &job, int fileNameFormat, const DrawingEntity *page = nullptr);
 
-// Whoever cuts by a layout has to know first that pages were changed or deleted since their pieces were laid on
-// its slabs. Empty when none was. Blocks: for workers.
+// Whoever cuts by a layout has to know first that pages were changed or deleted since their pieces were laid
+// on its slabs. Empty when none was. Blocks: for workers.
 QString changesSinceNesting(const ExportJob &job, const LayoutEntity &layout);
 QString changesSinceNesting(const Export &which, const ExportJob &job, QUuid layout); // of the slabs in it
 

@@ -36,8 +36,7 @@ public:
 
     void load(LoadedJob loaded);
     QCoro::Task<Response<>> loadDrawings(); // those that an import has stored; what is open stays as it is
-    void activate(); // tells a page that has just attached itself what is open, and the first also what is
-                     // not
+    void activate(); // tells a page that has just attached itself what is open, the first also what is not
     bool save(); // its own row, at once
     QCoro::Task<bool> remove(); // nothing of it is stored any more
     void letGo(); // after its last save: until then no synchronisation replaces what is stored

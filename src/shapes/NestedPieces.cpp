@@ -81,8 +81,7 @@ private:
 
 } // namespace
 
-bool areNestedAsDrawn(
-    const LayoutEntity &layout, const DrawingEntity &page, const EdgeStyleSetEntity &styles)
+bool areNestedAsDrawn(const LayoutEntity &layout, const DrawingEntity &page, const EdgeStyleSetEntity &styles)
 {
     std::vector<SawLines> nested;
     const auto add = [&](const std::vector<LayoutEntity::Shape> &shapes) {

@@ -74,8 +74,8 @@ Response<Labels> readLabels(
         for (const LayoutEntity::Slab &slab : layout->slabs)
             if (slab->uuid == id)
                 slabs.push_back(slab);
-    return Labels{job, slabLabels(*job, *layout, slabs, withUnassigned, size),
-                  changesSinceNesting(*job, *layout)};
+    return Labels{
+        job, slabLabels(*job, *layout, slabs, withUnassigned, size), changesSinceNesting(*job, *layout)};
 }
 
 QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString caption)
