@@ -1,6 +1,7 @@
 #include "storage/Database.h"
 
 #include "core/Logger.h"
+#include "core/TextSearch.h"
 #include "storage/Schema.h"
 
 #include <QDateTime>
@@ -76,6 +77,20 @@ void logFailure(const char *operation, const std::exception &error, const QStrin
             .arg(QLatin1String(operation), QString::fromUtf8(error.what()), sql.simplified()));
 }
 
+// has_text(name, text): whether a search for the text finds the name
+void hasText(sqlite3_context *context, int, sqlite3_value **args)
+{
+    const auto textOf = [](sqlite3_value *value) {
+        const auto *text = reinterpret_cast<const char *>(sqlite3_value_text(value));
+        return QString::fromUtf8(text, sqlite3_value_bytes(value));
+    };
+    auto *kept = static_cast<TextSearch *>(sqlite3_get_auxdata(context, 1));
+    auto *search = kept ? kept : new TextSearch(textOf(args[1]));
+    sqlite3_result_int(context, search->finds(textOf(args[0])));
+    if (!kept) // for the next rows
+        sqlite3_set_auxdata(context, 1, search, [](void *made) { delete static_cast<TextSearch *>(made); });
+}
+
 // Moves a database out of the way, together with its journal. Returns the new path.
 QString moveAway(const QString &path, const char *reason)
 {
@@ -149,6 +164,7 @@ void Database::connect()
     QDir().mkpath(QFileInfo(_filePath).path());
     _connection = std::make_unique<SQLite::Database>(
         _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
+    _connection->createFunction("has_text", 2, true, nullptr, &hasText);
     _connection->exec("pragma journal_mode = wal; pragma synchronous = full");
 }
 

@@ -103,7 +103,7 @@ Response<std::vector<DropinEntity>> querySearch(const Store &store, const QStrin
         store,
         {EntityType::Dropin, EntityType::ContainerDropins, EntityType::ContainerLocalDropins,
          EntityType::ContainerSharedDropins},
-        "name like @Text escape '\\'", {{"@Text", entities::patternOf(text)}});
+        "has_text(name, @Text)", {{"@Text", text}});
 }
 
 } // namespace dropins

@@ -153,14 +153,6 @@ Response<Condition> condition(const Store &store, const Below &rows)
     return condition;
 }
 
-QString patternOf(const QString &text)
-{
-    QString pattern = text;
-    for (const char *special : {"\\", "%", "_"})
-        pattern.replace(QLatin1String(special), QLatin1Char('\\') + QLatin1String(special));
-    return QLatin1Char('%') + pattern + QLatin1Char('%');
-}
-
 Response<int> count(const Store &store, const Below &rows)
 {
     const Response<Condition> below = condition(store, rows);

@@ -27,7 +27,6 @@ struct Condition {
     QVariantMap args;
 };
 Response<Condition> condition(const Store &store, const Below &rows);
-QString patternOf(const QString &text); // for "like ... escape '\\'": finds texts that contain this one
 
 Response<> create(const Store &store, const Entity &parent, Entity &entity); // gives it a new id
 Response<> import(const Store &store, const Entity *parent, Entity &entity); // keeps its id

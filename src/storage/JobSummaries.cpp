@@ -39,9 +39,9 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
         condition.args["@To"] = filter.to ? filter.to : std::numeric_limits<qint64>::max();
     }
     if (!filter.text.isEmpty()) {
-        condition.where += QStringLiteral(" and (name like @Text escape '\\' or %1 like @Text escape '\\')")
+        condition.where += QStringLiteral(" and (has_text(name, @Text) or has_text(%1, @Text))")
                                .arg(QLatin1String(columns.reference));
-        condition.args["@Text"] = entities::patternOf(filter.text);
+        condition.args["@Text"] = filter.text;
     }
     if (filter.statuses) {
         QStringList ids;

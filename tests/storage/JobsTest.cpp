@@ -126,7 +126,7 @@ TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
 {
     const JobEntity bath = newJob("bath", "R-2", 2);
     const JobEntity obrien = newJob("O'Brien", "50%");
-    const JobEntity kitchen = newJob("Kitchen", "R_1");
+    const JobEntity kitchen = newJob("Küche", "R_1");
     for (int i = 0; i < 3; ++i)
         newPage(kitchen);
     ASSERT_TRUE(jobs::updateSummaries(store, company.companyId));
@@ -136,17 +136,19 @@ TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
         JobPage page;
         std::string names;
     } cases[] = {
-        {{}, {SortField::Name, SortDirection::Ascending}, "bath Kitchen O'Brien"},
-        {{}, {SortField::DrawingCount, SortDirection::Descending, 0, 1}, "Kitchen"},
-        {{}, {SortField::Name, SortDirection::Ascending, 1, 1}, "Kitchen"},
+        {{}, {SortField::Name, SortDirection::Ascending}, "bath Küche O'Brien"},
+        {{}, {SortField::DrawingCount, SortDirection::Descending, 0, 1}, "Küche"},
+        {{}, {SortField::Name, SortDirection::Ascending, 1, 1}, "Küche"},
         {{.text = "o'b"}, {}, "O'Brien"},
         {{.text = "%"}, {}, "O'Brien"},
-        {{.text = "r_"}, {}, "Kitchen"},
+        {{.text = "r_"}, {}, "Küche"},
+        {{.text = "KÜCH"}, {}, "Küche"},
+        {{.text = "ku\u0308"}, {}, "Küche"},
         {{.statuses = QList{2}}, {}, "bath"},
         {{.statuses = QList<int>()}, {}, ""},
         {{.users = QList{company.userId}},
          {SortField::Reference, SortDirection::Ascending},
-         "O'Brien bath Kitchen"},
+         "O'Brien bath Küche"},
         {{.users = QList<QUuid>()}, {}, ""},
         {{.to = 5}, {}, ""},
         {{.from = bath.createdAt, .text = "bath"}, {}, "bath"},

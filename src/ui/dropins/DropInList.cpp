@@ -1,6 +1,7 @@
 #include "ui/dropins/DropInList.h"
 
 #include "core/TextOf.h"
+#include "core/TextSearch.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/Lists.h"
 #include "model/entities/DropinEntity.h"
@@ -58,8 +59,9 @@ static Response<std::vector<Entity>> sharedFolders(const Store &store)
     return relations::queryEntities(store, EntityType::ContainerSharedDropins);
 }
 
-static Response<> addSharedMatches(Rows &rows, const Store &store, const QString &search)
+static Response<> addSharedMatches(Rows &rows, const Store &store, const QString &text)
 {
+    const TextSearch search(text);
     const auto folders = sharedFolders(store);
     if (!folders)
         return folders;
@@ -67,9 +69,7 @@ static Response<> addSharedMatches(Rows &rows, const Store &store, const QString
         auto dropIns = dropins::query(store, folder.id);
         if (!dropIns)
             return dropIns;
-        std::erase_if(*dropIns, [&](const DropinEntity &dropIn) {
-            return !dropIn.name.contains(search, Qt::CaseInsensitive);
-        });
+        std::erase_if(*dropIns, [&](const DropinEntity &dropIn) { return !search.finds(dropIn.name); });
         add(rows, std::move(*dropIns));
     }
     return {};

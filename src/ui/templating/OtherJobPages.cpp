@@ -2,6 +2,7 @@
 
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "core/TextSearch.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -28,10 +29,11 @@ void OtherJobs::setJobs(std::vector<JobSummary> jobs)
 void OtherJobs::search(const QString &text)
 {
     _text = text;
+    const TextSearch typed(text);
     const auto isFound = [&](const JobSummary &job) {
         return std::ranges::any_of(
             std::array{&job.name, &job.reference, &job.createdByName, &job.updatedByName},
-            [&](const QString *value) { return value->contains(text, Qt::CaseInsensitive); });
+            [&](const QString *value) { return typed.finds(*value); });
     };
     beginResetModel();
     _found.clear();
