@@ -72,8 +72,7 @@ ShapeAdornments edgeLinesOfDrawnShape(
             const bool isSeam = styles.is(element->edgeStyle, kSeam);
             if (drawn && (!isSeam || haveSameEnds(*drawn, *element)))
                 drawnOnes.push_back(drawn);
-            else if (isSeam) // As the shape was cut: the drawn one may end beside its side, or a post hole
-                             // divide it.
+            else if (isSeam) // as the shape was cut: the drawn one may end beside its side or be divided
                 seams.push_back(
                     std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
         }

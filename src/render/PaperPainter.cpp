@@ -289,9 +289,11 @@ void PaperPainter::drawForReference(const Rect &box, const std::function<void()>
     _painter.setOpacity(opacity);
 }
 
+// Beside lengths; the tick is in heights of their text.
+static constexpr double kTextGap = 2, kTick = 0.25;
+
 void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, double position)
 {
-    constexpr double kGap = 2, kTick = 0.25; // the tick in heights of the text
     if (!allValid(start, end))
         return;
     const QString text = _units.formatWithUnit(float(start.distance(end)));
@@ -306,11 +308,11 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
         size = font.measure(text);
     };
     const double angle = readableAngle(along);
-    const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kGap; };
+    const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kTextGap; };
     if (!hasRoom())
         makeSmaller();
     const auto middleAt = [&](double part) {
-        const double half = size.width() / 2 + kGap;
+        const double half = size.width() / 2 + kTextGap;
         return std::clamp(part * line.length(), half, line.length() - half);
     };
     QPointF outward(-along.y(), along.x());
@@ -347,28 +349,36 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
     }
     if (!hasRoom()) {
         _painter.drawLine(line);
-        const bool isSteep = std::abs(along.y()) > std::abs(along.x());
-        const double textAngle = isSteep ? 0 : angle, away = size.width() / 2 + kGap;
-        QPointF center = line.p2() + along * away, other = line.p1() - along * away;
-        if (isSteep) {
-            center = line.center() + outward * (away + size.height() * kTick);
-            other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
-        }
-        const QPointF aside = (isSteep ? QPointF(0, 1) : outward) * size.height();
-        std::vector<QPointF> places{center, other};
-        if (!isSteep)
-            places.insert(places.end(), {line.center() + aside, line.center() - aside});
-        for (const double lines : {0.5, -0.5, 1.0, -1.0, 1.5, -1.5}) // off other edges near by
-            places.insert(places.end(), {center + aside * lines, other + aside * lines});
-        for (const QPointF place : places)
-            if (_room.isFree(PaperBox(place, size - QSizeF(kGap, kGap), textAngle)))
-                return drawCentered(font, place, text, textAngle);
-        return drawCentered(font, center, text, textAngle);
+        return drawOutside(font, text, line, along, outward);
     }
-    const double middle = middleAt(position), half = size.width() / 2 + kGap;
+    const double middle = middleAt(position), half = size.width() / 2 + kTextGap;
     _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
     _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
     drawCentered(font, line.p1() + along * middle, text, angle);
+}
+
+// The text of a length that has no room on its line
+void PaperPainter::drawOutside(
+    const PaperText &font, const QString &text, const QLineF &line, QPointF along, QPointF outward)
+{
+    const QSizeF size = font.measure(text);
+    const bool isSteep = std::abs(along.y()) > std::abs(along.x());
+    const double angle = isSteep ? 0 : readableAngle(along), away = size.width() / 2 + kTextGap;
+    QPointF center = line.p2() + along * away, other = line.p1() - along * away;
+    if (isSteep) {
+        center = line.center() + outward * (away + size.height() * kTick);
+        other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
+    }
+    const QPointF aside = (isSteep ? QPointF(0, 1) : outward) * size.height();
+    std::vector<QPointF> places{center, other};
+    if (!isSteep)
+        places.insert(places.end(), {line.center() + aside, line.center() - aside});
+    for (const double lines : {0.5, -0.5, 1.0, -1.0, 1.5, -1.5}) // off other edges near by
+        places.insert(places.end(), {center + aside * lines, other + aside * lines});
+    for (const QPointF place : places)
+        if (_room.isFree(PaperBox(place, size - QSizeF(kTextGap, kTextGap), angle)))
+            return drawCentered(font, place, text, angle);
+    drawCentered(font, center, text, angle);
 }
 
 void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QString &text, double angle)

@@ -79,6 +79,8 @@ private:
     void drawRadii(const Element &element, const Adornments &adornments);
     bool drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers);
     void drawSizes(const EllipseElement &ellipse);
+    void drawOutside(
+        const PaperText &font, const QString &text, const QLineF &line, QPointF along, QPointF outward);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
     QPainter &_painter;
