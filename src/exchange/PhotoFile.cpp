@@ -29,6 +29,22 @@ static QImage smallerThan(QSize size, const QImage &picture)
         : picture;
 }
 
+// Whether the mark at the end of the picture is missing. Small pictures within the file have marks of their
+// own, and other data may follow.
+static bool isCutOff(const QByteArray &jpeg)
+{
+    const auto byte = [&jpeg](qsizetype at) { return at < jpeg.size() ? uchar(jpeg[at]) : 0; };
+    for (qsizetype at = 2; (at = jpeg.indexOf('\xff', at)) >= 0;) {
+        const int mark = byte(++at);
+        if (mark == 0xd9)
+            return false;
+        const bool isAlone = mark <= 0x01 || mark == 0xff || (mark >= 0xd0 && mark <= 0xd8);
+        if (!isAlone) // what it marks begins with its length
+            at += 1 + byte(at + 1) * 256 + byte(at + 2);
+    }
+    return true;
+}
+
 PhotoFile PhotoFile::of(const QImage &shot)
 {
     PhotoFile photo;
@@ -62,10 +78,12 @@ Response<PhotoFile> PhotoFile::read(const QString &path)
     QImage picture = reader.read();
     if (picture.isNull())
         return notRead(reader.errorString());
-    if (isJpeg)
+    if (isJpeg) {
         photo.thumbnail = jpegOf(picture, 85);
-    else
+        photo.isCutOff = vardel::isCutOff(photo.original);
+    } else {
         photo = of(picture);
+    }
     if (photo.original.isEmpty() || photo.thumbnail.isEmpty()) // JPEG has no room for such a width or height
         return notRead(textOf("Import_TooLarge"));
     return photo;

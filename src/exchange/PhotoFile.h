@@ -15,6 +15,7 @@ public:
     static PhotoFile of(const QImage &shot); // the same
 
     QByteArray original, thumbnail;
+    bool isCutOff = false; // the file ends before its picture: the rest of that is grey
 };
 
 } // namespace vardel

@@ -32,7 +32,7 @@ public:
     void noteChange() { ++_changes; }
     struct {
         int running = 0; // the job stays open until they have ended
-        QStringList errors; // of the latest photos that did not come in
+        QStringList errors; // of the latest photos that did not come in, or not whole
     } imports;
     const PhotoContext *inView = nullptr; // whose large picture was asked for last; only to compare with
 

@@ -32,6 +32,13 @@ bool isOpen(const Page &page, const std::weak_ptr<SessionContext> &session)
     return page && page->session() && page->session() == session.lock();
 }
 
+// Now, and again when the job closes before all photos are in
+void tell(SessionContext &session, UxDesignerPopupType type, const char *title, const QString &trouble)
+{
+    session.job->photos.imports.errors << trouble;
+    session.designer().popup(type, textOf(title), trouble);
+}
+
 // Goes on when the user leaves the page meanwhile; whoever leaves the job waits. False: not all are in the
 // job.
 QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QStringList files)
@@ -61,8 +68,13 @@ QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QString
         }
         const auto shown = opened.lock();
         if (stored) {
-            if (shown)
-                shown->job->photos.addPhoto(std::move(*photo));
+            if (!shown)
+                continue;
+            const QString name = photo->name;
+            shown->job->photos.addPhoto(std::move(*photo));
+            if (file->isCutOff)
+                tell(
+                    *shown, UxDesignerPopupType::Issue, "Photos_NotWhole", textOf("Photos_CutOff").arg(name));
             continue;
         }
         areAllIn = false;
@@ -72,8 +84,7 @@ QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QString
         if (!shown)
             continue;
         const QString reason = file ? photo->name + ": " + stored.message : stored.message;
-        shown->job->photos.imports.errors << reason;
-        shown->designer().popup(UxDesignerPopupType::Error, textOf("Photos_NotImported"), reason);
+        tell(*shown, UxDesignerPopupType::Error, "Photos_NotImported", reason);
     }
     co_return areAllIn;
 }
@@ -143,7 +154,7 @@ QCoro::Task<> DesignerPageModel::endImports()
         co_await QCoro::sleepFor(std::chrono::milliseconds(50));
     if (!self || imports.errors.isEmpty())
         co_return;
-    const PromptText text(textOf("Photos_NotImported"), imports.errors.join('\n'), textOf("Button_OK"));
+    const PromptText text(textOf("Photos_NotAllWhole"), imports.errors.join('\n'), textOf("Button_OK"));
     co_await prompt(text);
 }
 

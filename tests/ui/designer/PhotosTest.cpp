@@ -90,6 +90,30 @@ TEST_F(Photos, ComeFromFilesAndGoWhenTheUserSaysSo)
     EXPECT_TRUE(import({"a.png"}));
 }
 
+TEST_F(Photos, WhatIsCutOffComesInWithAWord)
+{
+    QImage small(8, 8, QImage::Format_RGB32), site(800, 600, QImage::Format_RGB32);
+    small.fill(Qt::green);
+    site.fill(Qt::red);
+    const auto jpegOf = [](const QImage &image) {
+        QBuffer jpeg;
+        EXPECT_TRUE(image.save(&jpeg, "jpg"));
+        return jpeg.data();
+    };
+    const QByteArray inside = jpegOf(small); // as cameras store it before the picture
+    const int size = int(inside.size()) + 2;
+    const QByteArray mark = QByteArray("\xff\xe1") + char(size / 256) + char(size % 256);
+    const QByteArray whole = jpegOf(site).insert(2, mark + inside);
+    ASSERT_TRUE(writeFile(path("whole.jpg"), whole + "written later"));
+    ASSERT_TRUE(writeFile(path("cut.jpg"), whole.left(whole.size() / 2)));
+    EXPECT_TRUE(import({"whole.jpg", "cut.jpg"}));
+    EXPECT_EQ(all().size(), 2u);
+    const Toasts &toasts = *open.page->toasts();
+    ASSERT_EQ(toasts.rowCount(), 1);
+    EXPECT_TRUE(
+        toasts.data(toasts.index(0), toasts.roleNames().key("synopsis")).toString().contains("cut.jpg"));
+}
+
 TEST_F(Photos, AllThatWereChosenGoAlsoWhenOneLeavesThePage)
 {
     ASSERT_TRUE(import({"b.JPG", "a.png"}));
