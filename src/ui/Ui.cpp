@@ -8,6 +8,7 @@
 #include <QQuickStyle>
 #include <QQuickWindow>
 #include <QStringEncoder>
+#include <cmath>
 
 // Generated. The call keeps the linker from dropping the registration of this static library.
 extern void qml_register_types_Vardel_Ui();
@@ -53,8 +54,11 @@ void addIconFont()
 void prepareUi()
 {
     QQuickStyle::setStyle("Basic");
+    // Native texts are sharper at the sizes of bars and labels. Their letters stand on whole pixels only,
+    // which at a scale such as 150 % leaves uneven gaps and strokes.
+    const double scale = qGuiApp->devicePixelRatio();
     QQuickWindow::setTextRenderType(
-        QQuickWindow::NativeTextRendering); // sharper at the sizes of bars and labels
+        scale == std::floor(scale) ? QQuickWindow::NativeTextRendering : QQuickWindow::QtTextRendering);
     for (const char *font : {"OpenSans-Regular", "OpenSans-Semibold", "OpenSans-Bold"})
         QFontDatabase::addApplicationFont(QString(":/fonts/%1.ttf").arg(font));
     addIconFont();
