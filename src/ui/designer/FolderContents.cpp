@@ -47,7 +47,8 @@ FilePlaces findFilePlaces()
     FilePlaces places{{textOf("Files_Home"), QDir::homePath(), "home"}};
     for (const auto &[name, location] :
          {std::pair{"Files_Documents", QStandardPaths::DocumentsLocation},
-          {"Files_Downloads", QStandardPaths::DownloadLocation}}) {
+          {"Files_Downloads", QStandardPaths::DownloadLocation},
+          {"Files_Pictures", QStandardPaths::PicturesLocation}}) {
         const QString path = QStandardPaths::writableLocation(location);
         if (path != QDir::homePath() && QDir(path).exists())
             places.push_back({textOf(name), path, "folder"});
