@@ -3,6 +3,7 @@
 #include "exchange/dxf/DxfImport.h"
 #include "exchange/dxf/PageDxf.h"
 #include "exchange/dxf/SawFiles.h"
+#include "model/elements/TextElement.h"
 
 #include "Kitchen.h"
 #include "OtherPrograms.h"
@@ -79,15 +80,23 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
 
 TEST(DxfExport, WhatGoesOutComesBack)
 {
-    const Kitchen kitchen;
+    Kitchen kitchen;
+    kitchen.addPage("Signs", R"([{"type":"Text","edgeStyle":12,"text":"%%%d °Ø%","start":{"x":5,"y":9}}])");
     const ExportJob job = kitchen.job();
     const QString path = kitchen.folder.filePath("kitchen.dxf");
     QFile file(path);
-    ASSERT_TRUE(file.open(QFile::WriteOnly));
-    file.write(pageDxf(job, 0).content);
-    file.close();
-    const auto read
-        = readDxfFile(path, job.styles, DxfChoices(job.options.units, analyzeDxfFiles({path}, job.styles)));
+    const auto readBack = [&](int page) {
+        EXPECT_TRUE(file.open(QFile::WriteOnly));
+        file.write(pageDxf(job, page).content);
+        file.close();
+        const DxfChoices choices(job.options.units, analyzeDxfFiles({path}, job.styles));
+        return readDxfFile(path, job.styles, choices);
+    };
+    const auto signs = readBack(2);
+    ASSERT_TRUE(signs && signs->page.elements.size() == 1);
+    EXPECT_EQ(as<TextElement>(signs->page.elements[0])->text, "%%%d °Ø%");
+
+    const auto read = readBack(0);
     ASSERT_TRUE(read) << read.message.toStdString();
     ElementList drawn = job.pages[0].elements;
     std::erase_if(drawn, [](const ElementPtr &element) { return element->type() == ElementType::Text; });

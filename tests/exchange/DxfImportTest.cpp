@@ -200,6 +200,18 @@ TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
     EXPECT_NEAR(as<TextElement>(elements(dxf("0 MTEXT 8 0 40 2 1 Up 11 0 21 1"))[0])->angle, M_PI / 2, 1e-3);
 }
 
+TEST_F(DxfFiles, TextsShowTheSignsThatTheyHoldAsCodes)
+{
+    const auto shown = [this](const QByteArray &kind, const QByteArray &text) {
+        const auto page = elements(dxf("0 " + kind + " 8 0 40 4 1 " + text));
+        return page.empty() ? "" : as<TextElement>(page[0])->text.toStdString();
+    };
+    for (const char *kind : {"TEXT", "MTEXT"}) {
+        EXPECT_EQ(shown(kind, "%%c35,%%P1,%%uat%%U,45%%d,5%%%,%%1765%%065"), "Ø35,±1,at,45°,5%,°5A");
+        EXPECT_EQ(shown(kind, "5%,%%,%%x,%%12"), "5%,%%,%%x,%%12");
+    }
+}
+
 TEST_F(DxfFiles, JustifiedTextsLieAroundTheirPoint)
 {
     const struct {

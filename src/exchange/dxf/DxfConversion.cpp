@@ -133,7 +133,7 @@ ElementList DxfConversion::importForDropIn(QString &description)
         if (liesOnPaper(entity))
             return skip("on a sheet");
         if (entity.type == "TEXT")
-            description += ", " + _document.decode(entity.text(1));
+            description += ", " + _document.withSigns(_document.decode(entity.text(1)));
         convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);
     });
     return elements;
@@ -374,7 +374,7 @@ void DxfConversion::addSpline(
 
 void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
 {
-    const QString value = _document.decode(entity.text(1));
+    const QString value = _document.withSigns(_document.decode(entity.text(1)));
     const QPointF up = mapVector(toPage, {0, 1});
     QPointF along
         = mapVector(toPage, {std::cos(entity.number(50) * kRadians), std::sin(entity.number(50) * kRadians)});
@@ -418,7 +418,7 @@ void DxfConversion::addParagraphs(
     const QPointF along = mapVector(toPage, {std::cos(turn), std::sin(turn)});
     const double height = entity.number(40) * length(mapVector(toPage, {0, 1})) / _scale.length;
     auto text = std::make_shared<TextElement>();
-    text->text = plainText(value);
+    text->text = _document.withSigns(plainText(value));
     text->setTextFontSize(float(geometry::roundToEven(height * _scale.fontSize, 1)));
     text->edgeStyle = edgeStyle;
     text->angle = float(angleOf(along));

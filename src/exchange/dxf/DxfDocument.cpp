@@ -272,6 +272,35 @@ QString DxfDocument::decode(std::string_view text) const
     return result += QStringView(decoded).mid(at);
 }
 
+QString DxfDocument::withSigns(const QString &text) const
+{
+    static const QRegularExpression coded(
+        "%%([dcp%uok]|[0-9]{3})", QRegularExpression::CaseInsensitiveOption);
+    const auto signOf = [this](const QString &code) -> QString {
+        if (const int number = code.toInt())
+            return number < ' ' || number > 255 ? QString() : decode(std::string(1, char(number)));
+        switch (code.at(0).toLower().unicode()) {
+        case 'd':
+            return "°";
+        case 'c':
+            return "Ø";
+        case 'p':
+            return "±";
+        case '%':
+            return "%";
+        }
+        return {}; // lines under, over or through the letters begin or end
+    };
+    QString result;
+    qsizetype at = 0;
+    for (const QRegularExpressionMatch &match : coded.globalMatch(text)) {
+        result += QStringView(text).mid(at, match.capturedStart() - at);
+        result += signOf(match.captured(1));
+        at = match.capturedEnd();
+    }
+    return result += QStringView(text).mid(at);
+}
+
 void DxfDocument::forEach(std::string_view entities, const Visit &visit)
 {
     TagReader reader(entities);

@@ -54,6 +54,7 @@ public:
     const DxfBlock *findBlock(std::string_view name) const; // the first one; null: none
     const std::unordered_map<std::string_view, int> &layerColors() const { return _layerColors; }
     QString decode(std::string_view text) const;
+    QString withSigns(const QString &text) const; // texts on a drawing hold some as codes, such as %%d for °
 
     using Visit = std::function<void(const DxfEntity &entity)>;
     static void forEach(std::string_view entities, const Visit &visit);

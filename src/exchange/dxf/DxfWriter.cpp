@@ -6,6 +6,7 @@
 #include "model/elements/Lists.h"
 #include "render/TextMeasure.h"
 
+#include <QRegularExpression>
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -258,7 +259,9 @@ void DxfWriter::addLetters(const QString &text, Point start, float height, float
     DxfTags &tags = beginEntity("TEXT", layer, "AcDbText");
     addPoint(tags, 10, start);
     tags.add(40, height * _factor);
-    tags.add(1, text);
+    static const QRegularExpression likeSign(
+        "%%(?=[dcp%uok]|[0-9]{3})", QRegularExpression::CaseInsensitiveOption);
+    tags.add(1, QString(text).replace(likeSign, "%%%%%%")); // else it would be read as one, such as %%d as °
     tags.add(50, float(angle * 180 / pi));
     tags.add(100, "AcDbText");
 }
