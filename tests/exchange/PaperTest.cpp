@@ -38,6 +38,26 @@ constexpr const char *kBar = R"([
     {"type":"Line","edgeStyle":2,"start":{"x":220,"y":110},"end":{"x":100,"y":110}},
     {"type":"Line","edgeStyle":7,"start":{"x":100,"y":110},"end":{"x":100,"y":50}}])";
 
+struct Outline {
+    Points corners;
+    std::vector<int> edgeStyles; // of the sides, each from its corner to the next one
+};
+
+QByteArray page(const std::vector<Outline> &outlines, const QByteArray &more = {}) // as it is stored
+{
+    QByteArrayList lines;
+    const auto place = [](Point at) { return QString(R"({"x":%1,"y":%2})").arg(at.x).arg(at.y); };
+    for (const auto &[corners, edgeStyles] : outlines)
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            lines << QString(R"({"type":"Line","edgeStyle":%1,"start":%2,"end":%3})")
+                         .arg(edgeStyles.at(i))
+                         .arg(place(corners[i]), place(corners[(i + 1) % corners.size()]))
+                         .toUtf8();
+    if (!more.isEmpty())
+        lines << more;
+    return '[' + lines.join(',') + ']';
+}
+
 class Bar : public Kitchen // of 120 by 60 cm, the only page
 {
 public:
@@ -119,80 +139,48 @@ TEST(Paper, ASeamIsMeasuredOnce)
 TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
 {
     // A sink so near the edges that its lengths have no room beside it
-    const Bar sink(R"([
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":300,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":64}},
-        {"type":"Line","edgeStyle":2,"start":{"x":300,"y":64},"end":{"x":0,"y":64}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":64},"end":{"x":0,"y":0}},
-        {"type":"Line","edgeStyle":17,"start":{"x":110,"y":9},"end":{"x":190,"y":9}},
-        {"type":"Line","edgeStyle":17,"start":{"x":190,"y":9},"end":{"x":190,"y":55}},
-        {"type":"Line","edgeStyle":17,"start":{"x":190,"y":55},"end":{"x":110,"y":55}},
-        {"type":"Line","edgeStyle":17,"start":{"x":110,"y":55},"end":{"x":110,"y":9}}])");
+    const Bar sink(page(
+        {{{{0, 0}, {300, 0}, {300, 64}, {0, 64}}, {4, 4, 2, 4}},
+         {{{110, 9}, {190, 9}, {190, 55}, {110, 55}}, {17, 17, 17, 17}}}));
     // Two splashes with a narrow gap between their ends
-    const Bar splashes(R"([
-        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":10},"end":{"x":154,"y":10}},
-        {"type":"Line","edgeStyle":4,"start":{"x":154,"y":10},"end":{"x":154,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":154,"y":0},"end":{"x":0,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":0,"y":10}},
-        {"type":"Line","edgeStyle":1,"start":{"x":170,"y":10},"end":{"x":226,"y":10}},
-        {"type":"Line","edgeStyle":4,"start":{"x":226,"y":10},"end":{"x":226,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":226,"y":0},"end":{"x":170,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":170,"y":0},"end":{"x":170,"y":10}}])");
+    const Bar splashes(page(
+        {{{{0, 10}, {154, 10}, {154, 0}, {0, 0}}, {1, 4, 4, 4}},
+         {{{170, 10}, {226, 10}, {226, 0}, {170, 0}}, {1, 4, 4, 4}}}));
     // A splash close above a top with a sink: their long sides have one gap for both lengths
-    const Bar facing(R"([
-        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":360,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":0},"end":{"x":360,"y":-65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":-65},"end":{"x":0,"y":-65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}},
-        {"type":"Line","edgeStyle":17,"start":{"x":140,"y":-10},"end":{"x":220,"y":-10}},
-        {"type":"Line","edgeStyle":17,"start":{"x":220,"y":-10},"end":{"x":220,"y":-55}},
-        {"type":"Line","edgeStyle":17,"start":{"x":220,"y":-55},"end":{"x":140,"y":-55}},
-        {"type":"Line","edgeStyle":17,"start":{"x":140,"y":-55},"end":{"x":140,"y":-10}},
-        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":24},"end":{"x":360,"y":24}},
-        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":24},"end":{"x":360,"y":14}},
-        {"type":"Line","edgeStyle":4,"start":{"x":360,"y":14},"end":{"x":0,"y":14}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":14},"end":{"x":0,"y":24}}])");
+    const Bar facing(page(
+        {{{{0, 0}, {360, 0}, {360, -65}, {0, -65}}, {2, 4, 4, 4}},
+         {{{140, -10}, {220, -10}, {220, -55}, {140, -55}}, {17, 17, 17, 17}},
+         {{{0, 24}, {360, 24}, {360, 14}, {0, 14}}, {1, 4, 4, 4}}}));
     // The same on a slab, where each long side names its style at the place for the piece's own name
     Kitchen cut;
     cut.options.shown.edgeStyleSplashLabels = true;
     cut.loaded.drawings[1].name = "Island and its very long splash";
     cut.loaded.layouts.push_back(nested(cut, 1));
     // A length that the user has pinned to the page, and a text in its middle
-    const Bar pinned(R"([
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":300,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":64}},
-        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":64},"end":{"x":0,"y":64}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":64},"end":{"x":0,"y":0}},
-        {"type":"AnnotationLineMeasurement","start":{"x":0,"y":30},"end":{"x":300,"y":30}},
-        {"type":"Text","edgeStyle":12,"text":"Tap","textFontSize":7,"start":{"x":145,"y":34}}])");
+    const Bar pinned(page(
+        {{{{0, 0}, {300, 0}, {300, 64}, {0, 64}}, {4, 4, 4, 4}}},
+        R"({"type":"AnnotationLineMeasurement","start":{"x":0,"y":30},"end":{"x":300,"y":30}},
+        {"type":"Text","edgeStyle":12,"text":"Tap","textFontSize":7,"start":{"x":145,"y":34}})"));
     // Shallow steps, whose lengths have no room on a small picture
-    const Bar steps(R"([
-        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":100,"y":0}},
-        {"type":"Line","edgeStyle":2,"start":{"x":100,"y":0},"end":{"x":100,"y":-5}},
-        {"type":"Line","edgeStyle":2,"start":{"x":100,"y":-5},"end":{"x":200,"y":-5}},
-        {"type":"Line","edgeStyle":2,"start":{"x":200,"y":-5},"end":{"x":200,"y":0}},
-        {"type":"Line","edgeStyle":2,"start":{"x":200,"y":0},"end":{"x":300,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":0},"end":{"x":300,"y":-65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":300,"y":-65},"end":{"x":180,"y":-65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":180,"y":-65},"end":{"x":180,"y":-70}},
-        {"type":"Line","edgeStyle":4,"start":{"x":180,"y":-70},"end":{"x":120,"y":-70}},
-        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-70},"end":{"x":120,"y":-65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":120,"y":-65},"end":{"x":0,"y":-65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-65},"end":{"x":0,"y":0}}])");
+    const Bar steps(page(
+        {{{{0, 0},
+           {100, 0},
+           {100, -5},
+           {200, -5},
+           {200, 0},
+           {300, 0},
+           {300, -65},
+           {180, -65},
+           {180, -70},
+           {120, -70},
+           {120, -65},
+           {0, -65}},
+          {2, 2, 2, 2, 2, 4, 4, 4, 4, 4, 4, 4}}}));
     // The gap above a top, too narrow on a small picture for the lengths of both its sides
-    const Bar small(R"([
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":0},"end":{"x":320,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":0},"end":{"x":320,"y":65}},
-        {"type":"Line","edgeStyle":2,"start":{"x":320,"y":65},"end":{"x":0,"y":65}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":65},"end":{"x":0,"y":0}},
-        {"type":"Line","edgeStyle":1,"start":{"x":0,"y":90},"end":{"x":320,"y":90}},
-        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":90},"end":{"x":320,"y":100}},
-        {"type":"Line","edgeStyle":4,"start":{"x":320,"y":100},"end":{"x":0,"y":100}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":100},"end":{"x":0,"y":90}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-400},"end":{"x":240,"y":-400}},
-        {"type":"Line","edgeStyle":4,"start":{"x":240,"y":-400},"end":{"x":240,"y":-290}},
-        {"type":"Line","edgeStyle":4,"start":{"x":240,"y":-290},"end":{"x":0,"y":-290}},
-        {"type":"Line","edgeStyle":4,"start":{"x":0,"y":-290},"end":{"x":0,"y":-400}}])");
+    const Bar small(page(
+        {{{{0, 0}, {320, 0}, {320, 65}, {0, 65}}, {4, 4, 2, 4}},
+         {{{0, 90}, {320, 90}, {320, 100}, {0, 100}}, {1, 4, 4, 4}},
+         {{{0, -400}, {240, -400}, {240, -290}, {0, -290}}, {4, 4, 4, 4}}}));
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
@@ -223,15 +211,10 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
 
 TEST(Paper, AnglesStandBehindTheLengthsThatCrossAtTheirCorner)
 {
-    const Bar corner(R"([
-        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":0},"end":{"x":330,"y":0}},
-        {"type":"Line","edgeStyle":4,"start":{"x":330,"y":0},"end":{"x":330,"y":-63}},
-        {"type":"Line","edgeStyle":4,"start":{"x":330,"y":-63},"end":{"x":63,"y":-63}},
-        {"type":"Line","edgeStyle":4,"start":{"x":63,"y":-63},"end":{"x":63,"y":-250}},
-        {"type":"Line","edgeStyle":4,"start":{"x":63,"y":-250},"end":{"x":0,"y":-250}},
-        {"type":"Line","edgeStyle":2,"start":{"x":0,"y":-250},"end":{"x":0,"y":0}},
-        {"type":"AnnotationAngleMeasurement","origin":{"x":63,"y":-63},"radius":5,
-         "start":{"x":63,"y":-68},"end":{"x":68,"y":-62.9}}])");
+    const Bar corner(page(
+        {{{{0, 0}, {330, 0}, {330, -63}, {63, -63}, {63, -250}, {0, -250}}, {2, 4, 4, 4, 4, 2}}},
+        R"({"type":"AnnotationAngleMeasurement","origin":{"x":63,"y":-63},"radius":5,
+         "start":{"x":63,"y":-68},"end":{"x":68,"y":-62.9}})"));
     const QLocale before;
     QLocale::setDefault(QLocale(QLocale::German));
     const std::vector<Word> words = wordsOf(pagePdf(corner.job(), 0).content);

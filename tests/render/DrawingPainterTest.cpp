@@ -22,6 +22,19 @@
 
 using namespace vardel;
 
+namespace {
+
+QImage painted(const DisplayList &list) // a pixel to the centimetre
+{
+    QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    paint(painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false), {1, 0, 0, -1, 0, 200});
+    return image;
+}
+
+} // namespace
+
 TEST(DrawingPainter, PutsElementsWhereTheyBelong)
 {
     constexpr int kEasedAndPolished = 4;
@@ -77,16 +90,6 @@ TEST(DrawingPainter, TextsGrowWithThePage)
 
 TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
 {
-    const auto painted = [](const DisplayList &list) {
-        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
-        image.fill(Qt::black);
-        QPainter painter(&image);
-        paint(
-            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
-            QTransform(1, 0, 0, -1, 0, 200));
-        painter.end();
-        return image;
-    };
     const DisplayList::Label length{.at = {150, 100}, .text = "250 cm", .span = 250};
     DisplayList one, two, tiny, named;
     one.labels = {length};
@@ -214,16 +217,9 @@ TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
 {
     std::vector<DisplayList::Line> lines;
     const auto painted = [&lines](const std::vector<DisplayList::Label> &lengths) {
-        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
-        image.fill(Qt::black);
-        QPainter painter(&image);
         DisplayList list;
         list.labels = lengths, list.lines = lines;
-        paint(
-            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
-            QTransform(1, 0, 0, -1, 0, 200));
-        painter.end();
-        return image;
+        return ::painted(list);
     };
     const auto side = [](float y, float outside, const char *text = "250 cm") {
         return DisplayList::Label{.at = {150, y}, .text = text, .span = 250, .aside = {150, y + outside}};
@@ -257,14 +253,7 @@ TEST(DrawingPainter, ASmallCutoutNamesItsEdgesOnce)
                      .aside = {135, 50 + height / 2},
                      .edgeStyle = 4});
         }
-        QImage image(300, 200, QImage::Format_ARGB32_Premultiplied);
-        image.fill(Qt::white);
-        QPainter painter(&image);
-        paint(
-            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false),
-            QTransform(1, 0, 0, -1, 0, 200));
-        painter.end();
-        return image;
+        return ::painted(list);
     };
     EXPECT_NE(painted(54, 1), painted(54, 0));
     EXPECT_EQ(painted(54, 2), painted(54, 1));
