@@ -12,11 +12,6 @@ namespace {
 
 constexpr float kLongestNotch = kOneInch;
 
-bool touch(Point a, Point b)
-{
-    return a.closeTo(b, kPointDistanceEqualityTolerance);
-}
-
 Point awayFrom(Point point, Point a, Point b)
 {
     return touch(a, point) ? b : a;

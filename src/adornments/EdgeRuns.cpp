@@ -11,14 +11,8 @@ using namespace geometry;
 
 namespace {
 
-constexpr float kMeetingTolerance = kPointDistanceEqualityTolerance;
 constexpr float kShortestSeed = kOneEighthInch + kEqualityTolerance;
 constexpr float kLongestMergedLine = kOneInch + kEqualityTolerance;
-
-bool touch(Point a, Point b)
-{
-    return a.closeTo(b, kMeetingTolerance);
-}
 
 // The end of an arc away from the point; missing when it does not touch the point.
 Point farEndOf(const Element &arc, Point point)
@@ -150,7 +144,7 @@ LineEdge EdgeRuns::edgeOfLine(const ElementPtr &line) const
 bool EdgeRuns::canJoin(const Run &run, const Element &element) const
 {
     return element.type() == ElementType::Line && isLive(element) && !run.ids.contains(element.uuid)
-        && element.linearLength() > kMeetingTolerance
+        && element.linearLength() > kPointDistanceEqualityTolerance
         && _styles.is(element.edgeStyle, kSeam) == _styles.is(run.elements.front()->edgeStyle, kSeam);
 }
 

@@ -27,8 +27,4 @@ EdgeStyleLabels edgeStyleLabelsOf(
 ElementPtr findClosestTextLabelToElement(
     const ElementList &page, const Element &element, float offset, const QString &text);
 
-// Groups of edges that meet, as far as each closes or at least bends; reference points move outside. The
-// edges are changed.
-PolygonEdges findPolygonsByLineEdges(const LineEdges &edges);
-
 } // namespace vardel

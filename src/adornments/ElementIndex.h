@@ -33,4 +33,9 @@ private:
 Rect reachOf(const Element &element, float distance = geometry::kPointDistanceEqualityTolerance);
 Rect reachOf(Point point, float distance = geometry::kPointDistanceEqualityTolerance);
 
+inline bool touch(Point a, Point b) // so near that they count as one place
+{
+    return a.closeTo(b, geometry::kPointDistanceEqualityTolerance);
+}
+
 } // namespace vardel

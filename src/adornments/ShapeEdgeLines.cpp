@@ -13,11 +13,6 @@ namespace vardel {
 
 using namespace geometry;
 
-static bool touch(Point a, Point b)
-{
-    return a.equals(b) || a.closeTo(b, kPointDistanceEqualityTolerance);
-}
-
 static bool haveSameEnds(const Element &a, const Element &b)
 {
     return (a.start().equals(b.start()) && a.end().equals(b.end()))

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "adornments/Adornments.h"
+
+namespace vardel {
+
+// Groups of edges that meet, as far as each closes or at least bends; reference points move outside. The
+// edges are changed.
+PolygonEdges findPolygonsByLineEdges(const LineEdges &edges);
+
+} // namespace vardel

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "adornments/EdgeStyleLabels.h"
+#include "core/Cells.h"
+#include "model/edges/EdgeStyleLabel.h"
+
+#include <QHash>
+#include <set>
+#include <unordered_map>
+
+namespace vardel {
+
+// The labels of a page, found by the squares that they cover
+class PlacedLabels
+{
+public:
+    void add(const EdgeStyleLabelPtr &label) // once more when it has moved
+    {
+        const size_t number = _numbers.value(label.get(), _labels.size());
+        if (number == _labels.size()) {
+            _labels.push_back(label);
+            _numbers.insert(label.get(), number);
+        }
+        forEachSquare(*label, [&](quint64 square) { _squares.emplace(square, number); });
+    }
+    EdgeStyleLabels findOverlapped(const EdgeStyleLabel &label) const // in the order of their placing
+    {
+        std::set<size_t> near;
+        forEachSquare(label, [&](quint64 square) {
+            for (auto [it, end] = _squares.equal_range(square); it != end; ++it)
+                near.insert(it->second);
+        });
+        EdgeStyleLabels overlapped;
+        for (size_t number : near)
+            if (label.isOverlapped(*_labels[number]))
+                overlapped.push_back(_labels[number]);
+        return overlapped;
+    }
+
+private:
+    template <class F> static void forEachSquare(const EdgeStyleLabel &label, F f)
+    {
+        constexpr float kSide = 20; // about as wide as a label
+        if (label.polygon.points().empty())
+            return;
+        const Rect &box = label.polygon.boundingBox();
+        for (int x = cellOf(box.left / kSide); x <= cellOf(box.right / kSide); ++x)
+            for (int y = cellOf(box.top / kSide); y <= cellOf(box.bottom / kSide); ++y)
+                f(quint64(x) << 32 ^ quint32(y));
+    }
+
+    EdgeStyleLabels _labels;
+    QHash<const EdgeStyleLabel *, size_t> _numbers;
+    std::unordered_multimap<quint64, size_t> _squares;
+};
+
+} // namespace vardel
