@@ -51,6 +51,12 @@ FocusScope {
         else if (canvas && event.modifiers & Qt.ControlModifier && event.key >= Qt.Key_2 && event.key <= Qt.Key_5)
             canvas.lookCloser(event.key - Qt.Key_2)
     }
+    // From the canvas, Tab leads to the running command first, then on through the page.
+    Keys.onTabPressed: event => {
+        event.accepted = page.command.isRunning
+        if (event.accepted)
+            commandBar.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+    }
     Keys.onReleased: event => {
         if (event.isAutoRepeat || !_pressed.delete(event.key))
             return

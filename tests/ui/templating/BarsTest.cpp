@@ -43,6 +43,23 @@ TEST_F(Bars, LieAsTheSettingsSay)
     EXPECT_EQ(place("width").left(), before);
 }
 
+TEST_F(Bars, TabGoesFromTheCanvasToTheRunningCommand)
+{
+    for (const bool isTapped : {false, true}) {
+        commands().createCommand("DrawRectangleCommand", true);
+        if (isTapped)
+            ui.click("canvas");
+        const QQuickItem *before = open.window->activeFocusItem();
+        EXPECT_FALSE(ui.item("commandBar")->isAncestorOf(before)) << "the canvas keeps its keys";
+        for (const char *field : {"snappingMode", "height", "width", "commandCancel"}) {
+            ui.key(Qt::Key_Tab);
+            EXPECT_EQ(open.window->activeFocusItem()->objectName(), field);
+        }
+        ui.key(Qt::Key_Space);
+        EXPECT_FALSE(open.page->running());
+    }
+}
+
 TEST_F(Bars, SayWhyTheToolsOfAJobAreGrey)
 {
     const QPoint tile = Ui::centre(ui.item("draw"));
