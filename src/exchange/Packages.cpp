@@ -249,8 +249,10 @@ Response<ImportedPage> readPageFile(const QString &path)
         bool hasPage = false;
         if (isZip(path)) {
             ZipReader zip(path);
-            for (int i = 0; i < zip.count() && !(hasPage && imported.edgeStyles); ++i) {
+            for (int i = 0; i < zip.count(); ++i) {
                 const QString name = zip.name(i);
+                if (hasPage && name.endsWith("401")) // the others would be lost
+                    throw std::runtime_error(textOf("Import_SeveralPages").toStdString());
                 if (name.endsWith("301")) {
                     imported.edgeStyles = edgeStylesOf(parseOutsideJson(zip.read(i)));
                 } else if (name.endsWith("401")) {

@@ -127,7 +127,9 @@ QByteArray ZipReader::read(int index)
         fail(textOf("Import_TooLarge"));
     QByteArray content(qsizetype(stat.size) + 1, Qt::Uninitialized); // one more shows that it is larger
     const zip_int64_t read = zip_fread(file.get(), content.data(), zip_uint64_t(content.size()));
-    if (read < 0)
+    const int error = zip_error_code_zip(zip_file_get_error(file.get()));
+    const bool isDamaged = error == ZIP_ER_ZLIB || error == ZIP_ER_CRC || error == ZIP_ER_EOF;
+    if (read < 0 && !isDamaged)
         fail(QString::fromUtf8(zip_file_strerror(file.get())));
     if (read != zip_int64_t(stat.size))
         fail(textOf("Import_Damaged"));

@@ -131,6 +131,8 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
 {
     const QByteArray good
         = archive({{"1.400", R"({"name":"Smith"})"}, {"2.401", QByteArray(5000, ' ') + "{}"}});
+    QByteArray garbled = good;
+    garbled.replace(40, 9, "\xff\xff\xff\xff\xff\xff\xff\xff\xff");
     QByteArray lying = good; // about the size of its second entry
     const auto size = QByteArray("\x8a\x13\0\0", 4);
     ASSERT_EQ(lying.count(size), 2);
@@ -140,6 +142,7 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
         many.add(QString::number(i) + ".400", "{}");
     const std::pair<QByteArray, const char *> cases[]
         = {{good.left(good.size() - 30), ""},
+           {garbled, "it is damaged"},
            {lying, ""},
            {many.finish(), "it is too large"},
            {archive({{"1.400", "{}"}, {"2.401", QByteArray(20'000'000, ' ') + "{}"}}), "it is too large"},
@@ -164,6 +167,8 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
         EXPECT_TRUE(read.message.contains(reason)) << read.message.toStdString();
     }
     EXPECT_FALSE(readPageFile(saved(archive({{"1.301", "{}"}}), "a.trovip")));
+    const auto several = readPageFile(saved(archive({{"1.401", "{}"}, {"2.401", "{}"}}), "a.trovip"));
+    EXPECT_TRUE(several.message.contains("it holds several pages")) << several.message.toStdString();
     EXPECT_FALSE(readPageFile("/no/such/file"));
 }
 
