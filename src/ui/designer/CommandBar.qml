@@ -176,7 +176,7 @@ Card {
             item?.edit(input, field)
         }
         asynchronous: true
-        sourceComponent: CommandKeypad { within: bar }
+        sourceComponent: CommandKeypad { within: bar; free: bar.hintArea }
         onLoaded: if (wanted) edit(...wanted)
     }
     Connections {

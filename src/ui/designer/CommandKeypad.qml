@@ -6,12 +6,14 @@ KeypadFlyout {
     id: flyout
 
     required property Item within // in line with it, the tools at its sides stay whole
+    required property rect free // beside it, between the tools on the canvas: there where it is wide enough
     property CommandInput input: null
 
     function edit(input, field) {
         flyout.input = input
-        leftMargin = within.mapToItem(null, 0, 0).x
-        rightMargin = within.Window.width - leftMargin - within.width
+        const area = free.width < implicitWidth ? within : free
+        leftMargin = within.parent.mapToItem(null, area.x, 0).x
+        rightMargin = within.Window.width - leftMargin - area.width
         openBelow(field)
     }
 
