@@ -8,6 +8,7 @@ FocusScope {
 
     required property DesignerPageModel page
     property DesignerSurface canvas: null // that the keys zoom
+    readonly property alias titleBar: titleBar
     property alias menus: titleBar.actionMenus
     property alias selector: appBar.selector
     property bool hasTools: true // beside the content, whenever a command of a group runs

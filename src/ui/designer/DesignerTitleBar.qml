@@ -7,6 +7,13 @@ TitleBar {
 
     required property DesignerPageModel page
     property alias actionMenus: menuRow.menus
+    readonly property bool canOpenLaser: page.laser.isRadioOff || _laserMenu >= 0
+    readonly property int _laserMenu: Array.from(menuRow.menus).findIndex(menu => menu.objectName === "menuLaser" && menu.enabled)
+
+    // The lasers in reach, or what can be done with the connected one
+    function openLaser() {
+        page.laser.isRadioOff ? page.showBluetoothSettings() : menuRow.open(_laserMenu)
+    }
 
     title: page.jobTitle
     menus: TitleMenus { id: menuRow }
@@ -56,14 +63,12 @@ TitleBar {
             iconColor: bar.page.isSaved ? Theme.titleInk2 : Theme.titleWarn
         },
         TitleNote {
-            readonly property int _menu: Array.from(menuRow.menus).findIndex(menu => menu.objectName === "menuLaser" && menu.enabled)
-
             objectName: "laserState"
-            enabled: bar.page.laser.isRadioOff || _menu >= 0
+            enabled: bar.canOpenLaser
             text: bar.page.laser.state
             icon.name: bar.page.laser.icon
             iconColor: bar.page.laser.isConnected ? Theme.titleOk : Theme.titleInk2
-            onClicked: bar.page.laser.isRadioOff ? bar.page.showBluetoothSettings() : menuRow.open(_menu)
+            onClicked: bar.openLaser()
         }
     ]
 }

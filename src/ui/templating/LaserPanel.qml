@@ -9,6 +9,7 @@ Card {
 
     required property TemplatingPageModel page
     required property real room // for its height; where there is little, only the step at hand shows
+    required property DesignerTitleBar titleBar // lists the lasers in reach
     readonly property int step: page.laserPanel
     readonly property bool isMoving: step > TemplatingPageModel.Calibration
     // Between the two rounds the first one stays in sight, and the next point is the first again.
@@ -135,10 +136,10 @@ Card {
                 width: parent.width
                 height: 56
                 kind: PushButton.Primary
-                enabled: panel.canMeasure
+                enabled: panel.canMeasure || panel.titleBar.canOpenLaser
                 icon.name: "laser"
-                text: enabled ? Texts.of("LaserPanel_Measure").arg(panel.nextPoint) : Texts.of("LaserPanel_Connect")
-                onClicked: panel.page.measureLaserPoint()
+                text: panel.canMeasure ? Texts.of("LaserPanel_Measure").arg(panel.nextPoint) : Texts.of("LaserPanel_Connect")
+                onClicked: panel.canMeasure ? panel.page.measureLaserPoint() : panel.titleBar.openLaser()
             }
             PushButton {
                 objectName: "drawByHand"

@@ -100,6 +100,7 @@ DesignerFrame {
         id: laser
         page: root.page
         room: root.freeArea.height
+        titleBar: root.titleBar
         x: root._cardArea.x + (root._cardArea.width - width) / 2
         y: root._cardArea.y + Math.max(0, root._cardArea.height - height) / 2
     }

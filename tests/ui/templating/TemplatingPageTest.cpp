@@ -290,7 +290,9 @@ TEST(TemplatingPage, ACalibrationWaitsForTheLaser)
 
     static_cast<PelmarMockDevice *>(open.page->laser()->device())->unplug();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !open.page->laser()->isConnected(); }));
-    connectLaser(open);
+    open.ui().click("laserMeasure"); // now lists the lasers
+    open.ui().click("laser0");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->laser()->isConnected(); }));
     EXPECT_EQ(running(open), "CaptureProjectionCommand");
     EXPECT_EQ(open.page->laserPoints(), 1);
     open.page->toasts()->clear();
