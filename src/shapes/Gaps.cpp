@@ -165,6 +165,22 @@ static bool isArc(const Element &element)
     return element.type() == ElementType::Arc;
 }
 
+bool isSmallRounding(const Element &element, const Element &line)
+{
+    return isArc(element) && element.length() <= 2 * kWidestGap && line.type() == ElementType::Line
+        && line.length() > kOneInch;
+}
+
+bool meetsAtStart(const Element &element, const Element &other, Point end)
+{
+    // A line drawn beyond a rounding may end nearer to the rounding's other end.
+    const bool isRounding = isSmallRounding(element, other);
+    const auto away = [&](Point point) {
+        return isRounding ? other.shortestDistanceToPoint(point) : point.distance(end);
+    };
+    return away(element.start()) <= away(element.end());
+}
+
 Joint::Joint(const Element &current, const Element &next)
     : leavesAtStart(false)
     , entersAtStart(true)
@@ -175,9 +191,9 @@ Joint::Joint(const Element &current, const Element &next)
         leavesAtStart = a.equals(current.start());
         entersAtStart = b.equals(next.start());
     } else if (isArc(current)) {
-        leavesAtStart = current.start().distance(next.start()) < current.end().distance(next.start());
+        leavesAtStart = meetsAtStart(current, next, next.start());
     } else if (isArc(next)) {
-        entersAtStart = next.start().distance(current.end()) < next.end().distance(current.end());
+        entersAtStart = meetsAtStart(next, current, current.end());
     }
     exit = leavesAtStart ? current.start() : current.end();
     entry = entersAtStart ? next.start() : next.end();

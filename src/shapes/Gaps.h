@@ -16,6 +16,12 @@ float setMinimumPointSize(float shortest);
 // Chains of lines and arcs that together close an outline become one shape, with the gaps between them left.
 void joinAcrossGaps(WorkShapes &shapes);
 
+// So small that the line can end beyond all of it
+bool isSmallRounding(const Element &element, const Element &line);
+
+// Whether the element goes on from this end of the other one at its start
+bool meetsAtStart(const Element &element, const Element &other, Point end);
+
 // Where an element of an outline leaves toward the next one, and where that is entered.
 struct Joint {
     Joint(const Element &current, const Element &next);

@@ -62,6 +62,26 @@ public:
         });
         return next;
     }
+    // A small rounding past which the line was drawn and that leads on to another one; -1 when there is none.
+    int findRounding(Point lineEnd, const Element &line) const
+    {
+        int rounding = -1;
+        forEachNear(lineEnd, kWidestGap, [&](int i) {
+            const Element &arc = *_elements[i];
+            if (!_isLeft[i] || !isSmallRounding(arc, line))
+                return;
+            const Point entry = meetsAtStart(arc, line, lineEnd) ? arc.start() : arc.end();
+            if (line.shortestDistanceToPoint(entry) > kMeets)
+                return;
+            const Point exit = arc.getOppositePoint(entry);
+            forEachNear(exit, kWidestGap, [&](int next) {
+                const Point end = _elements[next]->findFarthestLineSegmentPoint(exit);
+                if (next != i && _elements[next].get() != &line && exit.distance(end) < entry.distance(end))
+                    rounding = i;
+            });
+        });
+        return rounding;
+    }
     // The same among those that were taken.
     int findTaken(Point point, float tolerance, int except) const
     {
@@ -161,7 +181,11 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
 
     for (float gap = order.tolerance; gap > 0;) {
         walk.isClosed = isEnough() && entries.front().closeTo(walk.end, gap);
-        const int found = walk.isClosed ? -1 : left.findNext(walk.end, gap, *outline.back());
+        int found = walk.isClosed ? -1 : left.findNext(walk.end, gap, *outline.back());
+        if (!walk.isClosed && found < 0 && gap == order.tolerance) {
+            found = left.findRounding(walk.end, *outline.back());
+            gap = found < 0 ? gap : kWidestGap;
+        }
         if (!walk.isClosed && found < 0) {
             gap = nextTolerance(gap);
             continue;
@@ -171,7 +195,7 @@ static Walk walkAround(const ElementList &elements, const OutlineOrder &order)
         if (walk.isClosed)
             break;
         const ElementPtr next = left.take(found);
-        bool entersAtStart = walk.end.distance(next->start()) <= walk.end.distance(next->end());
+        bool entersAtStart = meetsAtStart(*next, *outline.back(), walk.end);
         if (!entersAtStart && next->type() != ElementType::Arc) {
             swapLineEnds(*next);
             entersAtStart = true;

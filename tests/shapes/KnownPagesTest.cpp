@@ -178,6 +178,12 @@ std::vector<KnownPage> knownPages()
     return {
         {"rectangle", rectangle(0, 0, 300, 60), {{18000, 18330.02, {60.9144, 300.9144, 60.9144, 300.9144}}}},
         {"corner rounded by no more than a point", hardlyRounded, {{18000, 18330.02}}},
+        {"corner with a small rounding past which its sides were drawn",
+         joined(
+             chain({{300, 59.78f}, {300, 0}, {0, 0}, {0, 60}, {300.13f, 60}}),
+             styled({arc(299.7f, 59.7f, 0.3f, 0, 90)}, kEased)),
+         {{17999.98, 18329.86}},
+         {DimensionOutlineGap}},
         {"L-shape", lShape(), {{24375, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
         {"L-shape with a mitred side",
          oneSideMitred,
