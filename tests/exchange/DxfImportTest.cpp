@@ -187,6 +187,18 @@ TEST_F(DxfFiles, WhatFollowsANestedBlockKeepsTheLayerOfItsReference)
     EXPECT_EQ((*(*page[0]->elements())[0]->elements())[0]->edgeStyle, 5);
 }
 
+TEST_F(DxfFiles, WhatLiesKilometresAwayKeepsItsMeasures)
+{
+    const auto page = elements(dxf(
+        "0 CIRCLE 8 0 10 4512345678.25 20 5398765432.75 40 175 0 LINE 8 0 10 4512345678.25 20 5398765432.75 "
+        "11 4512345801.75 21 5398765432.75 0 LINE 8 0 11 5", // a stray one
+        {}, 4));
+    ASSERT_EQ(page.size(), 2u);
+    EXPECT_EQ(page[0]->type(), ElementType::Ellipse);
+    EXPECT_NEAR(page[0]->boundingBox().left, -17.5, 0.1);
+    EXPECT_NEAR(page[1]->length(), 12.35, 1e-4);
+}
+
 TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
 {
     const auto page

@@ -62,7 +62,9 @@ double angleOf(QPointF vector)
 
 QPointF mapVector(const QTransform &transform, QPointF vector)
 {
-    return transform.map(vector) - transform.map(QPointF());
+    return {
+        transform.m11() * vector.x() + transform.m21() * vector.y(),
+        transform.m12() * vector.x() + transform.m22() * vector.y()};
 }
 
 // Whether circles stay circles
@@ -114,15 +116,45 @@ DxfConversion::DxfConversion(
             _listed.insert(layer.layerName, &layer);
 }
 
+// Drawings that count from a point of the land may lie kilometres away, where places on a page are coarse:
+// they come near its origin.
+QTransform DxfConversion::toPage()
+{
+    constexpr double kFar = 1e4; // centimetres
+    std::vector<double> places[2];
+    DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
+        if (liesOnPaper(entity) || !shouldImport(entity.text(8)))
+            return;
+        for (const int axis : {0, 1}) {
+            const int code = axis ? 20 : 10;
+            const auto last
+                = std::find_if(entity.tags.rbegin(), entity.tags.rend(), [code](const DxfTag &tag) {
+                      return tag.code == code;
+                  });
+            if (last != entity.tags.rend() && std::isfinite(last->number()))
+                places[axis].push_back(last->number());
+        }
+    });
+    const auto farMiddle = [this](std::vector<double> &places) {
+        if (places.empty())
+            return 0.;
+        const auto middle = places.begin() + std::ptrdiff_t(places.size() / 2);
+        std::ranges::nth_element(places, middle);
+        return std::abs(*middle) * _scale.length > kFar ? std::round(*middle) : 0;
+    };
+    return QTransform::fromTranslate(-farMiddle(places[0]), -farMiddle(places[1]))
+        * QTransform::fromScale(_scale.length, _scale.length);
+}
+
 ElementList DxfConversion::importEntities()
 {
-    return convert(_document.entities(), QTransform::fromScale(_scale.length, _scale.length), {}, 0);
+    return convert(_document.entities(), toPage(), {}, 0);
 }
 
 ElementList DxfConversion::importForDropIn(QString &description)
 {
     static constexpr std::string_view kKinds[] = {"ARC", "CIRCLE", "LINE", "MTEXT", "POLYLINE", "TEXT"};
-    const QTransform toPage = QTransform::fromScale(_scale.length, _scale.length);
+    const QTransform toPage = this->toPage();
     ElementList elements;
     DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
         if (std::ranges::find(kKinds, entity.type) == std::end(kKinds))

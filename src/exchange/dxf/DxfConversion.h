@@ -41,6 +41,7 @@ private:
     };
     class Curve;
 
+    QTransform toPage();
     ElementList convert(
         std::string_view entities, const QTransform &toPage, std::optional<Layer> reference, int depth);
     void convert(
