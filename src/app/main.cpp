@@ -9,7 +9,6 @@
 #include <QDir>
 #include <QIcon>
 #include <QMessageBox>
-#include <QQuickWindow>
 #include <QStandardPaths>
 
 #include <malloc.h>

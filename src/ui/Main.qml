@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Window
 import Vardel.Ui
 
 // The window with its start page. All else comes after the first frame, which would wait for its files to be read.

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vardel.Ui
 
 // Title bars with their notes, small buttons, texts of several lines, stencils and grouped photos.

@@ -6,7 +6,6 @@
 #include <QPainter>
 #include <QPointer>
 #include <QQuickWindow>
-#include <QSGImageNode>
 #include <QSGTransformNode>
 
 namespace vardel {
@@ -220,7 +219,7 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
     _isJumping = false;
     if (!root) {
         root = new QSGTransformNode;
-        _nodes.fill(nullptr); // another window: it gets every layer again
+        _nodes.forget(); // another window: it gets every layer again
         for (LayerState &state : _layers)
             state.isNew = true;
     }
@@ -229,31 +228,8 @@ QSGNode *DrawingCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
         if (!std::exchange(state.isNew, false))
             continue;
         QImage old = std::exchange(state.shown, state.picture.image);
-        if (state.picture.image.isNull()) {
-            if (_nodes[i]) {
-                root->removeChildNode(_nodes[i]);
-                delete std::exchange(_nodes[i], nullptr);
-            }
-            letGo(std::move(old));
-            continue;
-        }
-        const bool created = !_nodes[i];
-        if (created) {
-            _nodes[i] = window()->createImageNode();
-            _nodes[i]->setOwnsTexture(true);
-            _nodes[i]->setFiltering(QSGTexture::Linear);
-        }
-        _nodes[i]->setTexture(
-            window()->createTextureFromImage(state.picture.image, QQuickWindow::TextureHasAlphaChannel));
-        _nodes[i]->setRect(state.picture.rect);
+        _nodes.show(i, state.picture.image, state.picture.rect, *root, *window());
         letGo(std::move(old));
-        if (!created)
-            continue;
-        // The software renderer reads the texture at once: appended last. Layers keep their order.
-        QSGNode *above = nullptr;
-        for (int j = i + 1; j < LayerCount && !above; ++j)
-            above = _nodes[j];
-        above ? root->insertChildNodeBefore(_nodes[i], above) : root->appendChildNode(_nodes[i]);
     }
     const QTransform view = _viewport.transform();
     QMatrix4x4 matrix;

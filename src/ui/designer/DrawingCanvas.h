@@ -3,6 +3,7 @@
 #include "render/CanvasViewport.h"
 #include "render/DisplayList.h"
 #include "render/DrawingLook.h"
+#include "ui/designer/ImageNodes.h"
 
 #include <QElapsedTimer>
 #include <QHash>
@@ -13,7 +14,6 @@
 #include <chrono>
 #include <memory>
 
-class QSGImageNode;
 class QSGTransformNode;
 
 namespace vardel {
@@ -126,7 +126,7 @@ private:
     CanvasViewport _viewport;
     std::shared_ptr<const DrawingLook> _look;
     std::array<LayerState, LayerCount> _layers;
-    std::array<QSGImageNode *, LayerCount> _nodes{};
+    ImageNodes _nodes{LayerCount};
     QRectF _freeArea;
     QTimer _sharpen;
     bool _isJumping = false;

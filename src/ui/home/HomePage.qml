@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Templates as T
-import QtQuick.Window
 import Vardel.Ui
 
 // The jobs of the company, and the way to new ones.

@@ -16,7 +16,6 @@
 #include <QPainter>
 #include <QPointer>
 #include <QQuickWindow>
-#include <QSGImageNode>
 #include <QSGTransformNode>
 
 namespace vardel {
@@ -523,35 +522,16 @@ QSGNode *MarkUpCanvas::updatePaintNode(QSGNode *old, UpdatePaintNodeData *)
     QSGNode *root = old;
     if (!root) {
         root = new QSGTransformNode; // the software renderer forgets to move what lies in a plain one
-        _nodes.fill(nullptr); // another window: it gets every layer again
+        _nodes.forget(); // another window: it gets every layer again
         for (LayerState &state : _layers)
             state.isNew = true;
     }
     for (int i = 0; i < LayerCount; ++i) {
         LayerState &state = _layers[i];
-        if (std::exchange(state.isNew, false)) {
-            if (_nodes[i] && state.image.isNull()) {
-                root->removeChildNode(_nodes[i]);
-                delete std::exchange(_nodes[i], nullptr);
-            } else if (!state.image.isNull()) {
-                const bool created = !_nodes[i];
-                if (created) {
-                    _nodes[i] = window()->createImageNode();
-                    _nodes[i]->setOwnsTexture(true);
-                    _nodes[i]->setFiltering(QSGTexture::Linear);
-                }
-                _nodes[i]->setTexture(window()->createTextureFromImage(state.image));
-                _nodes[i]->setRect(placeOf(state));
-                if (created) { // last: the software renderer reads the texture at once
-                    QSGNode *above = nullptr;
-                    for (int j = i + 1; j < LayerCount && !above; ++j)
-                        above = _nodes[j];
-                    above ? root->insertChildNodeBefore(_nodes[i], above) : root->appendChildNode(_nodes[i]);
-                }
-            }
-        }
-        if (_nodes[i] && state.rect.isNull())
-            _nodes[i]->setRect(placeOf(state));
+        if (std::exchange(state.isNew, false))
+            _nodes.show(i, state.image, placeOf(state), *root, *window());
+        else if (state.rect.isNull())
+            _nodes.move(i, placeOf(state));
     }
     return root;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/entities/MarkUp.h"
+#include "ui/designer/ImageNodes.h"
 
 #include <QElapsedTimer>
 #include <QFont>
@@ -9,8 +10,6 @@
 #include <array>
 #include <memory>
 #include <optional>
-
-class QSGImageNode;
 
 namespace vardel {
 
@@ -113,7 +112,7 @@ private:
     QElapsedTimer _sincePen;
 
     std::array<LayerState, LayerCount> _layers;
-    std::array<QSGImageNode *, LayerCount> _nodes{};
+    ImageNodes _nodes{LayerCount};
 };
 
 } // namespace vardel

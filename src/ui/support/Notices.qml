@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vardel.Ui
 
 // What the makers of the program tell its users just now.
