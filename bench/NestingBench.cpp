@@ -6,16 +6,19 @@ using namespace vardel;
 
 namespace {
 
-// The nesting page with so many pieces of 60 x 60 on slabs with room for eight
+// The nesting page with so many pieces of 60 x 60 on slabs with room for eight, or in one heap
 class FullSlabs : public OpenNesting
 {
 public:
-    explicit FullSlabs(int pieces)
+    explicit FullSlabs(int pieces, bool isHeap = false)
         : OpenNesting(pieces / kOnSlab)
     {
         for (int i = 0; i < pieces; ++i) {
             const int place = i % kOnSlab;
-            addPiece(i / kOnSlab, 3 + float(place % 4) * 70, 3 + float(place / 4) * 70, 60, 60);
+            if (isHeap)
+                addPiece(0, 3 + float(i % 20), 3 + float(i % 30), 60, 60);
+            else
+                addPiece(i / kOnSlab, 3 + float(place % 4) * 70, 3 + float(place / 4) * 70, 60, 60);
         }
         start("ShapeEditCommand");
         (void)QTest::qWaitFor([this] { return isShown(); }, 60000);
@@ -37,7 +40,7 @@ public:
 // One frame while so many of all pieces are dragged from slab to slab
 void dragPieces(benchmark::State &state)
 {
-    FullSlabs open(int(state.range(0)));
+    FullSlabs open(int(state.range(0)), state.range(2));
     const auto chosen = std::size_t(state.range(1));
     for (const auto &slab : open.layout().slabs)
         for (const auto &shape : slab->shapes)
@@ -50,16 +53,18 @@ void dragPieces(benchmark::State &state)
     const auto move = [&] {
         frames = 0;
         ++steps;
-        open.send(QEvent::MouseMove, {float(steps % 60) * 10, -40 - float(steps % 7)});
+        open.send(QEvent::MouseMove, {float(steps % 60) * (state.range(2) ? 1 : 10), -40 - float(steps % 7)});
     };
     UiThread::measure(state, move, [&] { return frames > 0; });
     if (open.running()->shapeSelection().size() != chosen)
         state.SkipWithError("other pieces were dragged");
 }
 BENCHMARK(dragPieces)
-    ->Args({16, 1})
-    ->Args({400, 1})
-    ->Args({400, 100})
+    ->ArgNames({"pieces", "chosen", "isHeap"})
+    ->Args({16, 1, false})
+    ->Args({400, 1, false})
+    ->Args({400, 100, false})
+    ->Args({400, 100, true})
     ->Iterations(200)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);

@@ -714,11 +714,16 @@ private:
     std::vector<QLineF> linesNear(QPointF center, double radius) const
     {
         if (!_lineBoxes) {
+            std::vector<Rect> boxes;
+            const auto add = [&](Point start, Point end) {
+                _lines.emplace_back(point(_map, start), point(_map, end));
+                boxes.emplace_back(start, start).adjustRectangle(end);
+            };
             for (const DisplayList::Line &line : _list.lines)
-                _lines.emplace_back(line.start, line.end);
+                add(line.start, line.end);
             for (const DisplayList::Extent &extent : _list.extents)
                 if (extent.place == DisplayList::Extent::Pinned)
-                    _lines.emplace_back(extent.start, extent.end);
+                    add(extent.start, extent.end);
             for (const DisplayList::Arc &arc : _list.arcs) {
                 // Within a pixel of the arc, unless it is far larger than the view
                 const double partsOfCircle = std::clamp(2.5 * std::sqrt(arc.radius * _scale), 16.0, 512.0);
@@ -728,11 +733,8 @@ private:
                     return geometry::pointFromAngleDistance(arc.center, angle, arc.radius);
                 };
                 for (int part = 0; part < parts; ++part)
-                    _lines.emplace_back(at(part), at(part + 1));
+                    add(at(part), at(part + 1));
             }
-            std::vector<Rect> boxes;
-            for (const auto &[start, end] : _lines)
-                boxes.emplace_back(start, start).adjustRectangle(end);
             _lineBoxes.emplace(std::move(boxes));
         }
         const QRectF reach
@@ -740,7 +742,7 @@ private:
         std::vector<QLineF> lines;
         for (const std::size_t found : _lineBoxes->find(
                  {float(reach.top()), float(reach.left()), float(reach.bottom()), float(reach.right())}))
-            lines.emplace_back(point(_map, _lines[found].first), point(_map, _lines[found].second));
+            lines.push_back(_lines[found]);
         return lines;
     }
     static bool meets(const QPolygonF &place, const QLineF &line)
@@ -765,8 +767,7 @@ private:
     const QTransform &_map;
     const QTransform _toPage;
     const double _scale;
-    mutable std::vector<std::pair<Point, Point>>
-        _lines; // of edges, the round ones in parts, and pinned lengths
+    mutable std::vector<QLineF> _lines; // of edges, the round ones in parts, and pinned lengths
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
     std::vector<std::pair<QString, QRectF>> _names; // of edges

@@ -307,6 +307,14 @@ void LayoutDisplay::addTitle(
          kindOf(slab)});
 }
 
+bool LayoutDisplay::isOverlapping(std::size_t resting) const
+{
+    const Polygon &outline = _outlines[resting];
+    return std::ranges::any_of(near(outline), [&](std::size_t i) {
+        return i != resting && outline.intersectsWith(_outlines[i], false);
+    });
+}
+
 bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, const Shapes &chosen)
 {
     _namesToMake = kNamesAtOnce;
@@ -344,7 +352,7 @@ bool LayoutDisplay::addContent(DisplayList &list, const LayoutScene &scene, cons
         DisplayList piece = shown(shape, {scene.originOf(shape)});
         if (!scene.isOnSlab(shape)) // though one may show below it
             addTint(piece, Fill::OffSlab);
-        else if (!scene.slabOf(shape)->isTemplateSlabConfigured() && !overlapping(_outlines[i], i).empty())
+        else if (!scene.slabOf(shape)->isTemplateSlabConfigured() && isOverlapping(i))
             addTint(piece, Fill::Overlapping);
         list.append(std::move(piece));
     }
@@ -355,6 +363,7 @@ void LayoutDisplay::addChosen(
     DisplayList &list, const LayoutScene &scene, const Shapes &chosen, Point by, double radians)
 {
     _namesToMake = kNamesAtOnce;
+    std::vector<bool> isCovered(_outlines.size());
     for (const auto &shape : chosen) {
         const Point origin = scene.originOf(*shape);
         const Way way{origin.moved(by.x, by.y), shape->origin(), radians};
@@ -363,26 +372,26 @@ void LayoutDisplay::addChosen(
             continue;
         outline.rotate(way.pivot, radians);
         outline.offset(way.by.x, way.by.y);
-        const std::vector<std::size_t> covered = overlapping(outline, _outlines.size());
-        for (const std::size_t i : covered)
-            list.fills.push_back({Fill::Overlapping, _outlines[i].points()});
+        bool covers = false; // then it need not be compared with what is known to be covered
+        for (const std::size_t i : near(outline))
+            if ((!isCovered[i] || !covers) && outline.intersectsWith(_outlines[i], false)) {
+                covers = true;
+                if (!isCovered[i])
+                    list.fills.push_back({Fill::Overlapping, _outlines[i].points()});
+                isCovered[i] = true;
+            }
         DisplayList piece = shown(*shape, way);
         const auto slab = scene.slabAround(outline.boundingBox());
-        const bool isOverlapping = slab && !slab->isTemplateSlabConfigured() && !covered.empty();
+        const bool isOverlapping = covers && slab && !slab->isTemplateSlabConfigured();
         addTint(piece, !slab ? Fill::OffSlab : isOverlapping ? Fill::Overlapping : Fill::Rollover);
         piece.fills.push_back({Fill::Chosen, outline.points()});
         list.append(std::move(piece));
     }
 }
 
-std::vector<std::size_t> LayoutDisplay::overlapping(const Polygon &outline, std::size_t itself) const
+std::vector<std::size_t> LayoutDisplay::near(const Polygon &outline) const
 {
-    std::vector<std::size_t> found;
-    if (_places)
-        for (const std::size_t i : _places->find(outline.boundingBox()))
-            if (i != itself && outline.intersectsWith(_outlines[i], false))
-                found.push_back(i);
-    return found;
+    return _places ? _places->find(outline.boundingBox()) : std::vector<std::size_t>();
 }
 
 void LayoutDisplay::addFaulty(DisplayList &list, const LayoutScene &scene, const Shapes &shapes)

@@ -53,7 +53,8 @@ private:
     void addShape(DisplayList &list, const SlabShapeElement &shape);
     void addEdgeNames(DisplayList &list, const SlabShapeElement &shape);
     void addTitle(DisplayList &list, const LayoutScene::PlacedSlab &placed, const LayoutEntity &layout) const;
-    std::vector<std::size_t> overlapping(const Polygon &outline, std::size_t itself) const;
+    bool isOverlapping(std::size_t resting) const; // another one of those
+    std::vector<std::size_t> near(const Polygon &outline) const; // resting ones
 
     // Of all pieces but those chosen
     Shapes _resting;

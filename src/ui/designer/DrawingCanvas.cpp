@@ -124,9 +124,12 @@ void DrawingCanvas::viewJumped()
 
 void DrawingCanvas::updatePolish()
 {
-    for (int layer = 0; _isJumping && layer < LayerCount; ++layer)
-        if (!_layers[layer].isPainting) // else it is painted for the new view already
-            repaint(Layer(layer));
+    for (Layer layer : {Issue, Diagram, Debug})
+        if (_isJumping && !_layers[layer].isPainting) // else it is painted for the new view already
+            repaint(layer);
+    const List &list = _layers[Interaction].list;
+    if ((std::exchange(_isInteractionStale, false) || _isJumping) && list && !list->isEmpty())
+        install(Interaction, paintPicture(list, _look, _viewport, boundingRect(), pixelRatio()));
 }
 
 bool DrawingCanvas::isPainting() const
@@ -136,7 +139,7 @@ bool DrawingCanvas::isPainting() const
 
 bool DrawingCanvas::isSettled() const
 {
-    return !_isJumping && !_sharpen.isActive()
+    return !_isJumping && !_isInteractionStale && !_sharpen.isActive()
         && std::none_of(
             _layers.begin(), _layers.end(), [](const auto &l) { return l.isPainting || l.isNew; });
 }
@@ -153,8 +156,10 @@ void DrawingCanvas::repaint(Layer layer)
         return;
     if (!state.list || state.list->isEmpty())
         return install(layer, {});
-    if (layer == Interaction)
-        return install(layer, paintPicture(state.list, _look, _viewport, boundingRect(), pixelRatio()));
+    if (layer == Interaction) {
+        _isInteractionStale = true; // painted once a frame, however often it changes before
+        return polish();
+    }
     if (state.isPainting) {
         state.isStale = true;
         return;

@@ -129,6 +129,7 @@ private:
     ImageNodes _nodes{LayerCount};
     QRectF _freeArea;
     QTimer _sharpen;
+    bool _isInteractionStale = false; // to be painted with the next frame
     bool _isJumping = false;
 
     Gesture _gesture = Gesture::None;
