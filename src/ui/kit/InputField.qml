@@ -52,7 +52,20 @@ LabelledField {
         inputMethodHints: field.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
         Accessible.name: field.label || placeholderText
         onAccepted: field.accepted()
-        onTextEdited: field.edited()
+        property bool _isMended // by the lines below, which count as edits, too
+        onTextEdited: {
+            if (_isMended)
+                return
+            // Pasted line breaks would stay unseen.
+            const line = text.replace(/^[\t-\r]+|[\t-\r]+$/g, "").replace(/[\t-\r]+/g, " ")
+            if (line !== text) {
+                _isMended = true
+                remove(0, length)
+                insert(0, line)
+                _isMended = false
+            }
+            field.edited()
+        }
         onEditingFinished: field.editingFinished()
         // A long text shows its beginning until one writes on at its end.
         onTextChanged: if (!activeFocus) cursorPosition = 0

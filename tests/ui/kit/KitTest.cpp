@@ -2,6 +2,7 @@
 #include "ui/Ui.h"
 #include "ui/kit/Toasts.h"
 
+#include <QClipboard>
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQmlIncubationController>
@@ -373,6 +374,15 @@ TEST(Kit, SearchFieldIsEmptiedByButtonAndEscape)
     stage.ui.key(Qt::Key_Space);
     stage.ui.type("e");
     EXPECT_EQ(stage.happened(), "[c] [] [d] [d ] [d e]") << "the button has gone, and takes no key";
+}
+
+TEST(Kit, PastedLinesBecomeOne)
+{
+    Stage stage("InputField { objectName: 'name'; focus: true; onEdited: log('[' + text + ']') }");
+    stage.ui.item("name");
+    QGuiApplication::clipboard()->setText("Kitchen\r\nIsland\tBar\n");
+    stage.ui.key(Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(stage.happened(), "[Kitchen Island Bar]");
 }
 
 TEST(Kit, LongTextsEndBeforeTheirRoomDoes)
