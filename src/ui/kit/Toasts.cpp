@@ -14,6 +14,7 @@ static const QString kIssue = "issue";
 int Toasts::show(Toast toast, std::chrono::milliseconds duration)
 {
     toast.id = ++_lastId;
+    toast.synopsis = toast.synopsis.trimmed(); // lists may end with an empty line
     closeIf([&](const Toast &shown) { return shown.isLike(toast); });
     if (duration > untilClosed) {
         toast.timer = new QTimer(this);
@@ -59,7 +60,7 @@ void Toasts::show(const Notification &notice, const QString &source)
 {
     const bool isPermanent = notice.mode == NotificationPopupMode::Permanent;
     show(
-        {Kind(notice.type), notice.title, notice.message.trimmed(), {}, source},
+        {Kind(notice.type), notice.title, notice.message, {}, source},
         isPermanent ? untilClosed : std::chrono::seconds(notice.seconds));
 }
 
