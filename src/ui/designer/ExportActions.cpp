@@ -137,11 +137,14 @@ QCoro::Task<bool> areSlabsWanted(QPointer<Page> page, Order order)
     QStringList problems;
     if (order.which->offer.asksAboutIssues && layoutOf(*page)->hasIssues())
         problems << textOf("Nesting_SeparatedHalves");
-    order.unstored = co_await unstoredRecords(page->session());
-    if (!page)
-        co_return false;
-    order.pageOrLayout = layoutOf(*page)->entity.id;
-    problems << co_await onWorker(&changesSinceNesting, order);
+    {
+        const WorkSign sign(page->session());
+        order.unstored = co_await unstoredRecords(page->session());
+        if (!page)
+            co_return false;
+        order.pageOrLayout = layoutOf(*page)->entity.id;
+        problems << co_await onWorker(&changesSinceNesting, order);
+    }
     problems.removeAll(QString());
     if (!page || problems.isEmpty())
         co_return !page.isNull();

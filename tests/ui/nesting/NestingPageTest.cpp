@@ -314,7 +314,8 @@ TEST_F(NestingPage, WhoeverCutsLearnsWhichPagesHaveChanged)
     pages[1]->entity.elements.front()->setEdgeStyle(kWall);
     pages[1]->geometryChanged();
     pages[1]->save();
-    const QString changed = "Changed since nested: Bar top (P2).\nGo on all the same?";
+    const QString changed
+        = "Changed since nested: Bar top (P2). The slabs hold the old pieces.\nGo on all the same?";
     EXPECT_EQ(askedBefore("menuFile", "saveCutSheet"), changed);
     EXPECT_EQ(
         askedBefore("menuFile", "saveManufacturingZip"),
@@ -326,7 +327,8 @@ TEST_F(NestingPage, WhoeverCutsLearnsWhichPagesHaveChanged)
     open.page->layout()->save();
     EXPECT_EQ(
         askedBefore("menuPrint", "printSlabCountertops"),
-        "Changed since nested: Bar (P2).\nPieces of deleted pages lie on the slabs.\nGo on all the same?");
+        "Changed since nested: Bar (P2). The slabs hold the old pieces.\nPieces of deleted pages lie on the "
+        "slabs.\nGo on all the same?");
 }
 
 TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)
