@@ -743,7 +743,10 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
             byMouse ? ui.click(at) : ui.tap(at);
             EXPECT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
             EXPECT_EQ(stage.happened(), "");
-            byMouse ? ui.click(at) : ui.tap(at);
+            // In the middle of a row: a finger that rolls over to the next one chooses neither.
+            const double within = std::fmod(list->property("contentY").toReal() + at.y(), 64);
+            const QPoint row = at + QPoint(0, 32 - int(within));
+            byMouse ? ui.click(row) : ui.tap(row);
             EXPECT_NE(stage.happened(), "");
             ui.flick(at, {0, -200});
         }
@@ -762,7 +765,7 @@ TEST(Kit, FingersThatSlipOrRollOffChangeNothingElse)
     QQuickItem *slider = ui.item("slider");
     ui.press("slider");
     ui.drag(Ui::centre(slider) + QPoint(100, 0));
-    QTest::qWait(50); // moves arrive with the next frame
+    ui.nextFrame(); // with which moves arrive
     const QVariant turned = slider->property("value");
     stage.happened();
     ui.lift();
