@@ -12,6 +12,7 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "render/AdornmentDisplay.h"
+#include "render/PainterParts.h"
 #include "render/TextMeasure.h"
 #include "render/ToldLengths.h"
 
@@ -24,12 +25,6 @@ namespace {
 constexpr double kPi = std::numbers::pi;
 constexpr double kReferenceOpacity = 0.35;
 constexpr double kFurthest = 10000; // that a text is moved; no paper is wider
-
-QPointF unit(QPointF vector)
-{
-    const double length = std::hypot(vector.x(), vector.y());
-    return length > 0 ? vector / length : QPointF();
-}
 
 // Along the direction, readable from below or from the right.
 double readableAngle(QPointF direction)
