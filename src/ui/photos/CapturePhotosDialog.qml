@@ -16,6 +16,7 @@ DialogCard {
     scrolls: false
     cancelText: ""
     confirmText: Texts.of("Command_Done")
+    confirmKind: PushButton.Normal // the main one takes the photo
     confirmEnabled: model.canClose
     cancelEnabled: model.canClose
     onConfirmed: close()
