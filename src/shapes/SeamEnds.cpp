@@ -126,6 +126,19 @@ static bool isBeside(const Element &side, const Element &line)
         && isNear(side.end()) && areLinesParallel(side.start(), side.end(), line.start(), line.end());
 }
 
+static void announceBeside(const SeamLineElement &seam, double moved, QUuid drawing)
+{
+    if (moved > kMeets)
+        publishFix(
+            {.title = "Seamline beside a side",
+             .description = QString("Led seam along the side, by up to: %1 cm").arg(moved),
+             .reason = AutoFixReason::SeamUsedAsOutlineElement,
+             .drawing = drawing,
+             .callingFunction = "LeadSeamAlongSides",
+             .distance = moved},
+            {&seam});
+}
+
 void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid drawing)
 {
     ElementList &parts = *seam.elements();
@@ -161,15 +174,48 @@ void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid d
         }
     }
     seam.finalizeGeometry();
-    if (moved > kMeets)
-        publishFix(
-            {.title = "Seamline beside a side",
-             .description = QString("Led seam along the side, by up to: %1 cm").arg(moved),
-             .reason = AutoFixReason::SeamUsedAsOutlineElement,
-             .drawing = drawing,
-             .callingFunction = "LeadSeamAlongSides",
-             .distance = moved},
-            {&seam});
+    announceBeside(seam, moved, drawing);
+}
+
+// Where the line crosses the straight side on which the point lies; missing near other corners.
+static Point placeAlong(Point point, const Element &line, const ElementList &outline)
+{
+    Point place;
+    for (const ElementPtr &side : outline) {
+        for (const Point corner : {side->start(), side->end()})
+            if (corner.closeTo(point, 2 * kWidestGap)
+                && (!corner.closeTo(point, kMeets) || side->type() != ElementType::Line
+                    || turnsAt(corner, outline)))
+                return {};
+        if (side->type() == ElementType::Line && side->shortestDistanceToPoint(point) <= kWidestGap)
+            place = findLineIntersection(line.start(), line.end(), side->start(), side->end());
+    }
+    return place.closeTo(point, 2 * kWidestGap) ? place : Point();
+}
+
+void leadSeamAlongOpening(
+    SeamLineElement &seam, const ElementList &opening, const ElementList &outline, QUuid drawing)
+{
+    const ElementPtr part = seam.elements()->size() == 1 ? seam.elements()->front() : nullptr;
+    const auto side = std::find_if(opening.begin(), opening.end(), [&](const ElementPtr &element) {
+        return part && part->type() == ElementType::Line && isBeside(*element, *part);
+    });
+    if (side == opening.end())
+        return;
+    const Point start = part->start(), end = part->end();
+    const Point newStart = placeAlong(start, **side, outline), newEnd = placeAlong(end, **side, outline);
+    if (!newStart.isValid() || !newEnd.isValid())
+        return leadSeamAlongSides(seam, opening, drawing);
+    for (const auto &[from, to] : {std::pair(start, newStart), std::pair(end, newEnd)})
+        for (const ElementPtr &beside : outline) // which got a corner where the seam ended
+            if (beside->isCloseToEndpoint(from)) {
+                from.closeTo(beside->start(), kMeets) ? beside->setStart(to) : beside->setEnd(to);
+                beside->finalizeGeometry();
+            }
+    part->setStart(newStart);
+    part->setEnd(newEnd);
+    seam.finalizeGeometry();
+    announceBeside(seam, std::max(start.distance(newStart), end.distance(newEnd)), drawing);
 }
 
 // The place nearest to the point where a side leads past it; the point itself where none does.

@@ -330,8 +330,11 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     std::stable_sort(shortestFirst.begin(), shortestFirst.end(), [](const auto &a, const auto &b) {
         return a->length() < b->length();
     });
-    for (const SeamLinePtr &seam : seams)
+    for (const SeamLinePtr &seam : seams) {
         leadSeamAlongSides(*seam, shape.finishedOutline, shape.context.drawing);
+        for (const ElementPtr &cutout : cutouts)
+            leadSeamAlongOpening(*seam, *cutout->elements(), shape.finishedOutline, shape.context.drawing);
+    }
     for (const SeamLinePtr &seam : shortestFirst) {
         ElementList targets = shape.finishedOutline;
         for (const ElementPtr &cutout : cutouts)

@@ -544,6 +544,10 @@ std::vector<KnownPage> knownPages()
         {"seam askew that cuts a sliver off a sink",
          cut(joined(top, rectangle(90, 8, 150, 34)), {{{153, 60}, {149, 0}}}),
          {{8938.37, 9130.58}, {7501.63, 7767.3}}},
+        {"seam two millimetres beside a sink", // no strip is left there
+         cut(joined(top, roundedRectangle(100, 10, 160, 50, 1)), {{{160.2f, 0}, {160.2f, 60}}}),
+         {{8400, 8583.72}, {7200.86, 7458.50}},
+         {SeamUsedAsOutlineElement}},
         {"seam that cuts a corner off a sink, which the saw cuts as a hole", // its mouth is too narrow
          cut(joined(top, rectangle(90, 8, 150, 34)), {{{122.73f, 60}, {182.73f, 0}}}),
          {{8835.39, 9037.6}, {7604.61, 9370.69, {}, false, {}, {1482.2}}}},
