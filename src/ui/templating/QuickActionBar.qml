@@ -65,6 +65,7 @@ Card {
                 Column {
                     width: parent.width
                     anchors.verticalCenter: parent.verticalCenter
+                    spacing: symbol.visible && caption.lineCount > 1 ? -3 : 0 // closer to its own icon than to the next one
 
                     Swatch {
                         objectName: "quickActionStyle"
@@ -74,10 +75,11 @@ Card {
                         stored: tile.model.edgeColor ?? "transparent"
                     }
                     Icon {
+                        id: symbol
                         anchors.horizontalCenter: parent.horizontalCenter
                         visible: tile.model.edgeColor === undefined
                         name: tile.icon.name
-                        size: caption.lineCount > 1 ? 22 : tile.icon.width
+                        size: caption.lineCount > 1 ? 20 : tile.icon.width
                         color: tile.icon.color
                     }
                     TextLabel {
