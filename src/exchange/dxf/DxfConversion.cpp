@@ -121,8 +121,9 @@ DxfConversion::DxfConversion(
 QTransform DxfConversion::toPage()
 {
     constexpr double kFar = 1e4; // centimetres
+    constexpr std::size_t kEnough = 200'000; // bytes, of hundreds of entities
     std::vector<double> places[2];
-    DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
+    DxfDocument::forEach(_document.entities().substr(0, kEnough), [&](const DxfEntity &entity) {
         if (liesOnPaper(entity) || !shouldImport(entity.text(8)))
             return;
         for (const int axis : {0, 1}) {
