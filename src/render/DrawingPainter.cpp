@@ -7,8 +7,6 @@
 
 #include <QFontMetricsF>
 #include <QPainter>
-#include <cmath>
-#include <numbers>
 
 namespace vardel {
 

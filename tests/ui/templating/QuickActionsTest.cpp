@@ -175,7 +175,9 @@ TEST_F(QuickActions, ReachPlacesOutOfSight)
     QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
     for (const QPoint way : {(from + rim) / 2, rim})
         QTest::mouseMove(open.window.get(), way, 20);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return open.userSettings.quickActions.back().name == "A"; }));
+    // The list takes seconds to scroll by, on a busy computer many.
+    const auto isLast = [&] { return open.userSettings.quickActions.back().name == "A"; };
+    EXPECT_TRUE(QTest::qWaitFor(isLast, 20'000));
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, rim);
 
     ui.click("quickActionsMenu");
