@@ -80,19 +80,9 @@ std::shared_ptr<DesignCommand> DesignerSurface::running() const
     return _page ? _page->running() : nullptr;
 }
 
-void DesignerSurface::setDark(bool isDark)
+const EdgeStyleSetEntity *DesignerSurface::edgeStyles() const
 {
-    if (isDark == _isDark)
-        return;
-    _isDark = isDark;
-    updateLook();
-    emit darkChanged();
-}
-
-void DesignerSurface::updateLook()
-{
-    if (session())
-        setLook(std::make_shared<DrawingLook>(*session()->job->edgeStyleSet, _isDark));
+    return session() ? session()->job->edgeStyleSet.get() : nullptr;
 }
 
 void DesignerSurface::showContent()

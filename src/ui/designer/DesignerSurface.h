@@ -19,11 +19,9 @@ class DesignerSurface : public DrawingCanvas
     // Of the free area, where cards lie or may lie at times: a best fit leaves out those that the drawing
     // would reach.
     Q_PROPERTY(QVariantList corners MEMBER _corners WRITE setCorners NOTIFY cornersChanged)
-    Q_PROPERTY(bool dark MEMBER _isDark WRITE setDark NOTIFY darkChanged)
 public:
     DesignerPageModel *page() const { return _page; }
     void setPage(DesignerPageModel *page);
-    void setDark(bool isDark);
     void setCorners(const QVariantList &corners);
 
     Q_INVOKABLE void bestFit();
@@ -36,7 +34,6 @@ public:
 
 signals:
     void pageChanged();
-    void darkChanged();
     void cornersChanged();
 
 protected:
@@ -51,7 +48,7 @@ protected:
     virtual void listContent() = 0; // for all layers but the one of interaction
     virtual void showInteraction() = 0;
 
-    void updateLook();
+    const EdgeStyleSetEntity *edgeStyles() const override;
     // One change is told by several signals: they share one list, made before the next frame.
     void showContent();
 
@@ -81,7 +78,6 @@ private:
 
     DesignerPageModel *_page = nullptr;
     QVariantList _corners;
-    bool _isDark = false;
     bool _isContentStale = false;
     float _zoomBefore = 0; // before a look
 

@@ -79,6 +79,21 @@ DrawingCanvas::DrawingCanvas(QQuickItem *parent)
 
 DrawingCanvas::~DrawingCanvas() = default; // painters hold all that they need and find this item gone
 
+void DrawingCanvas::setDark(bool isDark)
+{
+    if (isDark == _isDark)
+        return;
+    _isDark = isDark;
+    updateLook();
+    emit darkChanged();
+}
+
+void DrawingCanvas::updateLook()
+{
+    if (const EdgeStyleSetEntity *styles = edgeStyles())
+        setLook(std::make_shared<DrawingLook>(*styles, _isDark));
+}
+
 void DrawingCanvas::setLook(std::shared_ptr<const DrawingLook> look)
 {
     _look = std::move(look);

@@ -28,8 +28,8 @@ struct CanvasPointer {
 };
 
 // Shows a drawing in layers, each an image that a worker paints from a display list. While the view moves
-// only the images' matrix changes; sharper ones follow. The interaction layer is small and painted at once,
-// so that previews never lag behind the finger.
+// only the images' matrix changes; sharper ones follow. The interaction layer is small and painted right
+// before a frame, so that previews never lag behind the finger.
 //
 // Two fingers zoom, three move the view. One finger does so as well, unless an item made from this one wants
 // it.
@@ -38,6 +38,7 @@ class DrawingCanvas : public QQuickItem
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(float zoom READ zoom NOTIFY viewChanged)
+    Q_PROPERTY(bool dark MEMBER _isDark WRITE setDark NOTIFY darkChanged)
     // Where a fitted drawing goes: the part that no bar or card lies over.
     Q_PROPERTY(QRectF freeArea READ freeArea WRITE setFreeArea NOTIFY freeAreaChanged)
 public:
@@ -47,6 +48,7 @@ public:
     explicit DrawingCanvas(QQuickItem *parent = nullptr);
     ~DrawingCanvas() override;
 
+    void setDark(bool isDark);
     void setLook(std::shared_ptr<const DrawingLook> look);
     void show(Layer layer, List list); // an empty list clears the layer
 
@@ -64,8 +66,12 @@ public:
 signals:
     void viewChanged();
     void freeAreaChanged();
+    void darkChanged();
 
 protected:
+    void updateLook(); // from the edge styles, on a light or dark ground
+    virtual const EdgeStyleSetEntity *edgeStyles() const { return nullptr; }
+
     enum class OneFinger { MovesView, TapsOrMovesView, Works };
     virtual OneFinger oneFinger() const { return OneFinger::MovesView; }
     // Each press ends with a release or a cancel: the latter when the view begins to move, a second finger
@@ -131,6 +137,7 @@ private:
     QTimer _sharpen;
     bool _isInteractionStale = false; // to be painted with the next frame
     bool _isJumping = false;
+    bool _isDark = false;
 
     Gesture _gesture = Gesture::None;
     QHash<int, QPointF> _pointers; // that are down

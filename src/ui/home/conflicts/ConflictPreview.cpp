@@ -29,21 +29,6 @@ void ConflictPreview::setPartner(ConflictPreview *partner)
     emit partnerChanged();
 }
 
-void ConflictPreview::setDark(bool isDark)
-{
-    if (isDark == _isDark)
-        return;
-    _isDark = isDark;
-    updateLook();
-    emit darkChanged();
-}
-
-void ConflictPreview::updateLook()
-{
-    if (_picture.styles)
-        setLook(std::make_shared<DrawingLook>(*_picture.styles, _isDark));
-}
-
 void ConflictPreview::geometryChange(const QRectF &now, const QRectF &before)
 {
     DrawingCanvas::geometryChange(now, before);

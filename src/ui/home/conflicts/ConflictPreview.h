@@ -14,7 +14,6 @@ class ConflictPreview : public DrawingCanvas
     QML_ELEMENT
     Q_PROPERTY(vardel::ConflictPicture picture READ picture WRITE setPicture NOTIFY pictureChanged)
     Q_PROPERTY(vardel::ConflictPreview *partner READ partner WRITE setPartner NOTIFY partnerChanged)
-    Q_PROPERTY(bool dark READ isDark WRITE setDark NOTIFY darkChanged)
     Q_PROPERTY(bool isFitted READ isFitted NOTIFY viewChanged)
 public:
     explicit ConflictPreview(QQuickItem *parent = nullptr);
@@ -23,8 +22,6 @@ public:
     void setPicture(const ConflictPicture &picture);
     ConflictPreview *partner() const { return _partner; }
     void setPartner(ConflictPreview *partner);
-    bool isDark() const { return _isDark; }
-    void setDark(bool isDark);
     bool isFitted() const { return _isFitted; }
 
     Q_INVOKABLE void bestFit(); // of both
@@ -32,19 +29,17 @@ public:
 signals:
     void pictureChanged();
     void partnerChanged();
-    void darkChanged();
 
 protected:
     void geometryChange(const QRectF &now, const QRectF &before) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
     void viewMovedByHand() override; // the partner follows
+    const EdgeStyleSetEntity *edgeStyles() const override { return _picture.styles.get(); }
 
 private:
-    void updateLook();
-
     ConflictPicture _picture;
     QPointer<ConflictPreview> _partner;
-    bool _isDark = false, _isFitted = true;
+    bool _isFitted = true;
 };
 
 } // namespace vardel
