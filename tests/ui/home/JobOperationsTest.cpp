@@ -1,3 +1,6 @@
+#include "model/entities/LayoutEntity.h"
+#include "shapes/Page.h"
+#include "storage/Layouts.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/home/HomeWindow.h"
 
@@ -121,12 +124,22 @@ TEST(JobOperations, ExportsAJobOrTellsWhyNot)
 {
     JobsToManage home;
     Ui ui = home.ui();
+    const auto piece = std::make_shared<SlabShapeElement>();
+    piece->unfinishedOutline = rectangle(0, 0, 60, 60);
+    piece->jobDrawingUuid = QUuid::createUuid(); // of a page that was deleted
+    LayoutEntity layout;
+    layout.addSlab(std::make_shared<SlabElement>());
+    layout.slabs[0]->assignShapeToSlab(piece);
+    ASSERT_TRUE(layouts::create(home.company.store, *jobs::get(home.company.store, home.first), layout));
     const QString file = home.company.folder.filePath("out.zip"), nowhere = "/nowhere/out.zip";
     for (const QString &path : {file, nowhere}) {
         home.page()->toasts()->clear();
         ASSERT_TRUE(ui.waitGone("closeToast")); // over the row
         ui.click("jobMenu1");
         ui.click("exportJob");
+        ASSERT_TRUE(ui.item("question"));
+        EXPECT_TRUE(ui.item("question")->property("text").toString().contains("deleted pages"));
+        ui.click("confirm");
         FileQuestion *question = home.waitForFileQuestion();
         ASSERT_TRUE(question);
         EXPECT_TRUE(question->name().endsWith("A-1.zip")) << question->name().toStdString();
