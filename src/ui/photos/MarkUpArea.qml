@@ -47,8 +47,8 @@ Item {
                 clear()
                 if (visible)
                     forceActiveFocus()
-                else if (activeFocus) // no field gives it up by itself
-                    area.forceActiveFocus()
+                else
+                    focus = false // else it gets the keys back when a menu closes
             }
             onTextChanged: canvas.type(editor.text)
             onPreeditTextChanged: canvas.type(getText(0, cursorPosition) + preeditText + getText(cursorPosition, length))

@@ -53,6 +53,8 @@ Point cornerOf(QSizeF size, QPointF tapped, QSizeF photo)
 // `pixels` are those of the screen, of which the image takes a part.
 QImage paintLayer(const std::vector<MarkUp> &markUps, QSizeF size, QRect pixels, double pixelRatio)
 {
+    if (pixels.isEmpty())
+        return {}; // a small window leaves the photo no room
     QImage image(pixels.size(), QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);

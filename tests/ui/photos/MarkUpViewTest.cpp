@@ -94,6 +94,12 @@ TEST(MarkUpView, GoesFromPhotoToPhoto)
     ui.click("markupSinglePhotoView");
     EXPECT_TRUE(QTest::qWaitFor([&] { return ui.item("photoStrip")->width() > oneColumn + 100; }));
 
+    ui.click("markUpCanvas");
+    ui.type("Lamp");
+    ui.click("menuJob"); // ends the text, which then must not get the keys back
+    ui.item("jobDetails");
+    ui.key(Qt::Key_Escape);
+    ASSERT_TRUE(ui.waitGone("jobDetails"));
     ui.key(Qt::Key_Escape);
     ASSERT_TRUE(ui.waitGone("markUpCanvas"));
     EXPECT_EQ(open.selected(), QStringList("Window")) << "one goes on with it";
