@@ -9,9 +9,11 @@
 #include <QDir>
 #include <QIcon>
 #include <QMessageBox>
+#include <QScreen>
 #include <QStandardPaths>
 
 #include <malloc.h>
+#include <optional>
 
 using namespace vardel;
 
@@ -53,17 +55,44 @@ static void endBusyPointer()
     window.show();
 }
 
+// By how much things shrink so that all controls fit on a small screen where they are shown large.
+static double scaleThatFits()
+{
+    const QScreen *screen = QGuiApplication::primaryScreen();
+    if (!screen)
+        return 1;
+    const QSizeF room = screen->availableSize();
+    const double fitting = std::min(room.width() / 1024, room.height() / 640);
+    return std::clamp(fitting, 1 / std::max(1., screen->devicePixelRatio()), 1.);
+}
+
+// Qt takes another scale only from its beginning.
+static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
+{
+    app.emplace(argc, argv);
+    const double scale = scaleThatFits();
+    if (scale == 1)
+        return;
+    static constexpr char kName[] = "QT_SCALE_FACTOR";
+    const QByteArray wanted = qgetenv(kName);
+    qputenv(kName, QByteArray::number(scale * (wanted.isEmpty() ? 1 : wanted.toDouble())));
+    app.reset();
+    app.emplace(argc, argv);
+    wanted.isEmpty() ? qunsetenv(kName) : qputenv(kName, wanted); // for programs that this one starts
+}
+
 int main(int argc, char *argv[])
 {
     // Else each of forty threads keeps memory of its own; with fewer pools the UI thread waits for others.
     mallopt(M_ARENA_MAX, 12);
     const QByteArray token = activationToken(); // before Qt removes it
     const bool isFromDesktop = !token.isEmpty() || qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE");
-    QApplication app(argc, argv);
-    app.setApplicationName("Vardel");
-    app.setApplicationVersion(VARDEL_VERSION);
-    app.setDesktopFileName("vardel");
-    app.setWindowIcon(QIcon(":/desktop/vardel.svg"));
+    std::optional<QApplication> app;
+    openScreen(app, argc, argv);
+    app->setApplicationName("Vardel");
+    app->setApplicationVersion(VARDEL_VERSION);
+    app->setDesktopFileName("vardel");
+    app->setWindowIcon(QIcon(":/desktop/vardel.svg"));
 
     QCommandLineParser arguments;
     arguments.addHelpOption();
@@ -72,7 +101,7 @@ int main(int argc, char *argv[])
         {{"mock-devices", "Offer measuring heads that replay samples."},
          {"picture", "Save a picture of the first page that waits for the user, and end.", "file"}});
     arguments.addPositionalArgument("files", "Files to open.", "[files...]");
-    arguments.process(app);
+    arguments.process(*app);
 
     const QString dataFolder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
     QDir().mkpath(dataFolder);
@@ -109,7 +138,7 @@ int main(int argc, char *argv[])
     const bool isOpen = program.open();
     if (isOpen && arguments.isSet("picture"))
         savePicture(program, arguments.value("picture"));
-    const int result = isOpen ? app.exec() : 1;
+    const int result = isOpen ? app->exec() : 1;
     return missing.isEmpty()
         ? result
         : complain("Something that Vardel needs is missing: " + missing + '.', isFromDesktop);
