@@ -11,7 +11,7 @@ namespace vardel {
 
 Dialogs *Dialogs::create(QQmlEngine *, QJSEngine *)
 {
-    Dialogs *dialogs = &Shell::create(nullptr, nullptr)->dialogs;
+    Dialogs *dialogs = &Shell::instance()->dialogs;
     QQmlEngine::setObjectOwnership(dialogs, QQmlEngine::CppOwnership);
     return dialogs;
 }

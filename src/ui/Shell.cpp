@@ -33,6 +33,11 @@ Shell::~Shell()
     theShell = nullptr;
 }
 
+Shell *Shell::instance()
+{
+    return theShell;
+}
+
 Shell *Shell::create(QQmlEngine *, QJSEngine *)
 {
     QQmlEngine::setObjectOwnership(theShell, QQmlEngine::CppOwnership);

@@ -44,7 +44,8 @@ class Shell : public QObject
 public:
     explicit Shell(Services &services);
     ~Shell() override;
-    static Shell *create(QQmlEngine *, QJSEngine *); // hands the one instance to QML
+    static Shell *instance(); // null while there is none
+    static Shell *create(QQmlEngine *, QJSEngine *); // hands it to QML
 
     QString cloudName;
     QString remoteSupport; // the program that lets support see this screen; empty: none

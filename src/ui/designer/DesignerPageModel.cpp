@@ -32,7 +32,7 @@ static constexpr const char *kPages[] = {"templating", "nesting", "photos"};
 DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, QObject *parent)
     : QObject(parent)
     , tab(tab)
-    , _shell(*Shell::create(nullptr, nullptr))
+    , _shell(*Shell::instance())
     , _services(_shell.services)
     , _user(_services.store.user)
     , _laser(_services.hardware, _services.settings, this)

@@ -95,7 +95,7 @@ Outcome make(Order order)
 // The user has left the job meanwhile: only what went wrong is worth a word on the page that shows now.
 void tellLater(const Order &order, const Outcome &outcome)
 {
-    Shell &shell = *Shell::create(nullptr, nullptr);
+    Shell &shell = *Shell::instance();
     if (!outcome.errors.isEmpty())
         emit shell.warned(textOf("Save_Failed"), outcome.errors.join('\n'));
     if (!outcome.missing.isEmpty())
@@ -158,7 +158,7 @@ QCoro::Task<bool> areSlabsWanted(QPointer<Page> page, Order order)
 // Asks for the pages where there is a choice, and where the file goes.
 QCoro::Task<> save(QPointer<Page> page, const Export *which)
 {
-    const Shell &shell = *Shell::create(nullptr, nullptr);
+    const Shell &shell = *Shell::instance();
     Order order{which, page->services().store, shell.exportOptions(), page->session()->job->entity.id};
     const bool isFolder = savesFolder(*which);
     if (which->offer.pickPages) {

@@ -51,7 +51,7 @@ void printLabels(Page &page, PrintSlabLabelSize size)
     start("labels of a job", [page = QPointer(&page), size]() -> QCoro::Task<> {
         const Store store = page->services().store;
         const QUuid job = page->session()->job->entity.id;
-        const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
+        const ExportOptions options = Shell::instance()->exportOptions();
         Response<Pieces> read(RequestResult::Invalid);
         try {
             const BusySession busy(*page->session());

@@ -170,7 +170,7 @@ void PrintDialog::saveAs(const QString &pages)
         const QPointer self(this);
         const QStringList suffixes{"pdf"};
         const QString name = jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf", none;
-        Dialogs &dialogs = Shell::create(nullptr, nullptr)->dialogs;
+        Dialogs &dialogs = Shell::instance()->dialogs;
         const QStringList files
             = co_await askForFiles(dialogs, FileQuestion::SaveFile, suffixes, name, none, this);
         if (self && !files.isEmpty())

@@ -159,8 +159,7 @@ void SaveDropIn::discard()
         "remove new folders", [store = _store, folders = std::exchange(_newFolders, {})]() -> QCoro::Task<> {
             const Response<> removed = co_await onWorker(&removeFolders, store, folders);
             if (!removed)
-                emit Shell::create(nullptr, nullptr)
-                    ->warned(textOf("SaveDropIn_FolderStays"), removed.message);
+                emit Shell::instance()->warned(textOf("SaveDropIn_FolderStays"), removed.message);
         });
 }
 

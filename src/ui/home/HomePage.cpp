@@ -9,6 +9,7 @@
 #include "session/Worker.h"
 #include "storage/Drawings.h"
 #include "storage/UserState.h"
+#include "ui/JobName.h"
 #include "ui/Shell.h"
 
 #include <QPointer>
@@ -36,7 +37,7 @@ static Response<> prepare(const Store &store, QUuid jobId)
 
 HomePage::HomePage(QObject *parent)
     : QObject(parent)
-    , _shell(*Shell::create(nullptr, nullptr))
+    , _shell(*Shell::instance())
     , _services(_shell.services)
     , _jobs(_services)
     , _filters(_services)
@@ -84,8 +85,7 @@ HomePage::HomePage(QObject *parent)
     });
     connect(&_dialog, &JobDialog::notOpened, this, [this](QUuid id, const QString &reason) {
         const JobSummary *job = _jobs.find(id);
-        const QString name = !job ? textOf("Home_NewJob") : job->name.isEmpty() ? job->reference : job->name;
-        _toasts.error(textOf("Home_NotEdited").arg(name), reason);
+        _toasts.error(textOf("Home_NotEdited").arg(job ? nameOf(*job) : textOf("Home_NewJob")), reason);
     });
     connect(&_conflicts, &ConflictDialog::opened, this, [this] {
         start("show conflicts", [this]() -> QCoro::Task<> {

@@ -225,7 +225,7 @@ QCoro::Task<> JobDialog::show(JobEntity job, Purpose purpose)
            {"edgeStyleSetId", text(job.edgeStyleSetId)}};
     setState(false, {});
     emit opened();
-    Shell &shell = *Shell::create(nullptr, nullptr);
+    Shell &shell = *Shell::instance();
     if ((shell.page() == QLatin1String("home")) == (purpose != EditOpen)) // the user may have gone elsewhere
         co_await shell.dialogs.showDialog("JobDialog", *this);
     if (!self)

@@ -8,6 +8,7 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "storage/UserState.h"
+#include "ui/JobName.h"
 #include "ui/Shell.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/home/HomePage.h"
@@ -22,11 +23,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr const char *kExport = "saveJobZip";
-
-template <class Job> QString nameOf(const Job &job)
-{
-    return job.name.trimmed().isEmpty() ? job.reference : job.name;
-}
 
 QStringList rightsOn(const Store &store, QUuid id, bool canDelete)
 {
@@ -120,8 +116,7 @@ void HomePage::deleteJob(const QString &text)
         const Store store = _services.store;
         const Response<> removed = co_await onWorker(&jobs::remove, store, id);
         if (!removed)
-            emit Shell::create(nullptr, nullptr)
-                ->warned(textOf("Home_NotDeleted").arg(name), removed.message);
+            emit Shell::instance()->warned(textOf("Home_NotDeleted").arg(name), removed.message);
         if (!self || !removed)
             co_return;
         logEvent("Dashboard.Job", {{"Delete", {}}});

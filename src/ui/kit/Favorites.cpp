@@ -13,7 +13,7 @@ static constexpr float kSame = 0.0001f; // centimetres
 
 static AppSettings &appSettings()
 {
-    return Shell::create(nullptr, nullptr)->services.settings;
+    return Shell::instance()->services.settings;
 }
 
 QList<float> withFavorite(QList<float> lengths, float length)

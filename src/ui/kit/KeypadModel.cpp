@@ -55,7 +55,7 @@ static double numberOf(const QString &text)
 KeypadModel::KeypadModel(QObject *parent)
     : QObject(parent)
 {
-    if (const Shell *shell = Shell::create(nullptr, nullptr))
+    if (const Shell *shell = Shell::instance())
         connect(&shell->services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
             if (_kind == Length && AppSettings::isUnitKey(key))
                 start();
@@ -64,7 +64,7 @@ KeypadModel::KeypadModel(QObject *parent)
 
 Units KeypadModel::units() const
 {
-    const Shell *shell = Shell::create(nullptr, nullptr);
+    const Shell *shell = Shell::instance();
     const Units chosen = shell ? shell->services.settings.units() : Units();
     return _unitType < 0 ? chosen : chosen.withType(_unitType);
 }

@@ -10,7 +10,7 @@ namespace vardel {
 void Setting::setGroup(const QString &name)
 {
     _name = name;
-    Services &services = Shell::create(nullptr, nullptr)->services;
+    Services &services = Shell::instance()->services;
     _group = name == "Company" ? &services.userSettings.company : services.settings.group(name);
     Q_ASSERT(_group);
     connect(_group, &SettingsGroup::changed, this, [this](const QString &key) {

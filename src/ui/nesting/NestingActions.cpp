@@ -106,7 +106,7 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
 
     const Store store = page->services().store;
     const QUuid job = page->session()->job->entity.id;
-    const ExportOptions options = Shell::create(nullptr, nullptr)->exportOptions();
+    const ExportOptions options = Shell::instance()->exportOptions();
     Response<Labels> read(RequestResult::Invalid);
     try {
         const BusySession busy(*page->session());

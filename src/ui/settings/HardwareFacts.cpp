@@ -10,7 +10,7 @@ namespace vardel {
 
 static Services &services()
 {
-    return Shell::create(nullptr, nullptr)->services;
+    return Shell::instance()->services;
 }
 
 HardwareFacts::HardwareFacts(QObject *parent)

@@ -28,7 +28,7 @@ void LocalPhotosModel::run(bool isRemoving)
     _isBusy = true;
     emit changed();
     start("local photos", [self = QPointer(this), isRemoving]() -> QCoro::Task<> {
-        const Services &services = Shell::create(nullptr, nullptr)->services;
+        const Services &services = Shell::instance()->services;
         const Store store = services.store;
         const assets::IsInCloud isInCloud = assets::askingCloud(services.cloud, store);
         Response<> removed;

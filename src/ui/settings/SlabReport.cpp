@@ -13,7 +13,7 @@ namespace vardel {
 
 static Store &store()
 {
-    return Shell::create(nullptr, nullptr)->services.store;
+    return Shell::instance()->services.store;
 }
 
 bool SlabReport::hasCompany() const
@@ -27,7 +27,7 @@ void SlabReport::save()
         const QPointer self(this);
         const QStringList suffixes{"csv"};
         const QString name = slabLayoutReportName(store()), none;
-        Dialogs &dialogs = Shell::create(nullptr, nullptr)->dialogs;
+        Dialogs &dialogs = Shell::instance()->dialogs;
         const QStringList files
             = co_await askForFiles(dialogs, FileQuestion::SaveFile, suffixes, name, none, this);
         if (self && !files.isEmpty())

@@ -20,7 +20,7 @@ QStringList AttachedFiles::names() const
 void AttachedFiles::show()
 {
     start("show attached files", [this] {
-        return Shell::create(nullptr, nullptr)->dialogs.showInner("AttachFilesDialog", *this, *this);
+        return Shell::instance()->dialogs.showInner("AttachFilesDialog", *this, *this);
     });
 }
 
@@ -45,7 +45,7 @@ void AttachedFiles::choose()
         const QPointer self(this);
         const QStringList all{"*"};
         const QString none;
-        Dialogs &dialogs = Shell::create(nullptr, nullptr)->dialogs;
+        Dialogs &dialogs = Shell::instance()->dialogs;
         const QStringList chosen
             = co_await askForFiles(dialogs, FileQuestion::OpenFiles, all, none, none, this);
         QList<QUrl> files;

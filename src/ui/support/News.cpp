@@ -20,7 +20,7 @@ namespace vardel {
 
 News::News(QObject *parent)
     : QObject(parent)
-    , _shell(*Shell::create(nullptr, nullptr))
+    , _shell(*Shell::instance())
 {
     connect(&_shell, &Shell::noticesChanged, this, &News::refresh);
     connect(&_shell, &Shell::userChanged, this, &News::refresh);

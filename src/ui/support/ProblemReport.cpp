@@ -111,7 +111,7 @@ try {
 
 ProblemReport::ProblemReport(QObject *parent)
     : QObject(parent)
-    , _shell(*Shell::create(nullptr, nullptr))
+    , _shell(*Shell::instance())
 {
 }
 
@@ -194,7 +194,7 @@ QCoro::Task<> ProblemReport::store(QVariantMap values)
         report.unstored = co_await unstoredRecords(session);
     }
     const Response<QStringList> stored = co_await onWorker(&storeReport, report);
-    Shell &shell = *Shell::create(nullptr, nullptr);
+    Shell &shell = *Shell::instance();
     if (stored) {
         emit shell.sendEvents();
         if (!stored->isEmpty())

@@ -22,7 +22,7 @@ static std::pair<Response<int>, Response<int>> countJobs(const Store &store)
 
 ProgramFacts::ProgramFacts(QObject *parent)
     : QObject(parent)
-    , _shell(*Shell::create(nullptr, nullptr))
+    , _shell(*Shell::instance())
 {
     start("count jobs", [self = QPointer(this)]() -> QCoro::Task<> {
         const Store store = self->_shell.services.store;

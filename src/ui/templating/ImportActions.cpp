@@ -7,6 +7,7 @@
 #include "session/Services.h"
 #include "session/Worker.h"
 #include "storage/UserState.h"
+#include "ui/JobName.h"
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
@@ -46,7 +47,7 @@ QCoro::Task<> import(QPointer<Page> page, QStringList files)
     for (const QString &reason : jobs.errors)
         toasts.error(textOf("Import_Title"), reason);
     for (const JobEntity &job : jobs.jobs)
-        toasts.success(textOf("Import_NewJob"), job.name.isEmpty() ? job.reference : job.name);
+        toasts.success(textOf("Import_NewJob"), nameOf(job));
     if (added->empty())
         co_return;
     page->showNew(added->front());

@@ -10,6 +10,7 @@
 #include "storage/Entities.h"
 #include "storage/HeldJob.h"
 #include "storage/Jobs.h"
+#include "ui/JobName.h"
 
 #include <QPointer>
 
@@ -116,7 +117,7 @@ QString ConflictDialog::jobName() const
 {
     if (!_job)
         return {};
-    return _job->entity.name.isEmpty() ? _job->entity.reference : _job->entity.name;
+    return nameOf(_job->entity);
 }
 
 void ConflictDialog::open(QUuid jobId)
