@@ -18,13 +18,17 @@ Response<JobEntity> get(const Store &store, QUuid id)
     return entities::get<JobEntity>(store, id);
 }
 
-Response<> create(const Store &store, JobEntity &job)
+static Response<Entity> containerOfNew(const Store &store, const JobEntity &job, const char *request)
 {
     const QUuid companyId = store.user->company ? store.user->company->id : QUuid();
-    if (const auto valid = checkRequest("Job.Create", {notEmpty("CompanyId", companyId), validJob(job)});
-        !valid)
+    if (const auto valid = checkRequest(request, {notEmpty("CompanyId", companyId), validJob(job)}); !valid)
         return valid;
-    const Response<Entity> container = entities::getContainer(store, companyId, EntityType::ContainerWork);
+    return entities::getContainer(store, companyId, EntityType::ContainerWork);
+}
+
+Response<> create(const Store &store, JobEntity &job)
+{
+    const Response<Entity> container = containerOfNew(store, job, "Job.Create");
     if (!container)
         return container;
     return entities::create(store, *container, job);
@@ -96,11 +100,7 @@ Response<ClonedJob> clone(const Store &store, QUuid id, const std::function<void
 
 Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children)
 {
-    const QUuid companyId = store.user->company ? store.user->company->id : QUuid();
-    if (const auto valid = checkRequest("Job.Import", {notEmpty("CompanyId", companyId), validJob(job)});
-        !valid)
-        return valid;
-    const Response<Entity> container = entities::getContainer(store, companyId, EntityType::ContainerWork);
+    const Response<Entity> container = containerOfNew(store, job, "Job.Import");
     if (!container)
         return container;
     Database::Transaction transaction(store.db);
