@@ -50,6 +50,17 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
             {&row, nullptr, command == _services.commands.end() ? nullptr : &*command, action});
     }
 
+    const AppSettings &settings = _services.settings;
+    for (const SettingsGroup *group :
+         {&settings.designer, &settings.designerLayout,
+          static_cast<const SettingsGroup *>(&settings.designerTemplate)})
+        connect(group, &SettingsGroup::changed, this, &DesignerPageModel::updateActions);
+    followHead();
+    followShell();
+}
+
+void DesignerPageModel::followHead()
+{
     const HardwareManager &hardware = _services.hardware;
     connect(&hardware, &HardwareManager::notification, this, [this](Device *, const Notification &notice) {
         _toasts.show(notice, "laser");
@@ -70,12 +81,10 @@ DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, Q
         if (shot.isValid())
             _toasts.closeAll("laser");
     });
+}
 
-    const AppSettings &settings = _services.settings;
-    for (const SettingsGroup *group :
-         {&settings.designer, &settings.designerLayout,
-          static_cast<const SettingsGroup *>(&settings.designerTemplate)})
-        connect(group, &SettingsGroup::changed, this, &DesignerPageModel::updateActions);
+void DesignerPageModel::followShell()
+{
     connect(&_shell, &Shell::warned, &_toasts, &Toasts::warning);
     connect(&_shell, &Shell::informed, &_toasts, [this](const QString &title, const QString &message) {
         _toasts.show({Toasts::Information, title, message}, 5s);

@@ -130,6 +130,8 @@ private:
     void trigger(const Action &action);
     QString groupInUse() const; // the tile that is marked
 
+    void followHead(); // the measuring one: what it tells shows and sounds
+    void followShell();
     bool isAttached() const; // no other designer has taken over
     void lookForFiles();
     void askAboutLaser();
