@@ -152,7 +152,7 @@ QCoro::Task<bool> areSlabsWanted(QPointer<Page> page, Order order)
         textOf("ProblemFoundWithLayout_Title"),
         textOf("ProblemFoundWithLayout_Content").arg(problems.join('\n')));
     const PopupResult answer = co_await page->prompt(question);
-    co_return page &&answer == PopupResult::Primary;
+    co_return !page.isNull() && answer == PopupResult::Primary;
 }
 
 // Asks for the pages where there is a choice, and where the file goes.

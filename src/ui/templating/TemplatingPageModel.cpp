@@ -372,7 +372,7 @@ QCoro::Task<QUuid> TemplatingPageModel::selectDropIn()
     _dropIns->open();
     const QPointer self(this);
     const bool isShown = co_await showDialog("DropInPaletteDialog", *_dropIns);
-    co_return self &&isShown ? _dropIns->accepted() : QUuid();
+    co_return !self || !isShown ? QUuid() : _dropIns->accepted();
 }
 
 void TemplatingPageModel::showDrawing(DrawingContext &drawing)
