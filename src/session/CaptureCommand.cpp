@@ -105,7 +105,7 @@ bool CaptureCommand::isPartial() const
 void CaptureCommand::undo()
 {
     if (!_capturePoints.empty())
-        drawing()->removeCapturedPoint(*_capturePoints.back());
+        _undonePoint = drawing()->removeCapturedPoint(*_capturePoints.back());
     if (isPartial()) {
         _internalCapturePoints.insert(
             _internalCapturePoints.end(), _capturePoints.begin(), _capturePoints.end());
@@ -123,7 +123,8 @@ void CaptureCommand::redo()
     }
     if (!_capturePoints.empty())
         drawing()->capturedPoints.push_back(
-            std::make_shared<CapturedPointElement>(_capturePoints.back()->origin()));
+            _undonePoint ? _undonePoint
+                         : std::make_shared<CapturedPointElement>(_capturePoints.back()->origin()));
     TemplatingCommand::redo();
 }
 

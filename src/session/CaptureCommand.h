@@ -63,6 +63,7 @@ protected:
     bool _startsNewElement = false;
 
 private:
+    std::shared_ptr<CapturedPointElement> _undonePoint; // of the page: later steps change this very one
     QCoro::Task<> askAboutHead(
         Measurement measurement, ConfigurationSession session, DeviceInformation information);
 };

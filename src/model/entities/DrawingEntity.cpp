@@ -229,13 +229,15 @@ void DrawingEntity::purgeDeletedOrBadElements()
     std::erase_if(elements, isBad);
 }
 
-void DrawingEntity::removeCapturedPoint(const CapturedPointElement &point)
+std::shared_ptr<CapturedPointElement> DrawingEntity::removeCapturedPoint(const CapturedPointElement &point)
 {
     for (auto it = capturedPoints.rbegin(); it != capturedPoints.rend(); ++it)
         if ((*it)->isEquivalentTo(point)) {
+            const auto removed = *it;
             capturedPoints.erase(std::next(it).base());
-            return;
+            return removed;
         }
+    return nullptr;
 }
 
 void DrawingEntity::removeCapturedPoints(const CapturedPoints &points)

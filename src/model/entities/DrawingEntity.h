@@ -55,7 +55,8 @@ public:
     void copyElementsTo(DrawingEntity &target) const;
     void purgeDeletedOrBadElements();
 
-    void removeCapturedPoint(const CapturedPointElement &point); // the last one at its place
+    std::shared_ptr<CapturedPointElement> removeCapturedPoint(
+        const CapturedPointElement &point); // the last one at its place
     void removeCapturedPoints(const CapturedPoints &points);
     void addRawMeasurement(RawMeasurement measurement);
     std::vector<RawMeasurement> rawMeasurementsRemoveRange(int count); // at least three stay

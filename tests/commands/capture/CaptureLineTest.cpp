@@ -77,6 +77,21 @@ TEST_F(CaptureLineTest, UndoTakesBackALineWithTheFirstPointOfTheNext)
     EXPECT_FALSE(undoRedo().canRedo());
 }
 
+TEST_F(CaptureLineTest, MarksTurnWithThePageAlsoWhenAllIsRedone)
+{
+    open.measure(A);
+    open.measure(B);
+    open.start("RotatePageCommand");
+    command()->setSetting("rotatePage", 90.f);
+    command()->executeCommand(false);
+    const std::string turned = shown();
+    EXPECT_EQ(turned.find("100,0"), std::string::npos) << turned;
+    while (undoRedo().undo()) { }
+    while (undoRedo().redo()) { }
+    open.session->commands.cancelCommand();
+    EXPECT_EQ(shown(), turned);
+}
+
 TEST_F(CaptureLineTest, InTwoPointModeNothingIsCarriedOver)
 {
     useMode(CaptureLineMode::TwoPoint);
