@@ -56,6 +56,10 @@ protected:
         return QTest::qWaitFor([&] { return app->shell().page() == page; }, ms);
     }
     bool isHome() { return isOn("home"); }
+    bool hasJobs() // of the cloud, in the list of the home page
+    {
+        return isHome() && QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000);
+    }
 
     bool isWelcomed = false; // by a dialog over the home page
     DevAccount account;

@@ -114,8 +114,7 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
 {
     launch();
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     const QString company = app->shell().companyName();
     const QDateTime lastSync = app->shell().lastSync();
 
@@ -232,8 +231,7 @@ TEST_F(StartUpTest, ACloudThatWasSetUpAnewGetsAllWorkBeforeTheDataIsFetchedAgain
 {
     launch(false, true);
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     emit app->shell().signOut();
     cloud.stop();
     signIn();
@@ -252,8 +250,7 @@ TEST_F(StartUpTest, ACloudThatWasSetUpAnewGetsAllWorkBeforeTheDataIsFetchedAgain
     EXPECT_EQ(QDir(folder.filePath("Database")).entryInfoList({"*.old-*"}).size(), 1);
     ui->click("answer1");
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     EXPECT_EQ(jobs::get(app->shell().services.store, jobId)->name, "Changed in a basement");
     QTest::qWait(300);
     EXPECT_EQ(app->shell().page(), "home"); // once is enough
@@ -263,8 +260,7 @@ TEST_F(StartUpTest, AsksOnceBeforeChangesThatTheCloudRefusesStayBehind)
 {
     launch(false, true);
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     const Store store = app->shell().services.store;
     JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
     ASSERT_TRUE(jobs::update(store, job));
@@ -283,8 +279,7 @@ TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
 {
     launch();
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     const Store store = app->shell().services.store;
     const int count = *jobs::queryCount(store);
     JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
@@ -304,8 +299,7 @@ TEST_F(StartUpTest, ADamagedCompanyIsFetchedAgain)
 {
     launch();
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     emit app->shell().signOut();
     ASSERT_TRUE(app->shell().services.store.db.execute(
         "update entity set attributes = '{' where type_id = @Type",
@@ -324,8 +318,7 @@ TEST_F(StartUpTest, ASilentCloudHoldsUpNobodyWhoseSignInIsKnown)
 {
     launch();
     signIn();
-    ASSERT_TRUE(isHome());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(hasJobs());
     launch();
     app->shell().services.settings.cloud.set("autoLoginMode", true);
     cloud.disturb({.request = "/", .delayMs = 600'000});
