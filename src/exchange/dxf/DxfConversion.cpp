@@ -121,7 +121,7 @@ DxfConversion::DxfConversion(
 QTransform DxfConversion::toPage()
 {
     constexpr double kFar = 1e4; // centimetres
-    constexpr std::size_t kEnough = 200'000; // bytes, of hundreds of entities
+    constexpr std::size_t kEnough = 50'000; // bytes, of hundreds of lines
     std::vector<double> places[2];
     DxfDocument::forEach(_document.entities().substr(0, kEnough), [&](const DxfEntity &entity) {
         if (liesOnPaper(entity) || !shouldImport(entity.text(8)))
