@@ -14,6 +14,7 @@
 
 #include <malloc.h>
 #include <optional>
+#include <vector>
 
 using namespace vardel;
 
@@ -69,6 +70,7 @@ static double scaleThatFits()
 // Qt takes another scale only from its beginning.
 static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
 {
+    const std::vector<char *> arguments(argv, argv + argc); // Qt takes its own ones out
     app.emplace(argc, argv);
     const double scale = scaleThatFits();
     if (scale == 1)
@@ -77,6 +79,8 @@ static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
     const QByteArray wanted = qgetenv(kName);
     qputenv(kName, QByteArray::number(scale * (wanted.isEmpty() ? 1 : wanted.toDouble())));
     app.reset();
+    std::ranges::copy(arguments, argv);
+    argc = int(arguments.size());
     app.emplace(argc, argv);
     wanted.isEmpty() ? qunsetenv(kName) : qputenv(kName, wanted); // for programs that this one starts
 }

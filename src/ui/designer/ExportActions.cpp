@@ -12,6 +12,7 @@
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/FileQuestion.h"
+#include "ui/designer/SlabQuestion.h"
 #include "ui/designer/UnstoredRecords.h"
 #include "ui/designer/WorkSign.h"
 
@@ -148,9 +149,7 @@ QCoro::Task<bool> areSlabsWanted(QPointer<Page> page, Order order)
     problems.removeAll(QString());
     if (!page || problems.isEmpty())
         co_return !page.isNull();
-    const PromptText question = PromptText::yesNo(
-        textOf("ProblemFoundWithLayout_Title"),
-        textOf("ProblemFoundWithLayout_Content").arg(problems.join('\n')));
+    const PromptText question = slabQuestion(problems.join('\n'));
     const PopupResult answer = co_await page->prompt(question);
     co_return !page.isNull() && answer == PopupResult::Primary;
 }

@@ -11,6 +11,7 @@
 #include "ui/JobName.h"
 #include "ui/Shell.h"
 #include "ui/designer/FileQuestion.h"
+#include "ui/designer/SlabQuestion.h"
 #include "ui/home/HomePage.h"
 
 #include <QPointer>
@@ -144,9 +145,7 @@ void HomePage::exportJob(const QString &text)
         if (!self)
             co_return;
         if (!changes.isEmpty()) {
-            const PromptText question = PromptText::yesNo(
-                textOf("ProblemFoundWithLayout_Title"),
-                textOf("ProblemFoundWithLayout_Content").arg(changes));
+            const PromptText question = slabQuestion(changes);
             const PopupResult answer = co_await _shell.dialogs.prompt(question, this);
             if (!self || answer != PopupResult::Primary)
                 co_return;

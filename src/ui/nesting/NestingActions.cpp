@@ -12,6 +12,7 @@
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/PrintDialog.h"
 #include "ui/designer/SlabPicker.h"
+#include "ui/designer/SlabQuestion.h"
 #include "ui/designer/UnstoredRecords.h"
 #include "ui/nesting/NestingPageModel.h"
 
@@ -119,9 +120,7 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
         read.message = failureText(failure);
     }
     if (page && read && !read->changes.isEmpty()) {
-        const PromptText question = PromptText::yesNo(
-            textOf("ProblemFoundWithLayout_Title"),
-            textOf("ProblemFoundWithLayout_Content").arg(read->changes));
+        const PromptText question = slabQuestion(read->changes);
         const PopupResult answer = co_await page->prompt(question);
         if (answer != PopupResult::Primary)
             co_return;
