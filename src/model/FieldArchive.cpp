@@ -43,21 +43,6 @@ void FieldArchive::operator()(const char *key, bool &value)
         value = json->is_number() ? json->get<double>() != 0 : json->get<bool>();
 }
 
-namespace {
-
-template <class Number> Number wholeNumber(const Json &json)
-{
-    if (json.is_number())
-        return json.get<Number>();
-    bool isNumber = false;
-    const qint64 number = stringOf(json).toLongLong(&isNumber);
-    if (!isNumber)
-        throw std::invalid_argument(json.dump() + " is no whole number");
-    return Number(number);
-}
-
-} // namespace
-
 void FieldArchive::operator()(const char *key, int &value)
 {
     if (!_isReading)

@@ -4,8 +4,10 @@
 #include "model/entities/Entity.h"
 
 #include <QList>
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+#include <utility>
 
 // For the .cpp files of records that the cloud writes and this program only reads (others have a field list,
 // see FieldArchive): readMembers(json, "id", id, "name", name, ...). A key that is missing or null leaves its
@@ -21,13 +23,24 @@ inline void readValue(const Json &json, bool &value)
 {
     value = json.is_number() ? json.get<double>() != 0 : json.get<bool>();
 }
+template <class Number> Number wholeNumber(const Json &json)
+{
+    bool isNumber = json.is_number() || json.is_boolean();
+    if (json.is_number_float()) { // 1e52 is none
+        const auto number = json.get<double>();
+        using Limits = std::numeric_limits<Number>;
+        isNumber = number >= double(Limits::min()) && number < std::ldexp(1., Limits::digits);
+    }
+    if (isNumber)
+        return json.get<Number>();
+    const qint64 number = stringOf(json).toLongLong(&isNumber);
+    if (!isNumber || !std::in_range<Number>(number))
+        throw std::invalid_argument(json.dump() + " is no whole number");
+    return Number(number);
+}
 inline void readValue(const Json &json, int &value)
 {
-    bool isNumber = true;
-    value = json.is_string() ? QString::fromStdString(json.get<std::string>()).toInt(&isNumber)
-                             : json.get<int>();
-    if (!isNumber)
-        throw std::invalid_argument(json.dump() + " is no number");
+    value = wholeNumber<int>(json);
 }
 inline void readValue(const Json &json, qint64 &time) // only times are that long
 {

@@ -30,6 +30,8 @@ public:
 
     void operator()(const InkStroke &stroke) const
     {
+        if (stroke.inkPoints.empty())
+            return;
         if (stroke.type == MarkUpType::Highlighter) {
             QPen pen = _painter.pen();
             pen.setColor(highlighterColor(pen.color()));

@@ -33,6 +33,19 @@ TEST(MarkUpPainter, AStencilShowsNoFileOfThisMachine)
     }
 }
 
+// Other programs and versions store what they like.
+TEST(MarkUpPainter, SurvivesMarksOfNoShape)
+{
+    QImage photo(50, 50, QImage::Format_RGB32);
+    photo.fill(Qt::black);
+    const QImage before = photo;
+    QPainter painter(&photo);
+    for (const MarkUpType type : {MarkUpType::Pen, MarkUpType::Pencil, MarkUpType::Highlighter})
+        paintMarkUps(painter, {{50, 50, 8, Qt::red, InkStroke{type, 1, {}, {}}}}, photo.size());
+    painter.end();
+    EXPECT_EQ(photo, before);
+}
+
 TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
 {
     InkStroke pen{.type = MarkUpType::Pen, .inkPoints = {{{10, 10}}, {{90, 10}}}, .pointTransform = {}};

@@ -58,7 +58,7 @@ TEST(PhotoEntityTest, MarkUpsOfEveryKindKeepTheirStoredForm)
 
 TEST(PhotoEntityTest, APhotoWithAnUnknownMarkUpIsKeptAsItIs)
 {
-    for (const QByteArray type : {"0", "7", "256"}) {
+    for (const QByteArray type : {"0", "7", "256", R"(128,"width":1e52)", R"(1,"id":-1e300)"}) {
         const QByteArray text = R"({"serializableMarkUps":[{"type":)" + type + "}]}";
         PhotoEntity photo;
         EXPECT_FALSE(photo.setAttributes(text));
