@@ -9,11 +9,22 @@ namespace vardel {
 
 namespace {
 
+// Another SVG in the text would be read with links of its own.
+bool isEmbeddedPicture(QStringView link)
+{
+    constexpr QStringView kBegin = u"base64,";
+    const qsizetype begin = link.lastIndexOf(kBegin); // as the renderer finds it
+    if (!link.startsWith(u"data:") || begin < 0)
+        return false;
+    const QByteArray content = QByteArray::fromBase64(link.sliced(begin + kBegin.size()).toLatin1());
+    return content.startsWith("\x89PNG\r\n\x1a\n") || content.startsWith("\xff\xd8\xff"); // or a JPEG
+}
+
 bool isOutsideLink(const QXmlStreamAttribute &attribute)
 {
     const QStringView name = attribute.qualifiedName(), value = attribute.value().trimmed();
     const bool isLink = name == u"src" || name.endsWith(u"href", Qt::CaseInsensitive); // "xlink:href"
-    return isLink && !value.startsWith(u'#') && !value.startsWith(u"data:", Qt::CaseInsensitive);
+    return isLink && !value.startsWith(u'#') && !isEmbeddedPicture(value);
 }
 
 } // namespace

@@ -18,7 +18,12 @@ TEST(MarkUpPainter, AStencilShowsNoFileOfThisMachine)
     QBuffer buffer;
     red.save(&buffer, "png");
     const QString embedded = "data:image/png;base64," + buffer.data().toBase64();
-    for (const QString &link : {path, "file://" + path, embedded}) {
+    const QByteArray nested
+        = R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"
+        width="4" height="4" viewBox="0 0 4 4"><image xlink:href=")"
+        + path.toUtf8() + R"(" width="4" height="4"/></svg>)";
+    const QString disguised = "data:image/png;base64," + nested.toBase64();
+    for (const QString &link : {path, "file://" + path, disguised, embedded}) {
         const QString svg = QString(R"(<?xml-stylesheet href="%1"?><svg xmlns="http://www.w3.org/2000/svg"
             xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 4 4">
             <image xlink:href="%1" width="4" height="4"/></svg>)")
