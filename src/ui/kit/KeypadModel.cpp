@@ -194,8 +194,8 @@ void KeypadModel::pick(double value, int unitType)
     _value = value;
     start();
     if (isOtherUnit)
-        emit unitPicked(unitType);
-    emit typed(_value);
+        emit unitPicked(unitType); // the owner may answer with the length that he still has
+    emit typed(value);
 }
 
 void KeypadModel::take(const QString &text, bool isFresh)

@@ -265,6 +265,24 @@ TEST_F(JobDetailsTest, ACutoutIsEntered)
     EXPECT_EQ(cutout["undermount"]["value"]["reveal"]["value"]["value"], -2.54);
 }
 
+TEST_F(JobDetailsTest, AFavouriteInAnotherUnitIsTakenAsItIs)
+{
+    settings.designer.set(
+        "JobDetails_thickness_Uom",
+        QVariantList{QVariantMap{{"Value", 1.5}, {"UomType", int(UnitType::Millimeters)}}});
+    openDialog();
+    ui().click("tab2");
+    ui().click("addEntry");
+    ui().click("Material.thickness"); // in cm
+    ui().click("key3");
+    ui().click("favorite0");
+    ASSERT_TRUE(ui().waitGone("keyEnter"));
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    const Json thickness = stored()["categories"]["Material"][0]["properties"]["thickness"]["value"];
+    EXPECT_EQ(thickness.dump(), R"({"value":1.5,"uom":3})");
+}
+
 // Also one that is higher than the dialog
 TEST_F(JobDetailsTest, ANewCutoutComesIntoSight)
 {
