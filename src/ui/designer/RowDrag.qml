@@ -57,7 +57,7 @@ Item {
         target: drag.list
         property: "interactive"
         value: false
-        when: pointer.active && drag.movable && (pointer._isMouse || drag.isHeld)
+        when: pointer.active && drag.movable && (pointer._isMouse() || drag.isHeld)
     }
     Hold {
         id: hold
@@ -68,7 +68,8 @@ Item {
     PointHandler {
         id: pointer
 
-        readonly property bool _isMouse: point.device?.type === PointerDevice.Mouse
+        // No property: that would still tell of the press before when this one becomes active.
+        function _isMouse() { return point.device?.type === PointerDevice.Mouse }
 
         onActiveChanged: {
             if (active)
@@ -80,7 +81,7 @@ Item {
             drag.isMoving = drag.isHeld = false
         }
         onPointChanged: {
-            if (!active || !drag.movable || !(_isMouse || drag.isHeld))
+            if (!active || !drag.movable || !(_isMouse() || drag.isHeld))
                 return
             if (Math.abs(point.scenePosition.y - point.scenePressPosition.y) > 8)
                 drag.isMoving = drag.hasMoved = true

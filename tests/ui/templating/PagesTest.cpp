@@ -97,6 +97,18 @@ TEST_F(Pages, AFingersTapOnlyShowsThePage)
     EXPECT_FALSE(open.shell.dialogs.isOpen()) << "that is for a held finger or the right button";
 }
 
+TEST_F(Pages, TheTapThatStopsTheBarShowsNoOtherPage)
+{
+    for (int i = 0; i < 40; ++i)
+        job().addDrawing({}, true);
+    const QPoint at = ui.settled("barPicture3");
+    QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, at); // the device of the press before
+    ASSERT_EQ(shown(), "Window sill (P3)");
+    ui.flick(at, {0, -150});
+    ui.tap(at);
+    EXPECT_EQ(shown(), "Window sill (P3)");
+}
+
 TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
 {
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
