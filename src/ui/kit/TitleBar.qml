@@ -32,7 +32,7 @@ Rectangle {
         hoverEnabled: bar._isCovered
         onPressed: mouse => from = Qt.point(mouse.x, mouse.y)
         onPositionChanged: mouse => {
-            if (Math.abs(mouse.x - from.x) + Math.abs(mouse.y - from.y) > 6)
+            if (pressed && Math.abs(mouse.x - from.x) + Math.abs(mouse.y - from.y) > 6)
                 bar._window.startSystemMove()
         }
         onDoubleClicked: bar._resize()
