@@ -11,7 +11,7 @@ DialogCard {
 
     title: input.caption
     confirmText: Texts.of("Command_Done")
-    confirmEnabled: text.text !== ""
+    confirmEnabled: text.entered !== ""
     onAboutToShow: {
         text.text = input.value
         text.input.forceActiveFocus()
@@ -37,7 +37,7 @@ DialogCard {
             }
             IconButton {
                 objectName: "starText"
-                enabled: text.text !== ""
+                enabled: text.entered !== ""
                 icon.name: "star_border"
                 text: Texts.of("Keypad_Star")
                 onClicked: dialog.input.star(text.text)

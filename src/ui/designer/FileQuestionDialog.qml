@@ -181,9 +181,9 @@ DialogCard {
                     width: parent.width
                     visible: dialog._isNew
                     label: Texts.of("Files_Name")
-                    text: dialog.model.name
+                    value: dialog.model.name
                     error: dialog.model.error
-                    onEdited: dialog.model.name = text
+                    onEnteredChanged: dialog.model.name = entered
                 }
                 TextLabel {
                     objectName: "folderError"

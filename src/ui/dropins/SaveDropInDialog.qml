@@ -53,9 +53,9 @@ DialogCard {
                 objectName: "newFolderName"
                 width: parent.width - add.width - 8
                 placeholder: Texts.of("SaveDropIn_NewFolder")
-                text: dialog.model.folderName
+                value: dialog.model.folderName
                 error: dialog.model.folderError
-                onEdited: dialog.model.folderName = text
+                onEnteredChanged: dialog.model.folderName = entered
             }
             PushButton {
                 id: add
@@ -91,9 +91,9 @@ DialogCard {
             width: parent.width - x
             height: implicitHeight
             label: Texts.of("DropInPalette_Name")
-            text: dialog.model.name
+            value: dialog.model.name
             error: dialog.model.error
-            onEdited: dialog.model.name = text
+            onEnteredChanged: dialog.model.name = entered
         }
     }
 

@@ -73,17 +73,20 @@ FocusScope {
             icon: "search"
             clearable: true
             placeholder: Texts.of("Home_Search")
-            onEdited: text ? pause.restart() : page._search("")
+            onEnteredChanged: entered ? pause.restart() : page._search("")
             onAccepted: page._search(text)
 
             Timer {
                 id: pause
                 interval: 500
-                onTriggered: page._search(search.text)
+                onTriggered: page._search(search.entered)
             }
             Connections {
                 target: page.home.jobs
-                function onSearchChanged() { search.text = page.home.jobs.search } // another company has none
+                function onSearchChanged() { // another company has none
+                    if (page.home.jobs.search !== search.entered)
+                        search.text = page.home.jobs.search
+                }
             }
         }
         PushButton {

@@ -11,7 +11,7 @@ DialogCard {
     title: Texts.of(["JobDialog_NewTitle", "JobDialog_DuplicateTitle", "JobDialog_EditTitle", "JobDialog_EditTitle"][model.purpose])
     error: model.error
     confirmText: Texts.of(isNew ? "JobDialog_Create" : "JobDialog_Save")
-    confirmEnabled: !model.isSaving && (name.text.trim() !== "" || reference.text.trim() !== "")
+    confirmEnabled: !model.isSaving && (name.entered.trim() !== "" || reference.entered.trim() !== "")
     cancelEnabled: !model.isSaving
     width: Math.min(760, room.width)
     takesEscape: false

@@ -6,6 +6,7 @@ LabelledField {
     id: field
 
     property alias text: input.text
+    readonly property string entered: text.slice(0, input.cursorPosition) + input.preeditText + text.slice(input.cursorPosition) // with the word that is still being composed
     property alias placeholder: input.placeholderText
     property alias readOnly: input.readOnly
     property alias input: input

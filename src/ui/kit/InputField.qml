@@ -7,6 +7,8 @@ LabelledField {
     id: field
 
     property alias text: input.text
+    readonly property string entered: password ? text : input.displayText // with the word that is still being composed
+    property string value // of an owner who takes each letter over: bind it in place of the text, and hand back what was entered
     property alias placeholder: input.placeholderText
     property alias readOnly: input.readOnly
     property alias validator: input.validator
@@ -26,6 +28,8 @@ LabelledField {
         input.clear()
         edited()
     }
+
+    onValueChanged: if (value !== entered) text = value
 
     field: T.TextField {
         id: input
@@ -111,7 +115,7 @@ LabelledField {
             id: clear
             objectName: field.objectName + "Clear"
             anchors.right: parent.right
-            visible: field.clearable && input.length > 0
+            visible: field.clearable && field.entered !== ""
             icon.name: "close"
             icon.width: 20
             text: Texts.of("Kit_Clear")

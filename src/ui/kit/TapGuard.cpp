@@ -1,5 +1,7 @@
 #include "ui/kit/TapGuard.h"
 
+#include "ui/kit/Composition.h"
+
 #include <QGuiApplication>
 #include <QQuickItem>
 #include <QStyleHints>
@@ -23,8 +25,40 @@ void TapGuard::setHasMouse(bool hasMouse)
         emit hasMouseChanged();
 }
 
+void TapGuard::setPage(const QString &page)
+{
+    finishWord(); // while the one before is there
+    _page = page;
+}
+
+static bool isOnKeyboardFocus(QPointF at)
+{
+    const auto *item = qobject_cast<QQuickItem *>(QGuiApplication::focusObject());
+    return item && item->contains(item->mapFromScene(at));
+}
+
+static bool endsWord(const QEvent &event)
+{
+    switch (event.type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::TouchBegin:
+        return !isOnKeyboardFocus(static_cast<const QPointerEvent &>(event).points().first().position());
+    case QEvent::KeyPress: {
+        const int key = static_cast<const QKeyEvent &>(event).key();
+        return key == Qt::Key_Return || key == Qt::Key_Enter;
+    }
+    case QEvent::Close:
+        return true;
+    default:
+        return false;
+    }
+}
+
 bool TapGuard::eventFilter(QObject *, QEvent *event)
 {
+    if (endsWord(*event))
+        finishWord();
     if (event->type() == QEvent::TouchBegin)
         setHasMouse(false);
     else if (event->type() == QEvent::MouseMove)

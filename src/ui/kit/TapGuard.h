@@ -9,19 +9,22 @@
 namespace vardel {
 
 // When a tap opened or closed something, another one at once on the same spot is the rest of a double tap: it
-// would hit whatever lies there now, so it does nothing.
+// would hit whatever lies there now, so it does nothing. And a press elsewhere ends the word that is being
+// composed in a field, since buttons leave the keyboard where it is.
 class TapGuard : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickWindow *window READ window WRITE setWindow)
-    Q_PROPERTY(QString page MEMBER _page) // that fills the window
+    Q_PROPERTY(QString page READ page WRITE setPage) // that fills the window
     Q_PROPERTY(bool hasMouse MEMBER _hasMouse NOTIFY hasMouseChanged) // else fingers are in use
 public:
     using QObject::QObject;
 
     QQuickWindow *window() const { return _window; }
     void setWindow(QQuickWindow *window);
+    const QString &page() const { return _page; }
+    void setPage(const QString &page);
     Q_INVOKABLE void comeFirst(); // before the filter that closes popups, which comes with the first of them
 
 signals:

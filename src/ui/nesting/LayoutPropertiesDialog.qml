@@ -10,7 +10,7 @@ DialogCard {
     title: Texts.of("Action_layoutProperties")
     width: Math.min(640, room.width)
     confirmText: Texts.of("Button_Save")
-    confirmEnabled: name.text.trim() !== "" && (name.text.trim() !== model.name || purpose.checked !== model.isToManufacture)
+    confirmEnabled: name.entered.trim() !== "" && (name.entered.trim() !== model.name || purpose.checked !== model.isToManufacture)
     onConfirmed: {
         model.save(name.text, purpose.checked)
         close()

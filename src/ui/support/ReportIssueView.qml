@@ -5,7 +5,7 @@ import Vardel.Ui
 DialogCard {
     id: dialog
 
-    readonly property bool _isWhole: summary.text.length >= 10
+    readonly property bool _isWhole: summary.entered.length >= 10
         && [type, severity, workaround, frequency].every(field => field.currentText.trim() !== "")
 
     title: Texts.of("Help_Report")

@@ -30,13 +30,13 @@ DialogCard {
             icon: "search"
             placeholder: Texts.of("DropInPalette_Search")
             clearable: true
-            onEdited: typing.restart()
+            onEnteredChanged: typing.restart()
             Keys.onReturnPressed: event => _return(event)
             Keys.onEnterPressed: event => _return(event)
 
             function _search() {
                 typing.stop()
-                dialog.model.search(text)
+                dialog.model.search(entered)
             }
             function _return(event) { // what has been searched for already is taken by it
                 event.accepted = text.trim() !== dialog.model.searchText
@@ -124,7 +124,7 @@ DialogCard {
         id: rename
         title: Texts.of("DropInPalette_Rename")
         confirmText: Texts.of("DropInPalette_Save")
-        confirmEnabled: newName.text.trim() !== ""
+        confirmEnabled: newName.entered.trim() !== ""
         onAboutToShow: {
             newName.text = menu.name
             newName.selectAll()

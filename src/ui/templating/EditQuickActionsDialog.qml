@@ -110,7 +110,7 @@ DialogCard {
             id: rename
             objectName: "renameAction"
             anchors.bottom: parent.bottom
-            enabled: name.enabled && name.text.trim() !== ""
+            enabled: name.enabled && name.entered.trim() !== ""
             text: Texts.of("QuickActions_Rename")
             onClicked: dialog.model.rename(list.currentIndex, name.text)
         }

@@ -59,7 +59,7 @@ AssistantDialog {
             icon: "search"
             placeholder: Texts.of("OtherJob_Search")
             clearable: true
-            onEdited: dialog.model.search(text)
+            onEnteredChanged: dialog.model.search(entered)
         }
         ListView {
             id: list
@@ -133,7 +133,7 @@ AssistantDialog {
         Note {
             objectName: "noOtherJob"
             y: 76
-            text: list.count === 0 && search.text ? Texts.of("Home_NotFound") : ""
+            text: list.count === 0 && search.entered ? Texts.of("Home_NotFound") : ""
         }
         Note {
             id: reason

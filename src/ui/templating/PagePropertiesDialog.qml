@@ -10,7 +10,7 @@ DialogCard {
     title: Texts.of("Action_pageProperties")
     width: Math.min(760, room.width)
     confirmText: Texts.of("Button_Save")
-    confirmEnabled: name.text.trim() !== model.name || notes.text !== model.notes
+    confirmEnabled: name.entered.trim() !== model.name || notes.entered !== model.notes
                     || reference.checked !== model.isReferenceOnly
     takesEscape: !confirmEnabled
     onConfirmed: {

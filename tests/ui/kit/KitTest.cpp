@@ -132,6 +132,55 @@ TEST(Kit, DialogTakesReturnAndEscape)
     EXPECT_EQ(stage.happened(), "canvas") << "the page has the keyboard again";
 }
 
+// As an on-screen keyboard does, which then waits for the next letter.
+static void compose(const QString &word)
+{
+    QInputMethodEvent event(word, {});
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+}
+
+TEST(Kit, AWordThatIsStillBeingComposedIsText)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            confirmText: "Create"
+            confirmEnabled: name.entered !== "" && notes.entered !== ""
+            onConfirmed: log("[" + name.text + "|" + notes.text + "]")
+            Column {
+                width: parent.width
+                InputField { id: name; objectName: "name"; width: parent.width; focus: true; clearable: true }
+                InputArea { id: notes; objectName: "notes"; width: parent.width }
+            }
+        }
+        Component.onCompleted: dialog.open()
+        onClosing: close => { log(name.text); close.accepted = false }
+    )");
+    Ui &ui = stage.ui;
+    ASSERT_TRUE(ui.item("name"));
+    const auto canConfirm = [&] { return ui.item("confirm", 0)->isEnabled(); };
+    ui.click("notes");
+    compose("Bar");
+    EXPECT_FALSE(canConfirm());
+    ui.click("name");
+    compose("Big");
+    EXPECT_TRUE(canConfirm());
+    ui.click("confirm");
+    EXPECT_EQ(stage.happened(), "[Big|Bar]");
+    compose(" kitchen");
+    ui.tap("confirm");
+    compose(" one");
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "[Big kitchen|Bar] [Big kitchen one|Bar]");
+    compose("s");
+    stage.window->close();
+    EXPECT_EQ(stage.happened(), "Big kitchen ones");
+    ui.click("nameClear");
+    compose("Oak");
+    ui.click("nameClear");
+    EXPECT_FALSE(canConfirm());
+}
+
 TEST(Kit, ALongNoteLeavesRoomForTheTitleOfADialog)
 {
     Stage stage(R"(
