@@ -42,10 +42,7 @@ QCoro::Task<> showDetails(QPointer<Page> page)
             co_return refuse(response.message);
         known = made.entity.id;
     }
-    if (job.entity.jobDetailsId != *known) {
-        job.entity.jobDetailsId = *known;
-        job.save();
-    }
+    job.entity.jobDetailsId = *known; // stored with the job's next change: who only looks changes nothing
     if (!job.jobDetails()) // the user is told
         co_return;
     JobDetails details({job, *sources}, page->jobTitle());

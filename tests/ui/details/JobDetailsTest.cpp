@@ -433,6 +433,27 @@ TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
     EXPECT_EQ(records(), 2);
 }
 
+TEST_F(JobDetailsTest, WhoOnlyLooksLeavesTheJobAsItWas)
+{
+    ASSERT_TRUE(job().waitUntilSaved());
+    const auto row = [&] { return *entities::get<Entity>(company.store, job().entity.id); };
+    const Entity before = row();
+    openDialog();
+    ui().click("cancel");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    ASSERT_TRUE(job().waitUntilSaved());
+    EXPECT_EQ(row().localRevision, before.localRevision);
+    EXPECT_EQ(row().updatedAt, before.updatedAt);
+
+    openDialog();
+    ui().click("detailsName");
+    ui().type("x");
+    ui().click("confirm");
+    ASSERT_TRUE(ui().waitGone("detailsTabs"));
+    const QUuid named = jobs::get(company.store, job().entity.id)->jobDetailsId;
+    EXPECT_TRUE(jobDetails::get(company.store, named));
+}
+
 // No form that comes with the program requires anything, but a shop's own may.
 TEST_F(JobDetailsTest, RequiredFieldsTellWhatTheyMiss)
 {
