@@ -249,8 +249,29 @@ void SyncRun::bringBackJobs()
          {"@EmptyGuid", QUuid()}});
     if (!jobs)
         throw std::runtime_error(_databaseError);
-    for (const Entity &job : *jobs)
+    for (const Entity &job : *jobs) {
         bringBack(job, job.updatedAt);
+        askAbout(job);
+    }
+}
+
+// Who is asked about a page that went with its job is asked about the job, too: with a revision that the
+// cloud does not have, it stays in conflict until the user has decided.
+void SyncRun::askAbout(const Entity &job)
+{
+    const int asked = execute(
+        "update entity set revision = @Unknown where id = @Id and exists (select 1 from entity part where "
+        "part.path = @Path and part.status = @Active and part.id in (select entity_id from sync where status "
+        "= @Deleted union all select id from conflict where status = @Deleted))",
+        {{"@Id", job.id},
+         {"@Path", formatChildPath(job)},
+         {"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@Unknown", QUuid::createUuid()}});
+    if (asked)
+        execute(
+            "insert into sync values (@Id, @EmptyGuid, @Deleted, 0)",
+            {{"@Id", job.id}, {"@EmptyGuid", QUuid()}, {"@Deleted", int(EntityStatus::Deleted)}});
 }
 
 void SyncRun::bringBack(const Entity &job, qint64 deletedAt)
@@ -379,6 +400,8 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;
+        if (type == EntityType::Job && cloudCopy.isDeleted()) // whoever is asked sees all that it holds
+            bringBack(cloudCopy, cloudCopy.updatedAt);
         ++counts[type].conflicts;
     }
     execute("delete from sync where entity_id = @Id", {{"@Id", cloudCopy.id}});

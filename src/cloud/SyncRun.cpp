@@ -73,8 +73,8 @@ SyncResult SyncRun::run()
 void SyncRun::runPhases()
 {
     clearRevisions();
-    uploadNewEntities();
     downloadRevisions();
+    uploadNewEntities();
     downloadNonConflictEntities();
     determineRemainingEntities();
     uploadModifiedEntities();

@@ -39,8 +39,8 @@ private:
 
     void runPhases();
     void clearRevisions();
-    void uploadNewEntities();
     void downloadRevisions();
+    void uploadNewEntities();
     void downloadNonConflictEntities();
     void determineRemainingEntities();
     void uploadModifiedEntities();
@@ -60,10 +60,12 @@ private:
     bool wasSent(const Entity &cloudCopy);
     void keepBoth(const Entity &cloudCopy);
     void bringBackJobs();
+    void askAbout(const Entity &job);
     void bringBack(const Entity &job, qint64 deletedAt);
 
     // SyncUpload.cpp
     std::vector<Entity> queryEntities(const QString &condition);
+    Json jobsInQuestion(); // their ids as paths have them
     void upload(const std::vector<Entity> &entities, bool asNew);
     void uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts &counts);
     void storeResults(std::span<const Entity> sent, const Json &results, bool asNew, SyncCounts &counts);

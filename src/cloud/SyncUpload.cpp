@@ -42,16 +42,48 @@ Json toJson(const Entity &entity)
 
 } // namespace
 
+// A colleague deleted them, and the user, who has changed something of them, is asked.
+Json SyncRun::jobsInQuestion()
+{
+    if (!hasType(EntityType::Job))
+        return Json::array();
+    const auto jobs = _store.db.list<Entity>(
+        R"(select job.id from conflict join entity job on job.id = conflict.id
+           where conflict.status = @Deleted and job.type_id = @Job and job.status = @Active
+           union select job.id from sync join entity job on job.id = sync.entity_id
+           where sync.status = @Deleted and sync.revision <> job.revision and job.type_id = @Job
+               and job.status = @Active and (job.local_revision <> @EmptyGuid or exists (
+                   select 1 from entity part where part.path = job.path || '.' || replace(job.id, '-', '')
+                       and part.status = @Active and part.local_revision <> @EmptyGuid
+                       and part.revision <> @EmptyGuid)))",
+        {{"@Job", int(EntityType::Job)},
+         {"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@EmptyGuid", QUuid()}});
+    if (!jobs)
+        throw std::runtime_error(_databaseError);
+    Json ids = Json::array();
+    for (const Entity &job : *jobs)
+        ids.push_back(jsonOf(formatCanonical(job.id)));
+    return ids;
+}
+
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
     _databaseError = "DB error reading changed entities";
-    const QString sql = QStringLiteral("select * from entity where %1 and instr(path, @Root) and "
-                                       "type_id in %2 and local_revision <> @EmptyGuid and %3")
-                            .arg(QLatin1String(kPiece), typeSet(), condition);
+    // What lies in a job in question waits for the answer: it would bring the job back to everybody. What is
+    // in conflict itself goes, since only the cloud's refusal tells that it still is.
+    const QString sql
+        = QStringLiteral("select * from entity where %1 and instr(path, @Root) and type_id in %2 and "
+                         "local_revision <> @EmptyGuid and %3 and (id in (select id from conflict) or not "
+                         "exists (select 1 from json_each(@InQuestion) where instr(entity.path, value)))")
+              .arg(QLatin1String(kPiece), typeSet(), condition);
+    const QByteArray inQuestion = dumpJson(jobsInQuestion());
     std::vector<Entity> entities;
     inPieces("entity", [&](QVariantMap args) {
         args["@Root"] = formatCanonical(_request.rootEntityId);
         args["@EmptyGuid"] = QUuid();
+        args["@InQuestion"] = inQuestion;
         auto rows = _store.db.list<Entity>(sql, args);
         if (!rows)
             throw std::runtime_error(_databaseError);

@@ -117,10 +117,41 @@ namespace {
 constexpr const char *kTakeCloudRevision
     = "update entity set revision = (select revision from conflict where id = @Id) where id = @Id";
 
-QString takeCloudVersion()
+QString takeCloudVersion(const Entity &cloud)
 {
+    QStringList kept{"id", "type_id", "path"};
+    if (cloud.isDeleted() && cloud.typeId != EntityType::Job)
+        kept << "updated_at"; // it stays deleted when its job comes back
     return QStringLiteral("update entity set (%1) = (select %1 from conflict where id = @Id) where id = @Id")
-        .arg(EntityColumns({"id", "type_id", "path"}).joined());
+        .arg(EntityColumns(kept).joined());
+}
+
+// All that a deleted job holds goes with it, as bringBack() knows it. About what is in conflict itself the
+// user decides there.
+std::optional<int> removeBelow(const Store &store, const Entity &deletedJob)
+{
+    return store.db.execute(
+        R"(update entity set status = @Deleted, updated_at = @DeletedAt, local_revision = @NewGuid
+           where path >= @Path and path < @Path || '/' and status = @Active
+               and id not in (select id from conflict))",
+        {{"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)},
+         {"@DeletedAt", deletedJob.updatedAt},
+         {"@NewGuid", QUuid::createUuid()},
+         {"@Path", formatChildPath(deletedJob)}});
+}
+
+// What stays needs its job.
+bool bringBackJobOf(const Store &store, const Entity &row)
+{
+    const auto jobs = store.db.list<Entity>(
+        "select id, path, updated_at from entity where id = @Job and status = @Deleted "
+        "and exists (select 1 from entity where id = @Id and status = @Active)",
+        {{"@Job", parentIdOfPath(row.path)},
+         {"@Id", row.id},
+         {"@Active", int(EntityStatus::Active)},
+         {"@Deleted", int(EntityStatus::Deleted)}});
+    return jobs && (jobs->empty() || bringBack(store, jobs->front(), jobs->front().updatedAt));
 }
 
 } // namespace
@@ -146,9 +177,11 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
         return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();
-    const QString update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : takeCloudVersion();
+    const bool isJobRemoved = isJob && cloud.isDeleted() && resolution == Resolution::KeepCloud;
+    const QString update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : takeCloudVersion(cloud);
     if (store.db.execute(update, {{"@Id", id}}) != 1
         || store.db.execute("delete from conflict where id = @Id", {{"@Id", id}}) != 1
+        || (isJobRemoved && !removeBelow(store, cloud)) || !bringBackJobOf(store, cloud)
         || !transaction.commit())
         return entities::notWritten();
     return {};

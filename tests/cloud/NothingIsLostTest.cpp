@@ -56,12 +56,23 @@ struct Worker {
         ASSERT_TRUE(found);
         for (const ConflictSummary &conflict : found->conflicts) {
             const bool isPage = conflict.typeId == EntityType::Drawing; // only of these both can be kept
-            if (resolution == Resolution::KeepCloud)
+            if (resolution == Resolution::KeepCloud) {
                 lost.erase(conflict.local.name); // thrown away on purpose
+                if (conflict.typeId == EntityType::Job && conflict.cloud.status == EntityStatus::Deleted)
+                    forgetContent(jobId);
+            }
             EXPECT_TRUE(conflicts::resolve(
                 client.store, conflict.id,
                 !isPage && resolution == Resolution::KeepBoth ? Resolution::KeepLocal : resolution));
         }
+    }
+
+    void forgetContent(QUuid jobId)
+    {
+        const auto rows = client.db.list<Entity>(
+            "select name from entity where path like @Path", {{"@Path", '%' + formatCanonical(jobId) + '%'}});
+        for (const Entity &row : *rows)
+            lost.erase(row.name);
     }
 
     // The page's name stands for all that is drawn on it.
@@ -166,12 +177,7 @@ private:
         case 5:
             if (!isOpen || pick(3) != 0)
                 return;
-            for (const DrawingEntity &page : *pages)
-                worker.lost.erase(page.name);
-            for (const PhotoEntity &photo : *photos)
-                worker.lost.erase(photo.name);
-            for (const LayoutEntity &layout : *layouts)
-                worker.lost.erase(layout.name);
+            worker.forgetContent(jobId);
             EXPECT_TRUE(jobs::remove(client.store, jobId));
             return;
         case 6:

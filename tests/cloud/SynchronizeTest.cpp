@@ -402,6 +402,71 @@ TEST_F(TwoClientsTest, WhoeverKeepsHisDeletedJobGetsItsPagesBack)
     }
 }
 
+// One draws in a job that the other one deletes. Whatever is answered counts for both, also when the other
+// one synchronises before that.
+TEST_F(TwoClientsTest, WhoHasDrawnInADeletedJobDecidesForBoth)
+{
+    using enum Resolution;
+    const struct {
+        const char *name;
+        Resolution job, page;
+        QStringList pages; // in the end; none: the job is deleted
+    } cases[] = {
+        {"the deleted job", KeepCloud, KeepCloud, {}},
+        {"my job", KeepLocal, KeepLocal, {"Bar", "Mine", "Pantry"}},
+        {"my page needs its job", KeepCloud, KeepLocal, {"Bar", "Mine", "Pantry"}},
+        {"my job without the page", KeepLocal, KeepCloud, {"Bar", "Pantry"}},
+        {"the job's end, before the page", KeepCloud, None, {"Bar", "Mine", "Pantry"}},
+        {"the page's end, before the job", None, KeepCloud, {"Bar", "Pantry"}},
+    };
+    for (const auto &[name, ofJob, ofPage, pages] : cases)
+        for (const bool isRenamed : {false, true}) { // then the job itself was changed on both sides, too
+            SCOPED_TRACE(std::string(name) + (isRenamed ? ", renamed" : ""));
+            job = moss.createJob("Harbour view 14");
+            page = moss.createPage(job, "Kitchen");
+            moss.createPage(job, "Pantry");
+            for (Client *client : {&moss, &ortiz})
+                ASSERT_TRUE(client->synchronizeWork());
+
+            ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+            ASSERT_TRUE(ortiz.synchronizeWork());
+            moss.renamePage(page.id, "Mine");
+            moss.createPage(job, "Bar");
+            if (JobEntity renamed = *jobs::get(moss.store, job.id); isRenamed) {
+                renamed.name = "Harbour view 16";
+                ASSERT_TRUE(jobs::update(moss.store, renamed));
+            }
+            for (Client *client : {&moss, &ortiz, &moss, &ortiz}) {
+                ASSERT_TRUE(client->synchronizeWork());
+                EXPECT_EQ(jobs::get(ortiz.store, job.id)->status, EntityStatus::Deleted);
+                EXPECT_TRUE(summary(moss).isPendingMerge);
+                EXPECT_EQ(summary(moss).drawingCount, 3) << "nothing goes before the answer";
+                EXPECT_EQ(conflicts::query(moss.store, job.id)->conflicts.size(), 2u);
+            }
+
+            EXPECT_EQ(bool(conflicts::resolve(moss.store, job.id, ofJob)), ofJob != None);
+            EXPECT_EQ(bool(conflicts::resolve(moss.store, page.id, ofPage)), ofPage != None);
+            if (ofJob == None || ofPage == None) { // the rest is asked again
+                ASSERT_TRUE(moss.synchronizeWork());
+                EXPECT_TRUE(summary(moss).isPendingMerge);
+                const auto left = conflicts::query(moss.store, job.id);
+                for (const ConflictSummary &conflict : left->conflicts)
+                    EXPECT_TRUE(conflicts::resolve(moss.store, conflict.id, KeepLocal));
+            }
+            for (Client *client : {&moss, &ortiz, &moss}) {
+                ASSERT_TRUE(client->synchronizeWork());
+                const auto stored = drawings::query(client->store, job.id);
+                QStringList found;
+                for (const DrawingEntity &each : *stored)
+                    found << each.name;
+                found.sort();
+                EXPECT_EQ(found.join(", ").toStdString(), pages.join(", ").toStdString());
+                EXPECT_EQ(jobs::get(client->store, job.id)->isDeleted(), pages.isEmpty());
+            }
+            EXPECT_EQ(moss.db.value("select count(*) from conflict")->toInt(), 0);
+        }
+}
+
 TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
 {
     JobDetailsEntity details;
