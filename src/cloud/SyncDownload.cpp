@@ -326,15 +326,25 @@ static bool onlyGoesOn(const Json &ours, const Json &theirs)
     return known == shared(theirs, ours) && std::equal(known.begin(), known.end(), ours.begin());
 }
 
-// Jobs that only took in new pages are the same: whoever opens one finds those that its list lacks.
-static bool isSameChange(const Entity &local, const Entity &cloudCopy)
+// Jobs that only lost some pages and took in others are the same: whoever opens one finds those that its list
+// lacks.
+static bool isSameChange(const Entity &local, const Entity &cloudCopy, const std::vector<Json> &deletedPages)
 {
     constexpr const char *kPages = "documentSequence";
     Json ours = contentOf(local), theirs = contentOf(cloudCopy);
-    if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()
-        && onlyGoesOn(ours[kPages], theirs[kPages]))
-        for (Json *job : {&ours, &theirs})
-            job->erase(kPages);
+    if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()) {
+        const auto living = [&](const Json &job) {
+            Json pages = Json::array();
+            if (const Json *all = findKey(job, kPages))
+                std::ranges::copy_if(*all, std::back_inserter(pages), [&](const Json &id) {
+                    return std::ranges::find(deletedPages, id) == deletedPages.end();
+                });
+            return pages;
+        };
+        if (onlyGoesOn(living(ours), living(theirs)))
+            for (Json *job : {&ours, &theirs})
+                job->erase(kPages);
+    }
     return ours.is_object() && local.status == cloudCopy.status && local.name == cloudCopy.name
         && local.description == cloudCopy.description && local.tags == cloudCopy.tags
         && isJsonEquivalent(ours, theirs);
@@ -359,6 +369,21 @@ bool SyncRun::wasSent(const Entity &cloudCopy)
     return count && count->toInt() > 0;
 }
 
+std::vector<Json> SyncRun::deletedPages(const Entity &job)
+{
+    const auto pages = _store.db.list<Entity>(
+        "select id from entity where path = @Path and type_id = @Drawing and status = @Deleted",
+        {{"@Path", formatChildPath(job)},
+         {"@Drawing", int(EntityType::Drawing)},
+         {"@Deleted", int(EntityStatus::Deleted)}});
+    if (!pages)
+        throw std::runtime_error(_databaseError);
+    std::vector<Json> ids;
+    for (const Entity &page : *pages)
+        ids.push_back(jsonOf(page.id));
+    return ids;
+}
+
 // The local row is judged as it is now, not as it was at the listing.
 void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 {
@@ -379,7 +404,8 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         storeEntity(cloudCopy, counts);
         if (counts[type].downloads == before)
             return; // its job is open: the next run settles it
-    } else if (local && (isSameChange(*local, cloudCopy) || areEmptyDetails(*local))) {
+    } else if (
+        local && (isSameChange(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local))) {
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;

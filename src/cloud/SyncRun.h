@@ -57,6 +57,7 @@ private:
     void storeEntity(const Entity &entity, SyncCounts &counts);
     void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
     bool upsertEntity(const Entity &entity); // false when the local row was left alone
+    std::vector<Json> deletedPages(const Entity &job);
     bool wasSent(const Entity &cloudCopy);
     void keepBoth(const Entity &cloudCopy);
     void bringBackJobs();

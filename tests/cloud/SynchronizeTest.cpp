@@ -244,6 +244,29 @@ TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
     EXPECT_TRUE(summary(moss).isPendingMerge);
 }
 
+TEST_F(TwoClientsTest, TwoPagesDeletedByTwoPeopleAreNoConflict)
+{
+    const QList<QUuid> pages{page.id, moss.createPage(job, "Island").id, moss.createPage(job, "Bar").id};
+    JobEntity opened = *jobs::get(moss.store, job.id);
+    opened.drawingSequence = pages;
+    ASSERT_TRUE(jobs::update(moss.store, opened));
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        const QUuid deleted = pages[client == &moss];
+        EXPECT_TRUE(drawings::remove(client->store, deleted));
+        opened = *jobs::get(client->store, job.id);
+        opened.drawingSequence.removeOne(deleted);
+        ASSERT_TRUE(jobs::update(client->store, opened));
+    }
+    for (Client *client : {&ortiz, &moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        EXPECT_FALSE(summary(*client).isPendingMerge);
+        EXPECT_EQ(summary(*client).drawingCount, 1);
+    }
+}
+
 TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
 {
     struct Case {
