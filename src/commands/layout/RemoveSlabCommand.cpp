@@ -1,6 +1,7 @@
 #include "commands/layout/RemoveSlabCommand.h"
 
 #include "core/TextOf.h"
+#include "session/LayoutSequence.h"
 
 namespace vardel {
 
@@ -24,6 +25,7 @@ void RemoveSlabCommand::executeCommand(bool)
         return;
     _changes.modify(*layout());
     _slab->isDeleted = true;
+    updateSlabSequence(*layout());
     layoutUpdate(LayoutChange::SlabDelete, true);
     LayoutCommand::executeCommand(false);
     editShapes();

@@ -4,7 +4,7 @@
 
 namespace vardel {
 
-// Removes an empty slab that the user taps. The others keep their numbers until the next one is added.
+// Removes an empty slab that the user taps. Those behind it move up, also by their numbers.
 class RemoveSlabCommand : public LayoutCommand
 {
 public:

@@ -192,7 +192,7 @@ TEST_F(LayoutCommandsTest, SlabsComeAndGoInOrder)
 
     const QByteArray before = open.layout().entity.attributes();
     ASSERT_TRUE(open.tap<RemoveSlabCommand>(open.slabs()[1]));
-    EXPECT_EQ(open.print(), "1: 3, 3: 0");
+    EXPECT_EQ(open.print(), "1: 3, 2: 0");
     settings.command("AddSlabCommand", AddSlabCommand::settingRows()).set("count", 1);
     ASSERT_TRUE(open.run<AddSlabCommand>());
     EXPECT_EQ(open.print(), "1: 3, 2: 0, 3: 0");
