@@ -59,9 +59,13 @@ DrawnEdges::DrawnEdges(const ElementList &page, const LineEdges &edges, const Ed
                 _edgeOf.insert(element->uuid, edge);
 }
 
-bool DrawnEdges::isSeam(const LineEdge &edge) const
+// Stone, seams and lines for reference do not continue each other.
+bool DrawnEdges::areOfOneKind(const LineEdge &edge, const LineEdge &other) const
 {
-    return !edge.elements.empty() && _styles.is(edge.elements[0]->edgeStyle, kSeam);
+    const auto is = [this](const LineEdge &each, EdgeCharacteristic kind) {
+        return !each.elements.empty() && _styles.is(each.elements[0]->edgeStyle, kind);
+    };
+    return is(edge, kSeam) == is(other, kSeam) && is(edge, kReference) == is(other, kReference);
 }
 
 MeasuredEdge DrawnEdges::getStartEndOfEdgeForMeasurement(
@@ -237,7 +241,7 @@ DrawnEdges::End DrawnEdges::extend(
         End farthest = from;
         for (size_t i : _places.find(reachOf(from.point))) {
             const LineEdgePtr &edge = _edges[i];
-            if (edge->isEdgeAnArcElement() || isSeam(*edge) != isSeam(*connected.front())
+            if (edge->isEdgeAnArcElement() || !areOfOneKind(*edge, *connected.front())
                 || std::find(connected.begin(), connected.end(), edge) != connected.end())
                 continue;
             const auto [ours, theirs] = whole.isExtendedLine(

@@ -64,7 +64,7 @@ private:
     End extend(
         LineEdges &connected, const LineElement &line, End from, bool isFromStart,
         float angleTolerance) const;
-    bool isSeam(const LineEdge &edge) const;
+    bool areOfOneKind(const LineEdge &edge, const LineEdge &other) const;
 
     ElementIndex _unfinished; // lines of the original edges
     const LineEdges &_edges;

@@ -79,23 +79,60 @@ static void buildValidAndIncompleteShapeLists(
     removeAll(elements, taken);
 }
 
+// What bounds a face; not what leads into one and back.
+static QSet<QUuid> findSides(ElementList elements)
+{
+    std::erase_if(elements, [](const ElementPtr &element) {
+        return !element->isLinear() && element->type() != ElementType::SeamLine;
+    });
+    QSet<QUuid> sides;
+    for (const Face &face : facesOf(elements)) {
+        QSet<QUuid> around;
+        for (const FaceSide &side : face)
+            if (const QUuid id = elements[side.element]->uuid; !around.remove(id))
+                around.insert(id);
+        sides.unite(around);
+    }
+    return sides;
+}
+
+// What is drawn in a real edge style forms shapes before lines for reference do. These join the others only
+// where they help to close one; all other shapes are taken out of the build's elements.
+static WorkShapes takeShapesWithoutReferences(ShapeBuild &build)
+{
+    ElementList styled;
+    for (const ElementPtr &element : build.elements)
+        if (!hasStyle(*element, kReference, build.context.styles))
+            styled.push_back(element);
+    if (styled.empty() || styled.size() == build.elements.size())
+        return {};
+    const QSet<QUuid> sides = findSides(styled), helped = findSides(build.elements) - sides;
+    WorkShapes incomplete;
+    buildValidAndIncompleteShapeLists(build, incomplete, styled);
+    build.vertexMap = {};
+    WorkShapes closed = std::exchange(build.shapes, {});
+    std::erase_if(closed, [&](const WorkShapePtr &shape) {
+        const auto isOneIn = [&](const QSet<QUuid> &ids) {
+            return std::any_of(
+                shape->elements.begin(), shape->elements.end(),
+                [&](const ElementPtr &element) { return ids.contains(element->uuid); });
+        };
+        return !isOneIn(sides) || isOneIn(helped);
+    });
+    for (const WorkShapePtr &shape : closed)
+        removeAll(build.elements, shape->elements);
+    return closed;
+}
+
 void identifyAndCreateShapes(ShapeBuild &build)
 {
     build.checkCancelToken();
-    if (!build.options.removeElementsWithDefaultEdgeStyle) {
-        // What is drawn in a real edge style forms shapes before lines for reference do.
-        ElementList styled;
-        for (const ElementPtr &element : build.elements)
-            if (!hasStyle(*element, kReference, build.context.styles))
-                styled.push_back(element);
-        WorkShapes rejected;
-        buildValidAndIncompleteShapeLists(build, rejected, styled);
-        removeAll(build.shapes, rejected);
-        for (const WorkShapePtr &shape : build.shapes)
-            removeAll(build.elements, shape->elements);
-    }
+    WorkShapes closed;
+    if (!build.options.removeElementsWithDefaultEdgeStyle)
+        closed = takeShapesWithoutReferences(build);
     buildValidAndIncompleteShapeLists(build, build.incompleteShapes, build.elements);
     removeAll(build.shapes, build.incompleteShapes);
+    build.shapes.insert(build.shapes.begin(), closed.begin(), closed.end());
     for (const WorkShapes *shapes : {&build.shapes, &build.incompleteShapes}) // each hole once
         for (const WorkShapePtr &shape : *shapes)
             extractRoundHole(build, *shape);

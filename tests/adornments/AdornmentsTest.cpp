@@ -323,3 +323,58 @@ TEST(Adornments, ATapHoleIsDrilledOnce)
     ASSERT_EQ(found->shapes.size(), 1u);
     EXPECT_EQ(found->shapes.front()->finishedCutouts.size(), 1u);
 }
+
+TEST(Adornments, LinesForReferenceStayOutOfTopsThatCloseWithoutThem)
+{
+    constexpr int kReferenceEdge = 0;
+    const auto references = [](const Points &points) { return chain(points, kReferenceEdge); };
+    const ElementList top = rectangle(0, 0, 200, 60);
+    const ElementList openTop = chain({{0, 60}, {0, 0}, {200, 0}, {200, 60}}),
+                      side = references({{0, 60}, {200, 60}});
+    const struct {
+        const char *name;
+        ElementList page;
+        std::vector<double> areas;
+        int needed = 0;
+    } cases[] = {
+        {"a wall with a scribed line before it",
+         with(
+             closed({{0, 60}, {5, 59}, {195, 59}, {200, 60}, {200, 0}, {0, 0}}, kWall),
+             references({{0, 60}, {80, 59}, {200, 60}})),
+         {11805}},
+        {"a line from corner to corner", with(top, references({{0, 0}, {200, 60}})), {12000}},
+        {"a line over the corners",
+         with(top, references({{-20, 60}, {0, 60}, {200, 60}, {230, 60}})),
+         {12000}},
+        {"a cabinet behind the top",
+         with(top, references({{0, 60}, {0, 90}, {200, 90}, {200, 60}})),
+         {12000}},
+        {"a line between two tops",
+         with(with(top, rectangle(300, 0, 400, 60)), references({{200, 0}, {300, 60}})),
+         {12000, 6000}},
+        {"a wall that leads on",
+         with(with(top, chain({{200, 60}, {300, 60}})), references({{0, 60}, {80, 59}, {200, 60}})),
+         {12000}},
+        {"a side that is nowhere else", with(openTop, side), {12000}, 1},
+        {"a side of a top with a sink", with(with(openTop, side), rectangle(50, 10, 100, 50)), {12000}, 1},
+        {"a side of a top with a splash piece",
+         with(with(openTop, side), rectangle(0, -10, 200, 0)),
+         {12000, 2000},
+         1},
+    };
+    const EdgeStyleSetEntity &styles = EdgeStyleSetEntity::builtIn();
+    for (const auto &[name, page, areas, needed] : cases)
+        for (unsigned seed = 0; seed < 20; ++seed) {
+            SCOPED_TRACE(name + std::string(", drawn anew with ") + std::to_string(seed));
+            const AdornmentsPtr found = adorn(redrawn(page, seed));
+            std::vector<double> stone;
+            int references = 0;
+            for (const auto &shape : stoneOf(*found, styles)) {
+                stone.push_back(materialArea(*shape));
+                references
+                    += int(std::ranges::count(shape->finishedOutline, kReferenceEdge, &Element::edgeStyle));
+            }
+            EXPECT_THAT(stone, UnorderedPointwise(DoubleNear(0.1), areas));
+            EXPECT_EQ(references, needed);
+        }
+}

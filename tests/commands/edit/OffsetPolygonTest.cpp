@@ -161,6 +161,17 @@ TEST_F(OffsetPolygonTest, CutoutsAndSinksAreOutlinesToo)
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(OffsetPolygonTest, LinesForReferenceStayWhereTheyAre)
+{
+    addRectangle();
+    add(std::make_shared<LineElement>(Point(0, 60), Point(40, 59)), "Default");
+    add(std::make_shared<LineElement>(Point(40, 59), Point(100, 60)), "Default");
+    start(5, false);
+    tap({{50, 0}, {50, -30}});
+    EXPECT_EQ(lengths(), "40.01 60.01 70 70 110 110");
+    EXPECT_EQ(marks(), 0u);
+}
+
 TEST_F(OffsetPolygonTest, AStripNarrowerThanTheOffsetCanGrow)
 {
     for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 4}, {0, 4}}))

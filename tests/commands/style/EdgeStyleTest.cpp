@@ -46,6 +46,19 @@ TEST_F(EdgeStyleTest, ATapRevisesAnEdgeAndItsLabel)
     EXPECT_TRUE(label->isDeleted);
 }
 
+TEST_F(EdgeStyleTest, BehindAScribedLineTheWallStaysForReference)
+{
+    drawPiece({{0, 0}, {200, 0}, {200, 60}, {80, 59.9f}, {0, 60}});
+    draw({200, 60}, {260, 60}, "Default"); // the cabinet beside the top
+    start("DrawScribeLineCommand", {{"taperLength", 5.08f}});
+    tap({{40, 59.95f}});
+    command().done();
+    choose("Mitered");
+    start("EdgeStyleReviseCommand");
+    tap({{100, 59.9f}});
+    EXPECT_EQ(styles(live(ElementType::Line)), "EP EP DE DE EP DE MTR MTR MTR");
+}
+
 TEST_F(EdgeStyleTest, ASinkGetsNoBacksplash)
 {
     const auto sink = std::make_shared<DropInElement>();
