@@ -43,23 +43,24 @@ QCoro::Task<Response<>> JobPhotos::loadPhotos()
         co_return read;
     }
 
-    const List before = std::exchange(_photos, {});
-    for (const auto &photo : before)
-        photo->entity.status = EntityStatus::Deleted; // unless it is still there
+    QHash<QUuid, std::shared_ptr<PhotoContext>> known;
+    for (const auto &photo : _photos)
+        known.insert(photo->entity.id, photo);
     const auto unreadable
         = std::erase_if(*read, [](const PhotoEntity &photo) { return !photo.isReadable(); });
-    QHash<QUuid, std::shared_ptr<PhotoContext>> known;
-    for (const auto &photo : before)
-        known.insert(photo->entity.id, photo);
+    List photos;
     for (PhotoEntity &photo : *read) {
-        setAssignedPageName(photo);
-        auto &context = known[photo.id];
-        if (context)
-            context->entity = std::move(photo);
-        else
+        auto context = known.take(photo.id);
+        if (!context)
             context = std::make_shared<PhotoContext>(_job, std::move(photo));
-        _photos.push_back(context);
+        else if (context->saver.result()) // else it has what waits for room on the disk
+            context->entity = std::move(photo);
+        setAssignedPageName(context->entity);
+        photos.push_back(context);
     }
+    for (const auto &photo : std::as_const(known))
+        photo->entity.status = EntityStatus::Deleted;
+    _photos = std::move(photos);
     if (unreadable)
         _job.session.designer().popup(
             UxDesignerPopupType::Warning, _job.entity.name, textOf("Job_PhotosNotRead").arg(unreadable));

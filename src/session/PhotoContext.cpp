@@ -13,6 +13,7 @@ PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
     : job(job)
     , entity(std::move(photo))
     , saver(job, entity, [this](auto isSuperseded) {
+        this->job.photos.noteChange();
         return storePhoto(this->job.session.store, entity, isSuperseded);
     })
 {
@@ -24,7 +25,6 @@ void PhotoContext::save(bool notify)
     saver.save();
     if (job.isMemoryOnly || job.entity.isDeleted() || entity.isDeleted())
         return;
-    job.photos.noteChange();
     if (notify)
         emit job.session.events.photoUpdated(this);
     updateThumbnail();

@@ -163,6 +163,26 @@ TEST_F(JobPhotosTest, WhatCouldNotBeStoredIsStoredOnLeaving)
     EXPECT_EQ(stored(id)->description, "Window");
 }
 
+TEST_F(JobPhotosTest, WhatCouldNotBeStoredStaysWhenPhotosAreReadAgain)
+{
+    const QUuid id = newPhoto("North");
+    ASSERT_TRUE(load());
+    const char *full = "create trigger full before update on entity begin select raise(abort, 'full'); end";
+    ASSERT_TRUE(open.company.db.execute(full));
+    all()[0]->entity.markUps = {line({0, 25}, {100, 25})};
+    all()[0]->save(false);
+    ASSERT_TRUE(load());
+    EXPECT_FALSE(open.session->isSaved());
+    EXPECT_EQ(all()[0]->entity.markUps.size(), 1u);
+    ASSERT_TRUE(open.company.db.execute("drop trigger full"));
+    auto loading = open.job().photos.loadPhotos();
+    open.job().save(); // all that could not be stored goes along
+    ASSERT_TRUE(QCoro::waitFor(std::move(loading)));
+    EXPECT_TRUE(open.session->isSaved());
+    EXPECT_EQ(all()[0]->entity.markUps.size(), 1u);
+    EXPECT_EQ(stored(id)->markUps.size(), 1u);
+}
+
 TEST_F(JobPhotosTest, WhatWaitsIsStoredOnceAPhotoOrDetailsWere)
 {
     newPhoto("North");
