@@ -223,8 +223,10 @@ static ElementPtr pointerTo(const Element &element)
 Point meetingOf(const Joint &joint, const Element &current, const Element &next)
 {
     constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
+    constexpr double kMostGaps = 6; // away; sides that turn by less than 10 degrees may cross anywhere
+    const double reach = std::min<double>(kFar, kMostGaps * joint.exit.distance(joint.entry));
     Point meeting = current.findPointOfIntersectionWith(next, midPoint(joint.exit, joint.entry), false);
-    const bool isNear = meeting.closeTo(joint.exit, kFar) && meeting.closeTo(joint.entry, kFar);
+    const bool isNear = meeting.closeTo(joint.exit, reach) && meeting.closeTo(joint.entry, reach);
     if (!isNear && joint.exit.closeTo(joint.entry, kClose))
         meeting = isArc(current) == isArc(next) ? midPoint(joint.exit, joint.entry)
             : isArc(current)                    ? joint.exit // an arc keeps its circle

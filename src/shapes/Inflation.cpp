@@ -11,6 +11,8 @@
 #include "shapes/ShapeBuild.h"
 #include "shapes/Untangle.h"
 
+#include <set>
+
 namespace vardel {
 
 using namespace geometry;
@@ -97,6 +99,28 @@ static ElementPtr bridge(const Joint &joint, int edgeStyle)
     return line;
 }
 
+// Arcs that bulge out of the stone: a clockwise outline runs through them from their end to their start.
+using OutwardArcs = std::set<ElementPtr>;
+
+static OutwardArcs findOutwardArcs(const ElementList &outline, const Polygon &area)
+{
+    OutwardArcs arcs;
+    if (!shapeComprisingOnlyArcs(outline)) // which runs the other way
+        for (const ElementPtr &element : outline)
+            if (const auto *arc = as<ArcElement>(element); arc && !bulgesInto(area, *arc))
+                arcs.insert(element);
+    return arcs;
+}
+
+// Once the sides are moved out, a short arc may end nearer to its other neighbour.
+static Joint jointOf(const ElementPtr &current, const ElementPtr &next, const OutwardArcs &outward)
+{
+    const Joint nearest(*current, *next);
+    return {
+        outward.contains(current) ? current->start() : nearest.exit, *current,
+        outward.contains(next) ? next->end() : nearest.entry, *next};
+}
+
 // At an inner corner moved neighbours cross or touch.
 static bool meet(const Element &current, const Element &next, const Joint &joint)
 {
@@ -106,13 +130,14 @@ static bool meet(const Element &current, const Element &next, const Joint &joint
 }
 
 // Where neighbours move apart by different distances, a line leads from one to the other.
-static void addNotchesToElementsWithVaryingEdgeOffsets(ElementList &outline, const EdgeStyleSetEntity &styles)
+static void addNotchesToElementsWithVaryingEdgeOffsets(
+    ElementList &outline, const OutwardArcs &outward, const EdgeStyleSetEntity &styles)
 {
     const bool isOfTwoArcs = outline.size() == 2 && shapeComprisingOnlyArcs(outline);
     for (size_t i = 0; i < outline.size(); ++i) {
         const Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
         const float ours = allowance(current, styles), theirs = allowance(next, styles);
-        Joint joint(current, next);
+        Joint joint = jointOf(outline[i], outline[(i + 1) % outline.size()], outward);
         if (isOfTwoArcs && i == 2) { // both joints are as near, and one has its notch
             joint.exit = current.getOppositePoint(outline[1]->end());
             joint.entry = next.getOppositePoint(outline[1]->start());
@@ -172,7 +197,7 @@ static bool isFarBeyond(Point meeting, const Element &current, const Element &ne
         && next.shortestDistanceToPoint(meeting) > kFarthest;
 }
 
-static void filletElements(ElementList &outline, const EdgeStyleSetEntity &styles)
+static void filletElements(ElementList &outline, const OutwardArcs &outward, const EdgeStyleSetEntity &styles)
 {
     if (outline.size() == 2)
         return buildAValidTwoElementShape(outline);
@@ -182,7 +207,7 @@ static void filletElements(ElementList &outline, const EdgeStyleSetEntity &style
     };
     for (size_t i = 0; i < outline.size(); ++i) {
         Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
-        Joint joint(current, next);
+        Joint joint = jointOf(outline[i], outline[(i + 1) % outline.size()], outward);
         const bool isLine = current.type() == ElementType::Line;
         if (joint.isClosed()) {
             if (isLine || next.type() == ElementType::Line) // other programs chain only what meets exactly
@@ -250,9 +275,10 @@ static std::vector<ElementList> inflateOutline(
     ElementList &outline, const Polygon &area, bool isHole, const EdgeStyleSetEntity &styles)
 {
     sharpenInnerCorners(outline, area, isHole, styles);
+    const OutwardArcs outward = isHole ? OutwardArcs() : findOutwardArcs(outline, area);
     inflateElements(outline, area, isHole, styles);
-    addNotchesToElementsWithVaryingEdgeOffsets(outline, styles);
-    filletElements(outline, styles);
+    addNotchesToElementsWithVaryingEdgeOffsets(outline, outward, styles);
+    filletElements(outline, outward, styles);
     return untangle(outline);
 }
 

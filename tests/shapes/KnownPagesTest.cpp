@@ -533,6 +533,12 @@ std::vector<KnownPage> knownPages()
         withSeam("seam", 0, 60),
         withSeam("seam that stops short", 0, 58.5f, {UndershootingSeam}),
         withSeam("seam that misses both sides", -1, 59, {OvershootingSeam, UndershootingSeam}),
+        {"seam to just behind the start of a round end that is wider than its top",
+         cut(joined(
+                 chain({{160, 0}, {0, 0}, {0, 60}, {160, 60}}),
+                 styled({arc(200, 30, 50, 216.8699f, 503.1301f)}, kEased)),
+             {{{160.241f, -0.319f}, {0, 20}}}),
+         {{15461.99, 15741.92}, {1577.25, 1734.95}}},
         {"seams that end a little beside the sides", // which stay straight
          cut(top, {{{100, 0.03f}, {100, 59.97f}}, {{200, 0.03f}, {200, 59.97f}}}),
          {{6000, 6147.14}, {6000, 6147.14}, {6000, 6147.14}}},

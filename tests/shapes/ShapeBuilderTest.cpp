@@ -89,6 +89,33 @@ TEST(ShapeBuilder, OfTwoLinesInOnePlaceTheLaterGivesTheStyle)
     EXPECT_EQ(styleOfBackSide(after), kWall);
 }
 
+TEST(ShapeBuilder, StylesEndWhereTheyWereDrawnThoughSidesJustMissEachOther)
+{
+    ElementList wall = chain({{0, 59.8f}, {0, 0}, {300, 0}, {300, 60}});
+    add(wall, chain({{300, 60}, {140, 60.21f}}, kWall));
+    add(wall, chain({{140, 60.2f}, {0, 59.8f}}));
+    ElementList rounded = roundedRectangle(0, 0, 300, 60, 15, kWall);
+    for (const ElementPtr &side : rounded)
+        if (side->type() == ElementType::Line) {
+            side->offset(side->mid().x < 150 ? 0.02f : -0.02f, side->mid().y < 30 ? 0.02f : -0.02f);
+            side->setEdgeStyle(kEased);
+            side->finalizeGeometry();
+        }
+    const auto longestWallOf = [](const ElementList &outline) {
+        float longest = 0;
+        for (const ElementPtr &side : outline)
+            if (side->edgeStyle == kWall)
+                longest = std::max(longest, side->linearLength());
+        return longest;
+    };
+    for (const ElementList &page : {wall, rounded})
+        for (unsigned seed = 0; seed < 10; ++seed) {
+            const BuildResult built = build(redrawn(page, seed));
+            ASSERT_EQ(built.shapes.size(), 1u);
+            EXPECT_NEAR(longestWallOf(built.shapes[0]->finishedOutline), longestWallOf(page), 0.5);
+        }
+}
+
 TEST(ShapeBuilder, TemplatesAreLaidOutAsDrawn)
 {
     const BuildResult built = build(rectangle(0, 0, 300, 60), {.isTemplateLayout = true});
