@@ -5,6 +5,7 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
+#include "shapes/WorkShape.h"
 
 namespace vardel {
 
@@ -62,11 +63,14 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
         int attempts = kMostAttempts;
         return walkOn(first->end(), first->start(), attempts);
     };
-    if (findPiece())
-        return;
-    _within.clear(); // no piece lies along all of them
-    if (!findPiece())
-        _piece.clear();
+    if (!findPiece()) {
+        _within.clear(); // no piece lies along all of them
+        if (!findPiece()) {
+            _piece.clear();
+            return;
+        }
+    }
+    cutOpenings(page);
 }
 
 // The lines and arcs on which the seam ends, with all that hangs together with them.
@@ -79,14 +83,7 @@ ElementList SeamCut::outlineAround(const Element &seam) const
                 || element->shortestDistanceToPoint(seam.end()) <= kNear;
             (isMet ? outline : others).push_back(element);
         }
-    for (std::size_t i = 0; i < outline.size(); ++i) {
-        const auto hanging = std::ranges::partition(others, [&](const ElementPtr &other) {
-            return !other->isCloseToEndpoint(outline[i]->start())
-                && !other->isCloseToEndpoint(outline[i]->end());
-        });
-        outline.insert(outline.end(), hanging.begin(), hanging.end());
-        others.erase(hanging.begin(), hanging.end());
-    }
+    takeHanging(outline, others);
     return outline;
 }
 
@@ -183,6 +180,67 @@ void SeamCut::cutEllipses(const ElementList &seams)
     }
 }
 
+static Polygon polygonOf(const ElementList &piece)
+{
+    ElementList sides;
+    for (const ElementPtr &element : piece)
+        if (element->type() != ElementType::SeamLine)
+            sides.push_back(element);
+        else
+            std::ranges::copy_if(
+                *element->elements(), std::back_inserter(sides),
+                [](const ElementPtr &member) { return !member->isDeleted && member->isLinear(); });
+    Points corners{sides.front()->start()};
+    while (!sides.empty()) {
+        const auto next = std::ranges::find_if(
+            sides, [&](const ElementPtr &side) { return side->isCloseToEndpoint(corners.back()); });
+        if (next == sides.end())
+            break;
+        const ElementPtr side = *next;
+        sides.erase(next);
+        const Point far = side->findFarthestLineSegmentPoint(corners.back());
+        if (const auto *arc = as<ArcElement>(side))
+            addApproximatedPointsForArcToPolygon(corners, *arc);
+        corners.push_back(far);
+    }
+    return Polygon(corners);
+}
+
+void SeamCut::cutOpenings(const ElementList &page)
+{
+    _polygon = polygonOf(_piece);
+    for (const ElementPtr &element : _piece)
+        if (isSeam(*element))
+            append(_seams, element->elements() ? cloneTree(*element->elements()) : ElementList{element});
+    const OpeningCut cut(_seams, _polygon, *_styles);
+    const auto replace = [this](const ElementList &opening, const std::optional<OpeningCut::Halves> &halves) {
+        if (!halves)
+            return;
+        for (const ElementPtr &element : opening) {
+            element->isDeleted = true;
+            _replaced.insert(element->uuid);
+        }
+        append(_halves.taken, halves->taken);
+        append(_halves.left, halves->left);
+    };
+    ElementList loose;
+    for (const ElementPtr &element : _elements)
+        if (!element->isDeleted && !isSeam(*element) && !containsElement(_piece, *element)) {
+            if (element->type() == ElementType::Ellipse)
+                replace({element}, cut.halve(*element));
+            else
+                loose.push_back(element);
+        }
+    for (const ElementList &chain : chainsOf(loose))
+        replace(chain, cut.halve(chain));
+    for (const ElementPtr &element : page)
+        if (!element->isDeleted && element->type() == ElementType::DropIn)
+            if (const auto halves = cut.halve(*element)) {
+                append(_elements, cloneTree({element}, true));
+                replace({_elements.back()}, halves);
+            }
+}
+
 // No way leads along an element on which another seam ends: there the stone goes on.
 bool SeamCut::isBlocked(const Element &element) const
 {
@@ -220,43 +278,42 @@ bool SeamCut::walkOn(Point at, Point target, int &attempts)
     return false;
 }
 
-static Polygon polygonOf(const ElementList &piece)
+// It may lie some way beside what it measures.
+SeamCut::Reach SeamCut::reachOf(const Element &length) const
 {
-    ElementList sides;
-    for (const ElementPtr &element : piece)
-        if (element->type() != ElementType::SeamLine)
-            sides.push_back(element);
-        else
-            std::ranges::copy_if(
-                *element->elements(), std::back_inserter(sides),
-                [](const ElementPtr &member) { return !member->isDeleted && member->isLinear(); });
-    Points corners{sides.front()->start()};
-    while (!sides.empty()) {
-        const auto next = std::ranges::find_if(
-            sides, [&](const ElementPtr &side) { return side->isCloseToEndpoint(corners.back()); });
-        if (next == sides.end())
-            break;
-        const ElementPtr side = *next;
-        sides.erase(next);
-        const Point far = side->findFarthestLineSegmentPoint(corners.back());
-        if (const auto *arc = as<ArcElement>(side))
-            addApproximatedPointsForArcToPolygon(corners, *arc);
-        corners.push_back(far);
+    Reach reach;
+    for (const Point end : {length.start(), length.end()}) {
+        double toPiece = std::numeric_limits<double>::max(), toRest = toPiece;
+        for (const ElementPtr &element : _elements)
+            if (!element->isDeleted && element->isLinear() && !isSeam(*element)) {
+                double &nearest = containsElement(_piece, *element) ? toPiece : toRest;
+                nearest = std::min(nearest, element->shortestDistanceToPoint(end));
+            }
+        const bool isOnSeam = std::ranges::any_of(
+            _seams, [end](const ElementPtr &seam) { return seam->shortestDistanceToPoint(end) <= kNear; });
+        if (isOnSeam)
+            continue;
+        if (_polygon.containsPoint(end))
+            toPiece = 0;
+        reach.piece |= toPiece < toRest - kNear;
+        reach.rest |= toRest < toPiece - kNear;
     }
-    return Polygon(corners);
+    return reach;
 }
 
-static bool isWithin(const Element &element, const Polygon &piece)
+bool SeamCut::isWithin(const Element &element) const
 {
-    const auto contains = [&piece](Point point) {
-        return !point.isValid() || piece.containsPoint(point) || piece.pointCloseToOutline(point, kNear);
+    const auto contains = [this](Point point) {
+        return !point.isValid() || _polygon.containsPoint(point)
+            || _polygon.pointCloseToOutline(point, kNear);
     };
     switch (element.type()) {
     case ElementType::Line:
     case ElementType::Arc:
     case ElementType::SeamLine:
-    case ElementType::AnnotationLineMeasurement:
         return contains(element.start()) && contains(element.mid()) && contains(element.end());
+    case ElementType::AnnotationLineMeasurement:
+        return reachOf(element).piece && !reachOf(element).rest;
     case ElementType::AnnotationAngleMeasurement:
     case ElementType::ReferencePoint:
         return contains(element.origin());
@@ -280,22 +337,13 @@ QSet<QUuid> SeamCut::contents(const ElementList &page) const
         if (!copy->isDeleted && !containsElement(_piece, *copy))
             others.push_back(copy);
 
-    const Polygon piece = polygonOf(_piece);
-    const auto outside = std::ranges::partition(
-        others, [&piece](const ElementPtr &element) { return isWithin(*element, piece); });
-    ElementList held(outside.begin(), outside.end()), inside(others.begin(), outside.begin());
-    while (!held.empty()) {
-        const ElementPtr element = held.back();
-        held.pop_back();
-        if (!isPartOfOutline(*element))
-            continue;
-        const auto hanging = std::ranges::partition(inside, [&element](const ElementPtr &other) {
-            return !isPartOfOutline(*other)
-                || !(other->isCloseToEndpoint(element->start()) || other->isCloseToEndpoint(element->end()));
-        });
-        held.insert(held.end(), hanging.begin(), hanging.end());
-        inside.erase(hanging.begin(), hanging.end());
-    }
+    const auto outside
+        = std::ranges::partition(others, [this](const ElementPtr &element) { return isWithin(*element); });
+    ElementList held, inside(others.begin(), outside.begin());
+    std::ranges::copy_if(outside, std::back_inserter(held), [](const ElementPtr &element) {
+        return isPartOfOutline(*element);
+    });
+    takeHanging(held, inside);
     QSet<QUuid> found;
     for (const ElementPtr &element : inside)
         found.insert(element->uuid);

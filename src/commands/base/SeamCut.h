@@ -1,5 +1,6 @@
 #pragma once
 
+#include "commands/base/OpeningCut.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -18,9 +19,11 @@ public:
     // The closed piece that the first seam bounds, from that seam on; empty when there is none.
     const ElementList &piece() const { return _piece; }
     const ElementList &elements() const { return _elements; }
-    // What lies in the piece without being its outline: sinks, cut-outs, texts, measurements. Loose lines
-    // that hang together lie in it as a whole or not at all.
+    // What lies in the piece without being its outline: sinks, cut-outs, texts, and lengths measured along
+    // it. Loose lines that hang together lie in it as a whole or not at all.
     QSet<QUuid> contents(const ElementList &page) const;
+    const OpeningCut::Halves &halves() const { return _halves; } // of openings across the seams
+    bool partsEndsOf(const Element &length) const { return reachOf(length).piece && reachOf(length).rest; }
     bool isShortened(const Element &element) const { return _shortened.contains(element.uuid); }
     bool isPartOfSeam(const Element &element) const { return _partsOfSeams.contains(element.uuid); }
     bool isReplaced(const Element &element) const { return _replaced.contains(element.uuid); }
@@ -28,10 +31,16 @@ public:
     bool dividesOutline(const Element &seam) const;
 
 private:
+    struct Reach {
+        bool piece = false, rest = false;
+    };
     void dropPartsOutside(const ElementPtr &seam);
     ElementList outlineAround(const Element &seam) const;
     void cutAt(const Element &seam, ElementList &bounds);
     void cutEllipses(const ElementList &seams);
+    void cutOpenings(const ElementList &page);
+    Reach reachOf(const Element &length) const; // on which stone it ends
+    bool isWithin(const Element &element) const;
     bool isSeam(const Element &element) const;
     bool isBlocked(const Element &element) const;
     bool walkOn(Point at, Point target, int &attempts);
@@ -40,6 +49,9 @@ private:
     ElementList _elements, _bounds, _foreignSeams, _piece;
     ElementList _within; // the parts of a seam that lie in the stone, where it also leads past it
     QSet<QUuid> _shortened, _partsOfSeams, _replaced;
+    Polygon _polygon; // of the piece
+    ElementList _seams; // that bound it, as lines and arcs
+    OpeningCut::Halves _halves;
 };
 
 bool isSeam(const Element &element, const EdgeStyleSetEntity &styles);

@@ -7,6 +7,7 @@
 #include "model/elements/Lists.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
+#include "shapes/WorkShape.h"
 
 namespace vardel {
 
@@ -119,7 +120,9 @@ void OffsetShapeCommand::executeCommand(bool)
         added.back()->edgeStyle = seam.edgeStyle;
     };
     for (const ElementPtr &element : drawing()->elements)
-        if (contents.contains(element->uuid) && !containsElement(_cut.elements(), *element)) {
+        if (element->type() == ElementType::AnnotationLineMeasurement && _cut.partsEndsOf(*element)) {
+            _changes.remove(element);
+        } else if (contents.contains(element->uuid) && !containsElement(_cut.elements(), *element)) {
             _changes.modify(element);
             element->offset(way.x, way.y);
             element->finalizeGeometry();
@@ -128,7 +131,8 @@ void OffsetShapeCommand::executeCommand(bool)
         const bool isMoved = isInPiece(copy) || contents.contains(copy->uuid);
         const ElementPtr original = drawingContext()->find(copy->uuid).element;
         if (_cut.isReplaced(*copy)) {
-            _changes.remove(original);
+            if (original)
+                _changes.remove(original);
         } else if (_cut.isPartOfSeam(*copy)) { // that seam stays whole; the piece takes its part along
             if (isMoved) {
                 added.push_back(copy->clone());
@@ -154,6 +158,10 @@ void OffsetShapeCommand::executeCommand(bool)
                 original->offset(way.x, way.y);
         }
     }
+    for (const ElementPtr &half : _cut.halves().taken)
+        half->offset(way.x, way.y);
+    append(added, _cut.halves().taken);
+    append(added, _cut.halves().left);
     for (const ElementPtr &element : added) {
         element->finalizeGeometry();
         _changes.add(*drawing(), element);

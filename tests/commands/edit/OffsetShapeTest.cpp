@@ -1,10 +1,18 @@
 #include "EditedPage.h"
 #include "adornments/Adornments.h"
+#include "commands/base/SeamCourse.h"
 #include "core/Polygon.h"
+#include "model/elements/AnnotationLineMeasurementElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
 #include "model/elements/Make.h"
 #include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
+#include "model/outline/OutlinePolygon.h"
+#include "shapes/MaterialArea.h"
+#include "shapes/ShapeBuilder.h"
 
+#include <gmock/gmock.h>
 #include <numeric>
 
 using namespace vardel;
@@ -22,10 +30,7 @@ protected:
     }
     void addSeam(Point from, Point to)
     {
-        const auto seam
-            = std::make_shared<SeamLineElement>(open.job().edgeStyleSet->getSeamEdgeStyle().styleId);
-        seam->elements()->push_back(line(from.x, from.y, to.x, to.y));
-        add(seam);
+        add(makeStraightSeam(from, to, open.job().edgeStyleSet->getSeamEdgeStyle().styleId));
     }
     // Widths and heights of the closed pieces.
     std::string pieces() const
@@ -39,6 +44,18 @@ protected:
         }
         std::ranges::sort(texts);
         return std::accumulate(texts.begin(), texts.end(), std::string());
+    }
+    // Of the stone that is left of each piece
+    std::vector<double> areas() const
+    {
+        std::vector<double> found;
+        const auto built = buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet, {});
+        for (const auto &shape : built.shapes) {
+            found.push_back(createPolygonFromClockwiseOutline(shape->finishedOutline)->area());
+            for (const ElementPtr &cutout : shape->unfinishedCutouts)
+                found.back() -= cutoutArea(*cutout);
+        }
+        return found;
     }
     std::string seams() const
     {
@@ -111,6 +128,113 @@ TEST_F(OffsetShapeTest, WhatLiesInThePieceMovesAlong)
     EXPECT_EQ(acrossTheSeam->start().x, 140);
     EXPECT_TRUE(undo());
     EXPECT_EQ(places(), before);
+}
+
+TEST_F(OffsetShapeTest, AnOpeningAcrossTheSeamPartsWithTheStone)
+{
+    const auto box = [](float left, float top, float right, float bottom) {
+        const Point corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
+        ElementList sides;
+        for (int i = 0; i < 4; ++i)
+            sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+        return sides;
+    };
+    const auto circle = [](Point center, float radius) {
+        const auto ellipse = std::make_shared<EllipseElement>(center, radius);
+        ellipse->createArcElements();
+        return ellipse;
+    };
+    const auto join = [](ElementList one, const ElementList &other) {
+        one.insert(one.end(), other.begin(), other.end());
+        return one;
+    };
+    const ElementList sink = box(125, 12.5, 175, 47.5);
+    const struct {
+        const char *name;
+        ElementList sides;
+        bool isGroup;
+        double area; // of each piece
+    } openings[] = {
+        {"sink", sink, true, 9000 - 25 * 35},
+        {"sink of two bowls", join(box(120, 10, 145, 40), box(155, 10, 180, 40)), true, 9000 - 25 * 30},
+        {"sink that sticks out", box(125, -5, 175, 40), true, 9000 - 25 * 40},
+        {"round sink", {circle({150, 30}, 20)}, true, 9000 - 628.3},
+        {"loose lines", sink, false, 9000 - 25 * 35},
+        {"circle", {circle({150, 30}, 20)}, false, 9000 - 628.3},
+    };
+    addSeam({150, 0}, {150, 60});
+    for (const auto &[name, sides, isGroup, area] : openings) {
+        SCOPED_TRACE(name);
+        const std::size_t drawn = open.page().entity.elements.size();
+        for (const ElementPtr &side : sides)
+            side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
+        if (isGroup)
+            addSink(cloneTree(sides));
+        else
+            for (const ElementPtr &side : sides)
+                add(side->clone(), "Cut Out - No Offset");
+        const std::string before = lengths();
+        start("OffsetShapeCommand", "offset", 30);
+        tap({{150, 55}, {280, 5}});
+        EXPECT_THAT(
+            areas(), testing::ElementsAre(testing::DoubleNear(area, 1), testing::DoubleNear(area, 1)));
+        const auto groups = std::ranges::count_if(open.page().entity.elements, [](const ElementPtr &element) {
+            return !element->isDeleted && element->type() == ElementType::DropIn;
+        });
+        EXPECT_EQ(groups, isGroup ? 2 : 0);
+        EXPECT_TRUE(undo());
+        EXPECT_EQ(lengths(), before);
+        for (std::size_t i = drawn; i < open.page().entity.elements.size(); ++i)
+            open.page().entity.elements[i]->isDeleted = true;
+    }
+}
+
+TEST_F(OffsetShapeTest, LengthsGoWithWhatTheyMeasure)
+{
+    addSeam({150, 0}, {150, 60});
+    const std::pair<Point, Point> places[]
+        = {{{0, -5}, {150, -5}},
+           {{150, -5}, {300, -5}},
+           {{305, 0}, {305, 60}},
+           {{0, -12}, {300, -12}},
+           {{100, 30}, {200, 30}}};
+    for (const auto &[from, to] : places) {
+        const auto length = std::make_shared<AnnotationLineMeasurementElement>();
+        length->setStart(from);
+        length->setEnd(to);
+        add(length);
+    }
+    const auto shown = [this] {
+        std::string texts;
+        for (const ElementPtr &element : open.page().entity.elements)
+            if (element->type() == ElementType::AnnotationLineMeasurement && !element->isDeleted)
+                texts += QString("%1-%2 ").arg(element->start().x).arg(element->end().x).toStdString();
+        return texts;
+    };
+    const std::string before = shown();
+    start("OffsetShapeCommand", "offset", 30);
+    tap({{150, 30}, {280, 10}});
+    EXPECT_EQ(shown(), "0-150 180-330 335-335 ");
+    EXPECT_TRUE(undo());
+    EXPECT_EQ(shown(), before);
+}
+
+TEST_F(OffsetShapeTest, ASinkInTheCornerOfTwoTopsPartsWithThem)
+{
+    const Point corners[] = {{300, 0}, {360, 0}, {360, 200}, {300, 200}}; // beside the first
+    for (int i = 0; i < 4; ++i)
+        addLine(corners[i], corners[(i + 1) % 4]);
+    addSeam({300, 0}, {300, 60});
+    ElementList sink{
+        line(280, 10, 320, 10), line(320, 10, 320, 50), line(320, 50, 280, 50), line(280, 50, 280, 10)};
+    for (const ElementPtr &side : sink)
+        side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
+    addSink(sink);
+    start("OffsetShapeCommand", "offset", 30);
+    tap({{300, 55}, {100, 30}});
+    const double longer = 300 * 60 - 20 * 40, shorter = 60 * 200 - 20 * 40;
+    EXPECT_THAT(
+        areas(), testing::ElementsAre(testing::DoubleNear(longer, 1), testing::DoubleNear(shorter, 1)));
 }
 
 TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
