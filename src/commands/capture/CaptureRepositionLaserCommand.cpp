@@ -1,5 +1,6 @@
 #include "commands/capture/CaptureRepositionLaserCommand.h"
 
+#include "core/Projector.h"
 #include "core/TextOf.h"
 #include "hardware/Measurement.h"
 #include "model/elements/CapturedPointElement.h"
@@ -84,17 +85,23 @@ bool CaptureRepositionLaserCommand::isSameTriangle() const
     return true;
 }
 
+// So the head would stand if two points of an even triangle were exchanged.
+static bool isUpsideDown(const Transformation &move)
+{
+    return move.transform({0, 0, 1}).z < move.transform({0, 0, 0}).z;
+}
+
 void CaptureRepositionLaserCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
-    if (!isSameTriangle()) {
+    const auto moved = _points.begin() + kPointsOfPhase;
+    const Point3DSet before{std::vector(_points.begin(), moved)}, after{std::vector(moved, _points.end())};
+    if (!isSameTriangle() || isUpsideDown(Transformation(before, after))) {
         removeLastPoints(kPointsOfPhase);
         return notifyError(textOf("CaptureRepositionLaserCommand_Error"));
     }
-    const auto moved = _points.begin() + kPointsOfPhase;
-    drawing()->addReposition(
-        Point3DSet{std::vector(_points.begin(), moved)}, Point3DSet{std::vector(moved, _points.end())});
+    drawing()->addReposition(before, after);
     drawingUpdate(DrawingChange::Bounds);
     CaptureCommand::executeCommand(false);
     notifySuccess(textOf("CaptureRepositionLaserCommand_Success"));

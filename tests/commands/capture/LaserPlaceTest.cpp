@@ -219,6 +219,21 @@ TEST_F(CalibrationTest, AnotherHeadIsAskedAbout)
     EXPECT_EQ(designer.questions.size(), 3) << "it took over the new place";
 }
 
+// Its sides cannot tell; all that is measured next would be mirrored.
+TEST_F(LaserPlaceTest, ExchangedPointsOfAnEvenTriangleAreRefused)
+{
+    const QVector3D a{0, 0, 0}, b{100, 0, 0.3f}, c{50, 80, 0};
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    open.start("CaptureRepositionLaserCommand");
+    measure({a, b, c});
+    move({60, -40, 3}, 35);
+    measure({b, a, c});
+    EXPECT_EQ(designer.popups, QList{UxDesignerPopupType::Error});
+    EXPECT_EQ(reposition()->points().size(), 3);
+    measure({a, b, c});
+    EXPECT_EQ(running(), "CaptureLineCommand");
+}
+
 TEST_F(LaserPlaceTest, OnlyTheSecondThreePointsAreMeasuredAgain)
 {
     open.job().showDrawing(open.job().createSelfLeveledDrawing());
