@@ -3,6 +3,7 @@
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/LineElement.h"
+#include "model/entities/DrawingEntity.h"
 
 namespace vardel {
 
@@ -51,6 +52,20 @@ bool DrawRectangleCommand::isComplete(const DesignElementList &picks) const
     return picks.size() == 2 || (picks.size() == 1 && !picks.first().element);
 }
 
+// That of the most level line which ends where the picked one does: at the corner of a rectangle the width
+// lies along its width.
+static double directionAt(const LineElement &picked, Point corner, const ElementList &page)
+{
+    const auto slope
+        = [](const Element &line) { return std::abs(std::sin(line.start().radiansTo(line.end()))); };
+    const Element *level = &picked;
+    for (const ElementPtr &element : page)
+        if (element->type() == ElementType::Line && !element->isDeleted && element->isCloseToEndpoint(corner)
+            && slope(*element) < slope(*level) - geometry::kEqualityTolerance)
+            level = element.get();
+    return level->start().radiansTo(level->end());
+}
+
 ElementList DrawRectangleCommand::make(const DesignElementList &picks) const
 {
     const Point corner = picks.first().point;
@@ -58,7 +73,7 @@ ElementList DrawRectangleCommand::make(const DesignElementList &picks) const
     double angle = 0, toward = 315; // degrees, from the line of the corner
     if (picks.size() == 2) {
         if (const auto *line = as<LineElement>(picks.first().element))
-            angle = line->start().radiansTo(line->end());
+            angle = directionAt(*line, corner, drawing()->elements);
         const double degrees = geometry::radiansToDegrees(corner.radiansTo(picks.last().point) - angle);
         toward = std::fmod(geometry::roundToEven(geometry::normalizeAngleDegrees(degrees), 3), 360);
     }

@@ -5,6 +5,7 @@
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/Lists.h"
 #include "model/elements/SeamLineElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/DisplayList.h"
@@ -321,6 +322,24 @@ TEST_F(DrawCommandsTest, WhereALineGoesOnAsAnArcTheLineGivesTheDirection)
         tap({60, 60});
         const QString rectangle = shown().section("  ", -4);
         EXPECT_EQ(std::exchange(along, rectangle), hasArc ? rectangle : "");
+    }
+}
+
+TEST_F(DrawCommandsTest, ARectangleBegunAtACornerOfAnotherLiesLikeThat)
+{
+    const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};
+    for (const Point corner : corners) {
+        newPage(
+            {{corners[0], corners[1]}, {corners[1], corners[2]}, {corners[2], corners[3]}, {corners[3], O}});
+        start("DrawRectangleCommand", {{"width", 20.f}, {"height", 10.f}});
+        tap(corner);
+        tap({corner.x * 3 - 100, corner.y * 3 - 60}); // away from it
+        ElementList drawn = open.page().entity.elements;
+        ASSERT_EQ(drawn.size(), 8u);
+        drawn.erase(drawn.begin(), drawn.begin() + 4);
+        const Rect box = boundingBoxOf(drawn);
+        EXPECT_NEAR(box.width(), 20, 0.01) << corner.toString().toStdString();
+        EXPECT_NEAR(box.height(), 10, 0.01);
     }
 }
 
