@@ -101,11 +101,16 @@ void Property::fields(FieldArchive &ar)
     case PropertyValueType::Size:
         return carry(SizeValue());
     case PropertyValueType::DateTimeUtc: {
+        if (!ar.isReading() && std::holds_alternative<QString>(value))
+            return carry(QString());
         const QDateTime *known = std::get_if<QDateTime>(&value);
         if (known && *known != timeOf(ticks))
             ticks = ticksOf(*known);
         ar.time("value", ticks);
         value = timeOf(ticks);
+        if (ar.isReading() && !ticks)
+            if (QString text; ar("value", text), !text.startsWith("0001-01-01")) // in a form unknown here
+                value = text;
         return;
     }
     case PropertyValueType::JobId:

@@ -85,8 +85,15 @@ Json withStoredForms(const Json &stored, const Json &read, Json fresh)
                 value = withStoredForms(*form, *before, std::move(value));
         }
     } else if (fresh.is_array() && read.is_array() && stored.is_array()) {
-        for (size_t i = 0; i < std::min({fresh.size(), read.size(), stored.size()}); ++i)
-            fresh[i] = withStoredForms(stored[i], read[i], std::move(fresh[i]));
+        // Entries before it may have been taken out.
+        const size_t count = std::min(read.size(), stored.size());
+        for (size_t i = 0, at = 0; i < fresh.size() && at < count; ++i, ++at) {
+            const auto end = read.begin() + std::ptrdiff_t(count);
+            const auto same = std::find(read.begin() + std::ptrdiff_t(at), end, fresh[i]);
+            if (same != end)
+                at = size_t(same - read.begin());
+            fresh[i] = withStoredForms(stored[at], read[at], std::move(fresh[i]));
+        }
     }
     return fresh;
 }

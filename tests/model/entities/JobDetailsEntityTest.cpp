@@ -69,6 +69,32 @@ TEST(JobDetailsEntityTest, WhatNobodyChangedStaysToTheLastDigit)
         expected.toStdString());
 }
 
+TEST(JobDetailsEntityTest, WithoutTheEntriesBeforeItOneKeepsItsOwnForm)
+{
+    const auto entry = [](const char *date, const char *note) {
+        return QString(R"({"name":"Material","properties":{"date":{"type":"DateTimeUtc","value":"%1"},)"
+                       R"("note":{"type":"Text","value":"%2"}}})")
+            .arg(date, note)
+            .toUtf8();
+    };
+    for (const char *date : {"2024-05-07T00:30:00+02:00", "May 7, 2024"})
+        for (const char *note : {"old", "new"}) {
+            JobDetailsEntity details;
+            ASSERT_TRUE(details.setAttributes(
+                R"({"categories":{"Material":[)" + entry("2024-05-06T07:08:09.5+02:00", "") + ','
+                + entry("May 6, 2024", "") + ',' + entry(date, "old") + "]}}"));
+            auto &entries = details.categories->front().second;
+            entries.erase(entries.begin(), entries.begin() + 2);
+            entries.front().properties.back().second.value = QString(note);
+            const Json kept = parse(details.attributes())["categories"]["Material"];
+            const Json own = kept[0]["properties"]["date"]["value"];
+            if (note == std::string_view("old") || date == std::string_view("May 7, 2024"))
+                EXPECT_EQ(own, date);
+            else
+                EXPECT_EQ(own, "2024-05-06T22:30:00Z");
+        }
+}
+
 TEST(JobDetailsEntityTest, WhatWasRemovedDoesNotComeBack)
 {
     const Json fresh = parse(JobDetailsEntity().attributes());
