@@ -57,9 +57,16 @@ Response<> create(const Store &store, QUuid parentId, AssetEntity &asset)
             "Asset.Create", {notEmpty("ParentId", parentId), notEmpty("ContentStream", asset.content)});
         !valid)
         return valid;
+    const auto refused = [&asset](const Response<> &reason) {
+        logError(
+            "Service.FileStore",
+            QStringLiteral("saving asset %1 type %2: %3")
+                .arg(asset.name, QString::number(int(asset.typeId)), reason.message));
+        return reason;
+    };
     const Response<Entity> parent = entities::get<Entity>(store, parentId);
     if (!parent)
-        return parent;
+        return refused(parent);
     AssetEntity made = asset;
     made.id = QUuid::createUuid();
     made.path = formatChildPath(*parent);
@@ -67,13 +74,8 @@ Response<> create(const Store &store, QUuid parentId, AssetEntity &asset)
     NewAssetFiles files(store.files);
     const Response<> stored
         = files.save(made, made.content) ? entities::import(store, &*parent, made) : entities::notWritten();
-    if (!stored) {
-        logError(
-            "Service.FileStore",
-            QStringLiteral("saving asset %1 type %2: %3")
-                .arg(asset.name, QString::number(int(asset.typeId)), stored.message));
-        return stored;
-    }
+    if (!stored)
+        return refused(stored);
     files.keep();
     asset = std::move(made);
     return {};
