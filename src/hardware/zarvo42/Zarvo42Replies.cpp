@@ -345,10 +345,13 @@ void read(const Reply &reply, const QByteArray &line, V &values)
 QString zarvo42StatusNames(int status)
 {
     QStringList names;
+    int nameless = status;
     for (const Name &name : kStatusNames)
-        if (status == name.value || (name.value && (status & name.value)))
+        if (status == name.value || (name.value && (status & name.value))) {
             names << name.text;
-    return names.join(", ");
+            nameless &= ~name.value;
+        }
+    return nameless ? QString::number(status) : names.join(", ");
 }
 
 QString zarvo42StartCodeName(int code)

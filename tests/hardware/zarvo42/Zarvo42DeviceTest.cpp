@@ -1,6 +1,7 @@
 #include "hardware/zarvo42/Zarvo42Device.h"
 
 #include "hardware/HardwareReports.h"
+#include "hardware/zarvo42/Zarvo42Values.h"
 #include "simulators/SimulatedLink.h"
 #include "simulators/Zarvo42Simulator.h"
 
@@ -178,6 +179,14 @@ TEST(Zarvo42Questions, EndWithTheirOwnAnswer)
     emit head.sends("LP1,lp:1,chk:40\r\n\xff\r\n"); // late, and noise
     ASSERT_TRUE(QTest::qWaitFor([&] { return isCalibrated.has_value(); }));
     EXPECT_TRUE(*isCalibrated);
+}
+
+TEST(Zarvo42Status, IsNamedOrANumber)
+{
+    const std::pair<int, const char *> cases[]
+        = {{0, "SystemOk"}, {5, "VerticalEncoderError, TiltError"}, {32, "32"}, {33, "33"}};
+    for (const auto &[status, text] : cases)
+        EXPECT_EQ(zarvo42StatusNames(status), text);
 }
 
 TEST(Zarvo42Settings, AreWrittenWithinTheirRange)
