@@ -1,6 +1,7 @@
 #include "storage/Database.h"
 
 #include "core/Logger.h"
+#include "core/NameOrder.h"
 #include "core/TextSearch.h"
 #include "storage/Schema.h"
 
@@ -91,6 +92,13 @@ void hasText(sqlite3_context *context, int, sqlite3_value **args)
         sqlite3_set_auxdata(context, 1, search, [](void *made) { delete static_cast<TextSearch *>(made); });
 }
 
+int compareUtf8(void *, int firstSize, const void *first, int secondSize, const void *second)
+{
+    const auto textOf
+        = [](const void *text, int size) { return QByteArrayView(static_cast<const char *>(text), size); };
+    return compareUtf8Names(textOf(first, firstSize), textOf(second, secondSize));
+}
+
 // Moves a database out of the way, together with its journal. Returns the new path.
 QString moveAway(const QString &path, const char *reason)
 {
@@ -165,6 +173,7 @@ void Database::connect()
     _connection = std::make_unique<SQLite::Database>(
         _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
     _connection->createFunction("has_text", 2, true, nullptr, &hasText);
+    sqlite3_create_collation(_connection->getHandle(), "names", SQLITE_UTF8, nullptr, &compareUtf8);
     _connection->exec("pragma journal_mode = wal; pragma synchronous = full");
 }
 

@@ -33,6 +33,20 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
         condition.where += " and id = @Job";
         condition.args["@Job"] = filter.id;
     }
+    if (filter.users) { // first what leaves few jobs whose JSON must be read
+        QStringList ids;
+        for (QUuid id : *filter.users)
+            ids << quoted(id);
+        condition.where
+            += QStringLiteral(" and (created_by in (%1) or updated_by in (%1))").arg(ids.join(','));
+    }
+    if (filter.statuses) {
+        QStringList ids;
+        for (int id : *filter.statuses)
+            ids << QString::number(id);
+        condition.where
+            += QStringLiteral(" and %1 in (%2)").arg(QLatin1String(columns.status), ids.join(','));
+    }
     if (filter.from || filter.to) { // read once: it comes from JSON
         condition.where += " and updated_at between @From and @To";
         condition.args["@From"] = filter.from;
@@ -43,26 +57,17 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
                                .arg(QLatin1String(columns.reference));
         condition.args["@Text"] = filter.text;
     }
-    if (filter.statuses) {
-        QStringList ids;
-        for (int id : *filter.statuses)
-            ids << QString::number(id);
-        condition.where
-            += QStringLiteral(" and %1 in (%2)").arg(QLatin1String(columns.status), ids.join(','));
-    }
-    if (filter.users) {
-        QStringList ids;
-        for (QUuid id : *filter.users)
-            ids << quoted(id);
-        condition.where
-            += QStringLiteral(" and (created_by in (%1) or updated_by in (%1))").arg(ids.join(','));
-    }
 }
 
-constexpr const char *kSortColumns[] = {"name collate nocase", "reference collate nocase",
-                                        "created_by_name",     "created_at",
-                                        "updated_by_name",     "updated_at",
-                                        "job_status_id",       "drawing_count"};
+constexpr const char *kSortColumns[]
+    = {"name collate names",
+       "reference collate names",
+       "created_by_name collate names",
+       "created_at",
+       "updated_by_name collate names",
+       "updated_at",
+       "job_status_id",
+       "drawing_count"};
 
 JobSummary withStatus(const Store &store, JobSummary summary)
 {

@@ -148,7 +148,7 @@ TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
         {{.statuses = QList<int>()}, {}, ""},
         {{.users = QList{company.userId}},
          {SortField::Reference, SortDirection::Ascending},
-         "O'Brien bath Küche"},
+         "O'Brien Küche bath"},
         {{.users = QList<QUuid>()}, {}, ""},
         {{.to = 5}, {}, ""},
         {{.from = bath.createdAt, .text = "bath"}, {}, "bath"},
@@ -164,6 +164,17 @@ TEST_F(JobsTest, ListsJobsBySearchSortAndPage)
             EXPECT_EQ(*jobs::queryCount(store, filter), found.size());
         }
     }
+}
+
+TEST_F(JobsTest, ListsNamesAsPeopleLookForThem)
+{
+    for (const char *name : {"Zoe", "kitchen 10", "Kitchen 9", "Özil", "Olsen", "Ozzy"})
+        newJob(name);
+    const auto rows = jobs::summaries(store, {}, {SortField::Name, SortDirection::Ascending});
+    QStringList names;
+    for (const JobSummary &job : *rows)
+        names << job.name;
+    EXPECT_EQ(names.join(", ").toStdString(), "Kitchen 9, kitchen 10, Olsen, Özil, Ozzy, Zoe");
 }
 
 TEST_F(JobsTest, TheSummaryFollowsAllPages)

@@ -1,8 +1,8 @@
 #include "ui/designer/FolderContents.h"
 
+#include "core/NameOrder.h"
 #include "core/TextOf.h"
 
-#include <QCollator>
 #include <QDirIterator>
 #include <QStorageInfo>
 
@@ -33,11 +33,8 @@ FolderContents readFolder(QString path, QStringList suffixes)
         if (file.isDir() || suffixes.contains("*") || suffixes.contains(file.suffix(), Qt::CaseInsensitive))
             folder.entries.push_back({file.fileName(), file.lastModified(), file.isDir()});
     }
-    QCollator names(QLocale::English); // that of the system may know no numbers
-    names.setNumericMode(true);
-    names.setCaseSensitivity(Qt::CaseInsensitive);
-    std::ranges::sort(folder.entries, [&names](const auto &a, const auto &b) {
-        return a.isFolder != b.isFolder ? a.isFolder : names.compare(a.name, b.name) < 0;
+    std::ranges::sort(folder.entries, [](const auto &a, const auto &b) {
+        return a.isFolder != b.isFolder ? a.isFolder : compareNames(a.name, b.name) < 0;
     });
     return folder;
 }

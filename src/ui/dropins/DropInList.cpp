@@ -1,5 +1,6 @@
 #include "ui/dropins/DropInList.h"
 
+#include "core/NameOrder.h"
 #include "core/TextOf.h"
 #include "core/TextSearch.h"
 #include "model/elements/DropInElement.h"
@@ -16,7 +17,6 @@
 #include "storage/UserState.h"
 #include "ui/kit/Toasts.h"
 
-#include <QCollator>
 #include <algorithm>
 
 namespace vardel {
@@ -130,12 +130,9 @@ static Response<Rows> readRows(const Store &store, QUuid folder, const QString &
 static Response<Rows> readSorted(const Store &store, QUuid folder, const QString &search, bool isToSave)
 {
     Response<Rows> rows = readRows(store, folder, search, isToSave);
-    QCollator names(QLocale::English);
-    names.setNumericMode(true);
-    names.setCaseSensitivity(Qt::CaseInsensitive);
     const auto group = [](const DropInRow &row) { return row.id == kFavorites ? 0 : row.dropIn ? 2 : 1; };
     std::ranges::stable_sort(rows.value, [&](const DropInRow &a, const DropInRow &b) {
-        return group(a) != group(b) ? group(a) < group(b) : names.compare(a.name, b.name) < 0;
+        return group(a) != group(b) ? group(a) < group(b) : compareNames(a.name, b.name) < 0;
     });
     return rows;
 }

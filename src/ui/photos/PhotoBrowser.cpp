@@ -1,11 +1,10 @@
 #include "ui/photos/PhotoBrowser.h"
 
+#include "core/NameOrder.h"
 #include "session/JobContext.h"
 #include "session/PhotoContext.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
-
-#include <QCollator>
 
 namespace vardel {
 
@@ -29,8 +28,6 @@ void PhotoBrowser::update()
     const bool isGrouped = _settings.get<GroupPhotosBy>("GroupPhotosBy") == GroupPhotosBy::AssignedPage;
     // Among groups this order turns the pages, not the photos in them.
     const bool isDescending = order == SortPhotosBy::Descending;
-    QCollator names(QLocale::English), pages = names;
-    names.setNumericMode(true); // "Photo 9" comes before "Photo 10"
     const auto compare = [&](const PhotoEntity &a, const PhotoEntity &b) -> qint64 {
         switch (order) {
         case SortPhotosBy::DateCreatedAscending:
@@ -42,13 +39,13 @@ void PhotoBrowser::update()
         case SortPhotosBy::LastModifiedDescending:
             return b.updatedAt - a.updatedAt;
         default:
-            return isDescending && !isGrouped ? names.compare(b.name, a.name) : names.compare(a.name, b.name);
+            return isDescending && !isGrouped ? compareNames(b.name, a.name) : compareNames(a.name, b.name);
         }
     };
 
     JobPhotos::List photos = _job.photos.all();
     std::ranges::stable_sort(photos, [&](const auto &a, const auto &b) {
-        if (const int page = isGrouped ? pages.compare(groupOf(*a), groupOf(*b)) : 0)
+        if (const int page = isGrouped ? compareNames(groupOf(*a), groupOf(*b)) : 0)
             return isDescending ? page > 0 : page < 0;
         return compare(a->entity, b->entity) < 0;
     });

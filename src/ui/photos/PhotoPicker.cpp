@@ -1,5 +1,6 @@
 #include "ui/photos/PhotoPicker.h"
 
+#include "core/NameOrder.h"
 #include "core/TextOf.h"
 #include "session/JobContext.h"
 #include "session/PhotoContext.h"
@@ -11,7 +12,7 @@ PhotoPicker::PhotoPicker(const JobContext &job)
     : _photos(job.photos.all())
 {
     std::ranges::stable_sort(_photos, [](const auto &a, const auto &b) {
-        return QString::localeAwareCompare(a->entity.name, b->entity.name) < 0;
+        return compareNames(a->entity.name, b->entity.name) < 0;
     });
     connect(&job.session.events, &SessionEvents::photoThumbnail, this, [this](const PhotoContext *photo) {
         _isMissing[photo] = photo->thumbnail.isNull(); // though it was asked for
