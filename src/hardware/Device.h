@@ -48,6 +48,7 @@ public:
     virtual void disconnectDevice() = 0;
     virtual void measure() = 0; // answered by measured() or a notification
     virtual void deviceOperation(HardwareOperation) { }
+    virtual void readCalibration() { } // anew from the head; answered by statusChanged()
 
     // What happens to the program, for heads that have something to do then
     virtual void appResuming() { }

@@ -137,6 +137,15 @@ void PelmarDevice::enter(Stage stage)
         _shotLimit.start(_limits.secondPacket + (stage == Stage::Asked ? _limits.answer : 0ms));
 }
 
+void PelmarDevice::readCalibration()
+{
+    if (isConnected())
+        request(kCalibration, [this](bool answered) {
+            if (answered)
+                showStatus();
+        });
+}
+
 void PelmarDevice::requestLaserOn(Done done)
 {
     request(kLaserOn, std::move(done));

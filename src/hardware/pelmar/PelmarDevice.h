@@ -29,6 +29,7 @@ public:
     void connectDevice() override;
     void disconnectDevice() override;
     void measure() override;
+    void readCalibration() override;
 
     void requestLaserOn(Done done = {});
     void requestLaserOff(Done done = {});

@@ -129,6 +129,12 @@ void Zarvo42Device::check()
     });
 }
 
+void Zarvo42Device::readCalibration()
+{
+    if (isConnected())
+        check();
+}
+
 void Zarvo42Device::disconnectDevice()
 {
     _link->close();

@@ -22,6 +22,7 @@ public:
     void connectDevice() override;
     void disconnectDevice() override;
     void measure() override;
+    void readCalibration() override;
 
     Zarvo42Protocol &protocol() { return _protocol; } // for the settings that the head keeps itself
 

@@ -18,7 +18,11 @@ HardwareFacts::HardwareFacts(QObject *parent)
     , _laser(services().hardware, services().settings, this)
 {
     connect(&_laser, &LaserModel::changed, this, &HardwareFacts::changed);
-    connect(&services().hardware, &HardwareManager::status, this, &HardwareFacts::changed);
+    connect(&services().hardware, &HardwareManager::status, this, [this] {
+        if (std::exchange(_isReading, false))
+            _calibrationReadAt = QTime::currentTime();
+        emit changed();
+    });
     // A head that must be prepared waits for who can ask the user; on the home page nobody does.
     disconnect(&services().hardware, &HardwareManager::beforeConnect, &_laser, nullptr);
 }
@@ -27,6 +31,18 @@ QString HardwareFacts::connection() const
 {
     const Device *device = _laser.device();
     return device ? textOf(QStringLiteral("Hardware_By_") + nameOf(device->connectionType())) : QString();
+}
+
+bool HardwareFacts::canReadCalibration() const
+{
+    const Device *device = _laser.device();
+    return device && device->connectionType() == HardwareConnectionType::Usb;
+}
+
+void HardwareFacts::readCalibration()
+{
+    _isReading = true;
+    _laser.device()->readCalibration();
 }
 
 QVariantList HardwareFacts::facts() const

@@ -39,4 +39,20 @@ Column {
         }
     }
     FactList { facts: hardware.facts }
+    SettingLine {
+        visible: hardware.laser.isConnected
+        last: true
+        text: Texts.of("Hardware_Calibration")
+        note: !hardware.canReadCalibration ? Texts.of("Hardware_CalibrationByUsb")
+            : isNaN(hardware.calibrationReadAt) ? ""
+            : Texts.of("Hardware_CalibrationRead").arg(Qt.formatTime(hardware.calibrationReadAt, "hh:mm:ss"))
+
+        PushButton {
+            objectName: "readCalibration"
+            icon.name: "refresh"
+            enabled: hardware.canReadCalibration
+            text: Texts.of("Hardware_ReadCalibration")
+            onClicked: hardware.readCalibration()
+        }
+    }
 }

@@ -67,6 +67,14 @@ TEST_F(Pelmar, ConnectsAndMeasures)
     EXPECT_LT(reports.measurements[1].point3D.distanceTo({100, -200, -50}), 1e-2);
 }
 
+TEST_F(Pelmar, TellsItsCalibrationAnew)
+{
+    connectHead();
+    head.calibration = {0.5f, 0, 0, 0, 2.5f, -5.6f};
+    device.readCalibration();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return device.information().altitudeIndexAngleDegrees == 0.5f; }));
+}
+
 TEST_F(Pelmar, SerialLineDeliversPacketsInPieces)
 {
     auto *serial = new SimulatedLink(head, SimulatedLink::Kind::Stream);
