@@ -40,7 +40,6 @@ HomePage::HomePage(QObject *parent)
     , _shell(*Shell::instance())
     , _services(_shell.services)
     , _jobs(_services)
-    , _filters(_services)
     , _dialog(_services)
     , _conflicts(_services)
 {

@@ -6,6 +6,7 @@
 #include "session/Services.h"
 #include "session/settings/UserSettings.h"
 #include "storage/UserState.h"
+#include "ui/Shell.h"
 
 #include <QLocale>
 
@@ -77,6 +78,15 @@ template <class T> std::optional<QList<T>> chosenOf(const QVariantList &entries)
     return ids.size() == entries.size() ? std::nullopt : std::optional(ids);
 }
 
+// What to store of the ticked ids. All stand for those of tomorrow, too.
+template <class T> QList<T> restrictionOf(const QVariant &chosen, const QVariantList &entries)
+{
+    QList<T> ids;
+    for (const QVariant &id : chosen.toList())
+        ids << id.value<T>();
+    return ids.size() < entries.size() ? ids : QList<T>();
+}
+
 template <class T> QVariantList variants(const QList<T> &values)
 {
     return QVariantList(values.begin(), values.end());
@@ -84,9 +94,16 @@ template <class T> QVariantList variants(const QList<T> &values)
 
 } // namespace
 
-JobFilters::JobFilters(SessionServices &services)
-    : _services(services)
+JobFilters::JobFilters(QObject *parent)
+    : QObject(parent)
+    , _services(Shell::instance()->services)
 {
+    _soon.setSingleShot(true);
+    connect(&_soon, &QTimer::timeout, this, &JobFilters::changed);
+    connect(&_services.userSettings.company, &SettingsGroup::changed, this, [this](const QString &key) {
+        if (key.startsWith("jobFilter"))
+            _soon.start();
+    });
 }
 
 QUuid JobFilters::companyId() const
@@ -187,16 +204,17 @@ void JobFilters::open()
 void JobFilters::showPeople(const QList<QUuid> &ids)
 {
     _services.userSettings.setJobFilterUsers(companyId(), ids);
-    emit changed();
+}
+
+void JobFilters::showStatuses(const QList<int> &ids)
+{
+    _services.userSettings.setJobFilterStatus(companyId(), ids);
 }
 
 void JobFilters::save(const QVariantMap &choice)
 {
     UserSettings &settings = _services.userSettings;
-    QList<int> statuses;
-    for (const QVariant &id : choice["statuses"].toList())
-        statuses << id.toInt();
-    settings.setJobFilterStatus(companyId(), statuses);
+    showStatuses(restrictionOf<int>(choice["statuses"], statuses()));
     const int dates = choice["dates"].toInt();
     settings.company.set(kDates, dates);
     QVariantList days;
@@ -204,10 +222,7 @@ void JobFilters::save(const QVariantMap &choice)
         for (const char *key : {"firstDay", "lastDay"})
             days << choice[key].toDateTime().toLocalTime().date().toString(Qt::ISODate) + "T00:00:00";
     settings.company.set(kRange, days.isEmpty() ? QVariant() : days);
-    QList<QUuid> people;
-    for (const QVariant &id : choice["people"].toList())
-        people << id.toUuid();
-    showPeople(people);
+    showPeople(restrictionOf<QUuid>(choice["people"], people()));
 }
 
 } // namespace vardel

@@ -4,6 +4,7 @@
 
 #include <QDate>
 #include <QObject>
+#include <QTimer>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
 
@@ -17,7 +18,6 @@ class JobFilters : public QObject
 {
     Q_OBJECT
     QML_ELEMENT
-    QML_UNCREATABLE("The home page has them")
     Q_PROPERTY(QVariantList dateChoices READ dateChoices CONSTANT) // maps of id and name; the last is a range
     Q_PROPERTY(int dates READ dates NOTIFY changed) // the id of one of them
     Q_PROPERTY(QString datesText READ datesText NOTIFY changed) // empty: of any age
@@ -27,13 +27,14 @@ class JobFilters : public QObject
     Q_PROPERTY(QVariantList statuses READ statuses NOTIFY changed)
     Q_PROPERTY(QVariantList people READ people NOTIFY changed)
 public:
-    explicit JobFilters(SessionServices &services);
+    explicit JobFilters(QObject *parent = nullptr);
 
     JobFilter current(QDate today = QDate::currentDate()) const;
     void open(); // for the user to change them; at first he is shown his own jobs
     // Keys: dates, firstDay, lastDay, and the ids of statuses and people
     Q_INVOKABLE void save(const QVariantMap &choice);
     void showPeople(const QList<QUuid> &ids); // none: all
+    Q_INVOKABLE void showStatuses(const QList<int> &ids); // as well
 
     QVariantList dateChoices() const;
     int dates() const;
@@ -54,6 +55,7 @@ private:
     QUuid companyId() const;
 
     SessionServices &_services;
+    QTimer _soon; // until what was chosen at once is told
 };
 
 } // namespace vardel

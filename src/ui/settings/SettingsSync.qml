@@ -10,6 +10,7 @@ Column {
     readonly property bool _isJobOpen: Shell.page !== "home"
 
     ProgramFacts { id: facts }
+    JobFilters { id: filters }
 
     SettingLine {
         text: Texts.of("Settings_LastSync")
@@ -34,6 +35,23 @@ Column {
         text: Texts.of("Settings_JobsKept")
         model: [[15, "FifteenDays"], [30, "ThirtyDays"], [45, "FortyFiveDays"], [60, "SixtyDays"], [90, "NinetyDays"],
                 [180, "OneHundredEightyDays"], [365, "OneYear"], [0, "Forever"]].map(([days, name]) => ({name: Texts.of("SyncLimit_" + name), value: days}))
+    }
+    SettingLine {
+        text: Texts.of("JobStatusVisibilityInput_PropertyTitle")
+
+        ChoiceField { // what the home page's filter has, which can take several
+            objectName: "statuses"
+
+            readonly property var chosen: model.filter(status => status.isChosen)
+
+            width: 264
+            combo.Accessible.name: Texts.of("JobStatusVisibilityInput_PropertyTitle")
+            model: [{name: Texts.of("JobStatusVisibilityInput_PropertyValueAll")}].concat(filters.statuses)
+            textRole: "name"
+            currentIndex: chosen.length === model.length - 1 ? 0 : chosen.length > 1 ? -1 : model.findIndex(status => status.isChosen)
+            placeholder: chosen.map(status => status.name).join(", ")
+            onActivated: index => filters.showStatuses(index ? [model[index].id] : [])
+        }
     }
     SettingLine {
         text: Texts.of("Settings_Resync")

@@ -47,7 +47,7 @@ TEST(JobFilters, DatesBeginInLocalTime)
         {Last90Days, {2026, 3, 4}, {2025, 12, 4}},
     };
     PageWindow page;
-    JobFilters filters(page.services);
+    JobFilters filters;
     EXPECT_EQ(filters.current(), JobFilter());
     for (const auto &[dates, today, first] : cases) {
         page.userSettings.company.set("jobFilterByDateType", dates);
@@ -63,6 +63,58 @@ TEST(JobFilters, DatesBeginInLocalTime)
     const JobFilter filter = filters.current();
     EXPECT_EQ(filter.from, ticksOf(day));
     EXPECT_EQ(filter.to, ticksOf(day.addDays(1)) - 1);
+}
+
+// Whoever is new tomorrow was not left out today.
+TEST(JobFilters, AllIsNoListOfTodays)
+{
+    HomeWindow home;
+    addColleague(home);
+    JobFilters filters;
+    const auto idsOf = [](const QVariantList &entries) {
+        QVariantList ids;
+        for (const QVariant &entry : entries)
+            ids << entry.toMap()["id"];
+        return ids;
+    };
+    const QVariantList people = idsOf(filters.people()), statuses = idsOf(filters.statuses());
+    ASSERT_EQ(people.size(), 2);
+    ASSERT_GT(statuses.size(), 1);
+    filters.save({{"people", people}, {"statuses", statuses}});
+    const QUuid company = home.company.companyId;
+    EXPECT_TRUE(home.userSettings.hasJobFilterUsers(company)) << "else it is one's own jobs again";
+    EXPECT_TRUE(home.userSettings.jobFilterUsers(company).isEmpty());
+    EXPECT_TRUE(home.userSettings.jobFilterStatus(company).isEmpty());
+
+    filters.save({{"people", people.first(1)}, {"statuses", statuses.first(1)}});
+    EXPECT_EQ(home.userSettings.jobFilterUsers(company), QList{people[0].toUuid()});
+    EXPECT_EQ(filters.current().statuses, QList{statuses[0].toInt()});
+}
+
+TEST(JobFilters, TheSettingsSetTheStatusOfTheList)
+{
+    HomeWindow home;
+    home.add("Kitchen"); // of the first status
+    home.show();
+    Ui ui = home.ui();
+    ASSERT_TRUE(ui.item("job:Kitchen"));
+    home.shell.showDialog("SettingsDialog", "sync");
+    const auto shown = [&] { return ui.item("statuses")->property("currentIndex").toInt(); };
+    const auto choose = [&](const QList<Qt::Key> &keys) {
+        ui.click("statuses");
+        for (const Qt::Key key : keys)
+            ui.key(key);
+        ui.key(Qt::Key_Return);
+    };
+    ASSERT_TRUE(ui.item("statuses"));
+    EXPECT_EQ(shown(), 0) << "all";
+    choose({Qt::Key_Down, Qt::Key_Down});
+    EXPECT_TRUE(ui.waitGone("job:Kitchen"));
+    EXPECT_EQ(shown(), 2);
+    EXPECT_EQ(ui.item("statusesChip")->property("text"), "Templated");
+    choose({Qt::Key_Up, Qt::Key_Up});
+    EXPECT_TRUE(ui.item("job:Kitchen"));
+    EXPECT_EQ(shown(), 0);
 }
 
 TEST(JobFilters, TheListShowsWhatTheChipsSay)
