@@ -1,5 +1,6 @@
 #include "shapes/DrawnOutlines.h"
 
+#include "core/BoxIndex.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
@@ -338,6 +339,29 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
 
 } // namespace
 
+// Then ends of several pieces in one place were taken for each other.
+static bool leadsBackAlongItself(const ElementList &outline)
+{
+    std::vector<Rect> boxes;
+    for (const ElementPtr &side : outline)
+        boxes.push_back(side->boundingBox());
+    const BoxIndex index(boxes);
+    for (size_t i = 0; i < outline.size(); ++i)
+        for (const size_t j : index.find(boxes[i])) {
+            Points common;
+            for (const auto &[one, other] : {std::pair(i, j), std::pair(j, i)})
+                for (const Point end : {outline[one]->start(), outline[one]->end()})
+                    if (j < i && outline[one]->type() == ElementType::Line
+                        && outline[other]->type() == ElementType::Line
+                        && outline[other]->shortestDistanceToPoint(end) <= kMeets)
+                        common.push_back(end);
+            for (const Point end : common)
+                if (end.distance(common.front()) > kOneInch)
+                    return true;
+        }
+    return false;
+}
+
 DrawnOutlines::DrawnOutlines(const ElementList &drawn)
     : _outlineOf(drawn.size(), -1)
 {
@@ -360,11 +384,14 @@ DrawnOutlines::DrawnOutlines(const ElementList &drawn)
     for (const int element : pairs.doubles())
         _outlineOf[size_t(element)] = kDouble;
     for (const Ends &outline : outlines) {
+        ElementList sides;
+        for (const int entry : outline)
+            sides.push_back(drawn[size_t(entry / 2)]);
+        if (leadsBackAlongItself(sides))
+            continue;
         for (const int entry : outline)
             _outlineOf[size_t(entry / 2)] = int(_outlines.size());
-        _outlines.emplace_back();
-        for (const int entry : outline)
-            _outlines.back().push_back(drawn[size_t(entry / 2)]);
+        _outlines.push_back(std::move(sides));
     }
     findRepeated();
 }

@@ -943,6 +943,14 @@ TEST(TouchingPieces, StayApartWhereSeveralMeetInUnevenCorners) // any of their s
     }
 }
 
+TEST(TouchingPieces, StayApartInRowsWhoseJointsDoNotMeet) // where long sides lie over two others each
+{
+    ElementList tops = joined(rectangle(0, 0, 255, 84), rectangle(255, 0, 400, 84));
+    add(tops, joined(rectangle(0, 84, 316, 300), rectangle(316, 84, 400, 300)));
+    for (unsigned seed = 0; seed < 100; ++seed)
+        EXPECT_EQ(build(redrawn(tops, seed)).shapes.size(), 4u) << seed;
+}
+
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)
 {
     const struct {
