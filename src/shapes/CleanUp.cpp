@@ -112,6 +112,8 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     for (const ElementPtr &element : elements)
         if (element->isLinear())
             append(build.drawn, cloneTree({element}, true));
+    if (!build.options.isCNCSawPage)
+        setAsideSeamsOfSides(elements, build);
     ElementList drawnOver = fixOverlappingElements(elements, build.context.drawing);
     fixSmallHoles(elements, build.context);
     removeOverlaidSeamLineElements(elements, build.context.drawing);
@@ -129,7 +131,7 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     testForIntersectingColoredLines(elements, build.context.styles);
     trimCrossedCorners(elements, build.context.drawing);
     if (!build.options.isCNCSawPage)
-        fixSeamLines(elements, build.context);
+        fixSeamLines(elements, build.seamedSides, build.context);
     removeElementsMarkedForDeletion(elements);
 }
 

@@ -56,7 +56,9 @@ void processShapes(ShapeBuild &build, std::vector<DisplayError> &errorsToDisplay
     addTopLevelDropInsAndEllipsesToNonOutlineElements(build);
     convertIncompleteShapesToNonOutlineElements(build);
     addNonOutlineElementsToShapes(build);
+    returnSeamsWithinPieces(build);
     splitShapesWithSeams(build);
+    seamCommonSides(build);
     for (const WorkShapePtr &shape : build.shapes)
         beginAtLeftmostCorner(shape->finishedOutline);
 }

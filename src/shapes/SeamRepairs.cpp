@@ -43,12 +43,16 @@ void testForIntersectingColoredLines(const ElementList &elements, const EdgeStyl
 }
 
 // Loose lines and arcs in a seam's edge style are seams that were drawn piece by piece.
-static void migrateLooseSeams(ElementList &elements, const BuildContext &context)
+static void migrateLooseSeams(ElementList &elements, const ElementList &sides, const BuildContext &context)
 {
     const EdgeStyleSetEntity &styles = context.styles;
     ElementList loose, seams;
+    const auto isSide = [&sides](const Element &element) {
+        return std::any_of(
+            sides.begin(), sides.end(), [&](const ElementPtr &side) { return liesOn(element, *side); });
+    };
     for (const ElementPtr &element : elements)
-        if (element->isLinear() && hasStyle(*element, kSeam, styles))
+        if (element->isLinear() && hasStyle(*element, kSeam, styles) && !isSide(*element))
             loose.push_back(element);
     for (const WorkShapePtr &group : buildShapesFromElementList(loose, context)) {
         if (shapeComprisingOnlyArcs(group->elements))
@@ -263,9 +267,9 @@ static void releaseSeamsInOutline(ElementList &elements, const BuildContext &con
     }
 }
 
-void fixSeamLines(ElementList &elements, const BuildContext &context)
+void fixSeamLines(ElementList &elements, const ElementList &knownSides, const BuildContext &context)
 {
-    migrateLooseSeams(elements, context);
+    migrateLooseSeams(elements, knownSides, context);
     ElementList sides;
     for (const ElementPtr &element : elements)
         if (element->isLinear())

@@ -12,6 +12,9 @@ struct ShapeBuild {
     ElementList elements; // copies of those of the page; in the end what no shape has taken
     QSet<QUuid> cutoutParts = {}; // lines and arcs that were drawn as parts of a cutout
     ElementList drawn = {}; // copies of the lines and arcs before any of them was shortened or taken out
+    ElementList seams = {}; // copies of the lines and arcs in their style, also of parts of seams
+    ElementList seamedSides = {}; // those of them that are sides
+    ElementList seamsSetAside = {}; // since they lead along common sides
     ElementList drawnOver = {}; // lines and arcs, or parts of them, that lay on others and were taken out
     VertexMap vertexMap = {}; // of the whole page
     WorkShapes shapes = {};
@@ -33,6 +36,10 @@ void processShapes(ShapeBuild &build, std::vector<DisplayError> &errorsToDisplay
 void inflate(ShapeBuild &build); // outlines and cutouts as sawn
 void generateShapeElements(const ShapeBuild &build, BuildResult &result);
 
+// Step of cleanUpElements. A seam, or a part of it, that leads along the common side of pieces cuts nothing:
+// it is taken out of the list, and both get it in the end.
+void setAsideSeamsOfSides(ElementList &elements, ShapeBuild &build);
+
 // Steps of processShapes
 void separateTouchingOutlines(ShapeBuild &build);
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build); // leaves only shapes that close
@@ -41,6 +48,8 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build);
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build); // throws for what lies in no piece
 void addNonOutlineElementsToShapes(ShapeBuild &build);
 void importElementsFromIncompleteShapes(ShapeBuild &build, WorkShape &shape);
+void returnSeamsWithinPieces(ShapeBuild &build); // which have become one along them
 void splitShapesWithSeams(ShapeBuild &build);
+void seamCommonSides(ShapeBuild &build); // of pieces that lie against each other along a seam
 
 } // namespace vardel

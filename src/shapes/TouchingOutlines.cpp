@@ -1,4 +1,3 @@
-#include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
 #include "shapes/Faces.h"
@@ -125,10 +124,10 @@ struct Misfit {
 };
 
 // Each of two pieces gets a side of its own: the one that was drawn for it, as its neighbours there tell by
-// where they end, by when they were drawn and by their style. At a seam both are seamed.
+// where they end, by when they were drawn and by their style.
 void shareOut(
-    const EdgeStyleSetEntity &styles, size_t place, const Sides &sides, const std::vector<Face> &faces,
-    const PagePlaces &pagePlaces, std::vector<ElementList> &outlines)
+    size_t place, const Sides &sides, const std::vector<Face> &faces, const PagePlaces &pagePlaces,
+    std::vector<ElementList> &outlines)
 {
     const Side &side = sides[place];
     const bool isWhole = std::abs(side.element->length() - side.twin->length()) <= 2 * kMeets;
@@ -137,8 +136,6 @@ void shareOut(
     copy->edgeStyle = side.twin->edgeStyle;
     if (isWhole)
         copy->uuid = side.twin->uuid;
-    if (styles.is(copy->edgeStyle, kSeam))
-        side.element->edgeStyle = copy->edgeStyle;
     const auto stepsTo = [&](const Face &face, const ElementPtr &element) {
         const int from = pagePlaces.find(element == copy ? *side.twin : *element);
         int fewest = std::numeric_limits<int>::max();
@@ -318,7 +315,7 @@ static WorkShapes outlinesOfStone(
         if (side.boundsNothing())
             leftOver.push_back(side.element);
         else if (side.isBetweenFaces() && isStone[side.faces[0]] && isStone[side.faces[1]])
-            shareOut(shape.context.styles, i, sides, faces, pagePlaces, outlines);
+            shareOut(i, sides, faces, pagePlaces, outlines);
         else
             for (const size_t face : side.faces)
                 if (isStone[face])
@@ -369,13 +366,9 @@ static bool isPartOf(const WorkShape &shape, const WorkShapes &pieces)
 static void replace(
     ShapeBuild &build, const WorkShape &shape, const WorkShapes &pieces, ElementList leftOver = {})
 {
-    for (const SeamLinePtr &seam : buildSeamList(shape.elements)) {
-        if (!leadsAlong(linearElementsOf(shape), *seam))
+    for (const SeamLinePtr &seam : buildSeamList(shape.elements))
+        if (!leadsAlong(linearElementsOf(shape), *seam)) // else it leads between two pieces
             leftOver.push_back(seam);
-        else // it leads between two pieces
-            for (const WorkShapePtr &piece : pieces)
-                piece->splitSeamedShapeUuid = shape.splitSeamedShapeUuid;
-    }
     // Seams find the piece on which they lie, and so do lines, unless they lead across it together.
     ElementList lines;
     for (const ElementPtr &element : leftOver)

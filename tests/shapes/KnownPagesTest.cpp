@@ -850,6 +850,52 @@ TEST(TouchingPieces, KeepTheStyleOfTheSideThatWasDrawnForThem)
         }
 }
 
+TEST(TouchingPieces, BothHaveTheSeamAlongTheirCommonSideAsFarAsItReaches)
+{
+    const ElementList top = rectangle(0, 0, 300, 60), beside = rectangle(300, 0, 400, 60),
+                      below = rectangle(0, -170, 60, 0);
+    ElementList ended = rectangle(300, 0, 400, 60),
+                apart = closed({{300.1f, 0}, {300, 60}, {400, 60}, {400, 0}});
+    ended[0]->edgeStyle = kSeamEdge;
+    const struct {
+        const char *name;
+        ElementList page;
+        Lengths seams; // along each piece, the shortest first
+    } cases[]
+        = {{"drawn over it", cut(joined(top, beside), {{{300, 0}, {300, 60}}}), {60, 60}},
+           {"along a part of a longer side", cut(joined(top, below), {{{60, 0}, {0, 0}}}), {60, 60}},
+           {"as the style of one side", joined(top, ended), {60, 60}},
+           {"askew and a millimetre apart", cut(joined(top, apart), {{{300, 0}, {300.1f, 60}}}), {60, 60}},
+           {"of three pieces",
+            cut(joined(joined(top, rectangle(0, 60, 140, 120)), rectangle(140, 60, 300, 120)),
+                {{{0, 60}, {300, 60}}}),
+            {140, 160, 300}},
+           {"with a sink across it",
+            cut(joined(joined(top, beside), rectangle(270, 10, 330, 50)), {{{300, 0}, {300, 60}}}),
+            {20, 20}},
+           {"with a sink that ends there",
+            cut(joined(joined(top, beside), rectangle(270, 10, 300, 50)), {{{300, 0}, {300, 60}}}),
+            {20, 20}}};
+    for (const auto &[name, page, seams] : cases)
+        for (unsigned seed = 0; seed < 30; ++seed) {
+            SCOPED_TRACE(testing::Message() << name << ", order " << seed);
+            const BuildResult built = build(seed ? redrawn(page, seed) : page);
+            std::vector<double> found;
+            for (const auto &shape : built.shapes) {
+                found.push_back(0);
+                for (const ElementPtr &side : shape->finishedOutline)
+                    if (side->edgeStyle == kSeamEdge)
+                        found.back() += side->length();
+                    else
+                        EXPECT_EQ(side->edgeStyle, kEased);
+                EXPECT_TRUE(shape->isSplitSeamedShape());
+                EXPECT_EQ(shape->splitSeamedShapeUuid, built.shapes[0]->splitSeamedShapeUuid);
+            }
+            std::sort(found.begin(), found.end());
+            EXPECT_THAT(found, testing::Pointwise(testing::DoubleNear(0.2), seams));
+        }
+}
+
 TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
 {
     const ElementList treads = styled(
