@@ -12,6 +12,12 @@ T.ApplicationWindow {
     readonly property var _shades: Array.from(T.Overlay.overlay?.children ?? []).filter(item => item instanceof Shade)
     readonly property bool isCovered: _shades.length > 0 // by whatever is open over the page: keys are not for it
     readonly property bool isAsking: _shades.some(shade => shade.isDialog)
+    // As far down as no on-screen keyboard covers it; that lies on the screen, not in the window.
+    readonly property real clearHeight: {
+        const keyboard = Qt.inputMethod.keyboardRectangle
+        const top = keyboard.y - y
+        return Qt.inputMethod.visible && keyboard.height > 0 && top > 0 ? Math.min(height, top) : height
+    }
     readonly property bool _resizable: visibility === Window.Windowed
 
     width: 1600

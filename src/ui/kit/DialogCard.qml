@@ -39,20 +39,24 @@ T.Popup {
     }
 
     parent: T.Overlay.overlay
-    anchors.centerIn: parent
+    x: Math.round((_window.width - width) / 2)
+    y: Math.round((_window.clearHeight - height) / 2)
     width: Math.min(480, room.width)
     height: Math.min(implicitHeight, room.height)
     implicitHeight: contentHeight + topPadding + bottomPadding
     padding: 24
-    topPadding: 22
+    topPadding: _isTight ? 10 : 22
+    bottomPadding: _isTight ? 12 : 24
     dim: true
     focus: true
     closePolicy: T.Popup.NoAutoClose
     onAboutToShow: shield.enabled = false
     onAboutToHide: shield.enabled = true
 
-    // What a dialog may take: the window without a rim of 24.
-    readonly property size room: Qt.size((parent?.width ?? 800) - 48, (parent?.height ?? 600) - 48)
+    // What a dialog may take: the window without a rim of 24, which gives way above an on-screen keyboard.
+    readonly property size room: Qt.size(_window.width - 48, _window.clearHeight - (_isTight ? 16 : 48))
+    readonly property bool _isTight: _window.clearHeight < 480
+    readonly property var _window: parent?.Window.window ?? { width: 848, height: 648, clearHeight: 648 }
     readonly property real space: view.height - 16 // what the middle shows at once
     // How high its middle can be: for a list that scrolls by itself and may be shorter.
     readonly property real middleRoom: room.height - topPadding - bottomPadding - frame._above - frame._below
@@ -73,7 +77,7 @@ T.Popup {
         id: frame
 
         readonly property real _above: heading.height + (head.height ? head.height + 12 : 0) + 12
-        readonly property real _below: (buttons.visible ? buttons.height + 24 : 0) + (problem.visible ? problem.height + 12 : 0)
+        readonly property real _below: (buttons.visible ? buttons.height + (dialog._isTight ? 12 : 24) : 0) + (problem.visible ? problem.height + 12 : 0)
 
         implicitHeight: _above + view.contentHeight + _below
         focus: true
@@ -146,6 +150,7 @@ T.Popup {
             // What got the keyboard scrolls into sight, with its label.
             readonly property Item focused: Window.activeFocusItem
             onFocusedChanged: _show()
+            onHeightChanged: Qt.callLater(_show)
             Connections { // what has just been made gets its place and height a moment later
                 target: view.focused
                 function onYChanged() { Qt.callLater(view._show) }

@@ -13,6 +13,8 @@ FocusScope {
             model.signIn(email.text.trim(), password.text, automatic.checked)
     }
 
+    // Where it shows its fields and their button above an on-screen keyboard, or else the field in use
+    readonly property real highest: Math.max((Window.window?.clearHeight ?? 0) - signIn.y - signIn.height - 8, 8 - (password.activeFocus ? password : email).y)
     readonly property bool _low: Window.height < 610 // then the last two buttons share a line
     readonly property int _rim: _low ? 16 : 28
 

@@ -25,7 +25,7 @@ FocusScope {
         Component.onCompleted: begin()
     }
     Card {
-        anchors.verticalCenter: parent.verticalCenter
+        y: item ? Math.min((parent.height - item.height) / 2, item.highest) : 0
         card: StartPageModel.SignInCard
         sourceComponent: SignInCard { model: cards.model }
     }
