@@ -16,6 +16,7 @@ DialogCard {
     error: model.error
     confirmText: Texts.of("Button_Save")
     takesEscape: false
+    takesReturn: false
     onClosed: { // goes in pieces: all at once takes longer than a frame
         model.entries.forEach(list => list.clear())
         pages.isCleared = true
@@ -47,6 +48,7 @@ DialogCard {
             icon.name: "add"
             text: dialog._list?.name ?? ""
             onClicked: dialog._list.add()
+            onDoubleClicked: {} // a double tap adds one
         }
     }
     leftButtons: PushButton {

@@ -24,6 +24,7 @@ T.Popup {
     property bool confirmEnabled: true
     property bool cancelEnabled: true
     property bool takesEscape: true // false: what was typed goes with the cancelling button only
+    property bool takesReturn: true // false: it only ends what is typed in a field
 
     signal confirmed
     signal cancelled
@@ -95,6 +96,8 @@ T.Popup {
 
         // Where there is nothing to confirm it closes, unless it ends what was typed in a field.
         function _return() {
+            if (!dialog.takesReturn)
+                return
             if (dialog.confirmText)
                 dialog.confirm()
             else if (dialog.cancelText && dialog.takesEscape && !(Window.activeFocusItem instanceof TextInput))

@@ -283,6 +283,24 @@ TEST_F(JobDetailsTest, AFavouriteInAnotherUnitIsTakenAsItIs)
     EXPECT_EQ(thickness.dump(), R"({"value":1.5,"uom":3})");
 }
 
+TEST_F(JobDetailsTest, HastyTapsAndReturnDoNothingTwiceOrTooSoon)
+{
+    openDialog();
+    ui().tap("tab3");
+    ui().tap("addEntry");
+    ui().tapAgain(Ui::centre(ui().item("addEntry")));
+    ASSERT_TRUE(ui().item("fields0"));
+    Ui::rest(100);
+    EXPECT_FALSE(ui().has("entry1"));
+    ui().click("tab0");
+    ui().click("detailsReference");
+    ui().type("b");
+    ui().key(Qt::Key_Return);
+    Ui::rest(200);
+    EXPECT_TRUE(ui().has("detailsTabs"));
+    EXPECT_EQ(job().entity.reference, "A-104");
+}
+
 // Also one that is higher than the dialog
 TEST_F(JobDetailsTest, ANewCutoutComesIntoSight)
 {
