@@ -25,15 +25,19 @@ Column {
     }
     Line { width: parent.width; part: "streetLine1" }
     Line { width: parent.width; part: "streetLine2" }
-    Row {
+    Flow {
+        readonly property real _left: address.width - postalCode.width - address._gap
+        readonly property real _beside: _left - state.width - address._gap
+
+        width: parent.width
         spacing: address._gap
 
-        Line { width: address.width - postalCode.width - state.width - 2 * address._gap; part: "city" }
+        Line { width: parent._beside < 120 ? parent._left : parent._beside; part: "city" }
         Line { id: postalCode; width: 132; part: "postalCode" }
         ChoiceField {
             id: state
             objectName: address.detail.objectName + ".state"
-            width: 104
+            width: Math.max(104, Looks.nameWidth(combo.displayText, Theme.bodySize) + 72)
             label: Texts.of("Details_state")
             model: address.detail.choices
             textRole: "name"

@@ -34,13 +34,19 @@ QString DetailsField::look() const
     return _kind.look;
 }
 
-// Labels are never cut, and what belongs to a switch fits below it in a row.
+// Labels are never cut, nor the words that a choice is no longer offered, and what belongs to a switch fits
+// below it in a row.
 int DetailsField::leastWidth() const
 {
-    constexpr int kGap = 16, kMark = 68;
+    constexpr int kGap = 16, kMark = 68, kBesideChoice = 72;
     QFont font("Open Sans");
     font.setPixelSize(16);
-    const int text = QFontMetrics(font).horizontalAdvance(label() + stateText(false)) + 4;
+    const QFontMetrics letters(font);
+    const QVariantList offered = look() == "DetailsChoice" ? choices() : QVariantList();
+    const QVariantMap last = offered.isEmpty() ? QVariantMap() : offered.last().toMap();
+    const int gone
+        = last.contains("isGone") ? letters.horizontalAdvance(last["name"].toString()) + kBesideChoice : 0;
+    const int text = std::max(gone, letters.horizontalAdvance(label() + stateText(false))) + 4;
     if (isBeside())
         return kMark + text;
     int below = form.type == FieldType::ToggleSwitch ? kGap : 0;

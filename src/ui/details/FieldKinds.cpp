@@ -40,7 +40,8 @@ QVariantList withCurrent(QVariantList choices, const QString &id, const QString 
 {
     const auto isCurrent = [&](const QVariant &choice) { return choice.toMap()["id"] == id; };
     if (!id.isEmpty() && std::ranges::none_of(choices, isCurrent))
-        choices << choice(id, textOf("Details_NotListed").arg(name).trimmed());
+        choices << QVariantMap{
+            {"id", id}, {"name", textOf("Details_NotListed").arg(name).trimmed()}, {"isGone", true}};
     return choices;
 }
 

@@ -208,6 +208,23 @@ TEST_F(JobDetailsTest, AResetLeavesTheJobItselfAndWhatHasNoField)
     EXPECT_EQ(job().entity.notes, "Ring twice");
 }
 
+TEST_F(JobDetailsTest, WhatIsNoLongerOfferedIsToldInFull)
+{
+    store(filledDetails());
+    openDialog();
+    ui().settled("detailsName");
+    for (const char *choice : {"JobInfo.pickupLocation", "JobInfo.templatedBy", "JobInfo.address.state"}) {
+        int told = 0;
+        for (const QQuickItem *text : ui().item(choice)->findChildren<QQuickItem *>())
+            if (text->inherits("QQuickText")
+                && text->property("text").toString().endsWith("(not in the list)")) {
+                ++told;
+                EXPECT_FALSE(text->property("truncated").toBool()) << choice;
+            }
+        EXPECT_EQ(told, 1) << choice;
+    }
+}
+
 TEST_F(JobDetailsTest, WhatIsGoneFromTheJobGoesAtTheNextSave)
 {
     store(filledDetails());
