@@ -62,9 +62,10 @@ static double scaleThatFits()
     const QScreen *screen = QGuiApplication::primaryScreen();
     if (!screen)
         return 1;
-    const QSizeF room = screen->availableSize();
-    const double fitting = std::min(room.width() / 1024, room.height() / 640);
-    return std::clamp(fitting, 1 / std::max(1., screen->devicePixelRatio()), 1.);
+    const double shown = screen->devicePixelRatio();
+    const QSize pixels = (QSizeF(screen->availableSize()) * shown).toSize(); // Qt has rounded what it divided
+    const double fitting = std::min(pixels.width() / 1024., pixels.height() / 640.);
+    return std::clamp(fitting / shown, 1 / std::max(1., shown), 1.);
 }
 
 // Qt takes another scale only from its beginning.
@@ -77,7 +78,7 @@ static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
         return;
     static constexpr char kName[] = "QT_SCALE_FACTOR";
     const QByteArray wanted = qgetenv(kName);
-    qputenv(kName, QByteArray::number(scale * (wanted.isEmpty() ? 1 : wanted.toDouble())));
+    qputenv(kName, QByteArray::number(scale * (wanted.isEmpty() ? 1 : wanted.toDouble()), 'g', 17));
     app.reset();
     std::ranges::copy(arguments, argv);
     argc = int(arguments.size());
