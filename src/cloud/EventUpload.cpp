@@ -89,8 +89,10 @@ private:
             const CloudResponse response = _cloud.postStream(
                 QStringLiteral("api/client2/event/attachment/issues/") + QString::fromLatin1(name), file,
                 _stop);
-            if (response.isOk())
+            if (response.isOk()) {
+                _sentFiles[event.id] = file.fileName();
                 return true;
+            }
             failure = response.isAvailable ? statusName(response.status) : QStringLiteral("no answer");
             isLater = !response.isAvailable || response.status == 401 || response.status == 408
                 || response.status == 429 || response.status >= 500;
@@ -130,8 +132,13 @@ private:
         for (const Json &stored : answer)
             if (const Json *id = findKey(stored, "Uuid"))
                 ids.push_back(parseCanonical(stringOf(*id)));
-        if (const Response<> removed = events::remove(_store, ids); !removed)
+        if (const Response<> removed = events::remove(_store, ids); !removed) {
             _result = removed;
+            return;
+        }
+        for (const QUuid id : ids)
+            if (_sentFiles.contains(id))
+                QFile::remove(_sentFiles[id]);
     }
 
     Cloud &_cloud;
@@ -139,6 +146,7 @@ private:
     const std::stop_token _stop;
     Response<> _result;
     Refusals _refusals;
+    QHash<QUuid, QString> _sentFiles; // by event
 };
 
 } // namespace

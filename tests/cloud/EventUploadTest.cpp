@@ -119,10 +119,12 @@ TEST_F(EventUploadTest, IssuesWaitUntilTheirFileIsUp)
         server.disturb({.request = "attachment", .status = status, .times = 1});
         EXPECT_FALSE(uploadEvents(client.cloud, client.store));
         EXPECT_EQ(waiting().size(), 1u) << status; // the one without a file is not held up
+        EXPECT_TRUE(file.exists());
     }
     server.takeCalls();
     ASSERT_TRUE(uploadEvents(client.cloud, client.store));
     EXPECT_TRUE(waiting().empty());
+    EXPECT_FALSE(file.exists());
     const auto calls = server.takeCalls();
     ASSERT_EQ(calls.size(), 2u);
     EXPECT_EQ(calls[0].path, "/api/client2/event/attachment/issues/a b#1.zip");
