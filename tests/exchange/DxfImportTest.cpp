@@ -199,6 +199,24 @@ TEST_F(DxfFiles, WhatLiesKilometresAwayKeepsItsMeasures)
     EXPECT_NEAR(page[1]->length(), 12.35, 1e-4);
 }
 
+// As files of surveyed houses have it: all in nested blocks, or in one outline of thousands of points
+TEST_F(DxfFiles, BlocksAndLongOutlinesKilometresAwayKeepTheirMeasures)
+{
+    QByteArray top = "0 LWPOLYLINE 8 0 70 1";
+    for (int i = 0; i < 3000; ++i)
+        top += " 10 " + QByteArray::number(500'000'000 + 0.5 * i, 'f', 1) + " 20 700000000.25";
+    top += " 10 500002413.4 20 700000000.25 10 500002413.4 20 700000610.95 10 500000000 20 700000610.95";
+    const QByteArray blocks
+        = "0 BLOCK 2 A " + top + " 0 ENDBLK 0 BLOCK 2 B 0 INSERT 8 0 2 A 0 LINE 8 0 11 1 0 ENDBLK";
+    for (const QByteArray &entities : {top, QByteArray("0 INSERT 8 0 2 B"), top + " 230 -1"}) {
+        const auto page = elements(dxf(entities, blocks, 4));
+        const Rect box = boundingBoxOf(
+            entities.startsWith("0 INSERT") ? *page.at(0)->elements()->at(0)->elements() : page);
+        EXPECT_NEAR(box.width(), 241.34, 1e-3);
+        EXPECT_NEAR(box.height(), 61.07, 1e-3);
+    }
+}
+
 TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
 {
     const auto page

@@ -79,7 +79,24 @@ bool keepsShapes(const QTransform &transform)
 // Some kinds lie in a plane of their own, which may be seen from behind.
 QTransform fromOwnPlane(const DxfEntity &entity, const QTransform &toPage)
 {
-    return entity.number(230, 1) < 0 ? QTransform::fromScale(-1, 1) * toPage : toPage;
+    static constexpr std::string_view kKinds[]
+        = {"ARC", "CIRCLE", "INSERT", "LWPOLYLINE", "POLYLINE", "SOLID", "TEXT"};
+    const bool isBehind
+        = entity.number(230, 1) < 0 && std::ranges::find(kKinds, entity.type) != std::end(kKinds);
+    return isBehind ? QTransform::fromScale(-1, 1) * toPage : toPage;
+}
+
+// What a reference shows of its block, which may stand in several columns and rows
+QTransform placed(
+    const DxfEntity &reference, const DxfBlock &block, QTransform place, int column = 0, int row = 0)
+{
+    const QPointF at = reference.point();
+    place.translate(at.x(), at.y());
+    place.rotate(reference.number(50));
+    place.translate(column * reference.number(44), row * reference.number(45));
+    place.scale(reference.number(41, 1), reference.number(42, 1));
+    place.translate(-block.base.x(), -block.base.y());
+    return place;
 }
 
 // Frames and title blocks of the sheets that a drawing is plotted on
@@ -121,21 +138,8 @@ DxfConversion::DxfConversion(
 QTransform DxfConversion::toPage()
 {
     constexpr double kFar = 1e4; // centimetres
-    constexpr std::size_t kEnough = 50'000; // bytes, of hundreds of lines
-    std::vector<double> places[2];
-    DxfDocument::forEach(_document.entities().substr(0, kEnough), [&](const DxfEntity &entity) {
-        if (liesOnPaper(entity) || !shouldImport(entity.text(8)))
-            return;
-        for (const int axis : {0, 1}) {
-            const int code = axis ? 20 : 10;
-            const auto last
-                = std::find_if(entity.tags.rbegin(), entity.tags.rend(), [code](const DxfTag &tag) {
-                      return tag.code == code;
-                  });
-            if (last != entity.tags.rend() && std::isfinite(last->number()))
-                places[axis].push_back(last->number());
-        }
-    });
+    Places places;
+    addPlaces(_document.entities(), {}, 0, places);
     const auto farMiddle = [this](std::vector<double> &places) {
         if (places.empty())
             return 0.;
@@ -143,8 +147,39 @@ QTransform DxfConversion::toPage()
         std::ranges::nth_element(places, middle);
         return std::abs(*middle) * _scale.length > kFar ? std::round(*middle) : 0;
     };
-    return QTransform::fromTranslate(-farMiddle(places[0]), -farMiddle(places[1]))
+    return QTransform::fromTranslate(-farMiddle(places.x), -farMiddle(places.y))
         * QTransform::fromScale(_scale.length, _scale.length);
+}
+
+// Where the first hundreds of entities lie, and those of blocks: enough to tell where a drawing is
+void DxfConversion::addPlaces(std::string_view entities, const QTransform &toFile, int depth, Places &places)
+{
+    const std::size_t bytes = std::min<std::size_t>(places.bytesLeft, 50'000);
+    places.bytesLeft -= std::min(bytes, entities.size());
+    const auto add = [&](const DxfEntity &entity) {
+        if (liesOnPaper(entity) || (depth == 0 && !shouldImport(entity.text(8))))
+            return;
+        const QTransform map = fromOwnPlane(entity, toFile);
+        if (entity.type == "INSERT") {
+            const DxfBlock *block = _document.findBlock(entity.text(2));
+            if (block && depth < kDeepestReference && places.bytesLeft > 0)
+                addPlaces(block->entities, placed(entity, *block, map), depth + 1, places);
+            return;
+        }
+        const auto last = [&entity](int code) { // some begin with a point that means nothing
+            const auto found
+                = std::find_if(entity.tags.rbegin(), entity.tags.rend(), [code](const DxfTag &tag) {
+                      return tag.code == code;
+                  });
+            return found == entity.tags.rend() ? 0 : found->number();
+        };
+        const QPointF at(last(10), last(20)), place = map.map(at);
+        if (!at.isNull() && std::isfinite(place.x() + place.y())) {
+            places.x.push_back(place.x());
+            places.y.push_back(place.y());
+        }
+    };
+    DxfDocument::forEach(entities, add, bytes);
 }
 
 ElementList DxfConversion::importEntities()
@@ -476,13 +511,7 @@ void DxfConversion::addReference(
     try {
         for (int cell = 0; cell < columns; ++cell) {
             for (int row = 0; row < rows; ++row) {
-                const QPointF at = entity.point();
-                QTransform place = toPage;
-                place.translate(at.x(), at.y());
-                place.rotate(entity.number(50));
-                place.translate(cell * entity.number(44), row * entity.number(45));
-                place.scale(entity.number(41, 1), entity.number(42, 1));
-                place.translate(-block->base.x(), -block->base.y());
+                const QTransform place = placed(entity, *block, toPage, cell, row);
                 const ElementList elements = convert(block->entities, place, layer, depth + 1);
                 dropIn->elements()->insert(dropIn->elements()->end(), elements.begin(), elements.end());
                 if (elements.empty()) // nor will there be any in the others

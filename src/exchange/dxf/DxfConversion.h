@@ -39,9 +39,13 @@ private:
         std::string_view name;
         int color = 256; // by layer
     };
-    class Curve;
+    struct Places {
+        std::vector<double> x, y;
+        std::size_t bytesLeft = 1'000'000; // to be read for more
+    };
 
     QTransform toPage();
+    void addPlaces(std::string_view entities, const QTransform &toFile, int depth, Places &places);
     ElementList convert(
         std::string_view entities, const QTransform &toPage, std::optional<Layer> reference, int depth);
     void convert(

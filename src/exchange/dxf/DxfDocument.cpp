@@ -301,7 +301,7 @@ QString DxfDocument::withSigns(const QString &text) const
     return result += QStringView(text).mid(at);
 }
 
-void DxfDocument::forEach(std::string_view entities, const Visit &visit)
+void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::size_t bytes)
 {
     TagReader reader(entities);
     DxfTag tag;
@@ -317,6 +317,8 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit)
         if (tag.code == 0 && !isPart) {
             finish();
             entity.type = trimmed(tag.text);
+            if (std::size_t(tag.text.data() - entities.data()) > bytes)
+                return;
             continue;
         }
         if (entity.tags.size() == kMaxTags)

@@ -57,7 +57,9 @@ public:
     QString withSigns(const QString &text) const; // texts on a drawing hold some as codes, such as %%d for °
 
     using Visit = std::function<void(const DxfEntity &entity)>;
-    static void forEach(std::string_view entities, const Visit &visit);
+    // Those that are not hidden and begin within so many bytes
+    static void forEach(
+        std::string_view entities, const Visit &visit, std::size_t bytes = std::string_view::npos);
 
 private:
     void readHeader(std::string_view section);
