@@ -375,6 +375,22 @@ TEST_F(DxfFiles, TheEndOfAPolylineIsNoThingOfItsOwn)
     EXPECT_TRUE(made->skipped.isEmpty());
 }
 
+TEST_F(DxfFiles, WhatTheFileHidesAndMeshesStayOut)
+{
+    const QByteArray mesh = "0 POLYLINE 8 0 70 64 0 VERTEX 10 50 70 192 0 VERTEX 10 90 20 9 70 192 "
+                            "0 VERTEX 70 128 71 1 72 2 0 SEQEND";
+    const auto read = this->read(
+        dxf("0 LINE 8 0 60 1 11 90 0 LINE 8 0 60 0 11 5 0 INSERT 8 0 2 A " + mesh
+                + " 0 POLYLINE 8 0 70 4 0 VERTEX 10 0 70 16 0 VERTEX 10 30 20 90 70 16 0 VERTEX 10 1 70 8 "
+                  "0 VERTEX 10 9 20 5 70 8 0 SEQEND",
+            "0 BLOCK 2 A 0 LINE 8 0 60 1 11 90 0 LINE 8 0 11 7 0 ENDBLK"));
+    ASSERT_EQ(read->page.elements.size(), 3u);
+    EXPECT_EQ(read->page.elements[0]->length(), 5);
+    EXPECT_EQ(read->page.elements[1]->elements()->size(), 1u);
+    expectAt(read->page.elements[2]->end(), 1, 0); // of the curve, not of the frame that it follows
+    EXPECT_EQ(read->skipped, (QMap<QString, int>{{"MESH", 1}}));
+}
+
 TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)
 {
     const QString path = saved(

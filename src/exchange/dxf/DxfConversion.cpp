@@ -389,9 +389,13 @@ void DxfConversion::addPolyline(
     struct Vertex {
         QPointF at;
         double bulge = 0;
+        bool isOfFrame = false; // of a smoothed line
     };
     std::vector<Vertex> vertices;
     const bool isOld = entity.type == "POLYLINE"; // its vertices are entities
+    constexpr int kMeshes = 16 | 64; // of a grid or of faces: their vertices are no outline
+    if (isOld && entity.integer(70) & kMeshes)
+        return skip("MESH");
     bool isInVertex = !isOld;
     for (const DxfTag &tag : entity.tags) {
         if (tag.code == (isOld ? 0 : 10)) {
@@ -406,7 +410,10 @@ void DxfConversion::addPolyline(
             vertices.back().at.setY(tag.number());
         else if (tag.code == 42)
             vertices.back().bulge = tag.number();
+        else if (tag.code == 70)
+            vertices.back().isOfFrame = tag.integer() & 16;
     }
+    std::erase_if(vertices, std::mem_fn(&Vertex::isOfFrame));
     for (std::size_t i = 1; i < vertices.size(); ++i)
         addSegment(toPage, vertices[i - 1].at, vertices[i].at, vertices[i - 1].bulge, edgeStyle, to);
     const bool isClosed = (entity.integer(70) & 1) && (!isOld || entity.text(6) == dxfLayers::kContinuous);

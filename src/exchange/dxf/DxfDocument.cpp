@@ -307,7 +307,8 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::si
     DxfTag tag;
     DxfEntity entity;
     const auto finish = [&] {
-        if (!entity.type.empty() && entity.type != "SEQEND") // which ends the vertices of the one before
+        const bool isEnd = entity.type == "SEQEND"; // of the vertices of the one before
+        if (!entity.type.empty() && !isEnd && entity.integer(60) != 1)
             visit(entity);
         entity.type = {};
         entity.tags.clear();
@@ -316,9 +317,9 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::si
         const bool isPart = entity.type == "POLYLINE" && (tag.code != 0 || opens(tag, "VERTEX"));
         if (tag.code == 0 && !isPart) {
             finish();
-            entity.type = trimmed(tag.text);
             if (std::size_t(tag.text.data() - entities.data()) > bytes)
                 return;
+            entity.type = trimmed(tag.text);
             continue;
         }
         if (entity.tags.size() == kMaxTags)
