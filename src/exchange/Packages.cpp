@@ -54,22 +54,24 @@ template <class Kind> Kind entityOf(Json json)
     return entity;
 }
 
-// Nobody writes such long texts, and to draw one takes minutes.
-void refuseEndlessTexts(const ElementList &elements)
+qsizetype countLetters(const ElementList &elements)
 {
-    constexpr qsizetype kLongest = 2'000'000;
+    qsizetype count = 0;
     for (const ElementPtr &element : elements) {
-        if (const auto *text = as<TextElement>(element); text && text->text.size() > kLongest)
-            throw std::runtime_error(textOf("Import_TooLarge").toStdString());
+        if (const auto *text = as<TextElement>(element))
+            count += text->text.size();
         if (const ElementList *members = element->elements())
-            refuseEndlessTexts(*members);
+            count += countLetters(*members);
     }
+    return count;
 }
 
 DrawingEntity pageOf(Json json)
 {
+    constexpr qsizetype kMostLetters = 2'000'000; // nobody writes that many, and to draw them takes minutes
     auto page = entityOf<DrawingEntity>(std::move(json));
-    refuseEndlessTexts(page.elements);
+    if (countLetters(page.elements) > kMostLetters)
+        throw std::runtime_error(textOf("Import_TooLarge").toStdString());
     return page;
 }
 

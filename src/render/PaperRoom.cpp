@@ -7,6 +7,7 @@
 namespace vardel {
 
 static constexpr double kSquare = 2, kLongest = 1e5; // points; nothing longer lies on a paper
+static constexpr int kFurthest = 2000; // squares from its corner; a long text runs over its edge
 
 static QPoint squareAt(QPointF point)
 {
@@ -39,7 +40,8 @@ template <class F> static bool anySquare(const PaperBox &text, F f)
     const auto [top, bottom] = std::ranges::minmax(text.corners, {}, &QPointF::y);
     if (!(bottom.y() - top.y() < kLongest))
         return false;
-    for (int row = squareAt(top).y(); row <= squareAt(bottom).y(); ++row) {
+    const int lastRow = std::min(squareAt(bottom).y(), kFurthest);
+    for (int row = std::max(squareAt(top).y(), -kFurthest); row <= lastRow; ++row) {
         double left = std::numeric_limits<double>::infinity(), right = -left; // of what lies in this row
         for (std::size_t i = 0; i < text.corners.size(); ++i) {
             const QPointF from = text.corners[i], to = text.corners[(i + 1) % text.corners.size()];
@@ -55,7 +57,8 @@ template <class F> static bool anySquare(const PaperBox &text, F f)
                 right = std::max({right, x, upper > lower ? x : to.x()});
             }
         }
-        for (int x = squareAt({left, 0}).x(); x <= squareAt({right, 0}).x(); ++x)
+        const int last = std::min(squareAt({right, 0}).x(), kFurthest);
+        for (int x = std::max(squareAt({left, 0}).x(), -kFurthest); x <= last; ++x)
             if (f(QPoint(x, row)))
                 return true;
     }

@@ -219,7 +219,7 @@ TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt)
     PaperRoom room;
     room.take(PaperBox({1e6, 100}, {80, 12}));
     EXPECT_TRUE(room.isFree(PaperBox({2e5, 100}, {80, 12})));
-    EXPECT_FALSE(room.isFree(PaperBox({1e6, 100}, {80, 12})));
+    EXPECT_TRUE(room.isFree(PaperBox({3900, 100}, {80, 12})));
 }
 
 TEST(PaperPainter, BothSizesOfAnOvalStayClearOfItsMiddle)

@@ -28,7 +28,7 @@ using std::numbers::pi;
 namespace {
 
 constexpr int kDeepestReference = 16;
-constexpr std::size_t kMaxElements = 500'000, kMaxTags = 200'000'000;
+constexpr std::size_t kMaxElements = 500'000, kMaxLetters = 2'000'000, kMaxTags = 200'000'000;
 constexpr double kFarthest = 1e7; // centimetres
 constexpr double kRadians = pi / 180;
 constexpr double kTextHeightRatio = 0.7; // of the box to the letters
@@ -282,7 +282,9 @@ void DxfConversion::convert(
 
 void DxfConversion::add(const ElementPtr &element, ElementList &to)
 {
-    if (++_elements > kMaxElements)
+    if (const auto *text = as<TextElement>(element))
+        _letters += std::size_t(text->text.size());
+    if (++_elements > kMaxElements || _letters > kMaxLetters)
         throw TooLarge();
     element->finalizeGeometry();
     if (element->isValid() && isPossible(*element))

@@ -78,7 +78,7 @@ private:
     const DxfScale _scale;
     QHash<QString, const DxfLayerToEdge *> _listed; // by name
     std::unordered_map<std::string_view, const DxfLayerToEdge *> _layersByName; // as the file has them
-    std::size_t _elements = 0, _tags = 0; // made and read so far
+    std::size_t _elements = 0, _letters = 0, _tags = 0; // made and read so far
 };
 
 } // namespace vardel
