@@ -108,7 +108,7 @@ template <class... Members> void readRecord(const Json &json, Members &&...membe
 // The page of a record in an old file; none when it holds none.
 std::optional<DrawingEntity> oldPage(const Json &record)
 {
-    QUuid id;
+    QString id; // old programs put in any text
     readRecord(record, "uuid", id);
     for (const char *key : {"drawingEntity", "jobDocument"}) {
         const Json *page = findKey(record, key);
@@ -116,7 +116,7 @@ std::optional<DrawingEntity> oldPage(const Json &record)
             continue;
         auto drawing = pageOf(*page);
         if (drawing.id.isNull())
-            drawing.id = id;
+            drawing.id = parseCanonical(id);
         return drawing;
     }
     return {};
@@ -136,8 +136,11 @@ LoadedJob readOldJob(const QByteArray &text, const ImportProgress &progress)
         json, "name", job.name, "reference", job.reference, "description", job.description, "jobStatusId",
         job.jobStatusId, "createdAt", job.createdAt, "informationJson", information, "layoutJson",
         layoutText);
+    QStringList sequence;
     if (!information.isEmpty())
-        readRecord(parseOutsideJson(information.toUtf8()), "documentSequence", job.drawingSequence);
+        readRecord(parseOutsideJson(information.toUtf8()), "documentSequence", sequence);
+    for (const QString &id : sequence)
+        job.drawingSequence << parseCanonical(id);
     loaded.layouts.push_back(
         layoutText.isEmpty() ? LayoutEntity()
                              : entityOf<LayoutEntity>(parseOutsideJson(layoutText.toUtf8())));

@@ -127,6 +127,20 @@ TEST_F(Packages, OldFilesAreSingleTexts)
     EXPECT_FALSE(page->edgeStyles);
 }
 
+TEST_F(Packages, OldFilesMayNameTheirPagesByAnyText)
+{
+    const QByteArray pages
+        = R"({"uuid":"17","drawingEntity":{"name":"Kitchen"}},{"uuid":"3","drawingEntity":{"name":"Bath"}})";
+    const auto job = readJobFile(saved(
+        R"({"fileVersion":"2.0.0.0","informationJson":"{\"documentSequence\":[\"17\",\"3\"]}","documents":[)"
+            + pages + "]}",
+        "a.kvdc"));
+    ASSERT_TRUE(job) << job.message.toStdString();
+    ASSERT_EQ(job->drawings.size(), 2u);
+    EXPECT_EQ(job->drawings[0].name, "Kitchen");
+    EXPECT_TRUE(readPageFile(saved(R"({"uuid":"17","drawingEntity":{}})", "a.kvd")));
+}
+
 TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
 {
     const QByteArray good
