@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Refuses sources that clang-format would change and includes that point to a layer below.
+# Refuses sources that clang-format would change, includes that point to a layer below, and what is known to fail.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 failed=0
@@ -19,6 +19,11 @@ done
 
 if grep -rniE --include='*.cpp' --include='*.h' '"(\(\s*)?(select|insert into|update|delete from) [a-z*(]' src/ui src/app; then
   echo "What is stored is asked for in src/storage only" >&2
+  failed=1
+fi
+
+if grep -rnE --include='*.cpp' --include='*.h' 'qCoro\([^()]*, *&' src tests tools bench; then
+  echo "A signal that comes twice runs on freed memory here: co_await a QFuture of QtFuture::connect()" >&2
   failed=1
 fi
 

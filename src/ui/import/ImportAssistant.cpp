@@ -9,7 +9,6 @@
 #include "ui/designer/EdgeStyleChoices.h"
 #include "ui/designer/StyleMap.h"
 
-#include <QCoroSignal>
 #include <QFileInfo>
 #include <QPointer>
 #include <QTimer>
@@ -158,10 +157,16 @@ QCoro::Task<bool> ImportAssistant::run(Dialogs &dialogs)
     start("import files", [this] { return read(); });
     co_await hasNews;
     while (!_hasEnded) {
+        if (dialogs.isOpen()) { // the user is busy
+            const QFuture<void> change = QtFuture::connect(&dialogs, &Dialogs::changed);
+            co_await change;
+            if (change.isCanceled()) // they are gone
+                co_return false;
+            continue;
+        }
         const bool isShown = co_await dialogs.showDialog("ImportDialog", *this);
         if (isShown || !dialogs.isOpen())
             break;
-        co_await qCoro(&dialogs, &Dialogs::changed); // the user has opened another one meanwhile
     }
     if (!_hasEnded || _isCancelled) // what is still being made comes to nothing
         co_return false;

@@ -13,9 +13,8 @@
 #include "storage/Events.h"
 #include "ui/Shell.h"
 
-#include <QCoroSignal>
-#include <QElapsedTimer>
 #include <QPointer>
+#include <QTimer>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -125,11 +124,11 @@ void PhotoCapture::shoot()
 
 QCoro::Task<> PhotoCapture::whenStored()
 {
-    constexpr std::chrono::milliseconds kPatience(5000);
-    QElapsedTimer timer;
-    timer.start();
-    while (_isShooting && !timer.hasExpired(kPatience.count()))
-        co_await qCoro(this, &PhotoCapture::changed, kPatience);
+    QTimer::singleShot(std::chrono::seconds(5), this, [this] { endShot({}); });
+    while (_isShooting) {
+        const QFuture<void> change = QtFuture::connect(this, &PhotoCapture::changed);
+        co_await change;
+    }
 }
 
 void PhotoCapture::endShot(const QString &failure)

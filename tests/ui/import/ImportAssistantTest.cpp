@@ -189,6 +189,21 @@ TEST_F(Import, JobsOfOtherShopsGetTheStylesOfThisOne)
     EXPECT_EQ(stylesOf("Jones"), (std::vector{5, 5}));
 }
 
+TEST_F(Import, WaitsWhileOneDialogLeadsToTheNext)
+{
+    home.show();
+    home.ui().click("newJob");
+    ASSERT_TRUE(home.ui().item("jobName"));
+    open({drawing("a.dxf")});
+    QTest::qWait(300); // it would ask by now
+    for (int i = 0; i < 2; ++i)
+        emit home.shell.dialogs.changed();
+    QTest::qWait(50);
+    home.ui().click("cancel");
+    EXPECT_TRUE(home.ui().item("styleFor0"));
+    home.ui().click("cancel");
+}
+
 TEST_F(Import, StylesOfPagesFromOtherShopsCanBeLeftOut)
 {
     const QString unknown = saved("bar.trovip", pagePackage(otherShop("Bar"), 0).content);
