@@ -208,15 +208,20 @@ void Shell::openFiles(const QStringList &files)
         else
             _unknownFiles << file.fileName();
     }
+    tellUnknownFiles();
     if (_files.size() > known)
         emit filesOpened();
-    tellUnknownFiles();
 }
 
 void Shell::tellUnknownFiles()
 {
-    if (_page != "start" && !_unknownFiles.isEmpty())
-        emit warned(textOf("Files_Unknown"), std::exchange(_unknownFiles, {}).join(", "));
+    if (_page == "start" || _unknownFiles.isEmpty())
+        return;
+    const QString title = textOf("Files_Unknown"), names = std::exchange(_unknownFiles, {}).join(", ");
+    if (!dialogs.isOpen() && _files.isEmpty())
+        return emit warned(title, names);
+    const PromptText text(title, names, textOf("Button_Close")); // a toast would lie below the dialog
+    start("tell of unknown files", [this, text] { return dialogs.prompt(text); });
 }
 
 } // namespace vardel

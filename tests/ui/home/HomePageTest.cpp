@@ -242,7 +242,11 @@ TEST(HomePage, FilesThatWaitedBecomeJobs)
     home.settings.general.set("ShowNotWelcomeMessage", true);
     home.shell.openFiles({home.page, home.job, "/gone.trovip", "notes.txt"});
     home.showPage();
-    EXPECT_TRUE(home.ui().item("closeToast")) << "notes.txt is named";
+    ASSERT_TRUE(home.ui().item("question"));
+    EXPECT_EQ(home.ui().item("question")->property("text"), "notes.txt")
+        << "a toast would lie below the next one";
+    home.ui().click("confirm");
+    ASSERT_TRUE(home.ui().waitGone("question"));
     home.ui().click("confirm"); // the one that could not be read is named
     ASSERT_TRUE(home.waitForJob()) << "the pages are shown";
     const auto made = jobs::load(home.company.store, QUuid(home.shell.jobId()));

@@ -287,6 +287,10 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     open.ui().click("savePageDxf");
     ASSERT_TRUE(open.ui().item("fileName"));
     open.shell.openFiles({path("all.trovic"), path("notes.txt")}); // by the desktop, while a dialog is open
+    ASSERT_TRUE(open.ui().item("question")) << "above that one";
+    EXPECT_EQ(open.ui().item("question")->property("text"), "notes.txt");
+    open.ui().click("confirm");
+    ASSERT_TRUE(open.ui().waitGone("question"));
     open.ui().click("cancel");
     ASSERT_TRUE(open.ui().item("pickPages"));
     open.shell.openFiles({path("part.dxf")}); // waits until the dialog has closed
@@ -296,7 +300,6 @@ TEST_F(Files, ComeInAsPagesBehindTheOthers)
     ASSERT_TRUE(open.ui().item("uses0"));
     open.ui().click("confirm");
     EXPECT_TRUE(hasPages(5));
-    EXPECT_EQ(takeToasts().value(1), "notes.txt");
     for (const auto &page : job().drawings())
         EXPECT_EQ(page->entity.elements.size(), 4u) << page->entity.name.toStdString();
 }
