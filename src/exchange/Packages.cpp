@@ -190,6 +190,8 @@ void renewIds(LoadedJob &loaded)
     loaded.job.id = QUuid::createUuid();
     loaded.job.jobDetailsId = {}; // no file holds them
     QList<QUuid> &sequence = loaded.job.drawingSequence;
+    const QSet<QUuid> named(sequence.begin(), sequence.end());
+    loaded.missingPages = std::max(0, int(named.size()) - int(loaded.drawings.size()));
     // Files of other versions hold no ids: their pages lie in the order of the job then.
     const bool isInOrder = std::ranges::all_of(loaded.drawings, &QUuid::isNull, &DrawingEntity::id)
         && std::size_t(sequence.size()) == loaded.drawings.size();
@@ -207,6 +209,9 @@ void renewIds(LoadedJob &loaded)
     for (LayoutEntity &layout : loaded.layouts)
         layout.id = QUuid::createUuid();
     loaded.orderPages(sequence);
+    sequence.clear();
+    for (const DrawingEntity &page : loaded.drawings)
+        sequence << page.id;
 }
 
 // One log entry and one message for whatever is wrong with a file.

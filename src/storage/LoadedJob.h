@@ -16,6 +16,7 @@ class HeldJob;
 struct LoadedJob {
     JobEntity job;
     std::vector<DrawingEntity> drawings; // as stored: the job knows their order
+    int missingPages = 0; // that the job names and its file lacks
     std::vector<LayoutEntity> layouts; // the newest first
     std::shared_ptr<const EdgeStyleSetEntity> edgeStyles; // null: none that is stored, or it is unreadable
     bool areEdgeStylesUnreadable = false; // they stay the job's

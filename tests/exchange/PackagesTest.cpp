@@ -138,6 +138,7 @@ TEST_F(Packages, OldFilesMayNameTheirPagesByAnyText)
     ASSERT_TRUE(job) << job.message.toStdString();
     ASSERT_EQ(job->drawings.size(), 2u);
     EXPECT_EQ(job->drawings[0].name, "Kitchen");
+    EXPECT_EQ(job->missingPages, 0);
     EXPECT_TRUE(readPageFile(saved(R"({"uuid":"17","drawingEntity":{}})", "a.kvd")));
 }
 

@@ -68,6 +68,8 @@ Response<MadeFile> makeOf(Importer file, const Choices &choices)
     MadeFile result;
     ImportedFiles &made = result.made;
     if (file.isJob()) {
+        if (const int missing = file.missingPages())
+            result.skipped[textOf(missing == 1 ? "Import_MissingPage" : "Import_MissingPages")] = missing;
         made.jobs.push_back(std::move(file).makeJob(choices.styles, choices.replaced));
     } else if (choices.makesDropIn) {
         Response<ImportedDropIn> imported = std::move(file).makeDropIn(choices.styles, choices.dxf);
@@ -410,10 +412,10 @@ bool ImportAssistant::canGoOn() const
 
 bool ImportAssistant::isLast() const
 {
-    // Of drawings something may be left out, which is told then.
+    const auto mayLackSomething // which is told then
+        = [](const Importer &file) { return file.isDrawing() || file.missingPages(); };
     return _step == Summary
-        || (isAsking() && following() == _questions.size()
-            && std::ranges::none_of(_files, &Importer::isDrawing));
+        || (isAsking() && following() == _questions.size() && std::ranges::none_of(_files, mayLackSomething));
 }
 
 } // namespace vardel

@@ -204,6 +204,20 @@ TEST_F(Import, WaitsWhileOneDialogLeadsToTheNext)
     home.ui().click("cancel");
 }
 
+TEST_F(Import, PagesThatAJobFileLacksAreTold)
+{
+    LoadedJob job;
+    job.job.name = "Smith";
+    job.drawings.emplace_back().id = QUuid::createUuid();
+    ExportJob smith(std::move(job), home.company.store, ExportOptions(home.settings));
+    smith.job.drawingSequence << QUuid::createUuid();
+    open({saved("smith.trovic", jobPackage(smith).content)});
+    ASSERT_TRUE(asks("smith.trovic: 1 page that the file lacks"));
+    home.ui().click("confirm");
+    ASSERT_TRUE(hasJobs(1));
+    EXPECT_EQ(pages("Smith").size(), 1u);
+}
+
 TEST_F(Import, StylesOfPagesFromOtherShopsCanBeLeftOut)
 {
     const QString unknown = saved("bar.trovip", pagePackage(otherShop("Bar"), 0).content);
