@@ -12,6 +12,7 @@
 #include <QFileInfo>
 #include <QPointer>
 #include <QTimer>
+#include <set>
 
 namespace vardel {
 
@@ -243,7 +244,8 @@ QCoro::Task<> ImportAssistant::make()
     for (std::size_t i = 0; i < files.size(); ++i) {
         const QString path = files[i].path();
         work(Making, path, qsizetype(files.size() - i) - 1);
-        Choices choices(files[i].isJob() ? setFor(files[i]) : _target, _choices, _drawingsBecome == DropIn);
+        const EdgeStyles &styles = files[i].isJob() ? _styleSets[std::size_t(setFor(files[i]))] : _target;
+        Choices choices(styles, _choices, _drawingsBecome == DropIn);
         for (const Question &question : _questions)
             if (question.file == i && question.styles && question.step != Layers)
                 choices.replaced = question.styles->replacements();
@@ -273,16 +275,16 @@ QCoro::Task<> ImportAssistant::make()
     tell();
 }
 
-// The company's own set, or the one that the user has chosen for jobs from elsewhere
-EdgeStyles ImportAssistant::setFor(const Importer &job) const
+int ImportAssistant::ownSetOf(const Importer &job) const
 {
     const auto own = std::ranges::find(_styleSets, job.job().edgeStyleSetId, &EdgeStyleSetEntity::id);
-    return own == _styleSets.end() ? _styleSets[std::size_t(_styleSet)] : *own;
+    return own == _styleSets.end() ? -1 : int(own - _styleSets.begin());
 }
 
-bool ImportAssistant::isFromElsewhere(const Importer &file) const
+int ImportAssistant::setFor(const Importer &job) const
 {
-    return file.isJob() && setFor(file)->id != file.job().edgeStyleSetId;
+    const int own = ownSetOf(job);
+    return _chosenSets.value(own, std::max(own, 0));
 }
 
 void ImportAssistant::planQuestions()
@@ -302,19 +304,21 @@ void ImportAssistant::planQuestions()
         if (!file.isJob() && !std::ranges::all_of(file.usedStyles(), isKnown))
             addQuestion(PageStyles, i, mapOf(file, _target));
     }
-    const bool isAnyFromElsewhere
-        = std::ranges::any_of(_files, std::bind_front(&ImportAssistant::isFromElsewhere, this));
-    if (_styleSets.size() > 1 && isAnyFromElsewhere)
-        addQuestion(JobStyleSet, 0);
+    std::set<int> asked; // once for all jobs that come with the same set, and for those from elsewhere
+    for (std::size_t i = 0; i < _files.size() && _styleSets.size() > 1; ++i)
+        if (_files[i].isJob() && asked.insert(ownSetOf(_files[i])).second)
+            addQuestion(JobStyleSet, i);
     planJobStyles();
 }
 
 void ImportAssistant::planJobStyles()
 {
     std::erase_if(_questions, [](const Question &question) { return question.step == JobStyles; });
-    for (std::size_t i = 0; i < _files.size(); ++i)
-        if (isFromElsewhere(_files[i]) && !_files[i].usedStyles().empty())
-            addQuestion(JobStyles, i, mapOf(_files[i], setFor(_files[i])));
+    for (std::size_t i = 0; i < _files.size(); ++i) {
+        const Importer &file = _files[i];
+        if (file.isJob() && setFor(file) != ownSetOf(file) && !file.usedStyles().empty())
+            addQuestion(JobStyles, i, mapOf(file, _styleSets[std::size_t(setFor(file))]));
+    }
 }
 
 void ImportAssistant::addQuestion(Step step, std::size_t file, std::shared_ptr<StyleMap> styles)
@@ -330,6 +334,11 @@ void ImportAssistant::ask(std::size_t question)
     const auto &[step, file, styles] = _questions[_at];
     _step = step;
     _file = step == Layers || step == JobStyleSet ? QString() : _files[file].name();
+    if (step == JobStyleSet) {
+        _styleSet = setFor(_files[file]);
+        const int own = ownSetOf(_files[file]);
+        _ownSet = own < 0 ? QString() : _styleSets[std::size_t(own)]->name;
+    }
     if (step == Unit)
         _unit = int(_choices.units.value(_files[file].path(), DxfUnit(_unit)));
     tell();
@@ -356,8 +365,10 @@ void ImportAssistant::next()
         _choices.layers = static_cast<const LayerStyleMap &>(*styles()).layers();
     for (std::size_t i = _at; _step == Unit && i < next; ++i)
         _choices.units[_files[_questions[i].file].path()] = DxfUnit(_unit);
-    if (_step == JobStyleSet)
+    if (_step == JobStyleSet) {
+        _chosenSets[ownSetOf(_files[_questions[_at].file])] = _styleSet;
         planJobStyles();
+    }
     if (next == _questions.size())
         return start("make pages and jobs", [this] { return make(); });
     _answered.push_back(_at);

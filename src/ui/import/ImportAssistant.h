@@ -47,6 +47,8 @@ class ImportAssistant : public QObject
     Q_PROPERTY(bool isUnitOfOthers MEMBER _isUnitOfOthers NOTIFY changed)
     Q_PROPERTY(QVariantList styleSets READ styleSets CONSTANT) // maps of name and styles
     Q_PROPERTY(int styleSet MEMBER _styleSet NOTIFY changed) // for jobs: a place in that list
+    Q_PROPERTY(
+        QString ownSet MEMBER _ownSet NOTIFY changed) // that these jobs come with; empty: none of those
     Q_PROPERTY(bool canGoOn READ canGoOn NOTIFY changed)
     Q_PROPERTY(bool canGoBack READ canGoBack NOTIFY changed)
     Q_PROPERTY(bool isLast READ isLast NOTIFY changed)
@@ -91,8 +93,8 @@ private:
     };
 
     bool isAsking() const { return _step != Reading && _step != Making && _step != Summary; }
-    EdgeStyles setFor(const Importer &job) const;
-    bool isFromElsewhere(const Importer &file) const; // a job whose edge styles the company does not have
+    int ownSetOf(const Importer &job) const; // its place in _styleSets; -1: the company doesn't have it
+    int setFor(const Importer &job) const; // the one that it gets
     QCoro::Task<> read();
     QCoro::Task<> make();
     void planQuestions();
@@ -121,6 +123,8 @@ private:
     Step _step = Reading;
     QString _file;
     int _filesLeft = 0, _unit, _styleSet = 0;
+    QString _ownSet;
+    QHash<int, int> _chosenSets; // by the one that the jobs come with
     bool _isUnitOfOthers = false;
     QStringList _errors, _allErrors; // until the user goes on, and all
     QStringList _leftOut;

@@ -72,7 +72,7 @@ DialogCard {
                 switch (dialog.model.step) {
                 case ImportAssistant.Unit: return Texts.of("Import_WhichUnit").arg(dialog.model.file)
                 case ImportAssistant.PageStyles: return Texts.of("Import_PageStyles").arg(dialog.model.file)
-                case ImportAssistant.JobStyleSet: return Texts.of("Import_WhichSet")
+                case ImportAssistant.JobStyleSet: return dialog.model.ownSet ? Texts.of("Import_WhichSetAnew").arg(dialog.model.ownSet) : Texts.of("Import_WhichSet")
                 case ImportAssistant.JobStyles: return Texts.of("Import_JobStyles").arg(dialog.model.file)
                 case ImportAssistant.Summary: return dialog.model.leftOut.length ? Texts.of("Import_LeftOut") + "\n" + dialog.model.leftOut.join("\n") : Texts.of("Import_OthersReady")
                 }

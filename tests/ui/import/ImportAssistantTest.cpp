@@ -187,6 +187,16 @@ TEST_F(Import, JobsOfOtherShopsGetTheStylesOfThisOne)
     home.ui().click("confirm");
     ASSERT_TRUE(hasJobs(2));
     EXPECT_EQ(stylesOf("Jones"), (std::vector{5, 5}));
+
+    // Also for a job that has one of the two: it keeps that unless he takes the other one.
+    ExportJob own = otherShop("Own");
+    own.job.edgeStyleSetId = home.services.store.user->activeEdgeStyleSets()[1]->id;
+    open({saved("own.trovic", jobPackage(own).content)});
+    ASSERT_TRUE(home.ui().item("styleSet"));
+    EXPECT_EQ(home.ui().item("styleSet")->property("currentIndex"), 1);
+    home.ui().click("confirm");
+    ASSERT_TRUE(hasJobs(3));
+    EXPECT_EQ(stylesOf("Own"), (std::vector{21, 22}));
 }
 
 TEST_F(Import, WaitsWhileOneDialogLeadsToTheNext)
