@@ -11,6 +11,7 @@
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/FileQuestion.h"
 
+#include <QLibrary>
 #include <QPainter>
 #include <QPointer>
 #include <QPrinter>
@@ -63,11 +64,21 @@ QStringList findPrinterNames() // the desktop's usual one first
     return names;
 }
 
+// What the print service said to the last request from this thread: QPrinter keeps it to itself.
+bool isRefused()
+{
+    constexpr int kLastSuccess = 0x00ff;
+    static const auto lastError
+        = reinterpret_cast<int (*)()>(QLibrary("cups", 2).resolve("cupsLastError")); // as Qt has loaded it
+    return lastError && lastError() > kLastSuccess;
+}
+
 QStringList printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString name)
 {
-    QPrinter printer(QPrinterInfo::printerInfo(name), QPrinter::HighResolution);
-    if (!printer.isValid())
+    const QPrinterInfo chosen = QPrinterInfo::printerInfo(name);
+    if (chosen.isNull()) // QPrinter would take the usual one
         throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
+    QPrinter printer(chosen, QPrinter::HighResolution);
     printer.setDocName(job->job.name);
     printer.setPageSize(labelPaper(size));
     printer.setFullPage(true);
@@ -79,6 +90,8 @@ QStringList printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QS
     });
     if (!painter.end() || printer.printerState() == QPrinter::Error)
         throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
+    if (isRefused())
+        throw std::runtime_error(textOf("Print_Refused").arg(name).toStdString());
     return missing;
 }
 

@@ -1,5 +1,7 @@
 #include "ui/templating/OpenPage.h"
+#include "ui/templating/RefusingPrinter.h"
 
+#include "core/TextOf.h"
 #include "model/elements/LineElement.h"
 #include "ui/designer/PagePicker.h"
 #include "ui/designer/PrintDialog.h"
@@ -78,4 +80,28 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     ui.click("confirm");
     ASSERT_TRUE(ui.item("printPages"));
     EXPECT_EQ(open.page->findChild<PrintDialog *>()->count(), 4);
+}
+
+TEST(PrintDialog, TellsWhatWasNotPrintedAndStays)
+{
+    RefusingPrinter service;
+    OpenPage open;
+    auto ui = open.ui();
+    const auto page = open.page->session()->job->createBlankDrawing();
+    addTop(page->entity, 0);
+    page->save();
+    ui.click("menuPrint");
+    ui.click("printCountertopLabels");
+    ASSERT_TRUE(ui.item("printPages"));
+    PrintDialog &printing = *open.page->findChild<PrintDialog *>();
+    const auto errorOf = [&](const char *printer) {
+        printing.print(printer, {});
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !printing.property("isPrinting").toBool(); }));
+        return printing.property("error").toString();
+    };
+    EXPECT_EQ(errorOf("Upstairs"), textOf("Print_Refused").arg("Upstairs"));
+    EXPECT_EQ(errorOf("Removed"), textOf("Print_NoPrinter").arg("Removed"));
+    EXPECT_EQ(service.refusedJobs, 1) << "nothing comes out elsewhere";
+    EXPECT_TRUE(ui.has("printPages"));
+    EXPECT_EQ(printing.printedPages(), 0);
 }
