@@ -184,17 +184,18 @@ private:
 
     void drawPiece(PieceMeasures measures, double width, double height)
     {
-        constexpr double kRim = 20, kSideRim = 46; // for the lengths
+        constexpr double kRim = 20; // for the lengths
         static const PaperLook look{
             .edgeWidth = kPoint,
             .length = font(8.5, QFont::DemiBold),
             .note = {8 * kPoint, QFont::Normal, "#6B6B6B"},
             .largestText = 25};
         const auto piece = levelledPiece(*_label.shape, *_job.styles);
+        const double rim = sideRim(*piece, *_job.styles, _job.options.units, look.length);
         const QRectF area((_width - width) / 2, _y + 6, width, height);
         PaperPainter paper(
             _painter, *_job.styles, _job.options.units, look,
-            fitOnPaper(piece->boundingBox(), area.adjusted(kSideRim, kRim, -kSideRim, -kRim), 1));
+            fitOnPaper(piece->boundingBox(), area.adjusted(rim, kRim, -rim, -kRim), 1));
         const AdornmentAids &shown = _job.options.shown;
         ::vardel::drawPiece(
             paper, *piece, measures,

@@ -139,7 +139,7 @@ private:
         QPainter &painter, const QRectF &box, const SlabShapeElement &shape, const QString &name,
         int signOffs) const
     {
-        constexpr double kHeader = 20, kSignOff = 16, kRim = 12, kSideRim = 34, kLargestZoom = 1.7;
+        constexpr double kHeader = 20, kSignOff = 16, kRim = 12, kLargestZoom = 1.7;
         static const PaperLook look{.length = font(6.5), .note = {6, QFont::Normal, "#6B6B6B"}};
         drawFrame(painter, box);
         const PaperText text = font(8);
@@ -148,7 +148,8 @@ private:
             Qt::AlignHCenter);
 
         const auto piece = levelledPiece(shape, *_job.styles);
-        const QRectF area = box.adjusted(kSideRim, kHeader + kRim, -kSideRim, -kSignOff - kRim);
+        const double rim = sideRim(*piece, *_job.styles, _job.options.units, look.length);
+        const QRectF area = box.adjusted(rim, kHeader + kRim, -rim, -kSignOff - kRim);
         PaperPainter paper(
             painter, *_job.styles, _job.options.units, look,
             fitOnPaper(piece->boundingBox(), area, 1, 0.01, kLargestZoom));

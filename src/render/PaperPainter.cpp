@@ -286,6 +286,13 @@ void PaperPainter::drawForReference(const Rect &box, const std::function<void()>
 
 // Beside lengths; the tick is in heights of their text.
 static constexpr double kTextGap = 2, kTick = 0.25;
+static constexpr double kSmaller = 0.8; // where they have little room
+
+double PaperPainter::roomBeside(const PaperText &font, const QString &length)
+{
+    const QSizeF size = PaperText{font.size * kSmaller, font.weight}.measure(length);
+    return (1 + kTick) * size.height() + size.width() + 2 * kTextGap;
+}
 
 void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, double position)
 {
@@ -299,7 +306,7 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
     PaperText font = _look.length;
     QSizeF size = font.measure(text);
     const auto makeSmaller = [&] {
-        font.size = _look.length.size * 0.8;
+        font.size = _look.length.size * kSmaller;
         size = font.measure(text);
     };
     const double angle = readableAngle(along);

@@ -45,6 +45,9 @@ public:
     void draw(const ElementList &elements);
     void draw(const EdgeStyleLabel &label); // at the nearest free spot beside its edge
 
+    // What the length of an upright side needs beside it, where it may stand level
+    static double roomBeside(const PaperText &font, const QString &length);
+
     enum class Place {
         OnLine,
         Beside // toward the third point

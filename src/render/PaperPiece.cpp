@@ -84,6 +84,21 @@ std::shared_ptr<SlabShapeElement> levelledPiece(
     return copy;
 }
 
+double sideRim(
+    const SlabShapeElement &piece, const EdgeStyleSetEntity &styles, const Units &units,
+    const PaperText &font)
+{
+    const auto rimFor
+        = [&](double length) { return PaperPainter::roomBeside(font, units.formatWithUnit(float(length))); };
+    double rim = rimFor(piece.boundingBox().height());
+    for (const LineEdgePtr &edge : measuredEdgesOf(piece, styles)) {
+        const Point start = edge->measurementStart, end = edge->measurementEnd;
+        if (std::abs(end.y - start.y) > std::abs(end.x - start.x))
+            rim = std::max(rim, rimFor(start.distance(end)));
+    }
+    return rim;
+}
+
 void drawPiece(
     PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels,
     const QString &name)

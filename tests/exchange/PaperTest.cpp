@@ -7,6 +7,7 @@
 #include "Kitchen.h"
 #include "OtherPrograms.h"
 #include "model/entities/JobDetailsEntity.h"
+#include "render/PaperPainter.h"
 #include "storage/JobDetails.h"
 #include "storage/Jobs.h"
 #include "storage/StoredCompany.h"
@@ -181,11 +182,17 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
         {{{{0, 0}, {320, 0}, {320, 65}, {0, 65}}, {4, 4, 2, 4}},
          {{{0, 90}, {320, 90}, {320, 100}, {0, 100}}, {1, 4, 4, 4}},
          {{{0, -400}, {240, -400}, {240, -290}, {0, -290}}, {4, 4, 4, 4}}}));
+    // A strip whose short sides have no room for their lengths
+    Bar strip(page({{{{0, 0}, {300, 0}, {300, 18.7f}, {0, 18.7f}}, {4, 4, 4, 4}}}));
+    strip.options.units = Units(UnitType::Millimeters, 1);
+    const ExportJob low = strip.job();
+    const auto labelsOf = [](const ExportJob &job, PrintSlabLabelSize size) {
+        return labelsPdf(job, drawingShapeLabels(job, numberedPieces(job, job.pages[0]), size), size).content;
+    };
     Bar longNames;
     longNames.loaded.job.name = QString("Kitchen on the second floor of the old mill ").repeated(4);
     longNames.loaded.drawings[0].name = QString("Bar below the window ").repeated(6);
     const ExportJob named = longNames.job();
-    const auto size = PrintSlabLabelSize::Size4x6;
     const QByteArray papers[]
         = {pagePdf(sink.job(), 0).content,
            pagePdf(splashes.job(), 0).content,
@@ -195,7 +202,8 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
            slabPagesPdf(cut.job(), 0).content,
            pagePdf(pinned.job(), 0).content,
            jobManifestPdf(steps.job(), 0).content,
-           labelsPdf(named, drawingShapeLabels(named, piecesForLabels(named, size), size), size).content};
+           labelsOf(low, PrintSlabLabelSize::Size4x6),
+           labelsOf(named, PrintSlabLabelSize::Size4x6)};
 
     for (const QByteArray &pdf : papers) {
         const std::vector<Word> words = wordsOf(pdf);
