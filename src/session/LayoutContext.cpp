@@ -62,7 +62,8 @@ const LayoutSummary &LayoutContext::summary()
 
 void LayoutContext::save(LayoutChange change)
 {
-    ++changes;
+    if (change != LayoutChange::Properties)
+        ++changes;
     emit job.session.events.layoutChanged(this, change);
     saver.save();
 }

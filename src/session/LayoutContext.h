@@ -33,7 +33,7 @@ public:
     RecordSaver saver;
     CommandUndoRedo undoRedo;
     QImage thumbnail;
-    quint64 changes = 0; // counts edits, so that a worker's late result is recognised
+    quint64 changes = 0; // of slabs and pieces: tells a worker's result that comes too late
 
     const LayoutSummary &summary(); // as of the latest validation
     const LayoutIssues &issues() const { return _issues; }

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "commands/base/LayOutCommand.h"
+#include "commands/base/PlacingCommand.h"
 
 namespace vardel {
 
 // Turns pages that the user chooses into pieces, in place of those that they gave before, and lays them out
 // on slabs of a product.
-class NestingCommand : public LayOutCommand
+class NestingCommand : public PlacingCommand
 {
 public:
-    using LayOutCommand::LayOutCommand;
+    using PlacingCommand::PlacingCommand;
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "commands/base/LayOutCommand.h"
+#include "commands/base/PlacingCommand.h"
 
 namespace vardel {
 
 // Lays all pieces of the layout out anew on the same kinds of slabs, and takes empty slabs away.
-class OptimizeShapesOnSlabForJobCommand : public LayOutCommand
+class OptimizeShapesOnSlabForJobCommand : public PlacingCommand
 {
 public:
-    using LayOutCommand::LayOutCommand;
+    using PlacingCommand::PlacingCommand;
     static std::span<const SettingRow> settingRows();
     static const CommandRow kRow;
 

@@ -58,6 +58,17 @@ protected:
         edit->offset(x, y);
         edit->executeCommand(true);
     }
+    void nestAnd(const std::function<void()> &doMeanwhile)
+    {
+        QSemaphore isDone; // until then every worker is busy
+        const int count = workers().maxThreadCount();
+        for (int i = 0; i < count; ++i)
+            workers().start([&] { isDone.acquire(); });
+        open.start("NestingCommand");
+        doMeanwhile();
+        isDone.release(count);
+        QTest::qWait(100);
+    }
     std::string parts() const
     {
         std::string text;
@@ -146,14 +157,7 @@ TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
     finish();
     EXPECT_EQ(open.layout().entity.attributes(), before);
 
-    QSemaphore isCancelled; // until then every worker is busy
-    const int count = workers().maxThreadCount();
-    for (int i = 0; i < count; ++i)
-        workers().start([&] { isCancelled.acquire(); });
-    open.start("NestingCommand");
-    open.session->commands.cancelCommand();
-    isCancelled.release(count);
-    finish();
+    nestAnd([&] { open.session->commands.cancelCommand(); });
     EXPECT_EQ(open.layout().entity.attributes(), before);
     EXPECT_FALSE(open.layout().undoRedo.canRedo() || !open.layout().undoRedo.undoCommands().empty());
 
@@ -172,6 +176,17 @@ TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
     open.reopen();
     finish();
     EXPECT_TRUE(open.slabs().empty());
+}
+
+TEST_F(LayoutCommandsTest, OnlyChangesOfSlabsAndPiecesKeepFromNesting)
+{
+    nestKitchen();
+    open.designer.popups.clear();
+    nestAnd([&] { open.layout().save(LayoutChange::SlabMove); });
+    EXPECT_EQ(open.designer.popups.size(), 1) << "why nothing was laid out";
+    EXPECT_EQ(open.layout().undoRedo.undoCommands().size(), 1u);
+    nestAnd([&] { open.layout().save(); }); // its name
+    EXPECT_EQ(open.layout().undoRedo.undoCommands().size(), 2u);
 }
 
 TEST_F(LayoutCommandsTest, SlabsComeAndGoInOrder)

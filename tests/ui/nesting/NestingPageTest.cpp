@@ -8,6 +8,7 @@
 #include "ui/nesting/SlabChoice.h"
 
 #include <QFile>
+#include <QSemaphore>
 
 using namespace vardel;
 
@@ -241,6 +242,38 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
         const auto stored = jobs::load(open.company.store, job().entity.id);
         return stored->layouts.at(0).slabProducts.size() == 1;
     })) << "also when the dialog is cancelled now";
+}
+
+TEST_F(NestingPage, UndoEndsTheNestingThatRunsAndNothingElse)
+{
+    nestKitchen();
+    const auto piece = open.layout().slabs.front()->shapes.front();
+    const float left = piece->boundingBox().left;
+    open.session().commands.createCommand("ShapeEditCommand", true);
+    open.running()->shapeSelectionAdd(piece);
+    open.canvas->forceActiveFocus();
+    ui.key(Qt::Key_Right);
+    const float moved = piece->boundingBox().left;
+    EXPECT_GT(moved, left);
+    ui.click("nest");
+    ASSERT_TRUE(ui.item("slabFields"));
+    ui.type("Grey");
+    ui.click("confirm");
+    QSemaphore isDone; // until then every worker is busy
+    const int count = workers().maxThreadCount();
+    for (int i = 0; i < count; ++i)
+        workers().start([&] { isDone.acquire(); });
+    ui.click("confirm");
+    EXPECT_TRUE(ui.waitGone("confirm"));
+    EXPECT_EQ(running(), "NestingCommand");
+    ui.key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(running(), "ShapeEditCommand");
+    isDone.release(count);
+    EXPECT_TRUE(open.waitForWorkers());
+    EXPECT_FALSE(ui.has("confirm")) << "it does not ask again";
+    EXPECT_EQ(piece->boundingBox().left, moved);
+    ui.key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(piece->boundingBox().left, left);
 }
 
 // They lead to another page, which ends what runs here.

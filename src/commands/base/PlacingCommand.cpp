@@ -1,5 +1,6 @@
-#include "commands/base/LayOutCommand.h"
+#include "commands/base/PlacingCommand.h"
 
+#include "core/TextOf.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -8,7 +9,13 @@
 
 namespace vardel {
 
-void LayOutCommand::begin(Work &work) const
+void PlacingCommand::undoLastStep()
+{
+    LayoutCommand::undoLastStep();
+    editShapes();
+}
+
+void PlacingCommand::begin(Work &work)
 {
     work.layout = *layout();
     work.context = layoutContext()->weak_from_this();
@@ -19,13 +26,18 @@ void LayOutCommand::begin(Work &work) const
         getSetting<bool>("reserveSplashMode"));
     for (const auto &drawing : jobContext()->drawings())
         work.pages.emplace_back().id = drawing->entity.id;
+    _isWorking = true;
+    emit session().events.layoutUndoRedoHistoryChanged(layoutContext()); // there is something to undo
 }
 
-bool LayOutCommand::finish(Work &work)
+bool PlacingCommand::finish(Work &work)
 {
+    _isWorking = false;
     LayoutContext *context = layoutContext();
-    if (!context || context != work.context.lock().get() || context->changes != work.layoutChanges)
+    if (!context || context != work.context.lock().get() || context->changes != work.layoutChanges) {
+        notifyWarning(textOf("PlacingCommand_Dropped"));
         return false;
+    }
     LayoutEntity &open = context->entity;
     _changes.modify(open);
     open.slabs = std::move(work.layout.slabs);
