@@ -8,6 +8,7 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
+#include "shapes/ShapeBuilder.h"
 #include "ui/nesting/LayoutProperties.h"
 #include "ui/nesting/NestingMenus.h"
 #include "ui/nesting/SlabChoice.h"
@@ -30,6 +31,9 @@ void NestingPageModel::onSession(bool)
     const SessionEvents &events = session()->events;
     connect(&events, &SessionEvents::layoutActivated, this, &NestingPageModel::openLayout);
     connect(&events, &SessionEvents::layoutChanged, this, &NestingPageModel::followLayout);
+    connect(&events, &SessionEvents::layoutError, this, [this](LayoutContext *, const BuildError &problem) {
+        toasts()->showIssue(textOf("Nesting_Issue"), textOf(problem.error), {}, 8s);
+    });
     for (auto signal : {&SessionEvents::layoutValidation, &SessionEvents::layoutUndoRedoHistoryChanged})
         connect(&events, signal, this, &NestingPageModel::updateActions);
     for (auto signal : {&SessionEvents::layoutActivated, &SessionEvents::layoutThumbnail})

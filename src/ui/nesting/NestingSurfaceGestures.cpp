@@ -37,6 +37,7 @@ void NestingSurface::pressed(const CanvasPointer &pointer)
 {
     stopHovering();
     show(Issue, {});
+    page()->toasts()->clearIssue();
     if (const auto edit = runs<ShapeEditCommand>())
         return beginDrag(edit, pointer);
     if (const auto move = runs<MoveSlabCommand>()) {

@@ -1,5 +1,6 @@
 #include "ui/nesting/OpenNesting.h"
 
+#include "core/TextOf.h"
 #include "session/DesignCommand.h"
 #include "session/DrawingContext.h"
 #include "shapes/SlabBuilder.h"
@@ -300,6 +301,21 @@ TEST_F(NestingPage, HalvesThatLieApartAreFound)
     ui.click("check");
     EXPECT_EQ(toast(), "1 seamed top lies on several slabs.");
     EXPECT_FALSE(isEnabled("printSlabCountertops"));
+}
+
+TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
+{
+    nestKitchen();
+    BuildError problem;
+    for (const char *text : {"ShapeBuilder_CrossingOut", "ShapeBuilder_PossibleMissingSeams"}) {
+        problem.error = text;
+        emit open.session().events.layoutError(open.page->layout(), problem);
+        EXPECT_EQ(toast(), textOf(text));
+    }
+    EXPECT_EQ(open.page->toasts()->rowCount(), 1);
+    open.session().commands.createCommand("ShapeEditCommand", true);
+    ui.click(open.at(open.layout().slabs.front()->shapes.front()));
+    EXPECT_EQ(open.page->toasts()->rowCount(), 0);
 }
 
 TEST_F(NestingPage, FilesAreMadeOfTheLayoutShown)
