@@ -12,15 +12,19 @@
 
 namespace vardel {
 
-SlabPicker::SlabPicker(const LayoutContext &layout, bool isForBacksplashes)
+SlabPicker::SlabPicker(const LayoutContext &layout, PrintSlabLabelSize labels)
 {
+    const bool areRemnants = labels == PrintSlabLabelSize::Size3x4Remnant;
+    const bool isForBacksplashes = labels == PrintSlabLabelSize::Size3x4;
     const auto count = [=](const std::vector<LayoutEntity::Shape> &shapes) {
-        return int(std::ranges::count(shapes, isForBacksplashes, &SlabShapeElement::isBacksplashShape));
+        return int(std::ranges::count_if(shapes, [=](const LayoutEntity::Shape &shape) {
+            return areRemnants || shape->isBacksplashShape == isForBacksplashes;
+        }));
     };
     for (const auto &slab : layout.entity.slabs)
         if (const int pieces = slab->isDeleted ? 0 : count(slab->shapes))
             _rows.push_back({slab, pieces, {}});
-    if (const int pieces = count(layout.entity.unassignedSlabShapes))
+    if (const int pieces = areRemnants ? 0 : count(layout.entity.unassignedSlabShapes))
         _rows.push_back({nullptr, pieces, {}});
     pickRows(allRows());
     paint(layout.job.edgeStyleSet, layout.job.session.settings.general.get<bool>("themeMode"));
@@ -46,12 +50,12 @@ void SlabPicker::paint(std::shared_ptr<const EdgeStyleSetEntity> styles, bool is
     });
 }
 
-SlabPicker::Slabs SlabPicker::picked() const
+QList<QUuid> SlabPicker::picked() const
 {
-    Slabs slabs;
+    QList<QUuid> slabs;
     for (const int row : pickedRows())
         if (_rows[row].slab)
-            slabs.push_back(_rows[row].slab);
+            slabs << _rows[row].slab->uuid;
     return slabs;
 }
 
@@ -60,13 +64,13 @@ bool SlabPicker::isUnassignedPicked() const
     return std::ranges::any_of(pickedRows(), [this](int row) { return !_rows[row].slab; });
 }
 
-void SlabPicker::pick(const Slabs &slabs, bool withUnassigned)
+void SlabPicker::pick(const QList<QUuid> &slabs, bool withUnassigned)
 {
+    const auto isPicked = [&](int row) { return _rows[row].slab && slabs.contains(_rows[row].slab->uuid); };
     std::vector<int> rows = allRows();
-    std::erase_if(rows, [&](int row) {
-        const auto &slab = _rows[row].slab;
-        return slab ? std::ranges::find(slabs, slab) == slabs.end() : !withUnassigned;
-    });
+    if (!slabs.isEmpty() && std::ranges::none_of(rows, isPicked))
+        return;
+    std::erase_if(rows, [&](int row) { return !(_rows[row].slab ? isPicked(row) : withUnassigned); });
     if (!rows.empty())
         pickRows(std::move(rows));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "exchange/PrintLabel.h"
 #include "model/entities/LayoutEntity.h"
 #include "ui/designer/PicturePicker.h"
 
@@ -9,21 +10,20 @@ namespace vardel {
 
 class LayoutContext;
 
-// The slabs of a layout that hold countertops, or backsplashes, and those of these pieces that lie on none.
-// All are picked at first.
+// The slabs of a layout that hold pieces for such labels, and those pieces that lie on none. Of each slab
+// with pieces there is a remnant. All are picked at first.
 class SlabPicker : public PicturePicker
 {
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("each question has its own")
 public:
-    using Slabs = std::vector<LayoutEntity::Slab>;
+    SlabPicker(const LayoutContext &layout, PrintSlabLabelSize labels);
 
-    SlabPicker(const LayoutContext &layout, bool isForBacksplashes);
-
-    Slabs picked() const; // in the order in which they were picked
+    QList<QUuid> picked() const; // the slabs, in the order in which they were picked
     bool isUnassignedPicked() const; // the pieces that lie on no slab
-    void pick(const Slabs &slabs, bool withUnassigned); // changes nothing when none of them is shown
+    // As for the last labels. Changes nothing when there were slabs and none of them is shown any more.
+    void pick(const QList<QUuid> &slabs, bool withUnassigned);
 
     int rowCount(const QModelIndex &parent = {}) const override;
 

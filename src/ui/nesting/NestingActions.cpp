@@ -81,7 +81,7 @@ Response<Labels> readLabels(
 
 QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString caption)
 {
-    SlabPicker choice(*page->layout(), size == PrintSlabLabelSize::Size3x4);
+    SlabPicker choice(*page->layout(), size);
     choice.title = textOf("SlabSelection_Title");
     choice.message = textOf("SlabSelection_Hint") + ' ' + caption;
     if (size == PrintSlabLabelSize::Size3x4Remnant)
@@ -95,11 +95,9 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
         logPrinting(size, {});
         co_return;
     }
-    const auto &last = page->lastLabels = Page::LabelChoice{choice.picked(), choice.isUnassignedPicked()};
-    QList<QUuid> picked;
-    for (const auto &slab : last->slabs)
-        picked << slab->uuid;
-    const bool withUnassigned = last->withUnassigned;
+    const QList<QUuid> picked = choice.picked();
+    const bool withUnassigned = choice.isUnassignedPicked();
+    page->lastLabels = Page::LabelChoice{picked, withUnassigned};
     logPrinting(
         size,
         {{"slabs", QString::number(picked.size())},

@@ -3,7 +3,6 @@
 #include "render/LayoutScene.h"
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/LayoutListModel.h"
-#include "ui/designer/SlabPicker.h"
 #include "ui/nesting/LayoutFigures.h"
 
 #include <QImage>
@@ -52,7 +51,7 @@ public:
     bool canPrintLabels() const;
 
     struct LabelChoice {
-        SlabPicker::Slabs slabs;
+        QList<QUuid> slabs;
         bool withUnassigned = false; // pieces that lie on none
     };
     std::optional<LabelChoice> lastLabels; // for which labels were printed last

@@ -151,10 +151,18 @@ TEST_F(Pictures, SlabsAndLoosePiecesArePickedAtFirst)
     }
     open.layout().entity.unassignedSlabShapes = {piece(false), piece(false)};
 
-    SlabPicker slabs(open.layout(), false), splashes(open.layout(), true);
-    EXPECT_EQ(textOf(slabs), "Slab 1, Slab 5, On no slab");
+    using enum PrintSlabLabelSize;
+    SlabPicker slabs(open.layout(), Size4x6), splashes(open.layout(), Size3x4);
+    EXPECT_EQ(textOf(slabs), "Slab 1, Slab 5, Unassigned Shapes");
     EXPECT_EQ(textOf(splashes), "Slab 2");
-    EXPECT_EQ(slabs.picked(), (SlabPicker::Slabs{open.slabs()[0], open.slabs()[4]}));
+    EXPECT_EQ(textOf(SlabPicker(open.layout(), Size3x4Remnant)), "Slab 1, Slab 2, Slab 5");
+    const auto ids = [&](std::initializer_list<int> slabs) {
+        QList<QUuid> ids;
+        for (const int slab : slabs)
+            ids << open.slabs()[slab]->uuid;
+        return ids;
+    };
+    EXPECT_EQ(slabs.picked(), ids({0, 4}));
     EXPECT_TRUE(slabs.isUnassignedPicked());
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return textOf(slabs, PictureList::Thumbnail) == "picture, picture, picture"; }));
@@ -162,10 +170,13 @@ TEST_F(Pictures, SlabsAndLoosePiecesArePickedAtFirst)
     slabs.toggleAll();
     EXPECT_TRUE(slabs.picked().empty());
     EXPECT_FALSE(slabs.isUnassignedPicked()) << "follows what is picked now";
-    slabs.pick({open.slabs()[3], open.slabs()[4]}, false);
+    slabs.pick(ids({3, 4}), false);
     EXPECT_EQ(textOf(slabs, PictureList::Chosen), "false, true, false");
-    slabs.pick({open.slabs()[3]}, false);
-    EXPECT_EQ(slabs.pickedCount(), 1) << "of a remembered choice nothing is left";
+    for (const bool withUnassigned : {false, true}) {
+        SlabPicker again(open.layout(), Size4x6);
+        again.pick(ids({3}), withUnassigned);
+        EXPECT_EQ(again.pickedCount(), 3) << "of the slabs picked before none is left";
+    }
 }
 
 TEST_F(Pictures, LayoutsFollowTheJob)
