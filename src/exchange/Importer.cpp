@@ -160,14 +160,6 @@ LoadedJob Importer::makeJob(const EdgeStyles &styles, const QHash<int, int> &rep
     return made;
 }
 
-DxfChoices proposeChoices(const std::vector<Importer> &files, const Units &units)
-{
-    DxfChoices choices(units);
-    for (const Importer &file : files)
-        addLayers(choices.layers, file.layers());
-    return choices;
-}
-
 Response<LoadedJob> newJobFor(const Store &store, const QStringList &files, std::vector<DrawingEntity> pages)
 {
     const auto &company = store.user->company;

@@ -64,8 +64,6 @@ private:
     std::vector<int> _usedStyles;
 };
 
-DxfChoices proposeChoices(const std::vector<Importer> &files, const Units &units);
-
 // A job for the drawings in these files, with the pages made of them. It is named by the number of jobs and
 // described by the files.
 Response<LoadedJob> newJobFor(

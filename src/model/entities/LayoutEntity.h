@@ -58,7 +58,6 @@ public:
     bool removeSlabProduct(const SlabProduct &product); // the one with its uuid
     const SlabProduct *findSlabProductByUuid(const QString &uuid) const; // null: none
     const SlabProduct *findSlabProductByDescription(const QString &description) const;
-    bool canUpdateSlabProduct(const SlabProduct &product) const { return product.isCustom; }
 
     // The products of the slabs, as of the last buildProductUuids(): a new layout is made for the same ones.
     const QStringList &uniqueProductUuids() const { return _productUuids; }

@@ -1,16 +1,12 @@
 // Labels for the pieces of the open job
-#include "core/FailureText.h"
 #include "core/TextOf.h"
-#include "session/BusySession.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
-#include "session/Services.h"
+#include "session/SessionContext.h"
 #include "session/Worker.h"
-#include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/PagePicker.h"
 #include "ui/designer/PrintDialog.h"
-#include "ui/designer/UnstoredRecords.h"
 
 #include <QPointer>
 
@@ -25,17 +21,6 @@ struct Pieces {
     std::vector<std::shared_ptr<SlabShapeElement>> shapes;
 };
 
-Response<Pieces> readPieces(
-    Store store, QUuid jobId, UnstoredRecords unstored, ExportOptions options, PrintSlabLabelSize size)
-{
-    Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
-    if (!loaded)
-        return loaded;
-    unstored.putInto(*loaded);
-    const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
-    return Pieces{job, piecesForLabels(*job, size)};
-}
-
 DrawingList pagesOf(const Pieces &pieces, const JobContext &job)
 {
     DrawingList pages = job.drawings();
@@ -49,23 +34,12 @@ DrawingList pagesOf(const Pieces &pieces, const JobContext &job)
 void printLabels(Page &page, PrintSlabLabelSize size)
 {
     start("labels of a job", [page = QPointer(&page), size]() -> QCoro::Task<> {
-        const Store store = page->services().store;
-        const QUuid job = page->session()->job->entity.id;
-        const ExportOptions options = Shell::instance()->exportOptions();
-        Response<Pieces> read(RequestResult::Invalid);
-        try {
-            const BusySession busy(*page->session());
-            const UnstoredRecords unstored = co_await unstoredRecords(page->session());
-            read = co_await onWorker(&readPieces, store, job, unstored, options, size);
-        } catch (const std::exception &failure) {
-            read.message = failureText(failure);
-        }
-        if (!page)
+        const auto read = std::make_shared<Pieces>();
+        const LabelReader reader = [read, size](PrintDialog::Job job, QUuid) {
+            *read = {job, piecesForLabels(*job, size)};
+        };
+        if (!co_await readForLabels(*page, reader))
             co_return;
-        if (!read) {
-            page->toasts()->error(textOf("Print_FailedToPrint_Title"), read.message);
-            co_return;
-        }
         if (const DrawingList pages = pagesOf(*read, *page->session()->job); pages.size() > 1) {
             PagePicker choice(pages, true);
             choice.title = textOf("Print_PickPages");

@@ -6,10 +6,15 @@
 #include "exchange/ExportNames.h"
 #include "exchange/LabelPage.h"
 #include "exchange/OutputFile.h"
+#include "session/BusySession.h"
+#include "session/JobContext.h"
+#include "session/LayoutContext.h"
+#include "session/Services.h"
 #include "session/Worker.h"
 #include "ui/Shell.h"
 #include "ui/designer/DesignerPageModel.h"
 #include "ui/designer/FileQuestion.h"
+#include "ui/designer/UnstoredRecords.h"
 
 #include <QLibrary>
 #include <QPainter>
@@ -238,6 +243,38 @@ void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen)
         logEvent("Layout.Share", {}, print + LogProperties{{"Canceled", {}}});
     else
         logEvent("Layout.Share", print, LogProperties{{"Selected", {}}} + chosen);
+}
+
+static void readJob(Store store, QUuid id, UnstoredRecords unstored, ExportOptions options, LabelReader read)
+{
+    Response<LoadedJob> loaded = SessionContext::loadJob(store, id);
+    if (!loaded)
+        throw std::runtime_error(loaded.message.toStdString());
+    unstored.putInto(*loaded);
+    const QUuid shownLayout = unstored.layouts.back()->id;
+    read(std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options)), shownLayout);
+}
+
+QCoro::Task<bool> readForLabels(DesignerPageModel &shown, LabelReader read)
+{
+    const QPointer page(&shown);
+    const Store store = page->services().store;
+    const QUuid id = page->session()->job->entity.id;
+    const ExportOptions options = Shell::instance()->exportOptions();
+    try {
+        const BusySession busy(*page->session());
+        UnstoredRecords unstored = co_await unstoredRecords(page->session());
+        if (!page)
+            co_return false;
+        unstored.layouts.push_back(
+            std::make_shared<const LayoutEntity>(page->session()->job->layouts().active()->entity));
+        co_await onWorker(&readJob, store, id, unstored, options, read);
+    } catch (const std::exception &failure) {
+        if (page)
+            page->toasts()->error(textOf("Print_FailedToPrint_Title"), failureText(failure));
+        co_return false;
+    }
+    co_return !page.isNull();
 }
 
 QCoro::Task<int> showPrintDialog(

@@ -65,6 +65,11 @@ private:
 // What was chosen to be printed; empty: the user changed his mind.
 void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen);
 
+// Has a worker read the open job, with the layout as it is shown: slabs that are stored have no ids. False:
+// the page has gone, or the user was told what went wrong.
+using LabelReader = std::function<void(PrintDialog::Job job, QUuid shownLayout)>;
+QCoro::Task<bool> readForLabels(DesignerPageModel &page, LabelReader read);
+
 // Lets the user print labels of pieces or slabs, see drawingShapeLabels() and slabLabels(). He is told when
 // there are none. Answers from how many pages of the job they come; 0: nothing was printed.
 QCoro::Task<int> showPrintDialog(

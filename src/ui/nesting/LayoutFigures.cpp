@@ -37,10 +37,7 @@ bool LayoutFigures::hasSlabs() const
 
 int LayoutFigures::percentUsed() const
 {
-    if (!hasSlabs())
-        return 0;
-    const LayoutSummary &summary = layout()->summary();
-    return int(std::floor(summary.totalArea / summary.totalSlabArea * 100));
+    return layout() ? int(layout()->summary().totalYield) : 0;
 }
 
 static QString counted(const char *one, const char *several, int count)

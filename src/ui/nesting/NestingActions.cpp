@@ -1,19 +1,14 @@
 // Layouts, their check and their labels
-#include "core/FailureText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/Exports.h"
-#include "session/BusySession.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
-#include "session/Services.h"
 #include "session/Worker.h"
-#include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/PrintDialog.h"
 #include "ui/designer/SlabPicker.h"
 #include "ui/designer/SlabQuestion.h"
-#include "ui/designer/UnstoredRecords.h"
 #include "ui/nesting/NestingPageModel.h"
 
 #include <QPointer>
@@ -57,26 +52,19 @@ struct Labels {
     QString changes; // since the pieces were nested
 };
 
-// The slabs are those of the layout as it is shown: stored ones have no ids.
-Response<Labels> readLabels(
-    Store store, QUuid jobId, UnstoredRecords shown, ExportOptions options, QList<QUuid> picked,
-    bool withUnassigned, PrintSlabLabelSize size)
+Labels readLabels(
+    PrintDialog::Job job, QUuid shownLayout, const QList<QUuid> &picked, bool withUnassigned,
+    PrintSlabLabelSize size)
 {
-    Response<LoadedJob> loaded = SessionContext::loadJob(store, jobId);
-    if (!loaded)
-        return loaded;
-    shown.putInto(*loaded);
-    const auto job = std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options));
-    const auto layout = std::ranges::find(job->layouts, shown.layouts.back()->id, &LayoutEntity::id);
+    const auto layout = std::ranges::find(job->layouts, shownLayout, &LayoutEntity::id);
     if (layout == job->layouts.end())
-        return {RequestResult::Invalid, textOf("Export_NoSlabs")};
+        throw std::runtime_error(textOf("Export_NoSlabs").toStdString());
     std::vector<LayoutEntity::Slab> slabs;
     for (const QUuid id : picked)
         for (const LayoutEntity::Slab &slab : layout->slabs)
             if (slab->uuid == id)
                 slabs.push_back(slab);
-    return Labels{
-        job, slabLabels(*job, *layout, slabs, withUnassigned, size), changesSinceNesting(*job, *layout)};
+    return {job, slabLabels(*job, *layout, slabs, withUnassigned, size), changesSinceNesting(*job, *layout)};
 }
 
 QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString caption)
@@ -103,32 +91,19 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
         {{"slabs", QString::number(picked.size())},
          {"IncludeUnassignedShapes", QVariant(withUnassigned).toString()}});
 
-    const Store store = page->services().store;
-    const QUuid job = page->session()->job->entity.id;
-    const ExportOptions options = Shell::instance()->exportOptions();
-    Response<Labels> read(RequestResult::Invalid);
-    try {
-        const BusySession busy(*page->session());
-        UnstoredRecords shown = co_await unstoredRecords(page->session());
-        if (!page)
-            co_return;
-        shown.layouts.push_back(std::make_shared<const LayoutEntity>(page->layout()->entity));
-        read = co_await onWorker(&readLabels, store, job, shown, options, picked, withUnassigned, size);
-    } catch (const std::exception &failure) {
-        read.message = failureText(failure);
-    }
-    if (page && read && !read->changes.isEmpty()) {
+    const auto read = std::make_shared<Labels>();
+    const LabelReader reader = [=](PrintDialog::Job job, QUuid shownLayout) {
+        *read = readLabels(job, shownLayout, picked, withUnassigned, size);
+    };
+    if (!co_await readForLabels(*page, reader))
+        co_return;
+    if (!read->changes.isEmpty()) {
         const PromptText question = slabQuestion(read->changes);
         const PopupResult answer = co_await page->prompt(question);
-        if (answer != PopupResult::Primary)
+        if (!page || answer != PopupResult::Primary)
             co_return;
     }
-    if (!page)
-        co_return;
-    if (read)
-        co_await showPrintDialog(*page, read->job, read->labels, size);
-    else
-        page->toasts()->error(textOf("Print_FailedToPrint_Title"), read.message);
+    co_await showPrintDialog(*page, read->job, read->labels, size);
 }
 
 ActionCode prints(const char *name, PrintSlabLabelSize size)
