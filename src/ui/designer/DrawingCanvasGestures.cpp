@@ -4,8 +4,6 @@
 
 namespace vardel {
 
-static constexpr double kDragThreshold = 20; // pixels that a finger may slip during a tap
-static constexpr double kRest = 4; // within which a mouse does not count as moved after a click
 static constexpr int kMouse = -1;
 
 CanvasPointer DrawingCanvas::pointer(QPointF at, Qt::KeyboardModifiers keys) const
@@ -55,7 +53,7 @@ void DrawingCanvas::move(int id, QPointF at, Qt::KeyboardModifiers keys)
     _pointerAt = at;
     const QPointF step = (at - std::exchange(_pointers[id], at)) / _viewport.zoom();
     if (_gesture == Gesture::Work) {
-        _isTap = _isTap && QLineF(_pressedAt, at).length() <= kDragThreshold;
+        _isTap = _isTap && QLineF(_pressedAt, at).length() <= (id == kMouse ? mouseSlip() : kSlip);
         const OneFinger finger = oneFinger();
         if (finger == OneFinger::Works || (finger == OneFinger::TapsOrMovesView && _isTap))
             return moved(pointer(at, keys));

@@ -32,6 +32,7 @@ protected:
     void showInteraction() override;
 
     OneFinger oneFinger() const override;
+    double mouseSlip() const override;
     void pressed(const CanvasPointer &pointer) override;
     void moved(const CanvasPointer &pointer) override;
     void released(const CanvasPointer &pointer) override;

@@ -33,6 +33,12 @@ NestingSurface::OneFinger NestingSurface::oneFinger() const
     return wantsDrags && scene() && !page()->isPanning() ? OneFinger::Works : DesignerSurface::oneFinger();
 }
 
+// Pieces are moved by less than a finger's breadth, too.
+double NestingSurface::mouseSlip() const
+{
+    return runs<ShapeEditCommand>() ? kRest : DesignerSurface::mouseSlip();
+}
+
 void NestingSurface::pressed(const CanvasPointer &pointer)
 {
     stopHovering();

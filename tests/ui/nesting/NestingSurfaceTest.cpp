@@ -86,6 +86,20 @@ TEST_F(Nesting, ADraggedPieceSnapsToItsNeighboursAndTheWorkArea)
     EXPECT_EQ(piece->slabUuid, open.layout().slabs[1]->uuid);
 }
 
+TEST_F(Nesting, AMouseMovesPiecesByLessThanAFingerSlips)
+{
+    const Shape piece = open.addPiece(0, 100, 50, 60, 60);
+    open.start("ShapeEditCommand");
+    const QPoint from = open.at(piece);
+    drag(from, from + QPoint(3, 0));
+    fingers().press(0, from).commit();
+    fingers().move(0, from + QPoint(12, 0)).commit();
+    fingers().release(0, from + QPoint(12, 0)).commit();
+    EXPECT_EQ(steps(), 0u);
+    drag(from, from + QPoint(12, 0));
+    EXPECT_NEAR(piece->boundingBox().left, 100 + 12 / open.canvas->zoom(), 0.1);
+}
+
 // Whatever ends a drag before the finger lifts, the pieces are where they were.
 TEST_F(Nesting, ADragThatIsBrokenOffMovesNothing)
 {
@@ -199,7 +213,7 @@ TEST_F(Nesting, ControlTurnsAndShiftSquares)
         const ShapeEdge &edge = piece->unfinishedEdges()[1];
         return std::fmod(edge.angleRadians() * 180 / M_PI + 720, 180);
     };
-    EXPECT_NEAR(turn(40, Qt::ControlModifier), 25, 3) << "from where it is no tap any more";
+    EXPECT_NEAR(turn(40, Qt::ControlModifier), 35, 3) << "from where it is no tap any more";
     EXPECT_NEAR(turn(80, Qt::ControlModifier | Qt::ShiftModifier), 90, 0.01) << "squared, then one step";
     EXPECT_EQ(steps(), 2u);
 }
