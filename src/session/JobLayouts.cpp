@@ -72,9 +72,12 @@ void JobLayouts::layoutActivate(const std::shared_ptr<LayoutContext> &layout)
     if (layout == _active)
         return;
     CommandFactory &commands = _job.session.commands;
-    const bool isNesting = dynamic_cast<LayoutCommand *>(commands.current().get());
+    const auto command = commands.current();
+    bool isNesting = dynamic_cast<LayoutCommand *>(command.get());
     if (isNesting) // it works on the layout that goes
         commands.cancelCommand();
+    else if (!command) // on an empty layout there was nothing to edit
+        isNesting = _active->entity.isEmpty() && _job.canNest();
     _active = layout;
     _active->updateValidation();
     _active->updateThumbnail();

@@ -150,11 +150,15 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
         ui.click("confirm");
         ASSERT_TRUE(ui.waitGone("confirm"));
     };
+    EXPECT_EQ(running(), "") << "Layout 4 is empty";
     remove("barPicture3");
     EXPECT_TRUE(QTest::qWaitFor([&] { return names() == "*Layout 1, layout 3, Layout 4"; }))
         << names().toStdString();
+    EXPECT_EQ(running(), "ShapeEditCommand") << "pieces can be moved at once";
     ui.click("barPicture2");
     EXPECT_EQ(names(), "Layout 1, *layout 3, Layout 4");
+    ui.click("barPicture1");
+    EXPECT_EQ(running(), "ShapeEditCommand");
 }
 
 TEST_F(NestingPage, WhatCannotBeDoneIsOff)
