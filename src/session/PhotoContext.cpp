@@ -46,7 +46,7 @@ static PhotoPicture paintPhoto(const Store &store, const PhotoEntity &photo, boo
 {
     constexpr QSize kThumbnail(352, 240), kScreen(3840, 3840);
     PhotoPicture picture = isOriginal
-        ? readPhoto(store, photo.id, {EntityType::AssetJpgOriginal}, kScreen)
+        ? readPhoto(store, photo.id, {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail}, kScreen)
         : readPhoto(
             store, photo.id, {EntityType::AssetJpgThumbnail, EntityType::AssetJpgOriginal}, kThumbnail);
     picture.image = withMarkUps(std::move(picture.image), photo.markUps);
@@ -82,7 +82,7 @@ void PhotoContext::install(const PhotoPicture &picture, bool isOriginal)
     for (const auto &other : job.photos.all())
         other->originalImage = {};
     originalImage = picture.image;
-    originalImageSize = picture.fileSize;
+    originalImageSize = picture.isOriginal ? picture.fileSize : QSize();
     emit job.session.events.photoOriginalImage(this);
 }
 

@@ -25,7 +25,8 @@ public:
     PhotoEntity entity;
     RecordSaver saver;
     QImage thumbnail, originalImage; // with its mark-ups
-    QSize originalImageSize; // of the file, in pixels; the picture is no larger than screens need it
+    // Of the file, in pixels; the picture is no larger than screens need it. Empty: it is the thumbnail's.
+    QSize originalImageSize;
 
     void save(bool notify); // after every change; returns at once
     void updateThumbnail(TaskQueue::Turn turn = TaskQueue::Turn::Last);

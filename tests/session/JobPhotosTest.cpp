@@ -1,8 +1,11 @@
 #include "session/JobPhotos.h"
 
 #include "OpenJob.h"
+#include "cloud/AssetTransfer.h"
+#include "model/entities/AssetEntity.h"
 #include "session/JobDetailsContext.h"
 #include "session/PhotoContext.h"
+#include "storage/Assets.h"
 #include "storage/JobDetails.h"
 #include "storage/Photos.h"
 
@@ -120,6 +123,13 @@ TEST_F(JobPhotosTest, PicturesShowTheMarkUpsAndOnlyOneIsLarge)
     EXPECT_FALSE(second->originalImage.isNull());
     EXPECT_TRUE(first->originalImage.isNull());
     EXPECT_FALSE(first->thumbnail.isNull());
+
+    const auto file = assets::query(open.company.store, second->entity.id, {EntityType::AssetJpgOriginal});
+    ASSERT_TRUE(open.company.store.files.remove(file->front()));
+    second->updateOriginalImage();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    EXPECT_EQ(second->originalImage.size(), QSize(100, 50)) << "the thumbnail is better than nothing";
+    EXPECT_TRUE(second->originalImageSize.isEmpty());
 }
 
 TEST_F(JobPhotosTest, ADeletedPhotoStaysDeleted)

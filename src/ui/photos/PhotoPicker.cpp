@@ -15,8 +15,13 @@ PhotoPicker::PhotoPicker(const JobContext &job)
         return compareNames(a->entity.name, b->entity.name) < 0;
     });
     connect(&job.session.events, &SessionEvents::photoThumbnail, this, [this](const PhotoContext *photo) {
-        _isMissing[photo] = photo->thumbnail.isNull(); // though it was asked for
+        _isMissing[photo->entity.id] = photo->thumbnail.isNull(); // though it was asked for
         updateRow(_photos, photo);
+    });
+    connect(&job.session.events, &SessionEvents::photosLoaded, this, [this] {
+        const auto isMissing = [](const auto &photo) { return photo.value(); };
+        if (_isMissing.removeIf(isMissing) && count()) // the cloud may have sent it
+            emit dataChanged(index(0), index(count() - 1), {Thumbnail, Marks});
     });
 }
 
@@ -79,13 +84,13 @@ QVariant PhotoPicker::valueOf(int row, int role) const
     case Name:
         return photo.entity.name;
     case Thumbnail:
-        if (photo.thumbnail.isNull() && !_isMissing.contains(&photo)) {
-            _isMissing[&photo] = false;
+        if (photo.thumbnail.isNull() && !_isMissing.contains(photo.entity.id)) {
+            _isMissing[photo.entity.id] = false;
             _photos[row]->updateThumbnail(TaskQueue::Turn::Next);
         }
         return photo.thumbnail;
     case Marks:
-        return _isMissing.value(&photo) ? QStringList("cloud_download") : QStringList();
+        return _isMissing.value(photo.entity.id) ? QStringList("cloud_download") : QStringList();
     case Group:
         return groupOf(photo);
     default:

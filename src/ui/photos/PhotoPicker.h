@@ -25,8 +25,8 @@ protected:
 
 private:
     JobPhotos::List _photos;
-    // Asked for when they come into sight. True: its files are not on this device.
-    mutable QHash<const PhotoContext *, bool> _isMissing;
+    // By their ids; asked for when they come into sight. True: its files are not on this device.
+    mutable QHash<QUuid, bool> _isMissing;
 };
 
 } // namespace vardel

@@ -31,7 +31,11 @@ void PhotoProperties::setSession(const std::shared_ptr<SessionContext> &session)
         _isMissing = photo->originalImage.isNull();
         emit imageChanged();
     });
-    connect(&events, &SessionEvents::photosLoaded, this, &PhotoProperties::fill);
+    connect(&events, &SessionEvents::photosLoaded, this, [this] {
+        fill();
+        if (count() == 1 && _photos.front()->originalImageSize.isEmpty()) // the cloud may have sent it
+            _photos.front()->updateOriginalImage();
+    });
 }
 
 void PhotoProperties::show(const JobPhotos::List &photos)
