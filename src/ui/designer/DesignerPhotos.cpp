@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "core/TextOf.h"
 #include "exchange/PhotoFile.h"
+#include "session/DesignCommand.h"
 #include "session/JobContext.h"
 #include "session/PageWriter.h"
 #include "session/PhotoContext.h"
@@ -41,7 +42,8 @@ void tell(SessionContext &session, UxDesignerPopupType type, const char *title, 
 
 // Goes on when the user leaves the page meanwhile; whoever leaves the job waits. False: not all are in the
 // job.
-QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QStringList files)
+QCoro::Task<bool> addPhotosFrom(
+    std::shared_ptr<SessionContext> session, QStringList files, std::shared_ptr<DesignCommand> command)
 {
     const WorkSign sign(session);
     const Store store = session->store;
@@ -56,6 +58,8 @@ QCoro::Task<bool> addPhotosFrom(std::shared_ptr<SessionContext> session, QString
     bool areAllIn = true;
     for (const QString &path : files) {
         const Response<PhotoFile> file = co_await onWorker(&PhotoFile::read, path);
+        if (command && command->hasBeenCancelled())
+            co_return false;
         const auto photo = std::make_shared<PhotoEntity>();
         photo->name = QFileInfo(path).fileName();
         Response<> stored = file;
@@ -97,7 +101,7 @@ QCoro::Task<bool> importPhotos(Page page)
         = co_await askForFiles(page->shell().dialogs, FileQuestion::OpenFiles, kinds, none, folder);
     if (!page || !page->session() || files.isEmpty())
         co_return false;
-    co_return co_await addPhotosFrom(page->session(), files);
+    co_return co_await addPhotosFrom(page->session(), files, page->running());
 }
 
 QCoro::Task<bool> capturePhotos(Page page)

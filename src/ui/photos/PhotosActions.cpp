@@ -20,10 +20,17 @@ static constexpr char kBrowse[] = "PhotosCommand", kMarkUp[] = "MarkUpPhotoComma
                       kImport[] = "ImportPhotosCommand", kDelete[] = "DeletePhotosCommand",
                       kCapture[] = "CapturePhotoCommand";
 
+static void markUp(Page &page)
+{
+    if (!page.isMarkingUp())
+        begin<kBrowse>(page); // which knows the photo selected; an import goes on
+    begin<kMarkUp>(page);
+}
+
 std::vector<ActionCode> photosActions()
 {
     return {
-        {"photos", begin<kBrowse>, &Page::isOpen},         {"markUp", begin<kMarkUp>, &Page::hasSelection},
+        {"photos", begin<kBrowse>, &Page::isOpen},         {"markUp", markUp, &Page::hasSelection},
         {"importPhotos", begin<kImport>, &Page::isOpen},   {"deletePhotos", begin<kDelete>, &Page::hasPhotos},
         {"capturePhotos", begin<kCapture>, &Page::isOpen},
     };

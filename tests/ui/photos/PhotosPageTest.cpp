@@ -1,5 +1,6 @@
 #include "ui/photos/PhotosWindow.h"
 
+#include "commands/photos/MarkUpPhotoCommand.h"
 #include "core/TextOf.h"
 #include "model/entities/MarkUp.h"
 #include "session/DesignCommand.h"
@@ -189,6 +190,58 @@ TEST(PhotosPage, AnImportGoesOnWhenOneLeavesThePage)
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->hasPhotos(); }));
     open.window.reset();
     EXPECT_TRUE(QTest::qWaitFor([&] { return photos::query(open.company.store, open.job)->size() == 5; }));
+}
+
+TEST(PhotosPage, OneMarksUpThePhotoChosenWhileOthersComeInAndCancelsTheRest)
+{
+    PhotosWindow open({{"a"}, {"b"}});
+    Ui ui = open.ui();
+    const QString file = open.company.folder.filePath("site.jpg");
+    ASSERT_TRUE(QImage(2000, 1500, QImage::Format_RGB32).save(file));
+    const JobPhotos &photos = open.shell.session->job->photos;
+    const auto import = [&](int count) {
+        ui.click("importPhotos");
+        FileQuestion *question = open.waitForFileQuestion();
+        ASSERT_TRUE(question);
+        question->choose(QList<QUrl>(count, QUrl::fromLocalFile(file)));
+        const auto before = photos.all().size();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return photos.all().size() > before; }));
+    };
+    import(5);
+    open.page->photos()->choose(1);
+    ui.click("markUp");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !photos.imports.running; }));
+    EXPECT_EQ(photos.all().size(), 7u);
+    const auto command = std::dynamic_pointer_cast<MarkUpPhotoCommand>(open.page->running());
+    ASSERT_TRUE(command && command->photoContext());
+    EXPECT_EQ(command->photoContext()->entity.name, "b");
+
+    import(50);
+    open.page->cancelCommand();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !photos.imports.running; }));
+    EXPECT_GT(photos.all().size(), 7u);
+    EXPECT_LT(photos.all().size(), 57u);
+}
+
+TEST(PhotosPage, PicturesAppearOnceTheirFilesHaveCome)
+{
+    PhotosWindow open({{"a"}});
+    const QString folder = open.company.store.files.folder();
+    const auto photo = open.page->photos()->picked().front();
+    const auto isMissing = [&] {
+        const QModelIndex tile = open.page->photos()->index(0);
+        return open.page->properties()->image().isNull()
+            && tile.data(PictureList::Thumbnail).value<QImage>().isNull()
+            && !tile.data(PictureList::Marks).toStringList().isEmpty();
+    };
+    ASSERT_TRUE(QDir().rename(folder, folder + ".away"));
+    photo->updateThumbnail();
+    photo->updateOriginalImage();
+    ASSERT_TRUE(QTest::qWaitFor(isMissing));
+    ASSERT_TRUE(QDir().rename(folder + ".away", folder));
+    ASSERT_TRUE(QCoro::waitFor(photo->job.photos.loadPhotos()));
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return !photo->thumbnail.isNull() && !open.page->properties()->image().isNull(); }));
 }
 
 TEST(PhotosPage, TheJobClosesOnceItsPhotosAreIn)
