@@ -139,10 +139,11 @@ std::vector<LineEdge> EdgeLabeller::partsWithNames(const LineEdge &edge) const
     const bool hasOthers = std::ranges::any_of(parts, [mainStyle](const LineEdge &part) {
         return part.elements[0]->edgeStyle != mainStyle && part.edgeLength() >= kShortestSide;
     });
-    const bool hasSeam = std::ranges::any_of(edge.elements, [this](const ElementPtr &element) {
-        return _in.styles.is(element->edgeStyle, kSeam);
-    });
-    return hasOthers && !hasSeam ? parts : std::vector{edge};
+    const bool hasOwnLabels
+        = _in.twoLabelsForSeam && std::ranges::any_of(edge.elements, [this](const ElementPtr &element) {
+              return _in.styles.is(element->edgeStyle, kSeam);
+          });
+    return hasOthers && !hasOwnLabels ? parts : std::vector{edge};
 }
 
 void EdgeLabeller::remember(const LineEdge &edge)

@@ -181,6 +181,23 @@ TEST_F(EdgeStyleLabelsTest, ASeamIsNamedOnBothSidesAndCutsTheEdges)
     EXPECT_EQ(texts().count("EP"), 6);
 }
 
+TEST_F(EdgeStyleLabelsTest, ASeamAlongAPartOfASideIsNamedForBothPieces)
+{
+    ElementList page = rectangle(0, 0, 300, 60);
+    add(page, rectangle(0, -170, 60, 0));
+    page.push_back(seam({0, 0}, {60, 0}));
+    adorn(page);
+    EXPECT_EQ(texts().count("SEAM"), 2);
+    EXPECT_EQ(texts().count("EP"), 7) << "none beside the seam";
+    for (const auto &piece : build(page).shapes) {
+        QStringList onItsLabel;
+        for (const auto &label : edgeStyleLabelsOf(*piece, EdgeStyleSetEntity::builtIn(), &measure, {}))
+            onItsLabel << label->text;
+        EXPECT_EQ(onItsLabel.count("SEAM"), 1);
+        EXPECT_EQ(onItsLabel.count("EP"), piece->origin().y > 0 ? 4 : 3);
+    }
+}
+
 TEST_F(EdgeStyleLabelsTest, LabelsThatMeetInACornerMoveApart)
 {
     ElementList page = closed({{0, 0}, {0, 12}, {12, 12}, {60, 0}});
