@@ -109,27 +109,27 @@ double findRest(const Side &side, Point from, Point to)
     return (double(before.x) * now.x + double(before.y) * now.y) / std::pow(side.from.distance(side.to), 2);
 }
 
-// Where two meet whose common neighbour has vanished. An arc can meet twice: first is where they leave each
-// other less.
-Point findNewCorner(const Ring &ring, const Side &side)
+// Whether a line has come to lie on the next one, which leads back.
+bool foldsBack(const Side &side, const Side &next)
 {
-    const Side &next = ring[side.next];
-    const Point from = ring[side.previous].corner, to = next.corner;
-    Point corner;
-    double least = std::numeric_limits<double>::max();
+    if (side.element->type() != ElementType::Line || next.element->type() != ElementType::Line)
+        return false;
+    const Point along = side.to - side.from, back = next.to - next.from;
+    const double reach = kReasonableEqualityTolerance * side.from.distance(side.to);
+    return double(along.x) * back.x + double(along.y) * back.y < 0
+        && std::abs(isLeft(next.begin(), side.begin(), side.end())) <= reach
+        && std::abs(isLeft(next.end(), side.begin(), side.end())) <= reach;
+}
+
+// Where two meet whose common neighbour has vanished. An arc can meet twice: it counts where that one was.
+Point findNewCorner(const Side &side, const Side &next, Point vanished)
+{
+    if (foldsBack(side, next))
+        return next.corner; // which then vanishes, too
     const Points crossings = side.element->getIntersections(*next.element, false);
-    if (crossings.size() > 1)
-        for (const Point crossing : crossings) {
-            if (crossing.closeTo(from, kReasonableEqualityTolerance))
-                continue;
-            const double left
-                = std::abs(findRest(side, from, crossing)) + std::abs(findRest(next, crossing, to));
-            if (left < least) {
-                least = left;
-                corner = crossing;
-            }
-        }
-    return corner.isValid() ? corner : findCorner(side, next);
+    return crossings.size() > 1 ? *std::ranges::min_element(
+               crossings, {}, [&](Point crossing) { return crossing.distance(vanished); })
+                                : findCorner(side, next);
 }
 
 // What vanishes first goes first, since its neighbours then have other corners.
@@ -169,7 +169,8 @@ bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
         ring[previous].next = next;
         ring[next].previous = previous;
         first = next;
-        ring[previous].corner = findNewCorner(ring, ring[previous]);
+        const Point vanished = midPoint(ring[previous].corner, ring[gone].corner);
+        ring[previous].corner = findNewCorner(ring[previous], ring[next], vanished);
         if (!ring[previous].corner.isValid())
             return false;
         measure(previous);

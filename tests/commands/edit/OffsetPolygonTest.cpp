@@ -48,6 +48,10 @@ TEST(OutlineOffsetTest, SidesWithoutRoomGoAndTheOthersMeet)
          {{0, 0}, {50, 0}, {100, 0}, {100, 60}, {0, 60}},
          5,
          "-5,-5 50,-5 105,-5 105,65 -5,65 "},
+        {"a step beside a corner, on which its neighbour comes to lie",
+         {{0, 0}, {100, 0}, {100, 60}, {0, 60}, {0, 58}, {2, 58}, {2, 30}, {0, 30}},
+         -1,
+         "1,1 99,1 99,59 3,59 3,29 1,29 "},
         {"two tops and a narrow way between them",
          {{0, 0},
           {60, 0},
@@ -69,6 +73,51 @@ TEST(OutlineOffsetTest, SidesWithoutRoomGoAndTheOthersMeet)
         const bool isDone = offsetOutline(sides, distance);
         EXPECT_EQ(isDone ? cornersOf(sides) : "", result) << what;
     }
+}
+
+TEST(OutlineOffsetTest, EachSideKeepsItsDistance) // also where a short edge beside a rounded corner vanishes
+{
+    const auto nearest = [](const ElementList &sides, Point point) {
+        double distance = 1000;
+        for (const ElementPtr &side : sides)
+            distance = std::min(distance, side->shortestDistanceToPoint(point));
+        return distance;
+    };
+    for (const float radius : {0.5f, 1.27f, 5.08f})
+        for (const float edge : {0.5f, 1.27f, 2.54f})
+            for (const float slant : {0.f, 5.f, 10.f})
+                for (const float bump : {-10.f, -2.f, 5.f, 15.f})
+                    for (const float distance : {-1.27f, 2.54f, 6.35f, 10.f}) {
+                        SCOPED_TRACE(
+                            testing::Message()
+                            << radius << ' ' << edge << ' ' << slant << ' ' << bump << ' ' << distance);
+                        const float from = 200 - radius - edge, to = from - 30;
+                        ElementList drawn = outline(
+                            {{200 - radius, 60},
+                             {from, 60},
+                             {from - slant, 60 + bump},
+                             {to + slant, 60 + bump},
+                             {to, 60},
+                             {0, 60},
+                             {0, 0},
+                             {200, 0},
+                             {200, 60 - radius}});
+                        drawn.back() = arc(200 - radius, 60 - radius, radius, 0, 90);
+                        ElementList moved;
+                        for (const ElementPtr &side : drawn)
+                            moved.push_back(side->clone());
+                        if (!offsetOutline(moved, distance)) {
+                            EXPECT_LT(distance, 0) << "there is room outside";
+                            continue;
+                        }
+                        for (const ElementPtr &side : moved)
+                            for (float along = 0; !side->isDeleted && along < side->length(); along += 2) {
+                                const Point point = side->type() == ElementType::Arc
+                                    ? side->mid()
+                                    : geometry::calculatePoint(side->start(), side->end(), along);
+                                EXPECT_GT(nearest(drawn, point), std::abs(distance) - 0.01);
+                            }
+                    }
 }
 
 class OffsetPolygonTest : public EditedPage
