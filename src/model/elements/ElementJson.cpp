@@ -88,7 +88,8 @@ ElementPtr readElement(const Json &json, ElementType ofList)
     const Json *type = capital != json.end() ? &*capital : findKey(json, "type");
     if (!type && ofList == ElementType::Unknown)
         return {};
-    const Kind &kind = kKinds[type ? kindOf(stringOf(*type)) : int(ofList)];
+    const bool isNamed = type && ofList != ElementType::Slab && ofList != ElementType::CapturedPoint;
+    const Kind &kind = kKinds[isNamed ? kindOf(stringOf(*type)) : int(ofList)];
     if (!kind.make)
         throw std::invalid_argument("No valid Element type: " + type->dump());
     const ElementPtr element = kind.make();

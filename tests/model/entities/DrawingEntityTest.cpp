@@ -62,7 +62,7 @@ TEST(DrawingEntity, KeepsWhatItCannotRead)
 {
     for (const char *unreadable :
          {R"({"elements":[{"type":"Hologram"}]})", R"({"elements":"lines"})",
-          R"({"capturedPoints":[{"type":"Line"}]})", R"({"calibrationPoints":[1]})"}) {
+          R"({"calibrationPoints":[1]})"}) {
         DrawingEntity page;
         EXPECT_FALSE(page.setAttributes(unreadable));
         page.addElement(line(0, 0, 1, 1));
@@ -76,13 +76,18 @@ TEST(DrawingEntity, KeepsWhatItCannotRead)
     EXPECT_EQ(page.elements.size(), 1u);
 }
 
-TEST(DrawingEntity, CapturedPointsNeedNotNameTheirKind)
+TEST(DrawingEntity, CapturedPointsAreKnownByTheirList)
 {
-    DrawingEntity page;
-    ASSERT_TRUE(page.setAttributes(R"({"capturedPoints":[{"origin":{"x":1.0,"y":2.0}}]})"));
-    ASSERT_EQ(page.capturedPoints.size(), 1u);
-    EXPECT_TRUE(page.capturedPoints[0]->origin().equals({1, 2}));
-    EXPECT_EQ(page.attributes().count("\"origin\""), 1);
+    for (const char *type :
+         {"", R"("type":"ReferencePoint",)", R"("type":"Line",)", R"("type":"Hologram",)"}) {
+        DrawingEntity page;
+        ASSERT_TRUE(page.setAttributes(
+            R"({"capturedPoints":[{)" + QByteArray(type) + R"("origin":{"x":1.0,"y":2.0}}]})"));
+        ASSERT_EQ(page.capturedPoints.size(), 1u);
+        EXPECT_TRUE(page.capturedPoints[0]->origin().equals({1, 2}));
+        EXPECT_EQ(page.attributes().count("\"origin\""), 1);
+        EXPECT_TRUE(page.attributes().contains(R"("type":"CapturedPoint")"));
+    }
 }
 
 TEST(DrawingEntity, HasABoxWithAnExtent)
