@@ -19,7 +19,7 @@ PhotoContext::PhotoContext(JobContext &job, PhotoEntity photo)
 {
 }
 
-void PhotoContext::save(bool notify)
+void PhotoContext::save(bool notify, bool areMarksNew)
 {
     entity.updatedAt = ticksNow(); // by which photos may be sorted
     saver.save();
@@ -27,6 +27,8 @@ void PhotoContext::save(bool notify)
         return;
     if (notify)
         emit job.session.events.photoUpdated(this);
+    if (!areMarksNew)
+        return;
     updateThumbnail();
     updateOriginalImage();
 }

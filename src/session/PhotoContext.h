@@ -28,7 +28,7 @@ public:
     // Of the file, in pixels; the picture is no larger than screens need it. Empty: it is the thumbnail's.
     QSize originalImageSize;
 
-    void save(bool notify); // after every change; returns at once
+    void save(bool notify, bool areMarksNew = true); // after every change; returns at once
     void updateThumbnail(TaskQueue::Turn turn = TaskQueue::Turn::Last);
     void updateOriginalImage(); // only the photo last asked keeps such a large picture
 

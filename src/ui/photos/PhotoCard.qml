@@ -10,6 +10,11 @@ Card {
     readonly property bool _isOne: properties.count === 1
 
     Shield {}
+    Binding {
+        target: card.properties
+        property: "isComposing"
+        value: name.input.inputMethodComposing || notes.input.inputMethodComposing
+    }
     Flickable {
         id: view
 
@@ -94,6 +99,7 @@ Card {
                 enabled: card.properties.count > 0
             }
             InputArea {
+                id: notes
                 objectName: "photoNotes"
                 y: name.y + name.height + 12
                 width: parent.width

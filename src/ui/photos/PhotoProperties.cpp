@@ -18,6 +18,15 @@ PhotoProperties::PhotoProperties(QObject *parent)
         _isPageNew = true;
         save();
     });
+    constexpr std::chrono::seconds kPause(1); // of somebody who types
+    _pause.setSingleShot(true);
+    _pause.setInterval(kPause);
+    connect(&_pause, &QTimer::timeout, this, [this] {
+        if (_isComposing)
+            _pause.start();
+        else if (!_isNameNew || !_name.trimmed().isEmpty()) // else another one follows
+            save();
+    });
 }
 
 void PhotoProperties::setSession(const std::shared_ptr<SessionContext> &session)
@@ -87,6 +96,7 @@ void PhotoProperties::setName(const QString &name)
         return;
     _name = name;
     _isNameNew = true;
+    _pause.start();
     emit changed();
 }
 
@@ -96,6 +106,7 @@ void PhotoProperties::setNotes(const QString &notes)
         return;
     _notes = notes;
     _areNotesNew = true;
+    _pause.start();
     emit changed();
 }
 
@@ -119,7 +130,7 @@ void PhotoProperties::save()
         entity.assignedDrawing = page;
         const auto drawing = _session->job->findDrawing(page);
         entity.assignedDrawingName = drawing ? drawing->entity.displayName() : QString();
-        photo->save(true);
+        photo->save(true, false);
         isAny = true;
     }
     if (isAny)

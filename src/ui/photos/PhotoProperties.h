@@ -3,12 +3,15 @@
 #include "session/JobPhotos.h"
 #include "ui/photos/PhotoPageChoice.h"
 
+#include <QTimer>
+
 namespace vardel {
 
 class JobContext;
 
-// Name, page and notes of the selected photos. What the user changes is stored by itself, at the latest when
-// other photos are shown. Where several differ, a field says so, and only what he changes is written.
+// Name, page and notes of the selected photos. What the user changes is stored by itself as soon as he
+// pauses, at the latest when other photos are shown. Where several differ, a field says so, and only what he
+// changes is written.
 class PhotoProperties : public QObject
 {
     Q_OBJECT
@@ -19,6 +22,7 @@ class PhotoProperties : public QObject
     Q_PROPERTY(QString notes READ notes WRITE setNotes NOTIFY changed)
     Q_PROPERTY(bool areNamesMixed MEMBER _areNamesMixed NOTIFY changed)
     Q_PROPERTY(bool areNotesMixed MEMBER _areNotesMixed NOTIFY changed)
+    Q_PROPERTY(bool isComposing MEMBER _isComposing) // an input method, a word that is no text yet
     Q_PROPERTY(vardel::PhotoPageChoice *page READ page CONSTANT)
     Q_PROPERTY(QImage image READ image NOTIFY imageChanged) // of a single photo; null while it is read
     Q_PROPERTY(bool isMissing MEMBER _isMissing NOTIFY imageChanged) // its file is not on this computer
@@ -38,6 +42,7 @@ public:
     PhotoPageChoice *page() { return &_page; }
     QImage image() const;
     QStringList facts() const;
+    bool isBeingTyped() const { return _isNameNew || _areNotesNew || _isComposing; }
 
 signals:
     void changed();
@@ -52,6 +57,8 @@ private:
     QString _name, _notes;
     QUuid _newPage;
     bool _areNamesMixed = false, _areNotesMixed = false, _isMissing = false;
+    bool _isComposing = false;
+    QTimer _pause;
     bool _isNameNew = false, _areNotesNew = false, _isPageNew = false; // changed by the user, not stored yet
 };
 

@@ -55,6 +55,37 @@ TEST(PhotosPage, TextsAreStoredWithTheirPhoto)
     EXPECT_EQ(open.stored("b").description, "Half a no");
 }
 
+TEST(PhotosPage, TextsAreStoredAsSoonAsOnePauses)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    const auto isStored = [&](const QString &name, const QString &notes) {
+        waitForStoredPages();
+        const PhotoEntity photo = photos::query(open.company.store, open.job)->front();
+        return photo.name == name && photo.description == notes;
+    };
+    const auto compose = [&](const QString &word, const QString &text) {
+        QInputMethodEvent event(word, {});
+        event.setCommitString(text);
+        QCoreApplication::sendEvent(open.window->activeFocusItem(), &event);
+    };
+    constexpr int kPause = 1200;
+    ui.click("photoNotes");
+    ui.type("Big ");
+    compose("gap", {});
+    QTest::qWait(kPause);
+    EXPECT_TRUE(isStored("a", ""));
+    compose({}, "gap");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isStored("a", "Big gap"); }));
+
+    ui.click("photoName");
+    ui.key(Qt::Key_Backspace);
+    QTest::qWait(kPause);
+    EXPECT_EQ(open.page->properties()->name(), "") << "another name follows";
+    ui.type("b");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isStored("b", "Big gap"); }));
+}
+
 TEST(PhotosPage, SeveralPhotosKeepWhatOneDoesNotChange)
 {
     PhotosWindow open({{"a", "Kitchen"}, {"b"}, {"c"}});
