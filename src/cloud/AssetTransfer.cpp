@@ -98,21 +98,21 @@ IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop, QD
 
 } // namespace assets
 
-Response<> synchronizePhotos(
+static Response<> fetchFiles(
     Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched)
 {
-    SyncRequest request;
-    request.rootEntityId = jobId;
-    request.typeIds = syncTypes::Photos;
-    const SyncResult rows = synchronize(cloud, store, request, stop);
     QList<EntityType> types;
     if (int(fetched) & int(AssetSyncType::Thumbnails))
         types << EntityType::AssetJpgThumbnail;
     if (int(fetched) & int(AssetSyncType::Originals))
         types << EntityType::AssetJpgOriginal;
     const Response<> files
-        = types.isEmpty() ? Response<>(rows) : assets::syncLocal(cloud, store, jobId, types, stop);
-    (void)jobs::updateSummary(store, jobId); // which tells of conflicts
+        = types.isEmpty() ? Response<>() : assets::syncLocal(cloud, store, jobId, types, stop);
+    return files ? files : Response<>(RequestResult::Unavailable, "Photos_NotArrived");
+}
+
+static Response<> checkAllSent(const Store &store, QUuid jobId, const SyncResult &rows)
+{
     if (!rows)
         return rows;
     if (!rows.refusedJobs.isEmpty())
@@ -122,7 +122,42 @@ Response<> synchronizePhotos(
         {{"@Job", formatCanonical(jobId)}, {"@None", QUuid()}});
     if (!unsent || unsent->toInt() > 0)
         return {RequestResult::Unavailable, "Photos_NotSent"};
-    return files ? files : Response<>(RequestResult::Unavailable, "Photos_NotArrived");
+    return {};
+}
+
+static std::vector<ChangedPhoto> groupByPhoto(std::vector<HeldBackRow> rows)
+{
+    std::vector<ChangedPhoto> photos;
+    for (HeldBackRow &row : rows) {
+        const bool isPhoto = row.cloud.typeId == EntityType::Photo;
+        const QUuid id = isPhoto ? row.cloud.id : parentIdOfPath(row.cloud.path);
+        auto photo = std::ranges::find(photos, id, &ChangedPhoto::id);
+        if (photo == photos.end())
+            photo = photos.insert(photo, {id, {}, {}});
+        if (isPhoto)
+            photo->photo.emplace().assign(row.cloud);
+        photo->rows.push_back(std::move(row));
+    }
+    return photos;
+}
+
+SynchronizedPhotos synchronizePhotos(
+    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched)
+{
+    SyncRequest request;
+    request.rootEntityId = jobId;
+    request.typeIds = syncTypes::Photos;
+    SyncResult rows = synchronize(cloud, store, request, stop);
+    const Response<> files = fetchFiles(cloud, store, jobId, stop, fetched);
+    (void)jobs::updateSummary(store, jobId); // which tells of conflicts
+    const Response<> sent = checkAllSent(store, jobId, rows), &outcome = sent ? files : sent;
+    SynchronizedPhotos done(outcome.result, outcome.message);
+    done.changed = groupByPhoto(std::move(rows.heldBack));
+    const auto conflicts = store.db.value(
+        "select count(*) from conflict where instr(path, @Job) and type_id = @Photo",
+        {{"@Job", formatCanonical(jobId)}, {"@Photo", int(EntityType::Photo)}});
+    done.conflicts = conflicts ? conflicts->toInt() : 0;
+    return done;
 }
 
 // What cannot be transferred now stays in the queue for the next run.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cloud/Synchronize.h"
+#include "model/entities/PhotoEntity.h"
 #include "storage/Assets.h"
 
 #include <QDeadlineTimer>
@@ -36,9 +37,22 @@ enum class AssetSyncType {
     Both
 }; // files of photos to fetch, as the settings say
 
+// What others changed of a photo of the open job, for JobPhotos::takeOver()
+struct ChangedPhoto {
+    QUuid id;
+    std::optional<PhotoEntity> photo; // none: only its images changed
+    std::vector<HeldBackRow> rows; // of both
+};
+
+struct SynchronizedPhotos : Response<> {
+    using Response<>::Response;
+    std::vector<ChangedPhoto> changed;
+    int conflicts = 0; // photos that were changed here, too
+};
+
 // The photos below a job with their files, both ways. After a failure, too, some may have
 // arrived.
-Response<> synchronizePhotos(
+SynchronizedPhotos synchronizePhotos(
     Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {},
     AssetSyncType fetched = AssetSyncType::Both);
 

@@ -361,6 +361,14 @@ static bool areEmptyDetails(const Entity &row)
            });
 }
 
+// Its job is open: the next run settles it. Only photos never come while it is not: whoever has it open takes
+// them over.
+void SyncRun::holdBack(const Entity &cloudCopy, const Entity &local)
+{
+    if (std::ranges::count(syncTypes::Photos, cloudCopy.typeId))
+        _heldBack.push_back({cloudCopy, local.localRevision});
+}
+
 // By us, though its answer was lost.
 bool SyncRun::wasSent(const Entity &cloudCopy)
 {
@@ -403,12 +411,12 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         const int before = counts[type].downloads;
         storeEntity(cloudCopy, counts);
         if (counts[type].downloads == before)
-            return; // its job is open: the next run settles it
+            return holdBack(cloudCopy, *local);
     } else if (
         local && (isSameChange(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local))) {
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
-            return;
+            return holdBack(cloudCopy, *local);
     } else if (local && (areEmptyDetails(cloudCopy) || wasSent(cloudCopy))) { // ours go up with the next run
         execute(
             "update entity set revision = @Revision where id = @Id",

@@ -67,6 +67,7 @@ SyncResult SyncRun::run()
     }
     _statistics.durationSec = double(timer.elapsed()) / 1000;
     result.statistics = std::move(_statistics);
+    result.heldBack = std::move(_heldBack);
     return result;
 }
 

@@ -58,6 +58,7 @@ private:
     void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
     bool upsertEntity(const Entity &entity); // false when the local row was left alone
     std::vector<Json> deletedPages(const Entity &job);
+    void holdBack(const Entity &cloudCopy, const Entity &local);
     bool wasSent(const Entity &cloudCopy);
     void keepBoth(const Entity &cloudCopy);
     void bringBackJobs();
@@ -106,6 +107,7 @@ private:
     const char *_databaseError = ""; // said when the database fails in this phase
     SyncStatistics _statistics;
     QStringList _conflicts; // ids of the rows that this run has found in one
+    std::vector<HeldBackRow> _heldBack;
     struct Refused {
         QUuid id, jobId, revision; // as it was sent
     };

@@ -2,6 +2,7 @@
 
 #include "cloud/SyncStatistics.h"
 #include "model/entities/EntityType.h"
+#include "storage/Photos.h"
 #include "storage/Response.h"
 
 #include <QUuid>
@@ -43,6 +44,7 @@ struct SyncResult : Response<> {
     QStringList refusedJobs; // names of those with changes that the cloud does not take from this user
     // What to store as the root's last synchronisation. None when something was left for the next one.
     std::optional<qint64> lastSyncTime;
+    std::vector<HeldBackRow> heldBack; // what others changed of photos of open jobs
 };
 
 // The message is a text key.

@@ -1,5 +1,6 @@
 #include "session/JobPhotos.h"
 
+#include "cloud/AssetTransfer.h"
 #include "core/TextOf.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
@@ -105,6 +106,34 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
     _job.save();
     emit _job.session.events.photoRemoved(photo.get());
     co_return true;
+}
+
+void JobPhotos::takeOver(ChangedPhoto changed)
+{
+    const auto found
+        = std::ranges::find(_photos, changed.id, [](const auto &each) { return each->entity.id; });
+    const auto photo = found == _photos.end() ? nullptr : *found;
+    const bool isOurs
+        = photo && (photo->entity.isDeleted() || photo->saver.isBusy() || photo->saver.isUnsaved());
+    if (isOurs || _job.session.isLeft())
+        return;
+    const Store &store = _job.session.store;
+    if (!storeAtOnce(store, [&] { return photos::takeOver(store, changed.rows); }))
+        return;
+    noteChange();
+    if (!photo || !changed.photo)
+        return;
+    photo->entity = std::move(*changed.photo);
+    setAssignedPageName(photo->entity);
+    if (photo->entity.isDeleted()) {
+        _photos.erase(found);
+        emit _job.session.events.photoRemoved(photo.get());
+        return;
+    }
+    if (!photo->thumbnail.isNull())
+        photo->updateThumbnail();
+    if (inView == photo.get())
+        photo->updateOriginalImage();
 }
 
 void JobPhotos::setAssignedPageName(PhotoEntity &photo) const

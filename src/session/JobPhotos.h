@@ -9,6 +9,7 @@
 
 namespace vardel {
 
+struct ChangedPhoto;
 class JobContext;
 class PhotoContext;
 class PhotoEntity;
@@ -29,6 +30,9 @@ public:
     QCoro::Task<Response<>> loadPhotos();
     std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
     QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
+    // What others changed, stored and shown in one step: what the user does next goes on from there. Nothing
+    // happens while a change of our own is not stored yet: the next synchronisation asks again.
+    void takeOver(ChangedPhoto changed);
     void noteChange() { ++_changes; }
     struct {
         int running = 0; // the job stays open until they have ended

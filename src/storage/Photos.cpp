@@ -3,8 +3,10 @@
 #include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
 #include "model/entities/PhotoEntity.h"
+#include "storage/Conflicts.h"
 #include "storage/Copies.h"
 #include "storage/Entities.h"
+#include "storage/EntityColumns.h"
 #include "storage/Request.h"
 
 namespace vardel::photos {
@@ -85,6 +87,32 @@ Response<> remove(const Store &store, QUuid id)
         logError("InternalError", removed.message);
     }
     return removed;
+}
+
+Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows)
+{
+    static const EntityColumns columns;
+    static const QString sql = "update entity set " + columns.joined("%1 = @%1")
+        + " where id = @id and local_revision = @LocalRevision";
+    Database::Transaction transaction(store.db);
+    for (const auto &[cloud, localRevision] : rows) {
+        const auto deletedAt = store.db.value(
+            "select updated_at from entity where id = @Id and status = @Deleted",
+            {{"@Id", cloud.id}, {"@Deleted", int(EntityStatus::Deleted)}});
+        QVariantMap args = columns.args(cloud);
+        args["@LocalRevision"] = localRevision;
+        const auto stored = deletedAt ? store.db.execute(sql, args) : std::nullopt;
+        if (!stored || !store.db.execute("delete from conflict where id = @Id", {{"@Id", cloud.id}}))
+            return entities::notWritten();
+        if (!*stored)
+            return entities::notFound();
+        // Somebody worked on it before the cloud heard of its end here.
+        const bool isBack = cloud.typeId == EntityType::Photo && !cloud.isDeleted() && deletedAt->isValid()
+            && !localRevision.isNull();
+        if (isBack && !conflicts::bringBack(store, cloud, deletedAt->toLongLong()))
+            return entities::notWritten();
+    }
+    return transaction.commit() ? Response<>() : entities::notWritten();
 }
 
 Response<QList<QUuid>> copy(

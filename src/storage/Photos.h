@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/entities/EntityType.h"
+#include "model/entities/Entity.h"
 #include "storage/Response.h"
 
 #include <QList>
@@ -12,6 +12,13 @@ namespace vardel {
 class PhotoEntity;
 struct Store;
 
+// A photo or one of its images as the cloud has it, which a synchronisation could not store: its job was
+// open.
+struct HeldBackRow {
+    Entity cloud;
+    QUuid localRevision; // of the stored row that it may replace
+};
+
 namespace photos {
 
 Response<PhotoEntity> get(const Store &store, QUuid id);
@@ -21,6 +28,8 @@ Response<> create(
     const QByteArray &thumbnail);
 Response<> update(const Store &store, PhotoEntity &photo);
 Response<> remove(const Store &store, QUuid id); // marks it and its images as deleted
+// Stores them, by whoever has the job open. None, when one of the stored rows has changed since.
+Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows);
 // With their images; answers the ids of the copies, in this order.
 Response<QList<QUuid>> copy(
     const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids,

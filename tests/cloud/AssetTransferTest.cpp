@@ -4,6 +4,7 @@
 #include "model/entities/AssetEntity.h"
 #include "model/entities/PhotoEntity.h"
 #include "storage/Assets.h"
+#include "storage/Conflicts.h"
 #include "storage/HeldJob.h"
 #include "storage/Photos.h"
 
@@ -112,6 +113,63 @@ TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
     server.stop();
     EXPECT_FALSE(synchronizePhotos(moss.cloud, moss.store, job.id)) << "though all files are here";
+}
+
+// No synchronisation replaces rows of an open job: whoever has it open does.
+TEST_F(AssetTransferTest, WhatOthersChangeOfAnOpenJobsPhotoIsHandedBack)
+{
+    const auto synchronizeBoth = [this] {
+        EXPECT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+        SynchronizedPhotos done = synchronizePhotos(ortiz.cloud, ortiz.store, job.id);
+        EXPECT_TRUE(done) << done.message.toStdString();
+        return done;
+    };
+    const auto annotate = [this](Client &client, const QString &notes) {
+        PhotoEntity changed = *photos::get(client.store, photo.id);
+        changed.description = notes;
+        ASSERT_TRUE(photos::update(client.store, changed));
+    };
+    const auto theirs = [this] { return *photos::get(ortiz.store, photo.id); };
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    const HeldJob open(ortiz.db, job.id);
+    ASSERT_TRUE(synchronizeBoth().changed.empty());
+
+    annotate(moss, "gap");
+    const SynchronizedPhotos changed = synchronizeBoth();
+    ASSERT_EQ(changed.changed.size(), 1u);
+    EXPECT_EQ(theirs().description, "");
+    ASSERT_TRUE(photos::takeOver(ortiz.store, changed.changed[0].rows));
+    EXPECT_EQ(theirs().description, "gap");
+    EXPECT_TRUE(synchronizeBoth().changed.empty());
+
+    annotate(moss, "wide gap");
+    const SynchronizedPhotos late = synchronizeBoth();
+    annotate(ortiz, "no gap");
+    ASSERT_EQ(late.changed.size(), 1u);
+    EXPECT_FALSE(photos::takeOver(ortiz.store, late.changed[0].rows));
+    EXPECT_EQ(theirs().description, "no gap");
+    EXPECT_EQ(synchronizeBoth().conflicts, 1);
+    ASSERT_TRUE(conflicts::resolve(ortiz.store, photo.id, Resolution::KeepCloud));
+
+    // Deleted here, changed there: it comes back with its images.
+    annotate(moss, "none");
+    ASSERT_TRUE(photos::remove(ortiz.store, photo.id));
+    const SynchronizedPhotos back = synchronizeBoth();
+    ASSERT_EQ(back.changed.size(), 1u);
+    ASSERT_TRUE(photos::takeOver(ortiz.store, back.changed[0].rows));
+    EXPECT_EQ(theirs().status, EntityStatus::Active);
+    ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+    EXPECT_TRUE(synchronizeBoth().changed.empty());
+    for (Client *client : {&moss, &ortiz})
+        EXPECT_EQ(content(*client, EntityType::AssetJpgOriginal), "large");
+
+    ASSERT_TRUE(photos::remove(moss.store, photo.id));
+    const SynchronizedPhotos gone = synchronizeBoth();
+    ASSERT_EQ(gone.changed.size(), 1u);
+    EXPECT_EQ(gone.changed[0].rows.size(), 3u) << "with its images";
+    ASSERT_TRUE(photos::takeOver(ortiz.store, gone.changed[0].rows));
+    EXPECT_TRUE(theirs().isDeleted());
+    EXPECT_TRUE(synchronizeBoth().changed.empty());
 }
 
 TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)

@@ -47,7 +47,13 @@ struct Worker {
     }
 
     // As the photos page does for its job.
-    void synchronizePhotos(QUuid jobId) { vardel::synchronizePhotos(client.cloud, client.store, jobId); }
+    void synchronizePhotos(QUuid jobId)
+    {
+        const HeldJob open(client.db, jobId);
+        const SynchronizedPhotos done = vardel::synchronizePhotos(client.cloud, client.store, jobId);
+        for (const ChangedPhoto &changed : done.changed)
+            EXPECT_TRUE(photos::takeOver(client.store, changed.rows));
+    }
 
     // As the user decides in the dialog of conflicts.
     void resolve(QUuid jobId, Resolution resolution)

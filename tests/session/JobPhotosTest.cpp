@@ -103,6 +103,34 @@ TEST_F(JobPhotosTest, AChangeDuringLoadingIsNotLost)
     EXPECT_EQ(stored(id)->description, "Window");
 }
 
+TEST_F(JobPhotosTest, WhatOthersChangedIsTakenOverUnlessSomethingIsNotStoredYet)
+{
+    const QUuid id = newPhoto("North");
+    ASSERT_TRUE(load());
+    const auto photo = all()[0];
+    const auto take = [&](const QString &notes, EntityStatus status = EntityStatus::Active) {
+        PhotoEntity theirs = *stored(id);
+        const QUuid before = std::exchange(theirs.localRevision, QUuid());
+        theirs.description = notes;
+        theirs.status = status;
+        open.job().photos.takeOver({id, theirs, {{theirs.row(), before}}});
+    };
+    take("Window");
+    EXPECT_EQ(photo->entity.description, "Window");
+    photo->entity.markUps = {line({0, 25}, {100, 25})};
+    photo->save(false);
+    take("Door");
+    ASSERT_TRUE(open.job().waitUntilSaved());
+    EXPECT_EQ(stored(id)->description, "Window");
+    EXPECT_EQ(stored(id)->markUps.size(), 1u);
+
+    take("Door", EntityStatus::Deleted);
+    EXPECT_TRUE(all().empty());
+    photo->save(false); // a command that still has it
+    ASSERT_TRUE(open.job().waitUntilSaved());
+    EXPECT_EQ(stored(id)->status, EntityStatus::Deleted);
+}
+
 TEST_F(JobPhotosTest, PicturesShowTheMarkUpsAndOnlyOneIsLarge)
 {
     newPhoto("North"), newPhoto("South");

@@ -16,6 +16,7 @@
 #include "ui/Shell.h"
 #include "ui/photos/PhotosMenus.h"
 
+#include <QCoroTimer>
 #include <QPointer>
 
 namespace vardel {
@@ -154,6 +155,13 @@ void PhotosPageModel::selectAll()
     settings.selectAllPhotos(_photos->pickedCount() < _photos->count());
 }
 
+// What others changed of it waits while the user types or draws.
+bool PhotosPageModel::isInUse(QUuid photo) const
+{
+    return (isMarkingUp() || _properties.isBeingTyped())
+        && std::ranges::count(_photos->picked(), photo, [](const auto &picked) { return picked->entity.id; });
+}
+
 bool PhotosPageModel::canSync() const
 {
     return !_isSyncing && shell().isCloudConnected() && services().store.user->access.canSyncJobs();
@@ -167,12 +175,23 @@ void PhotosPageModel::sync()
     _isSyncing = true;
     emit syncChanged();
     start("synchronize photos", [self = QPointer(this), stop = _stop.get_token()]() -> QCoro::Task<> {
+        const std::weak_ptr<SessionContext> session = self->session();
+        co_await SessionContext::whenSaved(session); // else the latest changes would not go up
+        if (!self)
+            co_return;
         const Store store = self->services().store;
         const QUuid job = self->session()->job->entity.id;
         const auto fetched = self->services().settings.photo.get<AssetSyncType>("AssetSyncType");
         Cloud &cloud = self->services().cloud;
-        const Response<> done
+        const SynchronizedPhotos done
             = co_await onWorker(&synchronizePhotos, std::ref(cloud), store, job, stop, fetched);
+        for (const ChangedPhoto &changed : done.changed) {
+            co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // a photo may hold thousands of strokes
+            if (!self)
+                co_return;
+            if (!self->isInUse(changed.id))
+                self->session()->job->photos.takeOver(changed);
+        }
         if (!self)
             co_return;
         self->_isSyncing = false;
@@ -180,6 +199,9 @@ void PhotosPageModel::sync()
         self->load(); // some may have arrived
         if (!done)
             self->toasts()->error(textOf("Photos_NotSynced"), self->shell().whyNotSynced(done));
+        if (done.conflicts)
+            self->toasts()->warning(
+                textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(done.conflicts));
     });
 }
 

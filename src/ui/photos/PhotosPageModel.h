@@ -53,6 +53,7 @@ private:
     void onSelection();
     void rest() override; // browses, unless something runs
     void load();
+    bool isInUse(QUuid photo) const;
 
     std::unique_ptr<PhotoBrowser> _photos;
     PhotoProperties _properties;
