@@ -283,6 +283,9 @@ void SlabElement::fields(FieldArchive &ar)
     ar("productUuid", productUuid);
     ar("width", width);
     ar("height", height);
+    constexpr float kLargest = 1e6; // centimetres; what is no number isn't smaller
+    if (ar.isReading() && !(width < kLargest && height < kLargest))
+        throw std::invalid_argument("a slab without a possible size");
     ar("name", name);
     ar("physicalRectangle", physicalRectangle);
     ar("workAreaRectangle", workAreaRectangle);

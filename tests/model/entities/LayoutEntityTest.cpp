@@ -52,6 +52,17 @@ TEST(LayoutEntityTest, DeletedSlabsAndShapesAreNotReadAgain)
     EXPECT_EQ(stored.uniqueProductUuids(), QStringList("granite"));
 }
 
+TEST(LayoutEntityTest, IsKeptAsItIsWhenASlabHasNoPossibleSize)
+{
+    for (const char *width : {"null", "1e52", "1e30"}) {
+        LayoutEntity layout;
+        EXPECT_FALSE(layout.setAttributes(QByteArray(R"({"slabs":[{"type":"Slab","width":)") + width + "}]}"))
+            << width;
+    }
+    LayoutEntity layout;
+    EXPECT_TRUE(layout.setAttributes(R"({"slabs":[{"type":"Slab","width":300}]})"));
+}
+
 TEST(LayoutEntityTest, ShapesLeaveWithTheirDrawingAndEmptySlabsWithThem)
 {
     LayoutEntity layout;
