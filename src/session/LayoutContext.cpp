@@ -1,7 +1,6 @@
 #include "session/LayoutContext.h"
 
 #include "core/Logger.h"
-#include "model/outline/ShapeBuilderException.h"
 #include "render/LayoutDisplay.h"
 #include "render/TextMeasure.h"
 #include "render/Thumbnail.h"
@@ -18,14 +17,21 @@ namespace vardel {
 
 static void completeShapes(LayoutEntity &layout, const EdgeStyleSetEntity &styles)
 {
+    const auto complete = [](const LayoutEntity::Shape &shape) {
+        migrateElementsForTextFontSize(shape->labels, &measureText);
+        const Rect &box = shape->boundingBox();
+        constexpr float kFarthest = 1e6; // centimetres; farther away, the corners of a piece fall together
+        for (const float side : {box.left, box.right, box.top, box.bottom})
+            if (shape->isValid() && !(std::abs(side) < kFarthest))
+                throw std::runtime_error("a piece lies out of reach");
+    };
     for (const LayoutEntity::Slab &slab : layout.slabs) {
         slab->completeShapeSetup(styles);
-        for (const LayoutEntity::Shape &shape : slab->shapes)
-            migrateElementsForTextFontSize(shape->labels, &measureText);
+        std::ranges::for_each(slab->shapes, complete);
     }
     for (const LayoutEntity::Shape &shape : layout.unassignedSlabShapes) {
         shape->completeShapeSetup(styles);
-        migrateElementsForTextFontSize(shape->labels, &measureText);
+        complete(shape);
     }
 }
 
@@ -36,7 +42,7 @@ void completeLayout(
         completeShapes(layout, styles);
         updateSlabSequence(layout);
         updatePartSequence(layout, isPageOfJob);
-    } catch (const ShapeBuilderException &error) {
+    } catch (const std::exception &error) {
         logException("App.Session", layout.name, error);
         layout.markUnreadable();
     }

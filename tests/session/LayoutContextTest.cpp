@@ -40,6 +40,18 @@ protected:
     OpenLayout open;
 };
 
+// As damage leaves it: the corners of such a piece fall together, and nothing can be drawn of it.
+TEST_F(LayoutContextTest, ALayoutWithAPieceOutOfReachCountsAsUnreadable)
+{
+    for (const float width : {100.f, 1e9f}) {
+        LayoutEntity layout;
+        layout.unassignedSlabShapes = {piece()};
+        layout.unassignedSlabShapes[0]->unfinishedOutline = rectangle(0, 0, width, 60);
+        completeLayout(layout, *open.job().edgeStyleSet, [](QUuid) { return true; });
+        EXPECT_EQ(layout.isReadable(), width == 100) << width;
+    }
+}
+
 TEST_F(LayoutContextTest, AJobBeginsWithOneLayoutThatIsStoredWithItsFirstChange)
 {
     EXPECT_EQ(open.layout().entity.name, "Layout 1");
