@@ -208,11 +208,13 @@ Property DetailsField::property() const
 
 bool DetailsField::belongsToAnotherOption(const QString &name) const
 {
+    const bool isKnown = std::ranges::any_of(
+        form.options, [&](const TemplateField &option) { return option.fieldNameId == _value.toString(); });
     const auto hasIt = [&](const auto &option) {
         return std::ranges::any_of(
             option.second, [&](const DetailsField *field) { return field->form.fieldNameId == name; });
     };
-    return !find(name) && std::ranges::any_of(_fields, hasIt);
+    return isKnown && !find(name) && std::ranges::any_of(_fields, hasIt);
 }
 
 // What was stored keeps its place, also values for which there is no field.

@@ -189,6 +189,22 @@ TEST_F(JobDetailsTest, OnlyWhatTheUserChangesChanges)
         "2.5");
 }
 
+TEST_F(JobDetailsTest, AnOptionOfALaterVersionKeepsItsFields)
+{
+    Json all = filledDetails();
+    Json &cutout = all["categories"]["Cutout"][0]["properties"]["cutoutType"]["value"];
+    cutout["radioOption"]["value"] = "cutoutDrain";
+    store(all);
+    const Json before = stored();
+    JobDetails details({job(), sources});
+    auto *cutouts = qobject_cast<DetailsEntries *>(details.entries()[1]);
+    auto *type = cutouts->index(0).data().value<QObject *>()->findChild<DetailsField *>("Cutout.cutoutType");
+    type->setValue("cutoutSink");
+    type->setValue("cutoutDrain"); // which the list still offers
+    ASSERT_TRUE(details.save());
+    EXPECT_EQ(stored().dump(1), before.dump(1));
+}
+
 TEST_F(JobDetailsTest, AResetLeavesTheJobItselfAndWhatHasNoField)
 {
     store(filledDetails());
