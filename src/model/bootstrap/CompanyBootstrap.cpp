@@ -49,6 +49,13 @@ static void readValue(const Json &json, CompanyBootstrap &c)
         c.rootContainers, "jobStatuses", c.jobStatuses);
 }
 
+QString Address::name() const
+{
+    QStringList parts{streetLine1, streetLine2, city};
+    parts.removeAll(QString());
+    return parts.join(QLatin1String(", "));
+}
+
 static QList<Lookup> choices(std::initializer_list<const char *> names)
 {
     QList<Lookup> list;

@@ -31,6 +31,7 @@ struct Address {
     QUuid id;
     AddressType addressType = AddressType::Business;
     QString streetLine1, streetLine2, city, state, postalCode, country, color;
+    QString name() const; // to choose it by: streets and city
 };
 
 struct Container {

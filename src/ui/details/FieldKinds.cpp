@@ -292,9 +292,7 @@ QVariantList places(const Field &field)
             continue;
         if (choices.isEmpty())
             choices << choice("", textOf("JobDialog_NoLocation"));
-        QStringList parts{place.streetLine1, place.streetLine2, place.city};
-        parts.removeAll(QString());
-        choices << choice(text(place.id), parts.join(", "));
+        choices << choice(text(place.id), place.name());
     }
     return withCurrent(choices, field.value().toString(), {});
 }

@@ -44,13 +44,6 @@ QList<Address> stagingAddresses(const CompanyBootstrap &company)
     return places;
 }
 
-QString nameOf(const Address &place)
-{
-    QStringList parts{place.streetLine1, place.streetLine2, place.city};
-    parts.removeAll(QString());
-    return parts.join(", ");
-}
-
 // Whose edge styles a job may have: the company's own, then those that others share with it.
 QVariantList readCompanies(const Store &store)
 {
@@ -272,7 +265,7 @@ QVariantList JobDialog::locations() const
     QVariantList list{choice(QString(), textOf("JobDialog_NoLocation"))};
     if (const auto &company = _services.store.user->company)
         for (const Address &place : stagingAddresses(*company))
-            list << choice(text(place.id), nameOf(place));
+            list << choice(text(place.id), place.name());
     return list;
 }
 
