@@ -102,7 +102,9 @@ HomePage::HomePage(QObject *parent)
         _isOpening = false;
         if (result == ConflictDialogResult::Update)
             reload();
-        if (result != ConflictDialogResult::Cancel)
+        if (_conflicts.isJobDeleted())
+            synchronize(); // what was left open is asked again
+        else if (result != ConflictDialogResult::Cancel)
             prepareJob(_conflicts.jobId(), _conflicts.jobName());
     });
     _autoSync.setInterval(std::chrono::minutes(30));

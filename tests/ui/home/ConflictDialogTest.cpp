@@ -242,6 +242,7 @@ TEST(ConflictDialog, StoresWhatWasDecided)
         } else {
             ui.click("conflict:Pantry (P2)");
             ui.click(choice);
+            EXPECT_EQ(ui.has("consequence"), choice == std::string_view("chooseKeepBoth"));
             ui.click("confirm");
         }
         ASSERT_TRUE(home.waitForJob());
@@ -357,14 +358,23 @@ TEST(ConflictDialog, GoesOnAfterVersionsThatCannotBeCompared)
 TEST(ConflictDialog, AJobThatTheCloudDeletedIsNotOpened)
 {
     ConflictedHome home;
-    home.addPage("Kitchen", 72);
+    for (const char *name : {"Kitchen", "Pantry"})
+        home.changeInCloud<DrawingEntity>(
+            home.addPage(name, 72), [](DrawingEntity &page) { page.status = EntityStatus::Deleted; });
     home.changeInCloud<JobEntity>(home.job, [](JobEntity &job) { job.status = EntityStatus::Deleted; });
     home.show();
     ASSERT_TRUE(home.openDialog());
+    home.ui().click("conflict:Pantry (P2)");
+    EXPECT_TRUE(home.ui().item("versionDeleted"));
+    EXPECT_FALSE(home.ui().has("chooseKeepBoth"));
     home.ui().click("allCloud");
+    const Toasts &toasts = *home.ui().item("HomePage")->property("home").value<HomePage *>()->toasts();
+    const int before = toasts.rowCount();
     home.ui().click("confirm");
     EXPECT_TRUE(home.ui().item("noJobs"));
+    EXPECT_TRUE(home.waitForWorkers());
     EXPECT_EQ(home.shell.page(), "home");
+    EXPECT_EQ(toasts.rowCount(), before) << "nothing went wrong";
 }
 
 TEST(ConflictComparison, MarksWhatDiffers)
@@ -382,8 +392,12 @@ TEST(ConflictComparison, MarksWhatDiffers)
         return compareVersions(home.company.store, job, {row.id, type, {}, 1}, Units());
     };
     const DrawingEntity same = home.addPage("Kitchen", 72), sink = home.addPage("Pantry", 72);
-    home.changeInCloud<DrawingEntity>(
-        same, [](DrawingEntity &page) { std::ranges::rotate(page.elements, page.elements.begin() + 2); });
+    home.changeInCloud<DrawingEntity>(same, [](DrawingEntity &page) {
+        std::ranges::rotate(page.elements, page.elements.begin() + 2);
+        const ElementPtr line = page.elements[0]; // the same from its other end
+        page.elements[0] = std::make_shared<LineElement>(line->end(), line->start());
+        page.elements[0]->edgeStyle = line->edgeStyle;
+    });
     home.changeInCloud<DrawingEntity>(sink, [&](DrawingEntity &page) { home.addSink(page); });
 
     const ConflictComparison alike = compare(same, EntityConflictType::Drawing);
@@ -396,6 +410,14 @@ TEST(ConflictComparison, MarksWhatDiffers)
     EXPECT_EQ(wider.local.note, "72\" long");
     EXPECT_EQ(wider.cloud.note, "78\" long, with a cutout");
     EXPECT_TRUE(wider.local.picture.area.equals(wider.cloud.picture.area)) << "both lie at the same place";
+
+    const DrawingEntity gone = home.addPage("Bar", 72);
+    home.changeInCloud<DrawingEntity>(gone, [](DrawingEntity &page) { page.status = EntityStatus::Deleted; });
+    const ConflictComparison deleted = compare(gone, EntityConflictType::Drawing);
+    EXPECT_EQ(countMarked(deleted.local), QList<int>({0, 0, 0}));
+    EXPECT_FALSE(deleted.local.isDeleted);
+    EXPECT_TRUE(deleted.cloud.isDeleted);
+    EXPECT_FALSE(deleted.cloud.picture.list);
 
     const LayoutEntity layout = home.addLayout(); // in the cloud one piece lies elsewhere
     const ConflictComparison moved = compare(layout, EntityConflictType::Layout);
@@ -416,12 +438,15 @@ TEST(ConflictComparison, MarksWhatDiffers)
 
     // Other programs make new details on each device; with a version of the job those of the other one go.
     JobDetailsEntity theirs;
-    theirs.account = Category{"Account", {{"name", {PropertyValueType::Text, QString("Hill Homes")}}}};
+    theirs.jobInfo = Category{
+        "JobInfo",
+        {{"address", {PropertyValueType::AddressUS, AddressUSValue{{}, {}, "Dale", {}, {}}}},
+         {"notes", {PropertyValueType::Text, QString("")}}}}; // which says nothing
     ASSERT_TRUE(jobDetails::create(home.company.store, home.job, theirs));
     home.changeInCloud<JobEntity>(home.job, [&](JobEntity &job) { job.jobDetailsId = theirs.id; });
     const QVariantMap last = compare(home.job, EntityConflictType::Job).facts.last().toMap();
-    EXPECT_EQ(last["name"], "Account: Account Name");
-    EXPECT_EQ(last["cloud"], "Hill Homes");
+    EXPECT_EQ(last["name"], "Job info: Job Address");
+    EXPECT_EQ(last["cloud"], "Dale");
 }
 
 TEST(ConflictPreview, BothVersionsMoveTogether)

@@ -15,6 +15,7 @@
 #include "render/DrawingDisplay.h"
 #include "render/LayoutDisplay.h"
 #include "render/TextMeasure.h"
+#include "session/LayoutSummary.h"
 #include "session/PhotoPicture.h"
 #include "storage/EdgeStyleSets.h"
 #include "storage/JobDetails.h"
@@ -44,11 +45,20 @@ template <class List, class IsSame> bool anyFrom(std::size_t place, const List &
     return std::any_of(middle, list.end(), isSame) || std::any_of(list.begin(), middle, isSame);
 }
 
+// A line is the same from either end.
+bool areSame(const Element &one, const Element &other)
+{
+    return one.isEquivalentTo(other)
+        || (one.type() == ElementType::Line && other.type() == ElementType::Line
+            && one.edgeStyle == other.edgeStyle && pointsAreEqual(one.start(), other.end())
+            && pointsAreEqual(one.end(), other.start()));
+}
+
 void markDifferences(const ElementList &ours, const ElementList &theirs)
 {
     for (std::size_t i = 0; i < ours.size(); ++i)
         if (!ours[i]->isDeleted && !anyFrom(i, theirs, [&](const ElementPtr &other) {
-                return !other->isDeleted && other->isEquivalentTo(*ours[i]);
+                return !other->isDeleted && areSame(*other, *ours[i]);
             }))
             ours[i]->state = ElementState::Conflicting;
 }
@@ -181,10 +191,7 @@ void compare(
         const Rect area
             = addLayout(*list, LayoutScene(layout), [&facts](QUuid page) { return facts.nameOf(page); });
         version.picture = {list, styles, area};
-        std::size_t shapes = layout.unassignedSlabShapes.size();
-        for (const Slab &slab : layout.slabs)
-            shapes += slab->shapes.size();
-        version.note = textOf("Conflicts_Slabs").arg(layout.slabs.size()).arg(shapes);
+        version.note = layoutOverview(layout);
     };
     show(result.local, local);
     show(result.cloud, cloud);
@@ -202,6 +209,10 @@ void showSameArea(ConflictPicture &local, ConflictPicture &cloud)
 template <class Kind> struct Both {
     Kind local, cloud;
     bool isReadable;
+
+    // What was deleted is not compared: the other version stands on both sides.
+    Kind &shownLocal() { return local.isDeleted() ? cloud : local; }
+    Kind &shownCloud() { return cloud.isDeleted() ? local : cloud; }
 
     explicit Both(const conflicts::Versions &versions)
         : isReadable(local.assign(versions.local) && cloud.assign(versions.cloud))
@@ -257,14 +268,14 @@ void compare(
         pages.local.sequenceIndex = pages.cloud.sequenceIndex = conflict.pageNumber;
         addFacts(pages);
         if (isReadable)
-            compare(result, pages.local, pages.cloud, styles, units);
+            compare(result, pages.shownLocal(), pages.shownCloud(), styles, units);
         break;
     }
     case EntityConflictType::Layout: {
         Both<LayoutEntity> layouts(*versions);
         addFacts(layouts);
         if (isReadable)
-            compare(result, layouts.local, layouts.cloud, styles, facts);
+            compare(result, layouts.shownLocal(), layouts.shownCloud(), styles, facts);
         break;
     }
     case EntityConflictType::Note:
@@ -286,6 +297,10 @@ void compare(
     }
     if (!isReadable)
         result.error = textOf("Conflicts_NotReadable");
+    for (const auto &[version, row] :
+         {std::pair(&result.local, &versions->local), {&result.cloud, &versions->cloud}})
+        if (row->isDeleted())
+            *version = {{}, {}, {}, true};
     showSameArea(result.local.picture, result.cloud.picture);
 }
 

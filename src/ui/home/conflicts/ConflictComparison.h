@@ -27,10 +27,12 @@ struct ConflictVersion {
     Q_PROPERTY(vardel::ConflictPicture picture MEMBER picture CONSTANT)
     Q_PROPERTY(QImage photo MEMBER photo CONSTANT)
     Q_PROPERTY(QString note MEMBER note CONSTANT)
+    Q_PROPERTY(bool isDeleted MEMBER isDeleted CONSTANT)
 public:
     ConflictPicture picture;
     QImage photo;
     QString note; // in a few words, what the picture shows
+    bool isDeleted = false; // then there is nothing to show
 };
 
 // What a user is told of two versions to choose between them.

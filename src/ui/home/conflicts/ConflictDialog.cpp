@@ -61,8 +61,10 @@ Response<Conflicts> load(const Store &store, QUuid jobId)
         if (!type)
             continue;
         EntityConflict conflict{summary.id, *type, summary.local.name};
+        conflict.isDeletion
+            = EntityStatus::Deleted == summary.local.status || EntityStatus::Deleted == summary.cloud.status;
         if (*type == EntityConflictType::Job) {
-            conflict.displayName = textOf("Conflicts_JobData");
+            conflict.displayName = textOf(conflict.isDeletion ? "Conflicts_WholeJob" : "Conflicts_JobData");
         } else if (*type == EntityConflictType::Note) {
             conflict.displayName = textOf("Conflicts_Details");
         } else if (*type == EntityConflictType::Drawing) {
@@ -81,6 +83,7 @@ struct Resolved {
     QList<QUuid> ids;
     int failures = 0;
     QString reason; // of the last failure
+    bool isJobDeleted = false;
 };
 
 Resolved resolve(const Store &store, QUuid jobId, const std::vector<EntityConflict> &conflicts)
@@ -102,6 +105,8 @@ Resolved resolve(const Store &store, QUuid jobId, const std::vector<EntityConfli
             {{"reason", result.reason}});
     }
     (void)jobs::updateSummary(store, jobId); // whether the list still marks the job
+    const Response<JobEntity> job = jobs::get(store, jobId);
+    result.isJobDeleted = job && job->isDeleted();
     return result;
 }
 
@@ -132,6 +137,7 @@ void ConflictDialog::open(QUuid jobId)
             co_return emit notOpened(conflicts.message);
         _held = std::move(conflicts->held);
         _job = std::make_shared<const ConflictedJob>(std::move(conflicts->job));
+        _isJobDeleted = false;
         _comparison = {};
         emit compared();
         _conflicts.reset(std::move(conflicts->list));
@@ -182,6 +188,7 @@ void ConflictDialog::update()
         if (!self)
             co_return;
         setState(false, {});
+        _isJobDeleted = resolved.isJobDeleted;
         if (resolved.failures == 0)
             co_return close(ConflictDialogResult::Update);
         _conflicts.remove(resolved.ids);

@@ -38,9 +38,10 @@ public:
     ConflictListModel *conflicts() { return &_conflicts; }
     QUuid jobId() const { return _job->entity.id; } // as last opened
     QString jobName() const;
+    bool isJobDeleted() const { return _isJobDeleted; } // as the user decided
     QVariantList facts() const { return _comparison.facts; }
-    bool hasPictures() const { return bool(_comparison.local.picture.list); }
-    bool hasPhotos() const { return !_comparison.local.photo.isNull(); }
+    bool hasPictures() const { return _comparison.local.picture.list || _comparison.cloud.picture.list; }
+    bool hasPhotos() const { return !_comparison.local.photo.isNull() || !_comparison.cloud.photo.isNull(); }
     QString notCompared() const { return _comparison.error; }
     ConflictVersion local() const { return _comparison.local; }
     ConflictVersion cloud() const { return _comparison.cloud; }
@@ -65,6 +66,7 @@ private:
     int _wanted = 0; // comparisons
     bool _isComparing = false;
     bool _isBusy = false;
+    bool _isJobDeleted = false;
     QString _error;
 };
 

@@ -209,11 +209,23 @@ DialogCard {
             Row {
                 anchors.right: parent.right
                 anchors.verticalCenter: choices.verticalCenter
-                spacing: 8
-                visible: dialog.model.hasPictures && !error.visible
+                spacing: 24
+                visible: !error.visible
 
-                Rectangle { anchors.verticalCenter: parent.verticalCenter; width: 22; height: 4; radius: 2; color: Theme.snap }
-                TextLabel { text: Texts.of("Conflicts_Differs"); size: Theme.fieldSize; color: Theme.ink2 }
+                TextLabel {
+                    objectName: "consequence"
+                    visible: text !== ""
+                    text: dialog.conflicts.consequence
+                    size: Theme.fieldSize
+                    color: Theme.ink2
+                }
+                Row {
+                    spacing: 8
+                    visible: dialog.model.hasPictures && !dialog.model.local.isDeleted && !dialog.model.cloud.isDeleted
+
+                    Rectangle { anchors.verticalCenter: parent.verticalCenter; width: 22; height: 4; radius: 2; color: Theme.snap }
+                    TextLabel { text: Texts.of("Conflicts_Differs"); size: Theme.fieldSize; color: Theme.ink2 }
+                }
             }
             TextLabel {
                 id: error

@@ -50,7 +50,8 @@ QString joined(QStringList parts, const QString &separator = QStringLiteral(", "
 
 void ConflictFacts::add(const QString &name, const QString &local, const QString &cloud, bool differs)
 {
-    list << QVariantMap{{"name", name}, {"local", local}, {"cloud", cloud}, {"differs", differs}};
+    const bool isTold = !local.isEmpty() || !cloud.isEmpty();
+    list << QVariantMap{{"name", name}, {"local", local}, {"cloud", cloud}, {"differs", differs && isTold}};
 }
 
 void ConflictFacts::addDifferent(const char *key, const QString &local, const QString &cloud)
@@ -76,7 +77,7 @@ QString ConflictFacts::nameOf(QUuid id) const
                 return user.fullName();
         for (const Address &place : company->addresses)
             if (place.id == id)
-                return joined({place.streetLine1, place.streetLine2, place.city});
+                return place.name();
     }
     for (const auto &set : _store.user->edgeStyleSets)
         if (set->id == id)
@@ -136,11 +137,10 @@ void ConflictFacts::add(const JobEntity &local, const JobEntity &cloud)
     const auto pagesOf = [this](const JobEntity &job) {
         QStringList names;
         for (const QUuid id : job.drawingSequence)
-            names << nameOf(id);
+            names << _pages.value(id); // none for those that were deleted
         return joined(names);
     };
-    if (local.drawingSequence != cloud.drawingSequence)
-        add(textOf("Conflicts_PageOrder"), pagesOf(local), pagesOf(cloud), true);
+    addDifferent("Conflicts_PageOrder", pagesOf(local), pagesOf(cloud));
 }
 
 void ConflictFacts::add(const DrawingEntity &local, const DrawingEntity &cloud)
@@ -206,7 +206,8 @@ private:
     void add(const Category &form, const QString &number)
     {
         _form = CategoryTemplate::load(form.name);
-        const QString title = textIn(form.name) + number;
+        const bool isInfo = form.name == CategoryTemplate::kJobInfo;
+        const QString title = (isInfo ? textOf("Details_JobInfo") : textIn(form.name)) + number;
         add(form.properties, title, title, title + ": ");
     }
 
@@ -293,11 +294,12 @@ void ConflictFacts::addDifferent(const JobDetailsEntity &local, const JobDetails
     const DetailLines ours(local, *this, _units), theirs(cloud, *this, _units);
     for (const auto &line : ours.lines) {
         const auto *other = theirs.find(line.key);
-        if (!other || other->text != line.text)
-            add(line.name, line.text, other ? other->text : QString(), true);
+        const QString text = other ? other->text : QString();
+        if (text != line.text)
+            add(line.name, line.text, text, true);
     }
     for (const auto &line : theirs.lines)
-        if (!ours.find(line.key))
+        if (!ours.find(line.key) && !line.text.isEmpty())
             add(line.name, QString(), line.text, true);
 }
 

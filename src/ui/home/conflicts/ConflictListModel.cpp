@@ -140,6 +140,21 @@ bool ConflictListModel::canKeepBoth() const
     return conflict && conflict->canKeepBoth();
 }
 
+QString ConflictListModel::consequence() const
+{
+    const EntityConflict *conflict = current();
+    if (!conflict)
+        return {};
+    const Resolution resolution = conflict->resolution;
+    const EntityConflictType type = conflict->type;
+    if (resolution == Resolution::KeepBoth)
+        return textOf(
+            type == EntityConflictType::Drawing ? "Conflicts_BecomesPage" : "Conflicts_BecomesLayout");
+    if (resolution == Resolution::KeepCloud && type == EntityConflictType::Job && conflict->isDeletion)
+        return textOf("Conflicts_JobGoes");
+    return {};
+}
+
 int ConflictListModel::rowCount(const QModelIndex &parent) const
 {
     return parent.isValid() ? 0 : int(_rows.size());

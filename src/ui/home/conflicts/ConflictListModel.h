@@ -16,11 +16,12 @@ struct EntityConflict {
     EntityConflictType type{};
     QString displayName;
     int pageNumber = 0; // of a drawing
+    bool isDeletion = false; // one version is that it was deleted
     Resolution resolution = Resolution::None;
 
     bool canKeepBoth() const
     {
-        return type == EntityConflictType::Drawing || type == EntityConflictType::Layout;
+        return !isDeletion && (type == EntityConflictType::Drawing || type == EntityConflictType::Layout);
     }
 };
 
@@ -41,6 +42,7 @@ class ConflictListModel : public QAbstractListModel
     Q_PROPERTY(int currentRow READ currentRow NOTIFY changed) // -1: none or folded away
     Q_PROPERTY(Choice resolution READ resolution NOTIFY changed) // of the current one
     Q_PROPERTY(bool canKeepBoth READ canKeepBoth NOTIFY currentChanged)
+    Q_PROPERTY(QString consequence READ consequence NOTIFY changed) // of the decision, if it is not plain
 public:
     enum Choice {
         Open = int(Resolution::None),
@@ -66,6 +68,7 @@ public:
     int currentRow() const;
     Choice resolution() const;
     bool canKeepBoth() const;
+    QString consequence() const;
 
     int rowCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role) const override;

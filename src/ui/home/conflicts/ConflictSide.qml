@@ -49,6 +49,13 @@ Item {
         border.color: Theme.line
     }
     TextLabel {
+        objectName: "versionDeleted"
+        anchors.centerIn: preview
+        visible: side.version.isDeleted
+        text: Texts.of("Conflicts_Deleted")
+        color: Theme.ink2
+    }
+    TextLabel {
         id: title
         height: 26
         text: side.title
