@@ -79,6 +79,7 @@ struct DisplayList {
         Point aside = {}; // on the side of the line to which it may move
         int edgeStyle = 0;
         DrawingStyle style = DrawingStyle::Normal;
+        float fromZoom = 0; // smaller ones show it not
         bool isRepeated = false; // above a layer that has it too: only where it lies on its line
     };
     struct Corner { // the angle between two lines

@@ -44,6 +44,8 @@ public:
 
     void draw(const DisplayList::Label &label)
     {
+        if (_scale < label.fromZoom)
+            return;
         switch (label.tag) {
         case DisplayList::Tag::Length:
             drawLength(label);

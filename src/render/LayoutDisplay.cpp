@@ -254,6 +254,8 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
         DisplayList names;
         for (const EdgeStyleLabelPtr &label : edgeStyleLabelsOf(shape, *styles, &measureText, {}))
             addEdgeName(names, *label);
+        for (DisplayList::Label &label : names.labels)
+            label.fromZoom = 1; // small pieces would be full of them
         known = {styles, first, along, std::move(names.labels)};
     }
     DisplayList names;

@@ -151,6 +151,9 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
             .edgeStyle = 4}};
     const QImage before = painted(one), after = painted(named);
     EXPECT_NE(after, before);
+    DisplayList farAway = named;
+    farAway.labels.back().fromZoom = 1.1f;
+    EXPECT_EQ(painted(farAway), before);
     const QRect onLine(115, 89, 70, 22); // where the length stands
     EXPECT_EQ(after.copy(onLine), before.copy(onLine));
 

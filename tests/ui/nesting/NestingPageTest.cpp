@@ -111,7 +111,7 @@ TEST_F(NestingPage, TellsWhatTheSlabsAreUsedFor)
     nestKitchen();
     EXPECT_EQ(text("summaryYield"), "94 %");
     EXPECT_EQ(text("summaryCounts"), "1 slab, 3 pieces");
-    EXPECT_EQ(text("summaryUnassigned"), "1 piece on no slab");
+    EXPECT_EQ(text("summaryUnassigned"), "1 Shape Unassigned");
     EXPECT_FALSE(ui.has("emptyLayout"));
     EXPECT_EQ(open.page->figures()->area(), "52.30 sq ft");
     open.settings.general.set("uomMode", 1);
