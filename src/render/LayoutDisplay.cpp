@@ -114,7 +114,6 @@ std::vector<Range> freeAlong(const DisplayList &piece, float y)
     return free;
 }
 
-// Where a name stands on the stone: beside cutouts and not in the corner of an L, upright if it must.
 Rect roomForName(const DisplayList &piece)
 {
     constexpr int kLines = 24;
@@ -187,6 +186,13 @@ Rect boxOf(const DisplayList &list)
 }
 
 } // namespace
+
+Rect roomForName(const SlabShapeElement &shape)
+{
+    DisplayList piece;
+    addStone(piece, shape);
+    return piece.fills.front().outline.empty() ? Rect() : roomForName(piece);
+}
 
 Rect addSlab(DisplayList &list, const SlabElement &slab)
 {

@@ -14,6 +14,9 @@ class EdgeStyleSetEntity;
 Rect addLayout(DisplayList &list, const LayoutScene &scene, const std::function<QString(QUuid)> &nameOf = {});
 Rect addSlab(DisplayList &list, const SlabElement &slab);
 
+// Where a name stands on the stone: beside cutouts and not in the corner of an L, upright if it must.
+Rect roomForName(const SlabShapeElement &shape);
+
 // "Kitchen - 1 of 2"; without a number until the piece has lain on a slab
 QString nameOfPiece(const QString &page, const SlabShapeElement &piece);
 

@@ -7,6 +7,7 @@
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/OutlineEdges.h"
 #include "model/outline/OutlineElements.h"
+#include "render/LayoutDisplay.h"
 #include "render/PaperPainter.h"
 #include "render/TextMeasure.h"
 
@@ -122,7 +123,7 @@ void drawPiece(
         paper.drawLength({box.left, box.top}, {box.left, box.bottom}, {box.left - 1, box.top}, Place::Beside);
     }
     if (!name.isEmpty())
-        paper.drawName(piece.boundingBox(), name);
+        paper.drawName(roomForName(piece), name);
     if (hasEdgeStyleLabels) // they find room almost anywhere, so they come last
         for (const EdgeStyleLabelPtr &label :
              edgeStyleLabelsOf(piece, paper.styles(), &measureText, paper.labelLook()))

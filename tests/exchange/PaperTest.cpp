@@ -6,6 +6,7 @@
 
 #include "Kitchen.h"
 #include "OtherPrograms.h"
+#include "model/elements/Lists.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "render/PaperPainter.h"
 #include "storage/JobDetails.h"
@@ -363,6 +364,22 @@ TEST(Paper, ManifestsContinueOnNewPages)
 
     const Bar empty("[]");
     expectTexts(textOfPdf(jobManifestPdf(empty.job(), 0).content), {"Pieces: 0", "Page 1 of 1"});
+}
+
+TEST(Paper, NamesOfPiecesStandOnTheStone)
+{
+    Bar sink(page(
+        {{{{0, 0}, {300, 0}, {300, 64}, {0, 64}}, {4, 4, 4, 4}},
+         {{{80, 9}, {220, 9}, {220, 55}, {80, 55}}, {17, 17, 17, 17}}}));
+    sink.loaded.layouts.push_back(nested(sink, 0));
+    const auto &slab = *sink.loaded.layouts.front().slabs.front();
+    const Rect hole = boundingBoxOf(slab.shapes.at(0)->unfinishedCutouts);
+    const QTransform toPaper = fitOnPaper(slab.physicalRectangle, {0, 0, 842, 575});
+    const std::vector<Word> words = wordsOf(slabPagesPdf(sink.job(), 0).content);
+    const auto name = std::ranges::find(words, "Bar", &Word::second);
+    ASSERT_FALSE(name == words.end());
+    EXPECT_FALSE(
+        toPaper.mapRect(QRectF(hole.left, hole.top, hole.width(), hole.height())).intersects(name->first));
 }
 
 TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
