@@ -231,6 +231,8 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
         for (const PrintLabel &label : labels)
             pages.insert(label.drawing);
         _printedPages = int(pages.size());
+        if (!isPrinter)
+            _savedFile = target;
         emit printed();
     });
 }
@@ -291,6 +293,8 @@ QCoro::Task<int> showPrintDialog(
     if (!dialog)
         co_return 0;
     dialog->deleteLater();
+    if (!dialog->savedFile().isEmpty())
+        page.toasts()->fileSaved(textOf("Print_Saved"), dialog->savedFile());
     const int pages = dialog->printedPages();
     co_return pages;
 }

@@ -34,6 +34,7 @@ public:
     int shown() const { return _shown; }
     void show(int label);
     int printedPages() const { return _printedPages; } // of the drawing; 0: nothing was printed
+    QString savedFile() const { return _savedFile; } // empty: none
 
     // What is wrong with a choice such as "2-5, 7": the keys are "warning" and "error".
     Q_INVOKABLE QVariantMap check(const QString &pages) const;
@@ -60,6 +61,7 @@ private:
     bool _isPrinting = false;
     QString _error;
     int _printedPages = 0;
+    QString _savedFile;
 };
 
 // What was chosen to be printed; empty: the user changed his mind.
