@@ -1,6 +1,7 @@
 #include "commands/layout/NestingCommand.h"
 
 #include "core/TextOf.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "session/BusySession.h"
 #include "session/DrawingContext.h"
 #include "shapes/ShapeBuilder.h"
@@ -75,6 +76,18 @@ QCoro::Task<> NestingCommand::nest()
     editShapes();
 }
 
+static QString whyNoPieces(const DrawingEntity &page, const EdgeStyleSetEntity &styles)
+{
+    if (page.isReferenceOnly)
+        return textOf("NestingCommand_ReferencePage");
+    if (hasEdges(page.elements, styles))
+        return textOf("NestingCommand_OpenOutline");
+    const bool hasLines = std::ranges::any_of(
+        page.elements, [](const ElementPtr &element) { return isLive(*element) && element->isLinear(); });
+    return hasLines ? textOf("Check_NoStoneHelp").arg(styles.getReferenceEdgeStyle().name)
+                    : textOf("NestingCommand_EmptyPage");
+}
+
 void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const DrawingEntity *nested)
 {
     const DrawingEntity &page = *nested;
@@ -87,7 +100,7 @@ void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const Drawing
     for (const BuildError &error : built.errors)
         nesting->shapeErrors << page.displayName() + ": " + textOf(error.error);
     if (built.shapes.empty() && built.errors.empty())
-        nesting->shapeErrors << page.displayName() + ": " + textOf("NestingCommand_NoPieces");
+        nesting->shapeErrors << page.displayName() + ": " + whyNoPieces(page, *nesting->work.styles);
 }
 
 void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)

@@ -23,6 +23,14 @@ inline bool hasNonDefaultEdge(const Element &element, const EdgeStyleSetEntity &
     return isLive(element) && !styles.is(element.edgeStyle, kReference);
 }
 
+// Such as are to enclose pieces, whether they do or not
+inline bool hasEdges(const ElementList &page, const EdgeStyleSetEntity &styles)
+{
+    return std::ranges::any_of(page, [&styles](const ElementPtr &element) {
+        return element->isLinear() && hasNonDefaultEdge(*element, styles);
+    });
+}
+
 inline bool isASeam(const Element &element)
 {
     return element.type() == ElementType::SeamLine && isLive(element);

@@ -1,7 +1,7 @@
 // Looking for what keeps pages from becoming pieces of stone
 #include "core/Logger.h"
 #include "core/TextOf.h"
-#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
@@ -26,11 +26,7 @@ void TemplatingPageModel::check(const DrawingList &pages)
 static bool isUnclosed(const DrawingContext &page, const EdgeStyleSetEntity &styles)
 {
     return page.validation.isFinished && page.validation.shapes.empty() && !page.hasErrors()
-        && !page.entity.isReferenceOnly
-        && std::ranges::any_of(page.entity.elements, [&](const ElementPtr &element) {
-               return !element->isDeleted && element->isLinear()
-                   && !styles.is(element->edgeStyle, kReference);
-           });
+        && !page.entity.isReferenceOnly && hasEdges(page.entity.elements, styles);
 }
 
 // The user hears of the checks that he asked for, of a whole job once.
