@@ -92,7 +92,8 @@ SampleJob::SampleJob(int pages, bool isDark)
     _pages.setPages(_session->job->drawings());
     _layouts.setSession(_session);
     _photoPage.setSession(_session);
-    _slabs = std::make_unique<SlabPicker>(*_session->job->layouts().list().back(), false);
+    _slabs
+        = std::make_unique<SlabPicker>(*_session->job->layouts().list().back(), PrintSlabLabelSize::Size4x6);
     _slabs->title = "Slabs to print";
     _slabs->message = "One label for each piece";
     for (int i = 0; i < 7; ++i) {
