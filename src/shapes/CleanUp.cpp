@@ -155,7 +155,9 @@ void cleanUpElements(ShapeBuild &build)
     for (const ElementPtr &element : build.elements)
         (hasStyle(*element, kReference, build.context.styles) ? references : styled).push_back(element);
     sanitize(styled, build);
+    const ElementList drawn = build.drawn; // by which outlines are told apart: lines for reference blur them
     sanitize(references, build);
+    build.drawn = drawn;
     build.elements = std::move(styled);
     append(build.elements, references);
 }

@@ -35,6 +35,20 @@ static bool containsShape(const WorkShape &outer, const WorkShape &inner)
     return true;
 }
 
+static bool isStone(const WorkShape &shape)
+{
+    return std::any_of(shape.elements.begin(), shape.elements.end(), [&](const ElementPtr &element) {
+        return !hasStyle(*element, kReference, shape.context.styles);
+    });
+}
+
+// Puts the outlines of stone before those that are drawn for reference only, and answers the first of these.
+static WorkShapes::iterator stoneFirst(WorkShapes &shapes)
+{
+    return std::stable_partition(
+        shapes.begin(), shapes.end(), [](const WorkShapePtr &shape) { return isStone(*shape); });
+}
+
 static WorkShapes sortedBySize(WorkShapes shapes)
 {
     std::stable_sort(shapes.begin(), shapes.end(), [](const auto &a, const auto &b) {
@@ -147,7 +161,7 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
 
 // A closed outline inside a piece is cut out of it, and leaves a notch where it runs over the edge. One
 // inside such an opening is a piece again where there is room for it; what lies in a sink falls out with it.
-void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
+static void convertCutOuts(ShapeBuild &build)
 {
     WorkShapes shapes = sortedBySize(build.shapes);
     WorkShapes pieces, openings, details;
@@ -179,6 +193,18 @@ void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
     }
     removeAll(build.shapes, openings);
     removeAll(build.shapes, details);
+}
+
+// Cabinets and rooms drawn for reference cut nothing out of the stone, nor it out of them.
+void convertCounterTopCutOutsToDropIns(ShapeBuild &build)
+{
+    const auto firstReference = stoneFirst(build.shapes);
+    WorkShapes others(firstReference, build.shapes.end());
+    build.shapes.erase(firstReference, build.shapes.end());
+    convertCutOuts(build);
+    std::swap(build.shapes, others);
+    convertCutOuts(build);
+    build.shapes.insert(build.shapes.begin(), others.begin(), others.end());
 }
 
 // Whether it lies on a piece that stands in an opening of the shape.
@@ -339,7 +365,8 @@ static bool areTakenInOneByOne(WorkShape &incomplete, const WorkShapes &shapes)
 void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
 {
     ElementList orphans;
-    const WorkShapes shapes = sortedBySize(build.shapes); // inner ones first
+    WorkShapes shapes = sortedBySize(build.shapes); // inner ones first
+    stoneFirst(shapes);
     std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
         const auto fallsOutWith
             = [&](const Polygon &notch) { return isContainedBy(*incomplete, notch, true); };
@@ -388,6 +415,8 @@ void addNonOutlineElementsToShapes(ShapeBuild &build)
 
 void importElementsFromIncompleteShapes(ShapeBuild &build, WorkShape &shape)
 {
+    if (!isStone(shape))
+        return;
     for (const WorkShapePtr &incomplete : build.incompleteShapes) {
         std::erase_if(incomplete->elements, [&](const ElementPtr &element) {
             const bool isInside = elementIsEnclosedBy(*element, shape.boundingPolygon);
