@@ -52,8 +52,8 @@ public:
     // Children keep their identity where position and kind stay the same.
     void operator()(const char *key, std::vector<std::shared_ptr<Element>> &value);
 
-    // The same for elements of one kind, which need not be named. Another one cannot be read on a slab; slabs
-    // and measured points are what their lists say, whatever they are called.
+    // The same for elements of one kind, which need not be named; another one cannot be read. Measured points
+    // are known by their list, whatever they are called.
     template <class Kind, class Base = Element>
     requires std::derived_from<Kind, Base>
     void operator()(const char *key, std::vector<std::shared_ptr<Kind>> &value)

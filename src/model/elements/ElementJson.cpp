@@ -88,7 +88,7 @@ ElementPtr readElement(const Json &json, ElementType ofList)
     const Json *type = capital != json.end() ? &*capital : findKey(json, "type");
     if (!type && ofList == ElementType::Unknown)
         return {};
-    const bool isNamed = type && ofList != ElementType::Slab && ofList != ElementType::CapturedPoint;
+    const bool isNamed = type && ofList != ElementType::CapturedPoint;
     const Kind &kind = kKinds[isNamed ? kindOf(stringOf(*type)) : int(ofList)];
     if (!kind.make)
         throw std::invalid_argument("No valid Element type: " + type->dump());
