@@ -224,7 +224,10 @@ Point meetingOf(const Joint &joint, const Element &current, const Element &next)
 {
     constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
     constexpr double kMostGaps = 6; // away; sides that turn by less than 10 degrees may cross anywhere
-    const double reach = std::min<double>(kFar, kMostGaps * joint.exit.distance(joint.entry));
+    double reach = std::min<double>(kFar, kMostGaps * joint.exit.distance(joint.entry));
+    for (const Element *side : {&current, &next})
+        if (isArc(*side)) // whose ends must not pass each other: it would run all the way round
+            reach = std::min<double>(reach, side->length() / 2);
     Point meeting = current.findPointOfIntersectionWith(next, midPoint(joint.exit, joint.entry), false);
     const bool isNear = meeting.closeTo(joint.exit, reach) && meeting.closeTo(joint.entry, reach);
     if (!isNear && joint.exit.closeTo(joint.entry, kClose))

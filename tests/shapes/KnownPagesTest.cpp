@@ -184,6 +184,13 @@ std::vector<KnownPage> knownPages()
              styled({arc(299.7f, 59.7f, 0.3f, 0, 90)}, kEased)),
          {{17999.98, 18329.86}},
          {DimensionOutlineGap}},
+        {"small rounding of an obtuse inner corner, which its sides just miss", // it does not become a circle
+         joined(
+             joined(
+                 chain({{0, 80}, {0, 0}, {200, 0}, {200, 60}, {100.05f, 60.04f}}),
+                 chain({{99.8f, 59.94f}, {0, 80}})),
+             styled({arc(100.126f, 61.27f, 1.27f, 258.69f, 270)}, kEased)),
+         {{13000, 13248.66}}},
         {"L-shape", lShape(), {{24375, 24778.17, {240.9144, 65.9144, 175, 135, 65.9144, 200.9144}}}},
         {"L-shape with a mitred side",
          oneSideMitred,
