@@ -93,9 +93,14 @@ void tapLine(benchmark::State &state)
 void firstSeam(benchmark::State &state)
 {
     LargePage open(int(state.range(0)));
-    const auto tap = [&open](Point at) {
-        open.hover(at);
-        open.tap(at);
+    const auto tapNext = [&open](Point at) { // an event of its own, as from a hand
+        QMetaObject::invokeMethod(
+            qApp,
+            [&open, at] {
+                open.hover(at);
+                open.tap(at);
+            },
+            Qt::QueuedConnection);
     };
     bool isEnding = false;
     const auto countSeams = [&] {
@@ -103,17 +108,12 @@ void firstSeam(benchmark::State &state)
     };
     const auto begin = [&] {
         open.start("DrawSeamLineCommand");
-        tap({40, 0});
+        tapNext({40, 0});
     };
     UiThread::measure(state, begin, [&] {
         if (!isEnding && open.command().canUndoLastStep()) {
             isEnding = true;
-            QMetaObject::invokeMethod(
-                qApp,
-                [&] {
-                    tap({30, 60});
-                },
-                Qt::QueuedConnection);
+            tapNext({30, 60});
         }
         return countSeams() == 1 && open.isShown();
     });

@@ -117,8 +117,8 @@ void addRemainingEdges(AdornmentRun &run, const LineEdges &edges)
         setLineEdgeRefPoint(*edge, polygon.get());
         const auto [place, isNew] = places.emplace(polygon, shapes.size());
         if (isNew)
-            shapes.push_back({.polygon = polygon});
-        shapes[place->second].lineEdges.push_back(edge);
+            shapes.push_back(std::make_shared<ShapeAdornments>(ShapeAdornments{.polygon = polygon}));
+        shapes[place->second]->lineEdges.push_back(edge);
     }
 }
 

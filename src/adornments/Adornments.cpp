@@ -67,16 +67,16 @@ ElementList findAllTextElements(const ElementList &page)
 std::vector<LineAngle> Adornments::allLineAngles() const
 {
     std::vector<LineAngle> angles;
-    for (const ShapeAdornments &shape : shapeAdornments)
-        angles.insert(angles.end(), shape.lineAngles.begin(), shape.lineAngles.end());
+    for (const auto &shape : shapeAdornments)
+        angles.insert(angles.end(), shape->lineAngles.begin(), shape->lineAngles.end());
     return angles;
 }
 
 std::vector<std::shared_ptr<const EdgeStyleLabel>> Adornments::allEdgeStyleLabels() const
 {
     std::vector<std::shared_ptr<const EdgeStyleLabel>> labels;
-    for (const ShapeAdornments &shape : shapeAdornments)
-        labels.insert(labels.end(), shape.edgeStyleLabels.begin(), shape.edgeStyleLabels.end());
+    for (const auto &shape : shapeAdornments)
+        labels.insert(labels.end(), shape->edgeStyleLabels.begin(), shape->edgeStyleLabels.end());
     return labels;
 }
 
@@ -150,9 +150,9 @@ AdornmentsPtr withoutShapesOf(const AdornmentsPtr &adornments, const ElementList
     for (const ElementPtr &element : modified)
         ids << element->uuid;
     const auto isModified = [&ids](const ElementPtr &element) { return ids.contains(element->uuid); };
-    const auto isTouched = [&](const ShapeAdornments &shape) {
-        return shape.elements.intersects(ids)
-            || std::ranges::any_of(shape.lineEdges, [&](const LineEdgePtr &edge) {
+    const auto isTouched = [&](const std::shared_ptr<ShapeAdornments> &shape) {
+        return shape->elements.intersects(ids)
+            || std::ranges::any_of(shape->lineEdges, [&](const LineEdgePtr &edge) {
                    return std::ranges::any_of(edge->elements, isModified);
                });
     };

@@ -65,7 +65,7 @@ struct Adornments {
     LineEdges edges; // of the shapes, then those that belong to none
     PolygonEdges polygons; // of the shapes
     std::vector<std::shared_ptr<SlabShapeElement>> shapes;
-    std::vector<ShapeAdornments> shapeAdornments;
+    std::vector<std::shared_ptr<ShapeAdornments>> shapeAdornments; // a result with fewer shares them
     std::vector<DimensionMeasurement> dimensions;
     std::vector<ElementPoint> contiguousBreaks; // open ends
     std::vector<ElementCrossings> intersections; // each crossing once for either element

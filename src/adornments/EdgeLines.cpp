@@ -68,7 +68,7 @@ static void addEdgesOfEllipses(AdornmentRun &run)
                 setLineEdgeRefPoint(*shape.lineEdges.back(), shape.polygon.get());
                 shape.elements.insert(arc->uuid);
             }
-            run.result.shapeAdornments.push_back(std::move(shape));
+            run.result.shapeAdornments.push_back(std::make_shared<ShapeAdornments>(std::move(shape)));
         });
     }
 }
@@ -99,7 +99,7 @@ void findEdgeLines(AdornmentRun &run)
                 return;
             result.edges.insert(result.edges.end(), shape.lineEdges.begin(), shape.lineEdges.end());
             result.polygons.emplace_back(shape.polygon, shape.lineEdges);
-            result.shapeAdornments.push_back(std::move(shape));
+            result.shapeAdornments.push_back(std::make_shared<ShapeAdornments>(std::move(shape)));
         });
     }
 

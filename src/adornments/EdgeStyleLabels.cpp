@@ -14,8 +14,8 @@ using namespace geometry;
 
 // Those of the shapes, then those of the other edges. Shapes get theirs.
 static EdgeStyleLabels placeLabels(
-    const LabelInput &input, const LineEdges &edges, std::vector<ShapeAdornments> &shapes,
-    const PolygonEdges &polygons)
+    const LabelInput &input, const LineEdges &edges,
+    const std::vector<std::shared_ptr<ShapeAdornments>> &shapes, const PolygonEdges &polygons)
 {
     EdgeStyleLabels all;
     if (!input.measureText)
@@ -32,16 +32,16 @@ static EdgeStyleLabels placeLabels(
         if (shape)
             shape->edgeStyleLabels.insert(shape->edgeStyleLabels.end(), labels.begin(), labels.end());
     };
-    for (ShapeAdornments &shape : shapes) {
+    for (const auto &shape : shapes) {
         checkStop();
-        if (!shape.polygon)
+        if (!shape->polygon)
             continue;
-        const EdgeStyleLabels labels = labeller.labelsOfShape(shape);
+        const EdgeStyleLabels labels = labeller.labelsOfShape(*shape);
         for (const EdgeStyleLabelPtr &label : labels)
-            label->isBacksplashShape = shape.isBacksplashShape;
-        keep(labels, &shape);
+            label->isBacksplashShape = shape->isBacksplashShape;
+        keep(labels, shape.get());
         if (!labels.empty())
-            for (const LineEdgePtr &edge : shape.lineEdges)
+            for (const LineEdgePtr &edge : shape->lineEdges)
                 labelled.insert(edge.get());
     }
     QHash<const LineEdge *, PolygonPtr> polygonOf;
@@ -49,9 +49,9 @@ static EdgeStyleLabels placeLabels(
         for (const LineEdgePtr &edge : list)
             polygonOf.insert(edge.get(), polygon);
     QHash<const LineEdge *, ShapeAdornments *> shapeOf;
-    for (ShapeAdornments &shape : shapes)
-        for (const LineEdgePtr &edge : shape.lineEdges)
-            shapeOf.insert(edge.get(), &shape);
+    for (const auto &shape : shapes)
+        for (const LineEdgePtr &edge : shape->lineEdges)
+            shapeOf.insert(edge.get(), shape.get());
     QSet<std::pair<QUuid, int>> namedEllipses;
     for (const LineEdgePtr &edge : edges) {
         checkStop();
@@ -94,13 +94,12 @@ EdgeStyleLabels edgeStyleLabelsOf(
         LineEdges copies; // their reference points move
         for (const LineEdgePtr &edge : adornments.edges)
             copies.push_back(std::make_shared<LineEdge>(*edge));
-        std::vector<ShapeAdornments> none;
-        return placeLabels(input, copies, none, findPolygonsByLineEdges(copies));
+        return placeLabels(input, copies, {}, findPolygonsByLineEdges(copies));
     }
-    std::vector<ShapeAdornments> shapes = adornments.shapeAdornments;
-    std::erase_if(shapes, [&input](const ShapeAdornments &shape) {
-        return !shape.lineEdges.empty() && input.ellipses.contains(shape.lineEdges[0]->elements[0]->uuid);
-    });
+    std::vector<std::shared_ptr<ShapeAdornments>> shapes;
+    for (const auto &shape : adornments.shapeAdornments)
+        if (shape->lineEdges.empty() || !input.ellipses.contains(shape->lineEdges[0]->elements[0]->uuid))
+            shapes.push_back(std::make_shared<ShapeAdornments>(*shape)); // which gets labels of its own
     return placeLabels(input, adornments.edges, shapes, adornments.polygons);
 }
 
@@ -108,13 +107,13 @@ EdgeStyleLabels edgeStyleLabelsOf(
     const SlabShapeElement &shape, const EdgeStyleSetEntity &styles, const MeasureText &measureText,
     const LabelLook &look)
 {
-    std::vector<ShapeAdornments> shapes{edgeLinesOfLayoutShape(shape, styles)};
-    if (!shapes[0].polygon)
+    const auto adorned = std::make_shared<ShapeAdornments>(edgeLinesOfLayoutShape(shape, styles));
+    if (!adorned->polygon)
         return {}; // a damaged piece, whose outline is open
-    const LineEdges edges = shapes[0].lineEdges;
+    const LineEdges edges = adorned->lineEdges;
     const LabelInput input{styles,       measureText,         {},   {}, look, {}, shape.unfinishedOutline,
                            shape.labels, shape.boundingBox(), false};
-    return placeLabels(input, edges, shapes, {{shapes[0].polygon, edges}});
+    return placeLabels(input, edges, {adorned}, {{adorned->polygon, edges}});
 }
 
 ElementPtr findClosestTextLabelToElement(

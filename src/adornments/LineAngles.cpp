@@ -30,9 +30,9 @@ using Corners = std::deque<Corner>;
 Sides findSides(AdornmentRun &run)
 {
     QHash<const LineEdge *, ShapeAdornments *> shapes;
-    for (ShapeAdornments &shape : run.result.shapeAdornments)
-        for (const LineEdgePtr &edge : shape.lineEdges)
-            shapes.insert(edge.get(), &shape);
+    for (const auto &shape : run.result.shapeAdornments)
+        for (const LineEdgePtr &edge : shape->lineEdges)
+            shapes.insert(edge.get(), shape.get());
     Sides sides;
     for (const LineEdgePtr &edge : run.result.edges) {
         if (edge->isEdgeAnArcElement() || !allValid(edge->start, edge->end))

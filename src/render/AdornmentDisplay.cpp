@@ -83,8 +83,8 @@ void addAdornments(
             addEdgeName(list, *label);
     }
     if (aids.angles)
-        for (const ShapeAdornments &shape : adornments.shapeAdornments)
-            for (const LineAngle &angle : shape.lineAngles)
+        for (const auto &shape : adornments.shapeAdornments)
+            for (const LineAngle &angle : shape->lineAngles)
                 if (isShowing(angle.intersectedElement1) && isShowing(angle.intersectedElement2))
                     list.corners.push_back(
                         {angle.intersection, angle.end1, angle.end2,

@@ -65,9 +65,9 @@ Outline findOutline(const Adornments &adornments, const Element &element)
     for (const auto &[polygon, edges] : adornments.polygons)
         if (isOn(edges))
             return make(polygon, edges);
-    for (const ShapeAdornments &shape : adornments.shapeAdornments)
-        if (shape.polygon && isOn(shape.lineEdges))
-            return make(shape.polygon, shape.lineEdges);
+    for (const auto &shape : adornments.shapeAdornments)
+        if (shape->polygon && isOn(shape->lineEdges))
+            return make(shape->polygon, shape->lineEdges);
     return {};
 }
 

@@ -12,6 +12,7 @@ Loader {
     signal textWanted
 
     visible: input.isVisible
+    active: input.isVisible // few commands show all that they have
     sourceComponent: ({ choice: choice, fontSize: choice, toggle: toggle, button: button, angle: angle })[input.kind] ?? number
 
     Component {

@@ -37,11 +37,17 @@ Card {
             Repeater {
                 id: tiles
                 model: bar.page.toolGroup ? bar.page.actions(bar.page.toolGroup) : []
-                ActionTile {
+                Loader { // one after the other: all at once would take longer than a frame
+                    id: tile
+
                     required property var modelData
-                    entry: modelData
+
                     height: bar._tileHeight
-                    running: entry.checked
+                    asynchronous: true
+                    sourceComponent: ActionTile {
+                        entry: tile.modelData
+                        running: entry.checked
+                    }
                 }
             }
         }
