@@ -112,6 +112,7 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     for (const ElementPtr &element : elements)
         if (element->isLinear())
             append(build.drawn, cloneTree({element}, true));
+    removeTextElementsFromSeamLines(elements);
     if (!build.options.isCNCSawPage)
         setAsideSeamsOfSides(elements, build);
     ElementList drawnOver = fixOverlappingElements(elements, build.context.drawing);
@@ -127,7 +128,6 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
             break;
     }
     append(build.drawnOver, drawnOver);
-    removeTextElementsFromSeamLines(elements);
     testForIntersectingColoredLines(elements, build.context.styles);
     trimCrossedCorners(elements, build.context.drawing);
     if (!build.options.isCNCSawPage)

@@ -168,10 +168,23 @@ static ElementList leftBeside(const Sides &sides, const Element &seam)
     return left;
 }
 
-// Sides in the style of a seam: of whole outlines, or drawn over others
-static void findSeamedSides(
-    const ElementList &linear, const std::vector<ElementList> &drawn, ShapeBuild &build)
+// Lines and arcs, and each by itself
+static std::pair<ElementList, std::vector<ElementList>> linesOf(const ElementList &elements)
 {
+    ElementList linear;
+    std::vector<ElementList> single;
+    for (const ElementPtr &element : elements)
+        if (element->isLinear()) {
+            linear.push_back(element);
+            single.push_back({element});
+        }
+    return {linear, single};
+}
+
+// Sides in the style of a seam: of whole outlines, or drawn over others
+static void findSeamedSides(const ElementList &elements, ShapeBuild &build)
+{
+    const auto [linear, drawn] = linesOf(elements);
     const auto isSeam
         = [&](const ElementPtr &element) { return hasStyle(*element, kSeam, build.context.styles); };
     if (std::none_of(linear.begin(), linear.end(), isSeam))
@@ -188,29 +201,57 @@ static void findSeamedSides(
     }
 }
 
+// A seam along the side of one piece may stand for the side of the next one that was not drawn.
+static void addMissingSides(
+    const SeamLines &seams, const ElementList &linear, ElementList &elements, ShapeBuild &build)
+{
+    if (seams.empty())
+        return;
+    ElementList all = linear;
+    for (const SeamLinePtr &seam : seams)
+        append(all, *seam->elements());
+    const DrawnOutlines open(linear), closed(all);
+    size_t place = linear.size();
+    for (const SeamLinePtr &seam : seams) {
+        const int outline = closed.of(std::exchange(place, place + seam->elements()->size()));
+        bool isMissing = false;
+        for (size_t i = 0; i < linear.size(); ++i)
+            isMissing = isMissing || (outline >= 0 && closed.of(i) == outline && open.of(i) < 0);
+        if (!isMissing)
+            continue;
+        removeAll(elements, {seam});
+        build.seamsSetAside.push_back(seam);
+        for (const ElementPtr &side : cloneTree(*seam->elements(), true)) {
+            side->edgeStyle = build.context.styles.getSeamEdgeStyle().styleId;
+            elements.push_back(side);
+            append(build.drawn, cloneTree({side}, true));
+        }
+    }
+}
+
 void setAsideSeamsOfSides(ElementList &elements, ShapeBuild &build)
 {
-    ElementList linear, gone, left;
-    std::vector<ElementList> drawn; // each by itself
-    for (const ElementPtr &element : elements)
-        if (element->isLinear()) {
-            linear.push_back(element);
-            drawn.push_back({element});
-        }
-    findSeamedSides(linear, drawn, build);
+    const auto [linear, drawn] = linesOf(elements);
+    ElementList gone, left;
+    SeamLines alongOne;
     for (const SeamLinePtr &seam : buildSeamList(elements)) {
         ElementList rest;
-        bool isCommon = false;
+        bool isCommon = false, isAlongOne = !seam->elements()->empty();
         for (const ElementPtr &part : *seam->elements()) {
-            if (!part->isLinear())
+            if (!part->isLinear()) { // an error later on
+                isAlongOne = false;
                 continue;
+            }
             append(build.seams, cloneTree({part}, true));
             const Sides sides = sidesAlong(*part, drawn);
             bool isBetween = false;
             forEachPair(sides, [&](const Side &, const Side &, const Reach &) { isBetween = true; });
             append(rest, isBetween ? leftBeside(sides, *part) : ElementList{part});
             isCommon = isCommon || isBetween;
+            isAlongOne = isAlongOne && !isBetween && !sides.empty() && leftBeside(sides, *part).empty();
         }
+        if (isAlongOne)
+            alongOne.push_back(seam);
         if (!isCommon)
             continue;
         gone.push_back(seam);
@@ -218,6 +259,8 @@ void setAsideSeamsOfSides(ElementList &elements, ShapeBuild &build)
     }
     removeAll(elements, gone);
     append(build.seamsSetAside, gone);
+    addMissingSides(alongOne, linear, elements, build);
+    findSeamedSides(elements, build);
     for (const ElementPtr &part : left) { // to become a seam again
         part->edgeStyle = build.context.styles.getSeamEdgeStyle().styleId;
         elements.push_back(part);

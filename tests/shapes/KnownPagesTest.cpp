@@ -873,6 +873,12 @@ TEST(TouchingPieces, BothHaveTheSeamAlongTheirCommonSideAsFarAsItReaches)
            {"along a part of a longer side", cut(joined(top, below), {{{60, 0}, {0, 0}}}), {60, 60}},
            {"as the style of one side", joined(top, ended), {60, 60}},
            {"askew and a millimetre apart", cut(joined(top, apart), {{{300, 0}, {300.1f, 60}}}), {60, 60}},
+           {"for a side that was drawn for one of them only, all measured a little askew",
+            cut(joined(
+                    closed({{0, -0.02f}, {0, 59.97f}, {165, 60}, {165, -0.05f}}),
+                    chain({{-0.04f, 60.03f}, {0, 170}, {53.05f, 170}, {53, 60.05f}})),
+                {{{52.95f, 60.03f}, {0.03f, 59.95f}}}),
+            {53, 53}},
            {"of three pieces",
             cut(joined(joined(top, rectangle(0, 60, 140, 120)), rectangle(140, 60, 300, 120)),
                 {{{0, 60}, {300, 60}}}),
