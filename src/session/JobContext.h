@@ -33,6 +33,7 @@ public:
     const std::shared_ptr<DrawingContext> &drawing() const { return _drawing; } // the page shown, or null
     std::shared_ptr<DrawingContext> findDrawing(QUuid id) const;
     JobLayouts &layouts() { return _layouts; }
+    bool hasUnreadable() const { return !_unreadable.isEmpty() || _layouts.unreadable() > 0; }
 
     void load(LoadedJob loaded);
     QCoro::Task<Response<>> loadDrawings(); // those that an import has stored; what is open stays as it is

@@ -5,8 +5,6 @@ import Vardel.Ui
 PickPicturesDialog {
     id: dialog
 
-    readonly property bool _takesAll: model.pickedCount === model.count
-
     title: Texts.of("Action_deletePages")
     confirmText: Texts.of("Button_Delete")
     confirmKind: PushButton.Danger
@@ -17,7 +15,7 @@ PickPicturesDialog {
         objectName: "deletesJob"
         width: parent.width
         height: visible ? 24 : 0
-        visible: dialog._takesAll
+        visible: dialog.model.takesJob
         text: Texts.of("Pages_DeletesJob")
         color: Theme.err
     }
@@ -26,8 +24,8 @@ PickPicturesDialog {
         id: sure
         title: Texts.of("Action_deletePages")
         message: dialog.model.pickedCount === 1
-            ? Texts.of(dialog._takesAll ? "Pages_DeleteOnlyAsk" : "Pages_DeleteOneAsk")
-            : Texts.of(dialog._takesAll ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
+            ? Texts.of(dialog.model.takesJob ? "Pages_DeleteOnlyAsk" : "Pages_DeleteOneAsk")
+            : Texts.of(dialog.model.takesJob ? "Pages_DeleteAllAsk" : "Pages_DeleteAsk").arg(dialog.model.pickedCount)
         confirmText: Texts.of("Button_Delete")
         confirmKind: PushButton.Danger
         onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.confirmed() }

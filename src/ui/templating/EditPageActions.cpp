@@ -8,6 +8,7 @@
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/templating/CombineChoice.h"
+#include "ui/templating/DeleteChoice.h"
 #include "ui/templating/PageProperties.h"
 #include "ui/templating/TemplatingPageModel.h"
 
@@ -38,24 +39,33 @@ static QCoro::Task<> deleteJob(QPointer<Page> self)
     self->goHome();
 }
 
+// A job without pages gets a new one.
+static void showFirstPage(Page &page)
+{
+    const DrawingList &pages = page.session()->job->drawings();
+    if (!pages.empty())
+        return page.show(pages.front());
+    const bool canCalibrate = page.session()->commands.isBuilt("CaptureProjectionCommand");
+    findActionCode(canCalibrate ? "insertLaserPage" : "insertBlankPage", page)->run(page);
+}
+
 static void deletePages(Page &page)
 {
     start("delete pages", [self = QPointer(&page)]() -> QCoro::Task<> {
-        PagePicker pages(self->session()->job->drawings(), false);
+        DeleteChoice pages(*self->session()->job);
         co_await self->showDialog("DeletePagesDialog", pages);
         if (!self || !pages.isConfirmed)
             co_return;
-        JobContext &job = *self->session()->job;
-        if (pages.pickedCount() == int(job.drawings().size())) {
+        if (pages.takesJob()) {
             co_await deleteJob(self);
             co_return;
         }
-        const bool areDeleted = co_await job.deleteDrawings(pages.picked());
+        const bool areDeleted = co_await self->session()->job->deleteDrawings(pages.picked());
         if (!self)
             co_return;
         if (!areDeleted)
             self->toasts()->error(textOf("Page_NotDeleted"));
-        self->show(job.drawings().front());
+        showFirstPage(*self);
     });
 }
 
@@ -91,8 +101,7 @@ static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingCont
     const PopupResult answer = co_await self->prompt(question);
     if (!self || answer != PopupResult::Primary)
         co_return;
-    JobContext &job = *self->session()->job;
-    const bool isDeleted = co_await job.deleteDrawing(page);
+    const bool isDeleted = co_await self->session()->job->deleteDrawing(page);
     if (!self)
         co_return;
     if (!isDeleted) {
@@ -102,10 +111,7 @@ static QCoro::Task<> removePage(QPointer<Page> self, std::shared_ptr<DrawingCont
     logEvent(
         "Template.Drawing", {{"Delete", {}}},
         {{"drawingName", page->entity.name}, {"drawingId", page->entity.id.toString(QUuid::WithoutBraces)}});
-    if (!job.drawings().empty())
-        co_return self->show(job.drawings().front());
-    const bool canCalibrate = self->session()->commands.isBuilt("CaptureProjectionCommand");
-    findActionCode(canCalibrate ? "insertLaserPage" : "insertBlankPage", *self)->run(*self);
+    showFirstPage(*self);
 }
 
 void TemplatingPageModel::editPage(const QString &id)

@@ -186,6 +186,28 @@ TEST_F(Pages, TheLastPageGoesWithTheJob)
     EXPECT_TRUE(!stored || stored->job.isDeleted());
 }
 
+TEST_F(Pages, WhatOnlyALaterVersionReadsKeepsTheJob)
+{
+    const QUuid later = QUuid::createUuid();
+    open.company.insert(
+        401, later, {open.company.companyId, open.company.workId, job().entity.id},
+        R"({"elements":[{"type":"Hologram"}]})");
+    ASSERT_TRUE(QCoro::waitFor(job().loadDrawings()));
+    const QUuid before = job().drawing()->entity.id;
+    ui.click("menuEdit");
+    ui.click("deletePages");
+    ui.click("selectAll");
+    EXPECT_FALSE(ui.has("deletesJob"));
+    ui.click("confirm");
+    ASSERT_TRUE(ui.item("question"));
+    ui.click("confirm"); // Yes
+    ASSERT_TRUE(QTest::qWaitFor([&] { return job().drawing()->entity.id != before; }));
+    EXPECT_EQ(names(), "Page 1");
+    const auto stored = jobs::load(open.company.store, job().entity.id);
+    ASSERT_TRUE(stored);
+    EXPECT_TRUE(stored->job.drawingSequence.contains(later));
+}
+
 TEST_F(Pages, TheLastPageMakesRoomForANewOne)
 {
     ASSERT_TRUE(QCoro::waitFor(job().deleteDrawings({job().drawings()[1], job().drawings()[2]})));
@@ -217,9 +239,11 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     ASSERT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoIssues"); }));
     const ElementPtr side = job().drawings()[0]->entity.elements.back();
     side->isDeleted = true;
+    job().drawings()[0]->save();
     ui.click("check");
     ASSERT_TRUE(QTest::qWaitFor([&] { return toast("synopsis") == textOf("Check_OpenOutline"); }));
     side->isDeleted = false;
+    job().drawings()[0]->save();
 
     ui.click("menuFile");
     ui.click("checkJob");
@@ -240,6 +264,7 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     job().drawings()[1]->geometryChanged();
     EXPECT_TRUE(QTest::qWaitFor([&] { return marks(1).empty(); })) << "mended";
     stray->isDeleted = false;
+    job().drawings()[1]->save();
     open.page->check(job().drawings());
     ASSERT_TRUE(QTest::qWaitFor([&] { return marks(1) == "error"; }));
 
