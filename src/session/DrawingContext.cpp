@@ -166,7 +166,7 @@ void DrawingContext::updateValidation()
                        session = job.session.weak_from_this()](std::stop_token stop) -> QCoro::Task<> {
         if (page.expired() || session.expired())
             co_return;
-        const auto drawing = std::make_shared<const DrawingEntity>(page.lock()->entity);
+        const auto drawing = page.lock()->snapshot();
         const auto styles = page.lock()->job.edgeStyleSet;
         DrawingValidation result = co_await onWorker(&validate, drawing, styles, stop);
         const auto open = session.lock();

@@ -155,6 +155,7 @@ TEST_F(JobContextTest, ACheckNamesTheFaultsOfAPage)
     QSignalSpy checked(&open.session->events, &SessionEvents::drawingValidation);
     const auto check = [&] {
         checked.clear();
+        page->save();
         page->updateValidation();
         EXPECT_TRUE(QTest::qWaitFor([&] { return !checked.isEmpty(); }));
         return page->validation.isFinished;
