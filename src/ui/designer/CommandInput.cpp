@@ -205,8 +205,11 @@ void CommandInput::trigger()
                     self->_named.reset();
                     self->readDropIn();
                 }
-                if (!chosen.isNull() && session->commands.current() == running)
-                    running->setSetting(key, chosen);
+                if (session->commands.current() != running)
+                    co_return;
+                const QUuid used = chosen.isNull() ? running->getSetting<QUuid>(key) : chosen;
+                if (!used.isNull())
+                    running->setSetting(key, used); // anew, since there it could be deleted, too
             });
 }
 

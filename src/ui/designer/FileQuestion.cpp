@@ -6,9 +6,7 @@
 #include "ui/kit/Texts.h"
 
 #include <QDir>
-#include <QGuiApplication>
 #include <QPointer>
-#include <QStyleHints>
 
 namespace vardel {
 
@@ -129,7 +127,7 @@ void FileQuestion::open(const QString &folder)
         endResetModel();
         _isReading = false;
         _error.clear();
-        _sinceOpened.start();
+        _taps.rowsChanged();
         emit changed();
     });
 }
@@ -141,16 +139,11 @@ void FileQuestion::goUp()
 
 void FileQuestion::activate(int row, QPointF at)
 {
-    // The rest of a double tap would hit whatever lies there now.
-    const int doubleTap = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-    const bool isRest = _sinceOpened.elapsed() < doubleTap && (at - _openedAt).manhattanLength() < 30;
-    if (isReading() || isRest || row < 0 || row >= rowCount())
+    if (_taps.isRest(at) || isReading() || row < 0 || row >= rowCount())
         return;
     const FolderContents::Entry &entry = _shown.entries[std::size_t(row)];
-    if (entry.isFolder) {
-        _openedAt = at;
+    if (entry.isFolder)
         return open(QDir(_shown.path).filePath(entry.name));
-    }
     if (kind == SaveFile)
         return setName(entry.name);
     const bool isPicked = _isPicked[std::size_t(row)];

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "ui/designer/FolderContents.h"
+#include "ui/kit/ListTaps.h"
 
 #include <QAbstractListModel>
 #include <QCoro/QCoroTask>
-#include <QElapsedTimer>
-#include <QPointF>
 #include <QTimer>
 #include <QUrl>
 #include <QVariantList>
@@ -86,8 +85,7 @@ private:
     FolderContents _shown;
     QString _wanted; // the folder asked for last
     bool _isReading = false;
-    QElapsedTimer _sinceOpened;
-    QPointF _openedAt;
+    ListTaps _taps;
     std::vector<bool> _isPicked;
     QString _name, _error;
     bool _isAnswered = false;

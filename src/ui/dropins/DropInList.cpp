@@ -169,10 +169,12 @@ void DropInList::install(Rows rows)
     for (const DropInRow &row : _rows)
         if (_shown && row.id == _shown->id)
             _shown = row.dropIn; // it may have another name
-    if (!isSame)
+    if (!isSame) {
         endResetModel();
-    else if (!_rows.empty())
+        _taps.rowsChanged();
+    } else if (!_rows.empty()) {
         emit dataChanged(index(0), index(count() - 1));
+    }
     emit changed();
 }
 
@@ -190,8 +192,16 @@ QString DropInList::size() const
     return units.formatWithUnit(box.width()) + " × " + units.formatWithUnit(box.height());
 }
 
+void DropInList::tap(int row, QPointF at)
+{
+    if (!_taps.isRest(at))
+        activate(row);
+}
+
 void DropInList::activate(int row)
 {
+    if (_isReading)
+        return;
     const DropInRow chosen = _rows.at(std::size_t(row));
     chosen.dropIn ? choose(chosen.dropIn) : openFolder(chosen);
 }
@@ -207,6 +217,7 @@ void DropInList::goUp()
     if (_path.empty())
         return;
     _path.pop_back();
+    _taps = {}; // another folder may lie where the one left was tapped
     reload();
 }
 

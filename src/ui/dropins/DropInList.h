@@ -2,6 +2,7 @@
 
 #include "storage/Response.h"
 #include "storage/Store.h"
+#include "ui/kit/ListTaps.h"
 
 #include <QAbstractListModel>
 #include <QImage>
@@ -47,6 +48,7 @@ public:
     QString size() const;
 
     Q_INVOKABLE void activate(int row); // opens a folder, chooses a drop-in
+    Q_INVOKABLE void tap(int row, QPointF at); // the same, at a place in the list
     Q_INVOKABLE void goUp();
     Q_INVOKABLE int firstChosen() const; // row, or -1
 
@@ -72,6 +74,7 @@ protected:
     std::vector<DropInRow> _path; // the folders opened, from the top
     std::vector<DropInRow> _rows;
     std::shared_ptr<const DropinEntity> _shown;
+    ListTaps _taps;
     QString _searchText;
     bool _isReading = false;
 

@@ -9,7 +9,7 @@ Item {
     required property DropInList model
     property bool editable: false // drop-ins have a star and a menu
 
-    signal starred(int row)
+    signal starred(int row, point at)
     signal menuWanted(string itemId, string name, Item button)
 
     IconButton {
@@ -102,7 +102,7 @@ Item {
             takesReturn: !model.isChosen // else it confirms
             chosen: model.isChosen
             ticked: false
-            onClicked: view.model.activate(index)
+            onClicked: activeFocus ? view.model.activate(index) : view.model.tap(index, mapToItem(list, pressX, pressY))
             onActiveFocusChanged: if (activeFocus) list.currentIndex = index // the arrows go on from here
 
             leading: [
@@ -117,7 +117,7 @@ Item {
                     icon.name: row.model.isFavorite ? "star" : "star_border"
                     icon.color: row.model.isFavorite ? Theme.accent : Theme.ink2
                     text: Texts.of("DropInPalette_Favorite")
-                    onClicked: view.starred(row.index)
+                    onClicked: view.starred(row.index, mapToItem(list, pressX, pressY))
                 }
             ]
             trailing: IconButton {

@@ -5,6 +5,7 @@
 #include "session/SessionContext.h"
 #include "session/Worker.h"
 #include "storage/Dropins.h"
+#include "storage/Entities.h"
 
 namespace vardel {
 
@@ -39,28 +40,29 @@ void DropInPalette::choose(std::shared_ptr<const DropinEntity> dropIn)
     show(std::move(dropIn));
 }
 
-void DropInPalette::star(int row)
+// As it is stored by then: the second of two quick taps takes the first one back.
+static Response<> toggleFavorite(const Store &store, QUuid id)
 {
-    if (const auto &dropIn = _rows.at(std::size_t(row)).dropIn) {
-        DropinEntity changed = *dropIn;
-        changed.favorite = !changed.favorite;
-        store(changed);
-    }
+    Database::Transaction transaction(store.db);
+    Response<DropinEntity> dropIn = dropins::get(store, id);
+    if (!dropIn)
+        return dropIn;
+    dropIn->favorite = !dropIn->favorite;
+    const Response<> stored = dropins::update(store, *dropIn);
+    return !stored || transaction.commit() ? stored : entities::notWritten();
 }
 
-static Response<> update(const Store &store, DropinEntity dropIn)
+void DropInPalette::star(int row, QPointF at)
 {
-    return dropins::update(store, dropIn);
-}
-
-void DropInPalette::store(const DropinEntity &changed)
-{
-    start("store a drop-in", [self = QPointer(this), store = _store, changed]() -> QCoro::Task<> {
-        const Response<> stored = co_await onWorker(&update, store, changed);
+    const auto &dropIn = _rows.at(std::size_t(row)).dropIn;
+    if (!dropIn || _taps.isRest(at))
+        return;
+    start("star a drop-in", [self = QPointer(this), store = _store, dropIn]() -> QCoro::Task<> {
+        const Response<> stored = co_await onWorker(&toggleFavorite, store, dropIn->id);
         if (!self)
             co_return;
         if (!stored)
-            self->tellFailure(changed.name, stored);
+            self->tellFailure(dropIn->name, stored);
         self->reload(); // shows what is stored
     });
 }

@@ -21,14 +21,13 @@ public:
 
     QString chosenName() const;
     Q_INVOKABLE void search(const QString &text);
-    Q_INVOKABLE void star(int row); // or no longer
+    Q_INVOKABLE void star(int row, QPointF at); // or no longer
     Q_INVOKABLE void rename(const QString &id, const QString &name);
     Q_INVOKABLE void remove(const QString &id, const QString &name);
     Q_INVOKABLE void accept();
 
 private:
     void choose(std::shared_ptr<const DropinEntity> dropIn) override;
-    void store(const DropinEntity &changed);
 
     const std::shared_ptr<SessionContext> _session;
     QUuid _accepted;

@@ -55,7 +55,7 @@ DialogCard {
             height: parent.height - y
             model: dialog.model
             editable: true
-            onStarred: row => dialog.model.star(row)
+            onStarred: (row, at) => dialog.model.star(row, at)
             onMenuWanted: (itemId, name, button) => {
                 menu.itemId = itemId
                 menu.name = name

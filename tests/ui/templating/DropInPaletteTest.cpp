@@ -18,11 +18,52 @@ TEST_F(DropInPaletteTest, AsksForADropInWhenThereIsNone)
     open.page->session()->commands.createCommand("DropInAddCommand", true);
     open.ui().click("dropIn1"); // below the favourites
     EXPECT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
+    Ui::rest(2 * QGuiApplication::styleHints()->mouseDoubleClickInterval());
     open.ui().click("dropIn1");
     EXPECT_EQ(shown("chosenDropIn"), "Oval");
     open.ui().key(Qt::Key_Return); // the search still has the keyboard
     const auto command = open.page->running();
     EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId") == oval.id; }));
+}
+
+TEST_F(DropInPaletteTest, TakesADoubleTapForWhatItWas)
+{
+    open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
+    open.ui().tapAgain(Ui::centre(open.ui().item("dropIn1"))); // the rest of it
+    EXPECT_EQ(shown("chosenDropIn"), "Apron");
+    open.ui().click("dropInsUp");
+    EXPECT_TRUE(open.ui().waitGone("dropInsUp")) << "the folder was opened once";
+    open.ui().click("dropIn1");
+    ASSERT_TRUE(open.ui().item("star1"));
+
+    Ui::rest(2 * QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    for (int taps = 0; taps < 2; ++taps)
+        open.ui().tapAgain(Ui::centre(open.ui().item("star1")));
+    EXPECT_TRUE(open.waitForWorkers());
+    EXPECT_FALSE(dropins::get(open.company.store, oval.id)->favorite);
+}
+
+TEST_F(DropInPaletteTest, TheCommandLetsGoOfADeletedOne)
+{
+    const auto command = open.page->session()->commands.createCommand("DropInAddCommand", true);
+    open.ui().click("dropIn1");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
+    confirm("Use");
+    ASSERT_TRUE(open.ui().waitGone("dropIns"));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return command->previewElement() != nullptr; }));
+    open.ui().click("resourceId");
+    open.ui().click("dropInMenu0");
+    open.ui().click("deleteDropIn");
+    confirm("Delete");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shown("dropIn0") == "Oval"; }));
+    ASSERT_TRUE(QTest::qWaitFor([this] { // takes nothing while the question fades
+        open.ui().click("cancel");
+        return open.ui().waitGone("dropIns", 200);
+    }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId").isNull(); }));
+    EXPECT_FALSE(command->previewElement());
 }
 
 TEST_F(DropInPaletteTest, IsWalkedByKeys)
