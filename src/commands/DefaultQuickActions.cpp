@@ -4,6 +4,7 @@
 #include "commands/fillet/FilletRadiusCommand.h"
 #include "commands/fillet/FilletSharpCommand.h"
 #include "commands/offset/OffsetElementCommand.h"
+#include "core/Units.h"
 #include "session/settings/UserSettings.h"
 
 namespace vardel {
@@ -16,6 +17,8 @@ std::vector<QuickAction> defaultQuickActions(const Store &store, const Units &un
           OffsetElementCommand::createDefaultQuickActions(units),
           DropInAddCommand::defaultQuickActions(store, units)})
         actions.insert(actions.end(), more.begin(), more.end());
+    for (QuickAction &action : actions)
+        action.nameUnit = int(units.type());
     return actions;
 }
 

@@ -102,6 +102,7 @@ QuickAction DesignCommand::createQuickAction() const
     QuickAction action;
     action.commandId = type();
     action.name = quickActionDescription();
+    action.nameUnit = int(_session.units().type());
     for (const QString &key : QString(_row.quickActionKeys).split(' ', Qt::SkipEmptyParts))
         setAction(action, key);
     return action;

@@ -1,7 +1,9 @@
 #include "session/settings/UserSettings.h"
 
 #include "core/JsonText.h"
+#include "core/Units.h"
 
+#include <QRegularExpression>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -40,6 +42,8 @@ QuickAction readAction(const Json &stored)
         action.values = variantOf(*values).toMap();
     if (const Json *version = findKey(stored, "Version"))
         action.version = version->get<int>();
+    if (const Json *unit = findKey(stored, "NameUnit"))
+        action.nameUnit = unit->get<int>();
     return action;
 }
 
@@ -49,6 +53,28 @@ QuickAction::QuickAction()
     : id(QUuid::createUuid())
     , name("Unknown QA")
 {
+}
+
+QString QuickAction::nameIn(const Units &units) const
+{
+    if (!nameUnit || *nameUnit == int(units.type()) || values.isEmpty())
+        return name;
+    QHash<QString, QString> lengths; // as the name has them, and as they are shown now
+    for (const QVariant &value : values)
+        lengths[units.withType(*nameUnit).formatWithUnit(value.toFloat())]
+            = units.formatWithUnit(value.toFloat());
+    QStringList texts;
+    for (const QString &text : lengths.keys())
+        texts << QRegularExpression::escape(text);
+    const QRegularExpression length("(?<![\\d./])(" + texts.join('|') + ')');
+    QString shown;
+    qsizetype at = 0;
+    for (auto found = length.globalMatch(name); found.hasNext();) {
+        const QRegularExpressionMatch match = found.next();
+        shown += name.mid(at, match.capturedStart() - at) + lengths[match.captured()];
+        at = match.capturedEnd();
+    }
+    return shown + name.mid(at);
 }
 
 UserSettings::UserSettings()
@@ -141,13 +167,16 @@ void UserSettings::addDefaults(const std::vector<QuickAction> &actions)
 QByteArray UserSettings::content() const
 {
     Json actions = Json::array();
-    for (const QuickAction &action : quickActions)
+    for (const QuickAction &action : quickActions) {
         actions.push_back(
             {{"Id", jsonOf(action.id)},
              {"Name", jsonOf(action.name)},
              {"CommandId", jsonOf(action.commandId)},
              {"Values", jsonOf(action.values)},
              {"Version", action.version}});
+        if (action.nameUnit)
+            actions.back()["NameUnit"] = *action.nameUnit;
+    }
     Json commands = Json::object();
     for (const auto &[type, group] : _commands)
         commands[type.toStdString()] = group->toJson();

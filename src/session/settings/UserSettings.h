@@ -3,9 +3,12 @@
 #include "session/settings/SettingsGroup.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace vardel {
+
+class Units;
 
 // A button that starts a command with stored values.
 struct QuickAction {
@@ -15,6 +18,9 @@ struct QuickAction {
     QString name, commandId; // type name of the command
     QVariantMap values;
     int version = 1;
+    std::optional<int> nameUnit; // id of that of its lengths; none: the user has named it
+
+    QString nameIn(const Units &units) const; // with its lengths as they are shown now
 };
 
 enum class JobFilterTypeByDate {

@@ -10,6 +10,7 @@
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
+#include "session/settings/AppSettings.h"
 #include "session/settings/UserSettings.h"
 
 #include <QPointer>
@@ -27,6 +28,10 @@ void QuickActionsModel::setPage(TemplatingPageModel *page)
     connect(page, &DesignerPageModel::sessionChanged, this, &QuickActionsModel::open);
     for (auto signal : {&DesignerPageModel::commandChanged, &DesignerPageModel::jobChanged})
         connect(page, signal, this, &QuickActionsModel::canAddChanged);
+    connect(&page->services().settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
+        if (AppSettings::isUnitKey(key) && rowCount() > 0)
+            emit dataChanged(index(0), index(rowCount() - 1), {Name});
+    });
 }
 
 UserSettings &QuickActionsModel::user() const
@@ -106,14 +111,16 @@ void QuickActionsModel::edit(int index)
 
 QString QuickActionsModel::nameOf(int index) const
 {
-    return index < 0 ? QString() : user().quickActions.at(index).name;
+    return index < 0 ? QString() : data(this->index(index), Name).toString();
 }
 
 void QuickActionsModel::rename(int index, const QString &name)
 {
-    if (index < 0 || name.trimmed().isEmpty())
+    if (index < 0 || name.trimmed().isEmpty() || name == nameOf(index))
         return;
-    user().quickActions.at(index).name = name;
+    QuickAction &action = user().quickActions.at(index);
+    action.name = name;
+    action.nameUnit.reset();
     emit dataChanged(this->index(index), this->index(index), {Name});
     user().save();
 }
@@ -170,7 +177,7 @@ QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
         rows, [&action](const CommandRow &row) { return action.commandId == row.type; });
     switch (role) {
     case Name:
-        return action.name;
+        return action.nameIn(_page->services().settings.units());
     case Icon:
         return row == rows.end() ? "" : row->icon;
     case EdgeColor: { // of the edge style that it gives; one that the job lacks cannot be overlooked

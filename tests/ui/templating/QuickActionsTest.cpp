@@ -83,6 +83,34 @@ TEST_F(QuickActions, KeepACommandAsItIsSetAndStartItAgain)
     EXPECT_TRUE(ui.item("quickActions"));
 }
 
+TEST_F(QuickActions, NameLengthsInTheUnitShown)
+{
+    open.page->session()->job->showDrawing(open.page->session()->job->createBlankDrawing());
+    const auto command = open.page->session()->commands.createCommand("DrawRectangleCommand", true);
+    command->setSetting("width", 114.3f); // 45
+    command->setSetting("height", 12.7f); // 5
+    ui.click("addQuickAction");
+    ui.click("addQuickAction");
+    ui.click("quickActionsMenu");
+    ui.click("editQuickActions");
+    ui.click("editedAction1");
+    ui.click("actionName");
+    ui.key(Qt::Key_A, Qt::ControlModifier);
+    ui.type("Bar 45\"");
+    ui.click("renameAction");
+    ui.click("cancel");
+    const auto shown = [this](int row) {
+        return ui.item("quickAction" + QString::number(row))->property("text").toString().toStdString();
+    };
+    EXPECT_EQ(shown(0), "Rectangle 45\" × 5\"");
+    open.settings.general.set("uomMode", int(UnitType::Millimeters));
+    EXPECT_EQ(shown(0), "Rectangle 1143 mm × 127 mm");
+    open.userSettings.setContent(open.userSettings.content()); // the next day
+    open.page->open();
+    EXPECT_EQ(shown(0), "Rectangle 1143 mm × 127 mm");
+    EXPECT_EQ(shown(1), "Bar 45\"") << "the user's own words";
+}
+
 TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
 {
     keepLine(1, "A");
