@@ -64,14 +64,16 @@ DesignerFrame {
         }
     }
     TextLabel {
-        objectName: "noPages"
-        x: surface.freeArea.x
+        objectName: "emptyPage"
+        x: surface.freeArea.x + 24
         y: surface.freeArea.y
-        width: surface.freeArea.width
+        width: surface.freeArea.width - 48
         height: surface.freeArea.height
         horizontalAlignment: Text.AlignHCenter
-        visible: root.page.hasNoPages
-        text: Texts.of("Page_NoneHelp")
+        wrapMode: Text.Wrap
+        elide: Text.ElideNone
+        visible: text
+        text: root.page.notice
         color: Theme.ink2
     }
     Shield {

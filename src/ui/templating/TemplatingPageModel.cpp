@@ -2,6 +2,7 @@
 
 #include "commands/capture/CaptureProjectionCommand.h"
 #include "commands/capture/CaptureRepositionLaserCommand.h"
+#include "commands/draw/DrawLineCommand.h"
 #include "commands/page/RotatePageCommand.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
@@ -96,7 +97,19 @@ CommandUndoRedo *TemplatingPageModel::undoRedo() const
 
 QString TemplatingPageModel::pageName() const
 {
-    return drawing() ? drawing()->entity.displayName() : hasNoPages() ? textOf("Page_None") : QString();
+    return drawing() ? drawing()->entity.displayName() : session() ? textOf("Page_None") : QString();
+}
+
+// It stays while "Draw" waits for the first point of a line, but not beside any other tool.
+QString TemplatingPageModel::notice() const
+{
+    if (!drawing())
+        return session() ? textOf("Page_NoneHelp") : QString();
+    const auto command = running();
+    const bool isBegun = command
+        && (command->type() != DrawLineCommand::kRow.type || !command->selectedElements().isEmpty());
+    const bool isEmpty = drawing()->entity.countElements() == 0 && laserPanel() == NoPanel;
+    return hasPage() && isEmpty && !isBegun ? textOf("Page_EmptyHelp") : QString();
 }
 
 // One mark is told in words.

@@ -17,7 +17,7 @@ class TemplatingPageModel : public DesignerPageModel
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(bool canTemplate READ canTemplate NOTIFY jobChanged) // the job's status allows it
-    Q_PROPERTY(bool hasNoPages READ hasNoPages NOTIFY pageChanged) // the job, once it is open
+    Q_PROPERTY(QString notice READ notice NOTIFY laserStepChanged) // how to begin where nothing is yet
     Q_PROPERTY(QString pageName READ pageName NOTIFY pageChanged)
     Q_PROPERTY(QString pageNote READ pageNote NOTIFY pageChanged)
     Q_PROPERTY(QStringList pageMarks READ pageMarks NOTIFY pageChanged) // icons of what the note leaves out
@@ -45,7 +45,7 @@ public:
     void setPanLocked(bool isLocked);
 
     bool canTemplate() const;
-    bool hasNoPages() const { return session() && !drawing(); }
+    QString notice() const;
     QString pageName() const;
     QString pageNote() const;
     QStringList pageMarks() const;

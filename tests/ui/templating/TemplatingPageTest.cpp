@@ -346,16 +346,25 @@ TEST(TemplatingPage, SaysWhyAJobDoesNotOpenAndGoesHome)
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
 }
 
-TEST(TemplatingPage, SaysThatAJobHasNoPages)
+TEST(TemplatingPage, SaysHowToBeginWhereNothingIsYet)
 {
     OpenPage open;
     auto ui = open.ui();
-    EXPECT_TRUE(ui.item("noPages"));
+    const auto notice = [&open] { return open.page->notice(); };
+    ASSERT_TRUE(ui.item("emptyPage"));
+    EXPECT_EQ(notice(), textOf("Page_NoneHelp"));
     EXPECT_FALSE(open.page->action("draw")->property("enabled").toBool()) << "there is nothing to draw on";
     ui.click("pageSelector");
     ui.click("addBlankPage");
-    EXPECT_TRUE(ui.waitGone("noPages"));
-    EXPECT_TRUE(ui.item("draw"));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return notice() == textOf("Page_EmptyHelp"); }));
+    ui.click("draw");
+    EXPECT_EQ(running(open), "DrawLineCommand");
+    EXPECT_TRUE(ui.item("emptyPage")) << "the rectangle is still to be found";
+    ui.click("drawRectangle");
+    EXPECT_TRUE(ui.waitGone("emptyPage"));
+    open.page->running()->onPagePointClicked({0, 0});
+    open.page->cancelCommand();
+    EXPECT_EQ(notice(), "");
 }
 
 TEST(TemplatingPage, DoesNotLeaveUnsavedWorkUnasked)
