@@ -46,6 +46,7 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
                 _bounds.push_back(copy);
     if (_bounds.empty())
         return;
+    ungroupAtSeams(page);
     for (const ElementPtr &seam : ElementList(_bounds))
         dropPartsOutside(seam);
     for (std::size_t i = 0; i < _bounds.size(); ++i) { // it grows by the seams that are cut
@@ -64,13 +65,35 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
         return walkOn(first->end(), first->start(), attempts);
     };
     if (!findPiece()) {
-        _within.clear(); // no piece lies along all of them
+        _isNarrow = false;
         if (!findPiece()) {
-            _piece.clear();
-            return;
+            _within.clear(); // no piece lies along all of them
+            if (!findPiece()) {
+                _piece.clear();
+                return;
+            }
         }
     }
     cutOpenings(page);
+}
+
+// A sink on which seams end becomes a part of the outline.
+void SeamCut::ungroupAtSeams(const ElementList &page)
+{
+    const auto isEnd = [this](const ElementPtr &side) {
+        return std::ranges::any_of(_bounds, [&side](const ElementPtr &seam) {
+            return side->shortestDistanceToPoint(seam->start()) <= kNear
+                || side->shortestDistanceToPoint(seam->end()) <= kNear;
+        });
+    };
+    for (const ElementPtr &element : page)
+        if (!element->isDeleted && element->type() == ElementType::DropIn
+            && std::ranges::any_of(*element->elements(), isEnd)) {
+            append(_elements, cloneTree({element}, true));
+            _elements.back()->isDeleted = true;
+            _replaced.insert(element->uuid);
+            append(_elements, cloneTree(*element->elements()));
+        }
 }
 
 // The lines and arcs on which the seam ends, with all that hangs together with them.
@@ -228,13 +251,13 @@ void SeamCut::cutOpenings(const ElementList &page)
         if (!element->isDeleted && !isSeam(*element) && !containsElement(_piece, *element)) {
             if (element->type() == ElementType::Ellipse)
                 replace({element}, cut.halve(*element));
-            else
+            else if (element->isLinear())
                 loose.push_back(element);
         }
     for (const ElementList &chain : chainsOf(loose))
         replace(chain, cut.halve(chain));
     for (const ElementPtr &element : page)
-        if (!element->isDeleted && element->type() == ElementType::DropIn)
+        if (!element->isDeleted && element->type() == ElementType::DropIn && !isReplaced(*element))
             if (const auto halves = cut.halve(*element)) {
                 append(_elements, cloneTree({element}, true));
                 replace({_elements.back()}, halves);
@@ -249,13 +272,29 @@ bool SeamCut::isBlocked(const Element &element) const
     });
 }
 
+// Two ways lead past an opening on which seams end: the other one is that along the piece.
+bool SeamCut::leadsRoundOpening() const
+{
+    const Polygon polygon = polygonOf(_piece);
+    return std::ranges::any_of(_elements, [&](const ElementPtr &element) {
+        return !element->isDeleted && element->isLinear() && !isSeam(*element)
+            && !containsElement(_piece, *element) && polygon.containsPoint(element->mid())
+            && !polygon.pointCloseToOutline(element->mid(), kNear)
+            && std::ranges::any_of(_piece, [&element](const ElementPtr &side) {
+                   return side->isCloseToEndpoint(element->start())
+                       || side->isCloseToEndpoint(element->end());
+               });
+    });
+}
+
 bool SeamCut::walkOn(Point at, Point target, int &attempts)
 {
     if (_piece.size() > 1 && at.closeTo(target, kNear))
         return _piece.size() > 2
             && !std::ranges::all_of(_piece, [this](const ElementPtr &each) { return isSeam(*each); })
             && std::ranges::all_of(
-                   _within, [this](const ElementPtr &part) { return containsElement(_piece, *part); });
+                   _within, [this](const ElementPtr &part) { return containsElement(_piece, *part); })
+            && !(_isNarrow && leadsRoundOpening());
     ElementList next;
     for (const ElementPtr &element : _elements)
         if (!element->isDeleted && isPartOfOutline(*element) && element->isCloseToEndpoint(at)

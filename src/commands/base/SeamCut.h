@@ -34,6 +34,7 @@ private:
     struct Reach {
         bool piece = false, rest = false;
     };
+    void ungroupAtSeams(const ElementList &page);
     void dropPartsOutside(const ElementPtr &seam);
     ElementList outlineAround(const Element &seam) const;
     void cutAt(const Element &seam, ElementList &bounds);
@@ -43,12 +44,14 @@ private:
     bool isWithin(const Element &element) const;
     bool isSeam(const Element &element) const;
     bool isBlocked(const Element &element) const;
+    bool leadsRoundOpening() const;
     bool walkOn(Point at, Point target, int &attempts);
 
     const EdgeStyleSetEntity *_styles = nullptr;
     ElementList _elements, _bounds, _foreignSeams, _piece;
     ElementList _within; // the parts of a seam that lie in the stone, where it also leads past it
     QSet<QUuid> _shortened, _partsOfSeams, _replaced;
+    bool _isNarrow = true; // the piece, wherever possible
     Polygon _polygon; // of the piece
     ElementList _seams; // that bound it, as lines and arcs
     OpeningCut::Halves _halves;

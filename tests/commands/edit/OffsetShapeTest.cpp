@@ -189,6 +189,34 @@ TEST_F(OffsetShapeTest, AnOpeningAcrossTheSeamPartsWithTheStone)
     }
 }
 
+TEST_F(OffsetShapeTest, SeamsOnEitherSideOfASinkPartTheTop)
+{
+    addSeam({150, 0}, {150, 12.5});
+    addSeam({150, 47.5}, {150, 60});
+    for (const bool isGroup : {true, false}) {
+        SCOPED_TRACE(isGroup);
+        ElementList sink{
+            line(125, 12.5, 175, 12.5), line(175, 12.5, 175, 47.5), line(175, 47.5, 125, 47.5),
+            line(125, 47.5, 125, 12.5)};
+        for (const ElementPtr &side : sink)
+            side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
+        if (isGroup)
+            sink = {addSink(sink)};
+        else
+            for (const ElementPtr &side : sink)
+                add(side, "Cut Out - No Offset");
+        const std::string before = lengths();
+        start("OffsetShapeCommand", "offset", 30);
+        tap({{150, 5}, {150, 55}, {20, 5}});
+        EXPECT_THAT(
+            areas(), testing::ElementsAre(testing::DoubleNear(8125, 1), testing::DoubleNear(8125, 1)));
+        EXPECT_TRUE(undo());
+        EXPECT_EQ(lengths(), before);
+        for (const ElementPtr &element : sink)
+            element->isDeleted = true;
+    }
+}
+
 TEST_F(OffsetShapeTest, LengthsGoWithWhatTheyMeasure)
 {
     addSeam({150, 0}, {150, 60});
