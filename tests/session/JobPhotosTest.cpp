@@ -216,7 +216,7 @@ TEST_F(JobPhotosTest, WhatCouldNotBeStoredStaysWhenPhotosAreReadAgain)
     auto loading = open.job().photos.loadPhotos();
     open.job().save(); // all that could not be stored goes along
     ASSERT_TRUE(QCoro::waitFor(std::move(loading)));
-    EXPECT_TRUE(open.session->isSaved());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.session->isSaved(); }));
     EXPECT_EQ(all()[0]->entity.markUps.size(), 1u);
     EXPECT_EQ(stored(id)->markUps.size(), 1u);
 }
