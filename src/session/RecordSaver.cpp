@@ -4,6 +4,8 @@
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 
+#include <QTimer>
+
 namespace vardel {
 
 RecordSaver::RecordSaver(JobContext &job, const Entity &record, Store store, std::function<QString()> name)
@@ -60,9 +62,22 @@ void RecordSaver::noteEnd()
     _result = _stored.result();
     emit _job.session.events.recordSaved(&_record, bool(_result));
     if (_result)
-        _job.saveAgain();
-    else if (!isKnown)
+        return _job.saveAgain();
+    if (!isKnown)
         _job.notifyNotSaved(_name(), _result);
+    tryLater();
+}
+
+void RecordSaver::tryLater()
+{
+    if (std::exchange(_isWaiting, true))
+        return;
+    constexpr std::chrono::seconds kPause(10);
+    QTimer::singleShot(kPause, &_watcher, [this] {
+        _isWaiting = false;
+        if (isUnsaved() && !isBusy() && !_job.session.isLeft())
+            save();
+    });
 }
 
 } // namespace vardel

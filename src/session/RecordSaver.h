@@ -15,8 +15,8 @@ class JobContext;
 class SessionContext;
 
 // Keeps one record of the open job stored: after each change its latest state goes to the disk in its turn.
-// What could not be stored is tried again with the next save of the job that goes well. The user is told of
-// it once.
+// What could not be stored is tried again with the next save of the job that goes well, and every few
+// seconds. The user is told of it once.
 class RecordSaver
 {
 public:
@@ -33,6 +33,7 @@ public:
 
 private:
     void noteEnd();
+    void tryLater();
 
     JobContext &_job;
     const Entity &_record;
@@ -44,6 +45,7 @@ private:
     std::stop_source _isSuperseded;
     Response<> _result;
     bool _isNoted = true; // its end
+    bool _isWaiting = false; // for the next try
     bool _isOwed = false; // a save that came while the record was being deleted
 };
 
