@@ -183,14 +183,14 @@ void PhotosPageModel::sync()
         const QUuid job = self->session()->job->entity.id;
         const auto fetched = self->services().settings.photo.get<AssetSyncType>("AssetSyncType");
         Cloud &cloud = self->services().cloud;
-        const SynchronizedPhotos done
+        SynchronizedPhotos done
             = co_await onWorker(&synchronizePhotos, std::ref(cloud), store, job, stop, fetched);
-        for (const ChangedPhoto &changed : done.changed) {
+        for (ChangedPhoto &changed : done.changed) {
             co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // a photo may hold thousands of strokes
             if (!self)
                 co_return;
             if (!self->isInUse(changed.id))
-                self->session()->job->photos.takeOver(changed);
+                self->session()->job->photos.takeOver(std::move(changed));
         }
         if (!self)
             co_return;
