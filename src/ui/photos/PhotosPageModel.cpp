@@ -58,9 +58,10 @@ void PhotosPageModel::onSession(bool)
             command->updateUi(); // it tells how many there are
         updateActions();
     });
-    session()->commands.createCommand(PhotosCommand::kRow.type, true);
-    emit photosChanged();
-    load();
+    session()->commands.cancelCommand();
+    // Each in an event of its own: this one has finished the whole page.
+    for (const auto next : {&PhotosPageModel::photosChanged, &PhotosPageModel::rest, &PhotosPageModel::load})
+        QMetaObject::invokeMethod(this, next, Qt::QueuedConnection);
 }
 
 void PhotosPageModel::load()
