@@ -256,17 +256,21 @@ void SyncRun::bringBackJobs()
 }
 
 // Who is asked about a page that went with its job is asked about the job, too: with a revision that the
-// cloud does not have, it stays in conflict until the user has decided.
+// cloud does not have, it stays in conflict until the user has decided. Photos are synchronised later: who
+// has changed one is asked at once.
 void SyncRun::askAbout(const Entity &job)
 {
     const int asked = execute(
         "update entity set revision = @Unknown where id = @Id and exists (select 1 from entity part where "
-        "part.path = @Path and part.status = @Active and part.id in (select entity_id from sync where status "
-        "= @Deleted union all select id from conflict where status = @Deleted))",
+        "part.path = @Path and part.status = @Active and (part.id in (select entity_id from sync where "
+        "status = @Deleted union all select id from conflict where status = @Deleted) or part.type_id = "
+        "@Photo and part.revision <> @EmptyGuid and part.local_revision <> @EmptyGuid))",
         {{"@Id", job.id},
          {"@Path", formatChildPath(job)},
          {"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)},
+         {"@Photo", int(EntityType::Photo)},
+         {"@EmptyGuid", QUuid()},
          {"@Unknown", QUuid::createUuid()}});
     if (asked)
         execute(

@@ -1,14 +1,17 @@
 #include "Client.h"
 
+#include "cloud/AssetTransfer.h"
 #include "cloud/DataReset.h"
 #include "core/JsonText.h"
 #include "model/entities/DropinEntity.h"
 #include "model/entities/JobDetailsEntity.h"
+#include "model/entities/PhotoEntity.h"
 #include "storage/Conflicts.h"
 #include "storage/Containers.h"
 #include "storage/Dropins.h"
 #include "storage/HeldJob.h"
 #include "storage/JobDetails.h"
+#include "storage/Photos.h"
 
 #include <future>
 #include <set>
@@ -488,6 +491,26 @@ TEST_F(TwoClientsTest, WhoHasDrawnInADeletedJobDecidesForBoth)
             }
             EXPECT_EQ(moss.db.value("select count(*) from conflict")->toInt(), 0);
         }
+}
+
+TEST_F(TwoClientsTest, WhoHasChangedAPhotoOfADeletedJobIsAskedToo)
+{
+    PhotoEntity photo("Sink");
+    ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
+    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    photo = *photos::get(moss.store, photo.id);
+    photo.name = "Sink, 80 cm";
+    ASSERT_TRUE(photos::update(moss.store, photo));
+    for (Client *client : {&moss, &ortiz, &moss})
+        ASSERT_TRUE(client->synchronizeWork());
+    EXPECT_TRUE(summary(moss).isPendingMerge);
+    EXPECT_TRUE(conflicts::resolve(moss.store, job.id, Resolution::KeepCloud));
+    for (Client *client : {&moss, &ortiz, &moss}) {
+        ASSERT_TRUE(client->synchronizeWork());
+        EXPECT_TRUE(jobs::get(client->store, job.id)->isDeleted());
+    }
 }
 
 TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
