@@ -97,8 +97,11 @@ void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const Drawing
     if (!built.shapes.empty() || page.isReferenceOnly || page.countElements() == 0)
         nesting->drawings << page.id;
     nesting->shapes.insert(nesting->shapes.end(), built.shapes.begin(), built.shapes.end());
-    for (const BuildError &error : built.errors)
-        nesting->shapeErrors << page.displayName() + ": " + textOf(error.error);
+    for (const BuildError &error : built.errors) {
+        const bool isOpen = error.error == "ShapeBuilder_ExtraElementsFound"; // whose text points at marks
+        nesting->shapeErrors << page.displayName() + ": "
+                + textOf(isOpen ? "NestingCommand_OpenOutline" : error.error);
+    }
     if (built.shapes.empty() && built.errors.empty())
         nesting->shapeErrors << page.displayName() + ": " + whyNoPieces(page, *nesting->work.styles);
 }

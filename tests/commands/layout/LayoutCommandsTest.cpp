@@ -122,10 +122,12 @@ TEST_F(LayoutCommandsTest, PagesWithoutPiecesAreNamed)
     addPage(chain({{0, 0}, {100, 0}, {100, 60}}));
     addPage({});
     addPage(rectangle(0, 0, 600, 60));
+    addPage(chain({{0, 0}, {100, 0}, {100, 60}, {0, 0}}, 0));
     nest(open.job().drawings());
     ASSERT_EQ(open.designer.popups.size(), 3);
-    EXPECT_TRUE(open.designer.popups[1].contains("Page 2: "));
+    EXPECT_TRUE(open.designer.popups[1].contains("Page 2: The outline is not closed."));
     EXPECT_TRUE(open.designer.popups[1].contains("Page 3: "));
+    EXPECT_TRUE(open.designer.popups[1].contains("is for reference lines."));
     EXPECT_FALSE(open.designer.popups[1].contains("Page 1"));
     EXPECT_EQ(open.layout().entity.unassignedSlabShapes.size(), 1u);
 }
