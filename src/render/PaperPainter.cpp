@@ -391,19 +391,23 @@ void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QSt
 
 void PaperPainter::drawName(const Rect &box, const QString &text)
 {
-    constexpr double kStep = 3;
+    constexpr double kStep = 3, kFull = 0.9;
     PaperText font;
-    font.size *= std::min(1.0, box.width() * _zoom * 0.9 / font.measure(text).width());
-    const QSizeF size = font.measure(text);
+    const QSizeF room = QSizeF(box.width(), box.height()) * _zoom;
+    const double length = font.measure(text).width();
+    const bool isUpright = length > room.width() * kFull && room.height() > room.width();
+    font.size *= std::min(1.0, (isUpright ? room.height() : room.width()) * kFull / length);
+    const QSizeF level = font.measure(text), size = isUpright ? level.transposed() : level;
     const QPointF middle = map(box.center());
-    const double right = std::min((box.width() * _zoom - size.width()) / 2, kFurthest),
-                 up = std::min((box.height() * _zoom - size.height()) / 2, kFurthest);
+    const double angle = isUpright ? -kPi / 2 : 0;
+    const double right = std::min((room.width() - size.width()) / 2, kFurthest),
+                 up = std::min((room.height() - size.height()) / 2, kFurthest);
     for (double x = 0; x <= right; x += 4 * kStep)
         for (double y = 0; y <= up; y += kStep)
             for (const QPointF away : {QPointF(x, y), {x, -y}, {-x, y}, {-x, -y}})
                 if (_room.isFree(PaperBox(middle + away, size, 0)))
-                    return drawCentered(font, middle + away, text);
-    drawCentered(font, middle, text);
+                    return drawCentered(font, middle + away, text, angle);
+    drawCentered(font, middle, text, angle);
 }
 
 // Where there is no room for it, one corner tells the radius of all that are alike.

@@ -55,7 +55,8 @@ public:
     // Between two ticks, on the other side or nearer to one of them where the place wanted is taken. A text
     // that has no room between them stands beyond the second one, or beside a steep line.
     void drawLength(Point start, Point end, Point aside, Place place, double position = 0.5);
-    // In the middle of the box or nearest to it where it is clear of lines; no wider than the box
+    // In the middle of the box or nearest to it where it is clear of lines; no longer than the box, and
+    // upright in one that is too narrow
     void drawName(const Rect &box, const QString &text);
 
     QPen penOf(int edgeStyle) const;
