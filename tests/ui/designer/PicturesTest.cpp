@@ -153,7 +153,7 @@ TEST_F(Pictures, SlabsAndLoosePiecesArePickedAtFirst)
 
     using enum PrintSlabLabelSize;
     SlabPicker slabs(open.layout(), Size4x6), splashes(open.layout(), Size3x4);
-    EXPECT_EQ(textOf(slabs), "Slab 1, Slab 5, Unassigned Shapes");
+    EXPECT_EQ(textOf(slabs), "Slab 1, Slab 5, Unassigned");
     EXPECT_EQ(textOf(splashes), "Slab 2");
     EXPECT_EQ(textOf(SlabPicker(open.layout(), Size3x4Remnant)), "Slab 1, Slab 2, Slab 5");
     const auto ids = [&](std::initializer_list<int> slabs) {

@@ -67,6 +67,7 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     QFile pdf(file);
     ASSERT_TRUE(pdf.open(QFile::ReadOnly));
     EXPECT_TRUE(pdf.readAll().contains("/Count 2"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; })) << "where it is";
 
     // Where pieces lie on several pages, the user says on which.
     job.createBlankDrawing();
