@@ -320,8 +320,11 @@ TEST_F(JobDetailsTest, HastyTapsAndReturnDoNothingTwiceOrTooSoon)
 {
     openDialog();
     ui().tap("tab3");
-    ui().tap("addEntry");
-    ui().tapAgain(Ui::centre(ui().item("addEntry")));
+    Ui hasty = ui();
+    const QPoint add = hasty.settled("addEntry");
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(5000); // a busy computer taps late
+    hasty.tap(add);
+    hasty.tapAgain(add);
     ASSERT_TRUE(ui().item("fields0"));
     Ui::rest(100);
     EXPECT_FALSE(ui().has("entry1"));
