@@ -6,11 +6,21 @@ Column {
     id: list
 
     required property DetailsEntries model
+    property bool isLeaving: false // with its dialog, which fades
     property bool _isLive: false // the first forms come with the list, the others follow between frames
 
     spacing: 16
     Component.onCompleted: _isLive = true
 
+    // What all goes at once takes longer than a frame: the forms out of sight go before, one by one.
+    Timer {
+        property int next: 0
+
+        interval: 1
+        repeat: true
+        running: list.isLeaving && next < repeater.count
+        onTriggered: repeater.itemAt(next++).leave()
+    }
     TextLabel {
         objectName: "noEntries"
         width: parent.width
@@ -38,6 +48,13 @@ Column {
             floating: false
             Component.onCompleted: _isNew = list._isLive
 
+            function leave() {
+                const top = mapToItem(null, 0, 0).y
+                if (visible && top < Window.height && top + height > 0)
+                    return
+                height = height // the others stay in place
+                fields.active = false
+            }
             Item {
                 id: head
                 width: parent.width

@@ -17,6 +17,7 @@ DialogCard {
     confirmText: Texts.of("Button_Save")
     takesEscape: false
     takesReturn: false
+    onAboutToHide: pages.isLeaving = true
     onClosed: { // goes in pieces: all at once takes longer than a frame
         model.entries.forEach(list => list.clear())
         pages.isCleared = true
@@ -91,7 +92,7 @@ DialogCard {
                 id: entries
                 required property DetailsEntries modelData
                 place: index + 2
-                sourceComponent: DetailsEntryList { model: entries.modelData }
+                sourceComponent: DetailsEntryList { model: entries.modelData; isLeaving: pages.isLeaving }
             }
         }
         LazyPart {

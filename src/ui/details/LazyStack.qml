@@ -5,6 +5,7 @@ Item {
     property int current: 0
     property Item shown: null
     property bool isLive: false // parts are made between frames; before, with what they belong to
+    property bool isLeaving: false // soon the parts go
     property bool isCleared: false // the parts have gone
 
     implicitHeight: shown ? shown.height : 0
