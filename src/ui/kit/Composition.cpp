@@ -6,7 +6,7 @@
 
 namespace vardel {
 
-QString composedWord(const QObject *field)
+static QString composedWord(const QObject *field)
 {
     return field ? field->property("preeditText").toString() : QString();
 }
