@@ -33,8 +33,10 @@ static const char *whyNoManifest(const ExportJob &job)
 static const char *whyNoShopSheet(const ExportJob &job)
 {
     const QUuid id = job.job.jobDetailsId;
-    const auto details = id.isNull() ? JobDetailsEntity() : *jobDetails::get(job.store, id);
-    return details.categories && !details.categories->empty() ? nullptr : "Save_NoDetails";
+    const auto details = id.isNull() ? JobDetailsEntity() : jobDetails::get(job.store, id);
+    return !details                                            ? "Save_DetailsNotRead"
+        : details->categories && !details->categories->empty() ? nullptr
+                                                               : "Save_NoDetails";
 }
 
 static constexpr Export kExports[]
