@@ -55,6 +55,13 @@ ExportJob::ExportJob(LoadedJob loaded, const Store &store, ExportOptions options
     }
 }
 
+QString ExportJob::title() const
+{
+    QStringList parts{job.reference, job.name};
+    parts.removeAll(QString());
+    return parts.join(" - ");
+}
+
 const DrawingEntity *ExportJob::findPage(QUuid id) const
 {
     const auto found = std::ranges::find(pages, id, &DrawingEntity::id);

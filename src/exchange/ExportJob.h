@@ -40,6 +40,7 @@ struct ExportJob {
     Store store; // of the user who exports, with the company and its rights
     QStringList unreadable; // names of pages and layouts that are left out
 
+    QString title() const; // for the footers of papers
     bool may(FeatureType right) const { return store.user->access.hasFeature(right); }
     const DrawingEntity *findPage(QUuid id) const; // null: none
     // Computed once, since several files of a bundle need them; throws when it fails.

@@ -76,7 +76,7 @@ void drawFooter(PdfDocument &pdf, const ExportJob &job, const QString &page)
 {
     const QDate date
         = job.job.updatedAt ? timeOf(job.job.updatedAt).toLocalTime().date() : QDate::currentDate();
-    pdf.drawFooter(job.job.reference + " - " + job.job.name, page, QLocale().toString(date, "MMMM dd yyyy"));
+    pdf.drawFooter(job.title(), page, QLocale().toString(date, "MMMM dd yyyy"));
 }
 
 // A page within the left part of the paper. It gives way to its legend in the lower right corner.

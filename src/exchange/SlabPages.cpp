@@ -50,7 +50,7 @@ ExportedFile slabPagesPdf(const ExportJob &job, std::size_t index)
         drawSlab(pdf.newPage(), job, *slabs[i]);
         const SlabProduct *product = layout.findSlabProductByUuid(slabs[i]->productUuid);
         pdf.drawFooter(
-            job.job.reference + " - " + job.job.name, product ? product->description : QString(),
+            job.title(), product ? product->description : QString(),
             QString("%1 of %2").arg(i + 1).arg(slabs.size()));
     }
     return pdf.finish();

@@ -271,10 +271,12 @@ void LayoutDisplay::addEdgeNames(DisplayList &list, const SlabShapeElement &shap
 
 QString nameOfPiece(const QString &page, const SlabShapeElement &piece)
 {
-    return piece.totalParts == 0
-        ? page
-        : textOf("Layout_ShapeName")
-              .arg(page, QString::number(piece.partSequence), QString::number(piece.totalParts));
+    if (piece.totalParts == 0)
+        return page;
+    // A name that is read from the right keeps to itself: "1 of 2" would become "of 2 1".
+    const QString mark = page.isRightToLeft() ? QString(kLeftToRightMark) : QString();
+    return textOf("Layout_ShapeName")
+        .arg(mark + page + mark, QString::number(piece.partSequence), QString::number(piece.totalParts));
 }
 
 DisplayList::Caption LayoutDisplay::nameOver(const LayoutScene &scene, const SlabShapeElement &shape) const

@@ -17,6 +17,7 @@ Rect addSlab(DisplayList &list, const SlabElement &slab);
 // Where a name stands on the stone: beside cutouts and not in the corner of an L, upright if it must.
 Rect roomForName(const SlabShapeElement &shape);
 
+inline constexpr QChar kLeftToRightMark(0x200e); // keeps what is read from the right apart
 // "Kitchen - 1 of 2"; without a number until the piece has lain on a slab
 QString nameOfPiece(const QString &page, const SlabShapeElement &piece);
 

@@ -321,26 +321,42 @@ void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, 
     const bool isBeside = place == Place::Beside && aside.isValid();
     if (isBeside && QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
         outward = -outward;
-    const auto findRoom = [&](const PaperRoom &room) {
-        const QSizeF digits(size.width(), size.height() * (isBeside ? 1 : 0.7));
-        for (const double part : {position, 0.5, 0.35, 0.65, 0.2, 0.8})
+    double heights = isBeside ? 1 : 0; // of the text, from the side to its length
+    // Never along an edge, which would disappear below it.
+    const auto findLine = [&](const std::function<bool(QPointF away)> &isFree) {
+        for (const double distance : {1., 1.7})
             for (const QPointF side : {outward, -outward}) {
-                const QPointF away = isBeside ? side * size.height() : QPointF();
-                if (room.isFree(PaperBox(line.p1() + along * middleAt(part) + away, digits, angle))) {
-                    position = part;
+                const QPointF away = side * distance * size.height();
+                if (isFree(away) && _drawnEdges.isFree(line.translated(away))) {
+                    heights = distance;
                     outward = side;
                     return true;
                 }
             }
         return false;
     };
-    if (hasRoom() && !findRoom(_room)) {
+    const auto findRoom = [&](const PaperRoom &room) {
+        const QSizeF digits(size.width(), size.height() * (isBeside ? 1 : 0.7));
+        for (const double part : {position, 0.5, 0.35, 0.65, 0.2, 0.8}) {
+            const auto isFree = [&](QPointF away) {
+                return room.isFree(PaperBox(line.p1() + along * middleAt(part) + away, digits, angle));
+            };
+            if (isBeside ? findLine(isFree) : isFree({})) {
+                position = part;
+                return true;
+            }
+        }
+        return false;
+    };
+    if (!hasRoom()) {
+        if (isBeside)
+            findLine([](QPointF) { return true; });
+    } else if (!findRoom(_room)) {
         makeSmaller();
         if (!findRoom(_room))
             findRoom(_edgesAndTexts);
     }
-    if (isBeside)
-        line.translate(outward * size.height());
+    line.translate(outward * size.height() * heights);
 
     _room.take(line);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));

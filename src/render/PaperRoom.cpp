@@ -25,6 +25,22 @@ void PaperRoom::take(const QLineF &line)
         _taken.insert(squareAt(line.pointAt(double(i) / steps)));
 }
 
+bool PaperRoom::isFree(const QLineF &line) const
+{
+    constexpr double kBeside = 1.5, kLongestCrossing = 8; // points
+    if (!(line.length() < kLongest))
+        return true;
+    const QPointF aside = QPointF(-line.dy(), line.dx()) / std::max(line.length(), 1.) * kBeside;
+    const int steps = int(line.length() / kSquare) + 1;
+    for (const QLineF &each : {line, line.translated(aside), line.translated(-aside)})
+        for (int i = 0, taken = 0; i <= steps; ++i) {
+            taken = _taken.contains(squareAt(each.pointAt(double(i) / steps))) ? taken + 1 : 0;
+            if (taken * kSquare > kLongestCrossing)
+                return false;
+        }
+    return true;
+}
+
 PaperBox::PaperBox(QPointF center, QSizeF size, double radians)
 {
     // Corners of the squares stand out from slanted texts and lines.

@@ -21,6 +21,7 @@ public:
     void take(const QLineF &line);
     void take(const PaperBox &text);
     bool isFree(const PaperBox &text) const;
+    bool isFree(const QLineF &line) const; // what it only crosses does not count
 
 private:
     QSet<QPoint> _taken; // small squares

@@ -3,6 +3,7 @@
 #include "render/TextMeasure.h"
 
 #include <QFontMetricsF>
+#include <algorithm>
 
 namespace vardel {
 
@@ -10,13 +11,19 @@ namespace {
 
 constexpr int kMeasuredAt = 100; // pixels; small fonts would be rounded to whole ones
 
-QFont fontOf(QFont::Weight weight) // letters keep their proportions at any size
+bool needsShaping(const QString &text) // such as Hebrew, Arabic or Hindi
+{
+    return std::ranges::any_of(text, [](QChar c) { return c.unicode() >= 0x590 && c.unicode() < 0x1e00; });
+}
+
+QFont fontOf(QFont::Weight weight, const QString &text) // letters keep their proportions at any size
 {
     QFont font("Open Sans");
     font.setPixelSize(kMeasuredAt);
     font.setWeight(weight);
     font.setHintingPreference(QFont::PreferNoHinting);
-    font.setStyleStrategy(QFont::PreferNoShaping); // no kerning, and no ligatures that a search would miss
+    if (!needsShaping(text))
+        font.setStyleStrategy(QFont::PreferNoShaping); // no ligatures that a search would miss
     font.setKerning(false);
     return font;
 }
@@ -25,13 +32,13 @@ QFont fontOf(QFont::Weight weight) // letters keep their proportions at any size
 
 QSizeF PaperText::measure(const QString &text) const
 {
-    return sizeOf(linesOf(text), QFontMetricsF(fontOf(weight))) * size / kMeasuredAt;
+    return sizeOf(linesOf(text), QFontMetricsF(fontOf(weight, text))) * size / kMeasuredAt;
 }
 
 void PaperText::draw(
     QPainter &painter, QPointF at, const QString &text, Qt::Alignment alignment, double radians) const
 {
-    const QFont font = fontOf(weight);
+    const QFont font = fontOf(weight, text);
     const QFontMetricsF metrics(font);
     const QStringList lines = linesOf(text);
     painter.save();

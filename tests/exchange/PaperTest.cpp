@@ -382,6 +382,23 @@ TEST(Paper, NamesOfPiecesStandOnTheStone)
         toPaper.mapRect(QRectF(hole.left, hole.top, hole.width(), hole.height())).intersects(name->first));
 }
 
+TEST(Paper, NumbersKeepTheirOrderBehindNamesReadFromTheRight)
+{
+    Bar bar;
+    bar.loaded.job.reference.clear();
+    bar.loaded.drawings[0].name = QString::fromUtf8("מטבח");
+    bar.loaded.layouts.push_back(nested(bar, 0));
+    const QByteArray pdf = slabPagesPdf(bar.job(), 0).content;
+    const std::vector<Word> words = wordsOf(pdf);
+    const auto leftOf = [&words](const char *text) {
+        const auto word = std::ranges::find(words, text, &Word::second);
+        return word == words.end() ? -1 : word->first.left();
+    };
+    EXPECT_GT(leftOf("1"), 0);
+    EXPECT_LT(leftOf("1"), leftOf("of"));
+    EXPECT_TRUE(textOfPdf(pdf).contains(QRegularExpression("\n *Miller kitchen"))) << "without a reference";
+}
+
 TEST(Paper, SlabsShowTheirPiecesAndTheSawGetsItsStrips)
 {
     Kitchen kitchen;

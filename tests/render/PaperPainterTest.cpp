@@ -75,6 +75,28 @@ TEST(PaperPainter, LengthsStandBesideTheirEdgeOnTheSideOfThePoint)
     }
 }
 
+TEST(PaperPainter, LengthsRunAlongNoOtherEdge)
+{
+    for (const float width : {200.f, 20.f}) { // the text has no room on the short one
+        const auto drawLength = [width](PaperPainter &p) {
+            p.drawLength({100, 100}, {100 + width, 100}, {110, 110}, PaperPainter::Place::Beside);
+        };
+        Paper alone;
+        alone.draw(drawLength);
+        const int row = alone.ink({104, 0, 12, 200}).center().y();
+        const auto edge = std::make_shared<LineElement>(
+            Point{100, float(200 - row)}, Point{100 + width, float(200 - row)});
+        edge->edgeStyle = 4;
+        Paper bare, paper;
+        bare.draw([&edge](PaperPainter &p) { p.draw(ElementList{edge}); });
+        paper.draw([&](PaperPainter &p) {
+            p.draw(ElementList{edge});
+            drawLength(p);
+        });
+        EXPECT_EQ(paper.at({110, row}), bare.at({110, row})) << width;
+    }
+}
+
 TEST(PaperPainter, LengthsWithoutRoomStandBeyondTheSecondEnd)
 {
     Paper paper;

@@ -148,7 +148,8 @@ private:
                     DxfWriter::Anchor::Center);
         }
         if (_job.options.showsShapeReference && _job.findPage(shape.jobDrawingUuid)) {
-            const QString text = nameOfPiece(pageNameOf(_job, shape), shape);
+            const QString text
+                = nameOfPiece(pageNameOf(_job, shape), shape).remove(kLeftToRightMark); // saws know none
             const Rect &box = shape.boundingBox();
             const float height = DxfWriter::textHeight(kReferenceFontSize),
                         length = float(text.size()) * height;
