@@ -334,7 +334,9 @@ TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
     picker.picked = job().drawings();
     EXPECT_EQ(
         refusal("menuPrint", "saveShopSheet"),
-        QStringList({"Not saved", "Nothing is noted about this job yet."}));
+        QStringList(
+            {"Not saved",
+             "Shop sheets need a material, a cutout or a tearout. Add one in the job details."}));
     JobDetailsEntity details;
     details.categories = {{"Material", {Category()}}};
     ASSERT_TRUE(jobDetails::create(open.company.store, job().entity, details));
