@@ -19,8 +19,8 @@ PhotoPicker::PhotoPicker(const JobContext &job)
         updateRow(_photos, photo);
     });
     connect(&job.session.events, &SessionEvents::photosLoaded, this, [this] {
-        const auto isMissing = [](const auto &photo) { return photo.value(); };
-        if (_isMissing.removeIf(isMissing) && count()) // the cloud may have sent it
+        _isMissing.clear(); // the cloud may have sent some, or brought back one that was deleted
+        if (count())
             emit dataChanged(index(0), index(count() - 1), {Thumbnail, Marks});
     });
 }

@@ -4,6 +4,7 @@
 #include "core/TextOf.h"
 #include "model/entities/MarkUp.h"
 #include "session/DesignCommand.h"
+#include "storage/Entities.h"
 
 using namespace vardel;
 
@@ -273,6 +274,14 @@ TEST(PhotosPage, PicturesAppearOnceTheirFilesHaveCome)
     ASSERT_TRUE(QCoro::waitFor(photo->job.photos.loadPhotos()));
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return !photo->thumbnail.isNull() && !open.page->properties()->image().isNull(); }));
+
+    const Store &store = open.company.store;
+    const QUuid id = photo->entity.id;
+    ASSERT_TRUE(photos::remove(store, id));
+    ASSERT_TRUE(QCoro::waitFor(photo->job.photos.loadPhotos()));
+    ASSERT_TRUE(entities::setPathStatus(store, id, EntityStatus::Active)); // somebody else has kept it
+    ASSERT_TRUE(QCoro::waitFor(photo->job.photos.loadPhotos()));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !photo->job.photos.all().front()->thumbnail.isNull(); }));
 }
 
 TEST(PhotosPage, TheJobClosesOnceItsPhotosAreIn)
