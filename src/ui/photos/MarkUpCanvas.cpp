@@ -267,8 +267,12 @@ void MarkUpCanvas::tap(QPointF at)
         QSizeF box(
             settings->getSetting<int>("markupStencilWidth"),
             settings->getSetting<int>("markupStencilHeight"));
-        if (box.width() > width() || box.height() > height())
+        if (box == QSizeF(500, 500)) { // nobody has set another size
+            const double half = std::min(width(), height()) / 2;
+            box = box.boundedTo({half, half});
+        } else if (box.width() > width() || box.height() > height()) {
             box.scale(size(), Qt::KeepAspectRatio);
+        }
         const MarkUpSvgImage stencil{
             QUuid::createUuid(), cornerOf(box, at, size()), content, int(box.width()), int(box.height())};
         if (!content.isEmpty())

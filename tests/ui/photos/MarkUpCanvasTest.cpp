@@ -208,6 +208,19 @@ TEST_F(MarkUpCanvasTest, TextsAndStencilsStayOnThePhoto)
     EXPECT_NEAR(double(large.width) / large.height, 4, 0.1) << "in its shape";
 }
 
+TEST_F(MarkUpCanvasTest, AStencilHidesNoPhotoUnlessOneWantsItSo)
+{
+    open.window->resize(400, 300);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return open.canvas->size() == QSizeF(400, 300); }));
+    open.use(PhotoMarkUpMode::Stencil);
+    tap({100, 50});
+    EXPECT_EQ(boxOf(marks().at(0), {400, 300}), QRectF(100, 50, 150, 150));
+    EXPECT_EQ(open.command()->getSetting<int>("markupStencilWidth"), 500);
+    open.command()->setSetting("markupStencilHeight", 300);
+    tap({100, 50});
+    EXPECT_EQ(boxOf(marks().at(1), {400, 300}), QRectF(0, 50, 400, 240));
+}
+
 TEST_F(MarkUpCanvasTest, StrokesThatFormARectangleBecomeOne)
 {
     open.use(PhotoMarkUpMode::Pen);
