@@ -29,6 +29,17 @@ static bool isUnclosed(const DrawingContext &page, const EdgeStyleSetEntity &sty
         && !page.entity.isReferenceOnly && hasEdges(page.entity.elements, styles);
 }
 
+// Saw pages show the pieces of other pages.
+static QString withPieces(const QString &name, const DrawingList &pages)
+{
+    size_t pieces = 0;
+    for (const auto &page : pages)
+        if (pages.size() == 1 || !page->entity.isCNCSawPage)
+            pieces += page->validation.shapes.size();
+    return pieces ? textOf(pieces == 1 ? "Check_Piece" : "Check_Pieces").arg(name, QString::number(pieces))
+                  : name;
+}
+
 // The user hears of the checks that he asked for, of a whole job once.
 void TemplatingPageModel::onChecked(DrawingContext *checked)
 {
@@ -70,7 +81,8 @@ void TemplatingPageModel::onChecked(DrawingContext *checked)
             std::chrono::seconds(8));
     else if (faulty.isEmpty() && isFinished)
         toasts()->success(
-            textOf("Check_NoIssues"), _isCheckingJob ? jobTitle() : checked->entity.displayName());
+            textOf("Check_NoIssues"),
+            withPieces(_isCheckingJob ? jobTitle() : checked->entity.displayName(), pages));
     else if (_isCheckingJob && !faulty.isEmpty())
         toasts()->showIssue(textOf("Check_JobIssues"), faulty.join(", "), {}, std::chrono::seconds(8));
 }

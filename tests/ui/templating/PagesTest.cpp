@@ -237,6 +237,7 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     draw(1, {{250, 0}, {250, 60}}); // belongs to no piece
     ui.click("check");
     ASSERT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoIssues"); }));
+    EXPECT_EQ(toast("synopsis"), "Kitchen (P1): 1 closed piece");
     const ElementPtr side = job().drawings()[0]->entity.elements.back();
     side->isDeleted = true;
     job().drawings()[0]->save();
