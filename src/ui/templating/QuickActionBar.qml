@@ -84,10 +84,10 @@ Card {
                     }
                     TextLabel {
                         id: caption
-                        x: 5
-                        width: parent.width - 10
+                        x: 2
+                        width: parent.width - 4
                         horizontalAlignment: Text.AlignHCenter
-                        text: tile.text
+                        text: tile.text.replace(/(\d) (?=[cm]m\b)/g, "$1\u00a0") // a number keeps its unit beside it
                         size: Theme.labelSize
                         wrapMode: Text.Wrap
                         maximumLineCount: 2
