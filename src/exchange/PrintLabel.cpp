@@ -48,8 +48,10 @@ QString PrintLabel::partNumber() const
 
 QString PrintLabel::slabNumber() const
 {
+    if (!slabSequence)
+        return {};
     return slabSequence == SlabElement::kInvalidSlabSequence ? "Slab Custom"
-                                                             : QString("Slab %1").arg(slabSequence);
+                                                             : QString("Slab %1").arg(*slabSequence);
 }
 
 std::vector<Shape> numberedPieces(const ExportJob &job, const DrawingEntity &drawing)
@@ -91,10 +93,10 @@ static PrintLabel labelOf(const ExportJob &job, const PickupLocation &location, 
 
 static void putOnSlab(PrintLabel &label, const LayoutEntity &layout, const LayoutEntity::Slab &slab)
 {
+    label.slabSequence = slab ? slab->slabSequence : SlabElement::kInvalidSlabSequence;
     if (!slab)
         return;
     label.slab = slab;
-    label.slabSequence = slab->slabSequence;
     label.product = layout.findSlabProductByUuid(slab->productUuid);
     if (label.product)
         label.materialEdge = label.product->displayName();
@@ -148,13 +150,9 @@ PrintLabels drawingShapeLabels(
 {
     const PickupLocation location = getJobLocation(job);
     PrintLabels labels;
-    int slabSequence = 1; // the first label shows 2
     for (const Shape &shape : shapes) {
         PrintLabel label = labelOf(job, location, shape);
-        if (!label.drawing)
-            continue;
-        label.slabSequence = ++slabSequence;
-        if (shape->isBacksplashShape == isForBacksplashes(size))
+        if (label.drawing && shape->isBacksplashShape == isForBacksplashes(size))
             labels.push_back(std::move(label));
     }
     return labels;

@@ -5,6 +5,7 @@
 #include <QColor>
 #include <QDate>
 #include <QSizeF>
+#include <optional>
 
 namespace vardel {
 
@@ -26,7 +27,7 @@ PickupLocation getJobLocation(const ExportJob &job);
 // What the shop reads on one piece of stone.
 struct PrintLabel {
     QString partNumber() const; // "Countertop 2 of 3", without a number until it has lain on a slab
-    QString slabNumber() const;
+    QString slabNumber() const; // empty for pieces of pages, which may lie on any slab or on none
 
     const DrawingEntity *drawing = nullptr; // null: its page is gone, or it is a remnant
     std::shared_ptr<const SlabElement> slab; // null: on none
@@ -36,7 +37,7 @@ struct PrintLabel {
     QString unit; // the page's name
     QString materialEdge;
     QString partNumberPrefix;
-    int slabSequence = SlabElement::kInvalidSlabSequence;
+    std::optional<int> slabSequence;
     int currentNumber = 0, totalLabels = 0; // among the pieces of its kind
     QString scanCode; // empty: the text that all labels share
     QString notes;

@@ -317,7 +317,8 @@ TEST(Paper, LabelsFitTheirPaperAndTheirCodeCanBeRead)
               PrintSlabLabelSize::Size4x6)
               .content;
     EXPECT_TRUE(output("pdfinfo", {"FILE"}, pdf).contains("432 x 288 pts"));
-    expectTexts(textOfPdf(pdf), {"Countertop 1 of 1", "Slab 2 A-104", "Bar", "Miller kitchen", "47.24\""});
+    expectTexts(textOfPdf(pdf), {"Countertop 1 of 1", "A-104", "Bar", "Miller kitchen", "47.24\""});
+    EXPECT_FALSE(textOfPdf(pdf).contains("Slab")) << "no page knows on which one its pieces lie";
 
     QImage printed(1218, 812, QImage::Format_RGB32); // as by a label printer of 203 dots per inch
     printed.fill(Qt::white);
