@@ -186,10 +186,10 @@ std::shared_ptr<DropInElement> DropInAddCommand::placeDropIn(Point side) const
     const double direction = line ? line->start().radiansTo(line->end()) : 0;
     placed->rotate(origin, getSetting<float>("angle") + direction);
     if (line) {
-        const Point ahead = pointFromAngleDistance(origin, float(direction), 1);
-        const Point behind = pointFromAngleDistance(origin, float(direction), -1);
-        const auto [dx, dy] = getOffsetDeltas(ahead, behind, side, setBack, 1000);
-        placed->offset(dx, dy);
+        // The way of the nearest of the four arrows
+        const double turn = std::nearbyint((origin.radiansTo(side) - direction) / kPiOver2) * kPiOver2;
+        const Point target = pointFromAngleDistance(origin, float(direction + turn), setBack);
+        placed->offset(target.x - origin.x, target.y - origin.y);
     } else if (drawing()->countElements() > 0) {
         placed->offset(side, setBack);
     }

@@ -102,7 +102,7 @@ TEST_F(DropInAddTest, LiesBesideAnEdgeHoweverThatWasDrawn)
     draw(outline({{0, 0}, {200, 0}, {200, 60}, {0, 60}})); // the back runs from right to left
     start();
     tap({100, 60});
-    tap({100, 30});
+    tap({125, 30}); // into the piece, though not straight
     EXPECT_EQ(placed(), "100 18.96 150 54.96 ");
     ASSERT_TRUE(open.page().undoRedo.undo());
     EXPECT_EQ(placed(), "");
