@@ -112,6 +112,7 @@ TEST_F(Pages, TheTapThatStopsTheBarShowsNoOtherPage)
 TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
 {
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
+    ASSERT_TRUE(ui.item("pageNotes"));
     EXPECT_FALSE(ui.item("confirm", 100)->isEnabled());
     ui.click("pageNotes");
     ui.type("Oak below");
