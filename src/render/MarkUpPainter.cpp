@@ -20,11 +20,13 @@ QPointF qt(Point point)
 class MarkUpPainter
 {
 public:
-    MarkUpPainter(QPainter &painter, const MarkUp &markUp)
+    MarkUpPainter(QPainter &painter, const MarkUp &markUp, double thinnest)
         : _painter(painter)
         , _markUp(markUp)
+        , _thinnest(thinnest)
     {
-        _painter.setPen(QPen(markUp.color, markUp.size, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        _painter.setPen(
+            QPen(markUp.color, std::max(markUp.size, thinnest), Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
         _painter.setBrush(Qt::NoBrush);
     }
 
@@ -114,7 +116,7 @@ private:
     {
         QPen pen = _painter.pen();
         for (qsizetype i = 1; i < line.size(); ++i) {
-            pen.setWidthF(_markUp.size * (0.5 + points[i].pressure));
+            pen.setWidthF(std::max(_markUp.size * (0.5 + points[i].pressure), _thinnest));
             _painter.setPen(pen);
             _painter.drawLine(line[i - 1], line[i]);
         }
@@ -122,6 +124,7 @@ private:
 
     QPainter &_painter;
     const MarkUp &_markUp;
+    const double _thinnest; // line, in units of the mark
 };
 
 } // namespace
@@ -157,6 +160,7 @@ QSizeF textSizeOf(const MarkUp &markUp)
 
 void paintMarkUps(QPainter &painter, const std::vector<MarkUp> &markUps, QSizeF size)
 {
+    constexpr double kThinnest = 2;
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     for (const MarkUp &markUp : markUps) {
         if (markUp.canvasWidth <= 0 || markUp.canvasHeight <= 0)
@@ -164,7 +168,7 @@ void paintMarkUps(QPainter &painter, const std::vector<MarkUp> &markUps, QSizeF 
         const double scale = scaleOf(markUp, size);
         painter.save();
         painter.scale(scale, scale);
-        std::visit(MarkUpPainter(painter, markUp), markUp.shape);
+        std::visit(MarkUpPainter(painter, markUp, kThinnest / scale), markUp.shape);
         painter.restore();
     }
 }

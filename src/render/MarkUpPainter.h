@@ -10,7 +10,8 @@ class QPainter;
 
 namespace vardel {
 
-// Paints what was drawn on a photo over one that is shown in this size. Callable from any thread.
+// Paints what was drawn on a photo over one that is shown in this size. However small it is, lines stay wide
+// enough to be seen. Callable from any thread.
 void paintMarkUps(QPainter &painter, const std::vector<MarkUp> &markUps, QSizeF size);
 
 // How much larger a mark is on a photo of this size than on the one that it was drawn on.

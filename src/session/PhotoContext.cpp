@@ -29,8 +29,14 @@ void PhotoContext::save(bool notify, bool areMarksNew)
         emit job.session.events.photoUpdated(this);
     if (!areMarksNew)
         return;
-    updateThumbnail();
-    updateOriginalImage();
+    if (thumbnail.isNull())
+        updateThumbnail();
+    else
+        emit job.session.events.photoThumbnail(this);
+    if (originalImage.isNull())
+        updateOriginalImage();
+    else
+        emit job.session.events.photoOriginalImage(this);
 }
 
 void PhotoContext::updateThumbnail(TaskQueue::Turn turn)
@@ -44,15 +50,12 @@ void PhotoContext::updateOriginalImage()
     updatePicture(true, TaskQueue::Turn::Next);
 }
 
-static PhotoPicture paintPhoto(const Store &store, const PhotoEntity &photo, bool isOriginal)
+static PhotoPicture readPicture(const Store &store, QUuid photo, bool isOriginal)
 {
     constexpr QSize kThumbnail(352, 240), kScreen(3840, 3840);
-    PhotoPicture picture = isOriginal
-        ? readPhoto(store, photo.id, {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail}, kScreen)
-        : readPhoto(
-            store, photo.id, {EntityType::AssetJpgThumbnail, EntityType::AssetJpgOriginal}, kThumbnail);
-    picture.image = withMarkUps(std::move(picture.image), photo.markUps);
-    return picture;
+    return isOriginal
+        ? readPhoto(store, photo, {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail}, kScreen)
+        : readPhoto(store, photo, {EntityType::AssetJpgThumbnail, EntityType::AssetJpgOriginal}, kThumbnail);
 }
 
 void PhotoContext::updatePicture(bool isOriginal, TaskQueue::Turn turn)
@@ -66,9 +69,9 @@ void PhotoContext::updatePicture(bool isOriginal, TaskQueue::Turn turn)
         if (isOriginal && photo.lock()->job.photos.inView != photo.lock().get())
             co_return; // another one was asked for meanwhile
         const Store store = session.lock()->store;
-        const PhotoEntity entity = photo.lock()->entity;
-        const PhotoPicture picture = co_await onWorker(&paintPhoto, store, entity, isOriginal);
-        if (!photo.expired() && !session.expired()) // the job may be closed while the worker paints
+        const QUuid id = photo.lock()->entity.id;
+        const PhotoPicture picture = co_await onWorker(&readPicture, store, id, isOriginal);
+        if (!photo.expired() && !session.expired()) // the job may be closed while the worker reads
             photo.lock()->install(picture, isOriginal);
     };
     job.session.work.add((isOriginal ? "photo:" : "photo thumbnail:") + entity.id.toString(), task, turn);

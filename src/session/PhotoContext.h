@@ -24,7 +24,7 @@ public:
     JobContext &job;
     PhotoEntity entity;
     RecordSaver saver;
-    QImage thumbnail, originalImage; // with its mark-ups
+    QImage thumbnail, originalImage; // without what was drawn on them
     // Of the file, in pixels; the picture is no larger than screens need it. Empty: it is the thumbnail's.
     QSize originalImageSize;
 

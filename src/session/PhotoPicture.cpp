@@ -2,12 +2,10 @@
 
 #include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
-#include "render/MarkUpPainter.h"
 #include "storage/Entities.h"
 
 #include <QFile>
 #include <QImageReader>
-#include <QPainter>
 
 namespace vardel {
 
@@ -33,15 +31,6 @@ PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType
         }
     }
     return {};
-}
-
-QImage withMarkUps(QImage photo, const std::vector<MarkUp> &markUps)
-{
-    if (photo.isNull() || markUps.empty())
-        return photo;
-    QPainter painter(&photo);
-    paintMarkUps(painter, markUps, photo.size());
-    return photo;
 }
 
 } // namespace vardel

@@ -1,12 +1,10 @@
 #pragma once
 
 #include "model/entities/EntityType.h"
-#include "model/entities/MarkUp.h"
 
 #include <QImage>
 #include <QList>
 #include <QUuid>
-#include <vector>
 
 namespace vardel {
 
@@ -19,9 +17,7 @@ struct PhotoPicture {
 };
 
 // Reads the first of these images of a photo that is on this device, no larger than this. Callable from any
-// thread, as all of these.
+// thread.
 PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType> &images, QSize largest);
-
-QImage withMarkUps(QImage photo, const std::vector<MarkUp> &markUps);
 
 } // namespace vardel

@@ -51,6 +51,23 @@ TEST(MarkUpPainter, SurvivesMarksOfNoShape)
     EXPECT_EQ(photo, before);
 }
 
+TEST(MarkUpPainter, ThinLinesAreSeenOnSmallPictures)
+{
+    const InkPoint start{{100, 500}, 0}, end{{900, 500}, 0};
+    for (const decltype(MarkUp::shape) &shape : std::initializer_list<decltype(MarkUp::shape)>{
+             InkStroke{MarkUpType::Pen, 1, {start, end}, {}},
+             InkStroke{MarkUpType::Pencil, 1, {start, end}, {}},
+             MarkUpPath{{}, {{start.position, end.position}}}}) {
+        QImage photo(50, 50, QImage::Format_RGB32);
+        photo.fill(Qt::black);
+        QPainter painter(&photo);
+        paintMarkUps(painter, {{1000, 1000, 4, Qt::red, shape}}, photo.size());
+        painter.end();
+        for (const int y : {24, 25})
+            EXPECT_EQ(photo.pixelColor(25, y), QColor(Qt::red)) << shape.index() << " " << y;
+    }
+}
+
 TEST(MarkUpPainter, PutsEachKindWhereItWasDrawn)
 {
     InkStroke pen{.type = MarkUpType::Pen, .inkPoints = {{{10, 10}}, {{90, 10}}}, .pointTransform = {}};

@@ -131,21 +131,17 @@ TEST_F(JobPhotosTest, WhatOthersChangedIsTakenOverUnlessSomethingIsNotStoredYet)
     EXPECT_EQ(stored(id)->status, EntityStatus::Deleted);
 }
 
-TEST_F(JobPhotosTest, PicturesShowTheMarkUpsAndOnlyOneIsLarge)
+TEST_F(JobPhotosTest, OnlyOnePictureIsLarge)
 {
     newPhoto("North"), newPhoto("South");
     ASSERT_TRUE(load());
     const auto first = all()[0], second = all()[1];
-    first->entity.markUps = {line({0, 25}, {100, 25})};
-    first->save(true);
+    first->updateThumbnail();
+    first->updateOriginalImage();
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
     EXPECT_EQ(first->originalImageSize, QSize(1000, 500));
     ASSERT_EQ(first->originalImage.size(), QSize(1000, 500));
     ASSERT_EQ(first->thumbnail.size(), QSize(100, 50));
-    for (const QImage &picture : {first->originalImage, first->thumbnail}) {
-        EXPECT_GT(picture.pixelColor(picture.rect().center()).red(), 200);
-        EXPECT_LT(picture.pixelColor(2, 2).red(), 20);
-    }
     second->updateOriginalImage();
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
     EXPECT_FALSE(second->originalImage.isNull());

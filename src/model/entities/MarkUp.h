@@ -114,4 +114,6 @@ struct MarkUp {
     std::variant<InkStroke, MarkUpPolygon, MarkUpEllipse, MarkUpTextBox, MarkUpPath, MarkUpSvgImage> shape;
 };
 
+using SharedMarkUps = std::shared_ptr<const std::vector<MarkUp>>; // as QML hands them on
+
 } // namespace vardel

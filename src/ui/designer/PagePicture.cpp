@@ -1,5 +1,6 @@
 #include "ui/designer/PagePicture.h"
 
+#include "render/MarkUpPainter.h"
 #include "session/Worker.h"
 
 #include <QPainter>
@@ -24,6 +25,15 @@ void PagePicture::setImage(const QImage &image)
     emit imageChanged();
 }
 
+void PagePicture::setMarkUps(const SharedMarkUps &markUps)
+{
+    if (markUps == _markUps)
+        return;
+    _markUps = markUps;
+    polish();
+    emit imageChanged();
+}
+
 void PagePicture::geometryChange(const QRectF &newGeometry, const QRectF &oldGeometry)
 {
     QQuickItem::geometryChange(newGeometry, oldGeometry);
@@ -31,19 +41,22 @@ void PagePicture::geometryChange(const QRectF &newGeometry, const QRectF &oldGeo
 }
 
 // Drawn straight into a much smaller place, thin lines would be missing.
-static QImage fit(const QImage &image, QSize size, bool crops, double radius)
+static QImage fit(const QImage &image, const SharedMarkUps &markUps, QSize size, double scale, double radius)
 {
-    const QImage scaled = image.scaled(
-        size, crops ? Qt::KeepAspectRatioByExpanding : Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    if (!crops && radius == 0)
+    QImage scaled = image.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    if (markUps && !markUps->empty()) {
+        QPainter painter(&scaled);
+        painter.scale(scale, scale);
+        paintMarkUps(painter, *markUps, QSizeF(scaled.size()) / scale);
+    }
+    if (radius == 0)
         return scaled;
-    QImage fitted(crops ? size : scaled.size(), QImage::Format_ARGB32_Premultiplied);
+    QImage fitted(scaled.size(), QImage::Format_ARGB32_Premultiplied);
     fitted.fill(Qt::transparent);
     QPainter painter(&fitted);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
     painter.setBrush(scaled);
-    painter.setBrushOrigin((fitted.width() - scaled.width()) / 2, (fitted.height() - scaled.height()) / 2);
     painter.drawRoundedRect(fitted.rect(), radius, radius);
     return fitted;
 }
@@ -55,7 +68,8 @@ void PagePicture::updatePolish()
         const QSize pixels = (self->size() * scale).toSize();
         QImage fitted;
         if (!self->_image.isNull() && !pixels.isEmpty())
-            fitted = co_await onWorker(&fit, self->_image, pixels, self->_crops, self->_radius * scale);
+            fitted
+                = co_await onWorker(&fit, self->_image, self->_markUps, pixels, scale, self->_radius * scale);
         if (!self || self->_requests != request)
             co_return;
         self->_fitted = fitted;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "model/entities/MarkUp.h"
+
 #include <QImage>
 #include <QQuickItem>
 
@@ -12,13 +14,16 @@ class PagePicture : public QQuickItem
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QImage image READ image WRITE setImage NOTIFY imageChanged)
-    Q_PROPERTY(bool crops MEMBER _crops NOTIFY imageChanged) // fills its place, whatever lies beyond
+    Q_PROPERTY(
+        vardel::SharedMarkUps markUps READ markUps WRITE setMarkUps RESET setMarkUps NOTIFY imageChanged)
     Q_PROPERTY(double radius MEMBER _radius NOTIFY imageChanged) // of its corners
 public:
     explicit PagePicture(QQuickItem *parent = nullptr);
 
     const QImage &image() const { return _image; }
     void setImage(const QImage &image);
+    const SharedMarkUps &markUps() const { return _markUps; } // what was drawn on it; may be null
+    void setMarkUps(const SharedMarkUps &markUps = {});
 
 signals:
     void imageChanged();
@@ -30,7 +35,7 @@ protected:
 
 private:
     QImage _image, _fitted;
-    bool _crops = false;
+    SharedMarkUps _markUps;
     double _radius = 0;
     quint64 _requests = 0; // for a fitted picture; only the latest counts
 };

@@ -12,7 +12,7 @@ GridView {
     property bool showsMarks: true
     property int columns: 3
     property bool takesHolds: false // of fingers; then they are no taps
-    property bool fills: false // photos fill their tiles, and these the whole width
+    property bool fills: false // photos fill their tiles, mostly, and these the whole width
     readonly property int gap: 6 // round each tile, so that its focus ring has room
     readonly property int _cell: 176 + 2 * gap
 
@@ -30,8 +30,8 @@ GridView {
 
     implicitWidth: columns * _cell + gap // the scroll bar lies beside the tiles
     implicitHeight: contentHeight
-    cellWidth: fills ? Math.floor((width - gap) / Math.max(1, Math.floor((width - gap) / _cell))) : _cell
-    cellHeight: 148 + 2 * gap
+    cellWidth: fills ? Math.floor((width - gap) / Math.max(1, Math.round((width - gap) / _cell))) : _cell
+    cellHeight: 2 * gap + (fills ? 42 + Math.round((cellWidth - 2 * gap - 8) * 3 / 4) : 148)
     interactive: contentHeight > height
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds
@@ -101,7 +101,7 @@ GridView {
                     anchors.fill: parent
                     anchors.margins: grid.fills ? 0 : 4
                     image: cell.model.thumbnail
-                    crops: grid.fills
+                    markUps: cell.model.markUps
                     radius: grid.fills ? 6 : 0
                 }
             }

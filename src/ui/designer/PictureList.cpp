@@ -12,8 +12,8 @@ int PictureList::firstChosen() const
 
 QHash<int, QByteArray> PictureList::roleNames() const
 {
-    return {{ItemId, "itemId"}, {Name, "name"},   {Thumbnail, "thumbnail"},
-            {Chosen, "chosen"}, {Marks, "marks"}, {Group, "group"}};
+    return {{ItemId, "itemId"}, {Name, "name"},   {Thumbnail, "thumbnail"}, {Chosen, "chosen"},
+            {Marks, "marks"},   {Group, "group"}, {MarkUps, "markUps"}};
 }
 
 } // namespace vardel

@@ -12,7 +12,15 @@ class PictureList : public QAbstractListModel
     QML_ELEMENT
     QML_UNCREATABLE("each kind has its own")
 public:
-    enum Role { ItemId = Qt::UserRole, Name, Thumbnail, Chosen, Marks, Group }; // the group by its name
+    enum Role {
+        ItemId = Qt::UserRole,
+        Name,
+        Thumbnail,
+        Chosen,
+        Marks,
+        Group, // by its name
+        MarkUps // of photos
+    };
     using QAbstractListModel::QAbstractListModel;
 
     Q_INVOKABLE int firstChosen() const; // row, or -1

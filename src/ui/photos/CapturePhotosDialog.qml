@@ -134,7 +134,7 @@ DialogCard {
             ListView {
                 objectName: "takenPhotos"
                 anchors { top: pageField.bottom; topMargin: 16; bottom: parent.bottom }
-                width: parent.width
+                width: parent.width + 12 // for the scroll bar
                 spacing: 8
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
@@ -153,7 +153,7 @@ DialogCard {
                     PagePicture {
                         anchors.fill: parent
                         image: parent.modelData
-                        crops: true
+                        radius: parent.radius
                     }
                 }
             }

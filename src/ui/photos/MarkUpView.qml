@@ -60,6 +60,7 @@ Item {
                 PagePicture {
                     anchors.fill: parent
                     image: tile.model.thumbnail
+                    markUps: tile.model.markUps
                     radius: 4
                 }
             }

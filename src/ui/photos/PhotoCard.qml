@@ -18,7 +18,7 @@ Card {
     Flickable {
         id: view
 
-        readonly property int rest: 264 // that all but the photo needs
+        readonly property int rest: Math.max(224, Math.min(height - 200, 264)) // for all but the photo
 
         anchors { fill: parent; topMargin: 16; bottomMargin: 16; leftMargin: 16 }
         contentHeight: Math.max(height, 200 + rest)
@@ -38,6 +38,7 @@ Card {
                 width: parent.width
                 height: Math.min(parent.height - view.rest, width * 3 / 4)
                 image: card.properties.image
+                markUps: card.properties.markUps
                 radius: 6
             }
             Rectangle {

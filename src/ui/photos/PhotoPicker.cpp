@@ -89,6 +89,8 @@ QVariant PhotoPicker::valueOf(int row, int role) const
             _photos[row]->updateThumbnail(TaskQueue::Turn::Next);
         }
         return photo.thumbnail;
+    case MarkUps:
+        return QVariant::fromValue(std::make_shared<const std::vector<MarkUp>>(photo.entity.markUps));
     case Marks:
         return _isMissing.value(photo.entity.id) ? QStringList("cloud_download") : QStringList();
     case Group:

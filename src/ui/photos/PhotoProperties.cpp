@@ -143,6 +143,12 @@ QImage PhotoProperties::image() const
     return count() == 1 ? _photos.front()->originalImage : QImage();
 }
 
+SharedMarkUps PhotoProperties::markUps() const
+{
+    return count() == 1 ? std::make_shared<const std::vector<MarkUp>>(_photos.front()->entity.markUps)
+                        : nullptr;
+}
+
 QStringList PhotoProperties::facts() const
 {
     if (count() != 1)

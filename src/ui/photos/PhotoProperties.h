@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/entities/MarkUp.h"
 #include "session/JobPhotos.h"
 #include "ui/photos/PhotoPageChoice.h"
 
@@ -25,6 +26,7 @@ class PhotoProperties : public QObject
     Q_PROPERTY(bool isComposing MEMBER _isComposing) // an input method, a word that is no text yet
     Q_PROPERTY(vardel::PhotoPageChoice *page READ page CONSTANT)
     Q_PROPERTY(QImage image READ image NOTIFY imageChanged) // of a single photo; null while it is read
+    Q_PROPERTY(vardel::SharedMarkUps markUps READ markUps NOTIFY imageChanged) // on it
     Q_PROPERTY(bool isMissing MEMBER _isMissing NOTIFY imageChanged) // its file is not on this computer
     Q_PROPERTY(QStringList facts READ facts NOTIFY imageChanged) // size, time and author of a single photo
 public:
@@ -41,6 +43,7 @@ public:
     void setNotes(const QString &notes);
     PhotoPageChoice *page() { return &_page; }
     QImage image() const;
+    SharedMarkUps markUps() const;
     QStringList facts() const;
     bool isBeingTyped() const { return _isNameNew || _areNotesNew || _isComposing; }
 

@@ -284,6 +284,37 @@ TEST(PhotosPage, PicturesAppearOnceTheirFilesHaveCome)
     EXPECT_TRUE(QTest::qWaitFor([&] { return !photo->job.photos.all().front()->thumbnail.isNull(); }));
 }
 
+TEST(PhotosPage, ShowsPhotosWholeWithAllThatIsDrawnOnThem)
+{
+    PhotosWindow open({{"a"}});
+    const auto photo = open.page->photos()->picked().front();
+    ASSERT_TRUE(
+        QTest::qWaitFor([&] { return !photo->thumbnail.isNull() && !photo->originalImage.isNull(); }));
+    photo->thumbnail = photo->originalImage = QImage(180, 240, QImage::Format_RGB32); // upright
+    photo->thumbnail.fill(Qt::green);
+    photo->originalImage.fill(Qt::green);
+    for (const float y : {20.f, 2380.f})
+        photo->entity.markUps.push_back({1800, 2400, 1, Qt::blue, MarkUpPath{{}, {{{100, y}, {1700, y}}}}});
+    photo->save(true);
+
+    const auto middleOf = [&](const char *place) { // from top to bottom
+        const QImage look = open.window->grabWindow();
+        const QQuickItem *item = open.ui().item(place);
+        const QRect box = item->mapRectToScene(item->boundingRect()).toAlignedRect();
+        QStringList colors;
+        for (int y = box.top(); y < box.bottom(); ++y) {
+            const QColor color = look.pixelColor(box.center().x(), y);
+            for (const auto &[name, isIt] :
+                 {std::pair("photo", color == QColor(Qt::green)), {"mark", color == QColor(Qt::blue)}})
+                if (isIt && colors.value(colors.size() - 1) != name)
+                    colors << name;
+        }
+        return colors.join(" ");
+    };
+    for (const char *place : {"page1", "photoShown"})
+        EXPECT_TRUE(QTest::qWaitFor([&] { return middleOf(place).contains("mark photo mark"); })) << place;
+}
+
 TEST(PhotosPage, TheJobClosesOnceItsPhotosAreIn)
 {
     PhotosWindow open({});

@@ -291,8 +291,11 @@ void compare(
         if (image.isNull())
             result.error = textOf("Conflicts_NoPhoto");
         else
-            result.local.photo = withMarkUps(image, photos.local.markUps),
-            result.cloud.photo = withMarkUps(image, photos.cloud.markUps);
+            for (const auto &[version, photo] :
+                 {std::pair(&result.local, &photos.local), {&result.cloud, &photos.cloud}}) {
+                version->photo = image;
+                version->markUps = std::make_shared<const std::vector<MarkUp>>(photo->markUps);
+            }
     }
     }
     if (!isReadable)
@@ -300,7 +303,7 @@ void compare(
     for (const auto &[version, row] :
          {std::pair(&result.local, &versions->local), {&result.cloud, &versions->cloud}})
         if (row->isDeleted())
-            *version = {{}, {}, {}, true};
+            *version = {{}, {}, {}, {}, true};
     showSameArea(result.local.picture, result.cloud.picture);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Rect.h"
+#include "model/entities/MarkUp.h"
 
 #include <QImage>
 #include <QVariantList>
@@ -26,11 +27,13 @@ struct ConflictVersion {
     Q_GADGET
     Q_PROPERTY(vardel::ConflictPicture picture MEMBER picture CONSTANT)
     Q_PROPERTY(QImage photo MEMBER photo CONSTANT)
+    Q_PROPERTY(vardel::SharedMarkUps markUps MEMBER markUps CONSTANT)
     Q_PROPERTY(QString note MEMBER note CONSTANT)
     Q_PROPERTY(bool isDeleted MEMBER isDeleted CONSTANT)
 public:
     ConflictPicture picture;
     QImage photo;
+    SharedMarkUps markUps; // on the photo
     QString note; // in a few words, what the picture shows
     bool isDeleted = false; // then there is nothing to show
 };

@@ -31,6 +31,7 @@ Item {
         anchors.margins: 12
         visible: side.isPhoto
         image: side.version.photo
+        markUps: side.version.markUps
     }
     Rectangle { // what is drawn ends at the round corners
         anchors.fill: parent
