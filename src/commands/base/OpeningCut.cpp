@@ -6,6 +6,7 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Faces.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/WorkShape.h"
 
 namespace vardel {
@@ -48,6 +49,8 @@ OpeningCut::OpeningCut(ElementList seams, const Polygon &piece, const EdgeStyleS
 ElementList OpeningCut::cutsThrough(const ElementList &sides) const
 {
     ElementList cuts;
+    const Rect around = boundingBoxOf(sides);
+    const double reach = around.width() + around.height();
     for (const ElementPtr &seam : _seams) {
         const auto isCrossed = [&seam](const ElementPtr &side) {
             return std::ranges::any_of(seam->getIntersections(*side, true), [&seam](Point crossing) {
@@ -64,16 +67,15 @@ ElementList OpeningCut::cutsThrough(const ElementList &sides) const
             });
         };
         if (line && isLast(seam->start()))
-            line->extendAtStartByDistance(Element::kReach);
+            line->extendAtStartByDistance(reach);
         if (line && isLast(seam->end()))
-            line->extendAtEndByDistance(Element::kReach);
+            line->extendAtEndByDistance(reach);
         cuts.back()->finalizeGeometry();
     }
     return cuts;
 }
 
-static ElementList partsOf(
-    const ElementPtr &element, const ElementList &cuts, const EdgeStyleSetEntity &styles)
+static ElementList partsOf(const ElementPtr &element, const ElementList &cuts)
 {
     Points crossings;
     for (const ElementPtr &cut : cuts)
@@ -81,8 +83,9 @@ static ElementList partsOf(
     ElementList parts{element->clone()};
     for (const Point crossing : crossings)
         for (std::size_t i = 0; i < parts.size(); ++i)
-            if (const ElementPtr rest = parts[i]->splitByPoint(crossing, styles))
-                parts.push_back(rest);
+            if (parts[i]->shortestDistanceToPoint(crossing) <= kMeets)
+                if (const ElementPtr rest = splitElementAtPoint(*parts[i], crossing))
+                    parts.push_back(rest);
     return parts;
 }
 
@@ -101,10 +104,10 @@ std::optional<OpeningCut::Halves> OpeningCut::halve(const ElementList &chain) co
     const ElementList cuts = cutsThrough(chain);
     ElementList parts;
     for (const ElementPtr &side : chain)
-        append(parts, partsOf(side, cuts, _styles));
+        append(parts, partsOf(side, cuts));
     const std::size_t sides = parts.size();
     for (const ElementPtr &cut : cuts)
-        append(parts, partsOf(cut, chain, _styles));
+        append(parts, partsOf(cut, chain));
     std::vector<Face> faces = facesOf(parts);
     std::erase_if(faces, [&parts](const Face &face) { // where a side leads along the seam
         float length = 0;

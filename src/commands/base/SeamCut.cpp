@@ -1,11 +1,13 @@
 #include "commands/base/SeamCut.h"
 
+#include "commands/base/SeamCourse.h"
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
-#include "shapes/WorkShape.h"
+#include "shapes/CommonSides.h"
+#include "shapes/Gaps.h"
 
 namespace vardel {
 
@@ -28,6 +30,44 @@ static bool isPartOfOutline(const Element &element)
     return element.isLinear() || element.type() == ElementType::SeamLine;
 }
 
+static double distanceToEnd(const Element &element, Point point)
+{
+    return std::min(element.start().distance(point), element.end().distance(point));
+}
+
+static Polygon polygonOf(const ElementList &piece)
+{
+    ElementList sides;
+    for (const ElementPtr &element : piece)
+        if (element->type() != ElementType::SeamLine)
+            sides.push_back(element);
+        else
+            std::ranges::copy_if(
+                *element->elements(), std::back_inserter(sides),
+                [](const ElementPtr &member) { return !member->isDeleted && member->isLinear(); });
+    Points corners{sides.front()->start()};
+    while (!sides.empty()) {
+        const auto next = std::ranges::min_element(
+            sides, {}, [&](const ElementPtr &side) { return distanceToEnd(*side, corners.back()); });
+        const ElementPtr side = *next;
+        sides.erase(next);
+        const Point far = side->findFarthestLineSegmentPoint(corners.back());
+        if (const auto *arc = as<ArcElement>(side))
+            addApproximatedPointsForArcToPolygon(corners, *arc);
+        corners.push_back(far);
+    }
+    return Polygon(corners);
+}
+
+// The lines and arcs of seams
+static ElementList linesOf(const ElementList &seams)
+{
+    ElementList lines;
+    for (const ElementPtr &seam : seams)
+        append(lines, seam->elements() ? cloneTree(*seam->elements()) : ElementList{seam});
+    return lines;
+}
+
 SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, const ElementList &seams)
     : _styles(&styles)
 {
@@ -47,6 +87,8 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
     if (_bounds.empty())
         return;
     ungroupAtSeams(page);
+    std::size_t taken = 0;
+    const std::vector<Outline> drawn = takeCommonSides(taken);
     for (const ElementPtr &seam : ElementList(_bounds))
         dropPartsOutside(seam);
     for (std::size_t i = 0; i < _bounds.size(); ++i) { // it grows by the seams that are cut
@@ -55,26 +97,129 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
     }
     cutEllipses(_bounds);
     for (const ElementPtr &element : _elements)
-        if (!element->isDeleted && isSeam(*element) && !containsElement(_bounds, *element))
+        if (!element->isDeleted && isSeam(*element) && !containsElement(_bounds, *element)
+            && !isOwnSeam(*element) && dividesOutline(*element))
             _foreignSeams.push_back(element);
 
+    if (taken == 0)
+        findPiece();
+    std::vector<OpeningCut> besides;
+    const ElementList others = _bounds;
+    for (const Outline &outline : drawn) {
+        if (taken == 0 || outline.seams.size() < taken)
+            continue;
+        _otherOutlines.clear();
+        _otherTops.clear();
+        for (const Outline &other : drawn)
+            if (&other != &outline) {
+                _otherOutlines += other.sides;
+                if (!other.seams.empty())
+                    _otherTops += other.sides;
+            }
+        _bounds = outline.seams;
+        append(_bounds, others);
+        if (!findPiece())
+            continue;
+        for (const Outline &other : drawn)
+            if (&other != &outline && !other.seams.empty())
+                besides.emplace_back(linesOf(other.seams), other.polygon, styles);
+        break;
+    }
+    if (!_piece.empty())
+        cutOpenings(page, besides);
+}
+
+bool SeamCut::findPiece()
+{
     const ElementPtr first = _bounds.front();
-    const auto findPiece = [&] {
+    const ElementList within = _within;
+    for (const int leniency : {0, 1, 2}) {
+        _isNarrow = leniency == 0;
+        _within = leniency < 2 ? within : ElementList(); // no piece lies along all of them
         _piece = {first};
         int attempts = kMostAttempts;
-        return walkOn(first->end(), first->start(), attempts);
+        if (walkOn(first->end(), first->start(), attempts))
+            return true;
+    }
+    _within = within;
+    _piece.clear();
+    return false;
+}
+
+// Tops that were drawn as whole outlines lie against each other along a seam: each part of a side there
+// becomes a seam of its own. Answers the tops that have some along each seam that is taken away.
+std::vector<SeamCut::Outline> SeamCut::takeCommonSides(std::size_t &taken)
+{
+    const auto isBetweenSides = [this](const ElementPtr &seam) {
+        const Point middle = geometry::midPoint(seam->start(), seam->end());
+        return std::ranges::count_if(
+                   _elements,
+                   [middle](const ElementPtr &element) {
+                       return !element->isDeleted && element->isLinear()
+                           && element->shortestDistanceToPoint(middle) <= kWidestGap;
+                   })
+            > 1;
     };
-    if (!findPiece()) {
-        _isNarrow = false;
-        if (!findPiece()) {
-            _within.clear(); // no piece lies along all of them
-            if (!findPiece()) {
-                _piece.clear();
-                return;
+    if (std::ranges::none_of(_bounds, isBetweenSides)) // large pages take a while
+        return {};
+    ElementList sides;
+    std::vector<ElementPtr> owners;
+    for (const ElementPtr &element : _elements) {
+        if (element->isDeleted)
+            continue;
+        if (element->isLinear())
+            sides.push_back(element);
+        else if (
+            element->type() == ElementType::SeamLine && !containsElement(_bounds, *element)
+            && !dividesOutline(*element))
+            append(sides, *element->elements());
+        owners.resize(sides.size(), element);
+    }
+    const DrawnOutlines drawn(sides);
+    std::vector<Outline> outlines(std::size_t(drawn.size()));
+    for (std::size_t i = 0; i < sides.size(); ++i)
+        if (drawn.of(i) >= 0)
+            outlines[std::size_t(drawn.of(i))].sides << owners[i]->uuid;
+    for (const ElementPtr &seam : ElementList(_bounds)) {
+        if (seam->type() != ElementType::SeamLine || seam->elements()->size() != 1
+            || seam->elements()->front()->type() != ElementType::Line)
+            continue;
+        const std::vector<CommonSide> common = commonSidesAlong(*seam->elements()->front(), drawn);
+        if (common.empty() || !std::ranges::all_of(common, [this](const CommonSide &side) {
+                return containsElement(_elements, *side.element);
+            }))
+            continue;
+        for (const CommonSide &side : common)
+            if (Outline &outline = outlines[std::size_t(side.outline)]; outline.seams.empty())
+                outline.polygon = polygonOf(drawn[side.outline]);
+        ++taken;
+        seam->isDeleted = true;
+        _replaced.insert(seam->uuid);
+        std::erase(_bounds, seam);
+        for (const CommonSide &side : common) {
+            Outline &outline = outlines[std::size_t(side.outline)];
+            ElementList parts = side.beyond;
+            if (parts.empty()) {
+                side.element->isDeleted = true;
+                _replaced.insert(side.element->uuid);
+            } else {
+                side.element->setStart(parts.front()->start());
+                side.element->setEnd(parts.front()->end());
+                side.element->finalizeGeometry();
+                _shortened.insert(side.element->uuid);
+                parts.erase(parts.begin());
             }
+            for (const ElementPtr &part : side.along) {
+                parts.push_back(makeStraightSeam(part->start(), part->end(), seam->edgeStyle));
+                outline.seams.push_back(parts.back());
+                _ownSeams << parts.back()->uuid;
+            }
+            for (const ElementPtr &part : parts)
+                outline.sides << part->uuid;
+            append(_elements, parts);
         }
     }
-    cutOpenings(page);
+    return outlines;
 }
 
 // A sink on which seams end becomes a part of the outline.
@@ -203,72 +348,54 @@ void SeamCut::cutEllipses(const ElementList &seams)
     }
 }
 
-static Polygon polygonOf(const ElementList &piece)
-{
-    ElementList sides;
-    for (const ElementPtr &element : piece)
-        if (element->type() != ElementType::SeamLine)
-            sides.push_back(element);
-        else
-            std::ranges::copy_if(
-                *element->elements(), std::back_inserter(sides),
-                [](const ElementPtr &member) { return !member->isDeleted && member->isLinear(); });
-    Points corners{sides.front()->start()};
-    while (!sides.empty()) {
-        const auto next = std::ranges::find_if(
-            sides, [&](const ElementPtr &side) { return side->isCloseToEndpoint(corners.back()); });
-        if (next == sides.end())
-            break;
-        const ElementPtr side = *next;
-        sides.erase(next);
-        const Point far = side->findFarthestLineSegmentPoint(corners.back());
-        if (const auto *arc = as<ArcElement>(side))
-            addApproximatedPointsForArcToPolygon(corners, *arc);
-        corners.push_back(far);
-    }
-    return Polygon(corners);
-}
-
-void SeamCut::cutOpenings(const ElementList &page)
+// Each top cuts along its own side.
+void SeamCut::cutOpenings(const ElementList &page, const std::vector<OpeningCut> &besides)
 {
     _polygon = polygonOf(_piece);
-    for (const ElementPtr &element : _piece)
-        if (isSeam(*element))
-            append(_seams, element->elements() ? cloneTree(*element->elements()) : ElementList{element});
+    std::ranges::copy_if(
+        _piece, std::back_inserter(_seams), [this](const ElementPtr &side) { return isSeam(*side); });
+    _seams = linesOf(_seams);
     const OpeningCut cut(_seams, _polygon, *_styles);
-    const auto replace = [this](const ElementList &opening, const std::optional<OpeningCut::Halves> &halves) {
+    const auto replace = [&](const ElementList &opening, const auto &whole) {
+        auto halves = cut.halve(whole);
         if (!halves)
-            return;
+            return false;
+        ElementList left;
+        for (const OpeningCut &beside : besides)
+            if (const auto its = beside.halve(whole))
+                append(left, its->taken);
+        if (!left.empty())
+            halves->left = left;
         for (const ElementPtr &element : opening) {
             element->isDeleted = true;
             _replaced.insert(element->uuid);
         }
         append(_halves.taken, halves->taken);
         append(_halves.left, halves->left);
+        return true;
     };
     ElementList loose;
     for (const ElementPtr &element : _elements)
         if (!element->isDeleted && !isSeam(*element) && !containsElement(_piece, *element)) {
             if (element->type() == ElementType::Ellipse)
-                replace({element}, cut.halve(*element));
-            else if (element->isLinear())
+                replace({element}, *element);
+            else if (element->isLinear() && !_otherTops.contains(element->uuid))
                 loose.push_back(element);
         }
     for (const ElementList &chain : chainsOf(loose))
-        replace(chain, cut.halve(chain));
+        replace(chain, chain);
     for (const ElementPtr &element : page)
         if (!element->isDeleted && element->type() == ElementType::DropIn && !isReplaced(*element))
-            if (const auto halves = cut.halve(*element)) {
-                append(_elements, cloneTree({element}, true));
-                replace({_elements.back()}, halves);
-            }
+            if (const ElementList copy = cloneTree({element}, true); replace(copy, *element))
+                append(_elements, copy);
 }
 
 // No way leads along an element on which another seam ends: there the stone goes on.
 bool SeamCut::isBlocked(const Element &element) const
 {
     return std::ranges::any_of(_foreignSeams, [&](const ElementPtr &seam) {
-        return element.containsPoint(seam->start()) || element.containsPoint(seam->end());
+        return element.shortestDistanceToPoint(seam->start()) <= kWidestGap
+            || element.shortestDistanceToPoint(seam->end()) <= kWidestGap;
     });
 }
 
@@ -289,17 +416,22 @@ bool SeamCut::leadsRoundOpening() const
 
 bool SeamCut::walkOn(Point at, Point target, int &attempts)
 {
-    if (_piece.size() > 1 && at.closeTo(target, kNear))
-        return _piece.size() > 2
-            && !std::ranges::all_of(_piece, [this](const ElementPtr &each) { return isSeam(*each); })
-            && std::ranges::all_of(
-                   _within, [this](const ElementPtr &part) { return containsElement(_piece, *part); })
-            && !(_isNarrow && leadsRoundOpening());
     ElementList next;
-    for (const ElementPtr &element : _elements)
-        if (!element->isDeleted && isPartOfOutline(*element) && element->isCloseToEndpoint(at)
-            && !containsElement(_piece, *element) && !isBlocked(*element))
-            next.push_back(element);
+    for (const double reach : {kNear, double(kWidestGap)}) { // measured sides may miss each other
+        if (_piece.size() > 1 && at.closeTo(target, reach))
+            return _piece.size() > 2
+                && !std::ranges::all_of(_piece, [this](const ElementPtr &each) { return isSeam(*each); })
+                && std::ranges::all_of(
+                       _within, [this](const ElementPtr &part) { return containsElement(_piece, *part); })
+                && !(_isNarrow && leadsRoundOpening());
+        for (const ElementPtr &element : _elements)
+            if (!element->isDeleted && isPartOfOutline(*element) && distanceToEnd(*element, at) <= reach
+                && !containsElement(_piece, *element) && !_otherOutlines.contains(element->uuid)
+                && !isBlocked(*element))
+                next.push_back(element);
+        if (!next.empty())
+            break;
+    }
     // A whole seam that bounds the piece is always followed.
     const auto bound = std::ranges::find_if(next, [this](const ElementPtr &element) {
         return containsElement(_bounds, *element) && !isPartOfSeam(*element);
@@ -373,7 +505,7 @@ QSet<QUuid> SeamCut::contents(const ElementList &page) const
         return element->isDeleted || copied.contains(element->uuid);
     });
     for (const ElementPtr &copy : _elements)
-        if (!copy->isDeleted && !containsElement(_piece, *copy))
+        if (!copy->isDeleted && !containsElement(_piece, *copy) && !_otherTops.contains(copy->uuid))
             others.push_back(copy);
 
     const auto outside

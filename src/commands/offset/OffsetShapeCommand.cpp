@@ -140,7 +140,7 @@ void OffsetShapeCommand::executeCommand(bool)
                 added.back()->offset(way.x, way.y);
             }
         } else if (!original) {
-            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()))
+            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()) && !_cut.isOwnSeam(*copy))
                 leaveSeam(*copy);
             if (isMoved)
                 copy->offset(way.x, way.y);

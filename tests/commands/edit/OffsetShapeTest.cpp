@@ -265,6 +265,50 @@ TEST_F(OffsetShapeTest, ASinkInTheCornerOfTwoTopsPartsWithThem)
         areas(), testing::ElementsAre(testing::DoubleNear(longer, 1), testing::DoubleNear(shorter, 1)));
 }
 
+TEST_F(OffsetShapeTest, TopsDrawnAsOutlinesBothHaveTheirSeamAndTheirPartOfTheSink)
+{
+    const auto seamLengths = [this] {
+        std::vector<double> found;
+        for (const auto &shape :
+             buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet, {}).shapes) {
+            found.push_back(0);
+            for (const ElementPtr &side : shape->finishedOutline)
+                if (open.job().edgeStyleSet->is(side->edgeStyle, kSeam))
+                    found.back() += side->length();
+        }
+        return found;
+    };
+    const std::size_t drawn = open.page().entity.elements.size();
+    for (const float miss : {0.f, 0.3f}) { // measured tops don't quite touch
+        SCOPED_TRACE(miss);
+        const Point corners[] = {{miss, 60 + miss}, {miss, 200}, {60, 200}, {60, 60 + miss}};
+        for (int i = 0; i < 4; ++i)
+            addLine(corners[i], corners[(i + 1) % 4]);
+        const ElementList sink{
+            line(10, 45, 50, 45), line(50, 45, 50, 75), line(50, 75, 10, 75), line(10, 75, 10, 45)};
+        for (const ElementPtr &side : sink)
+            side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
+        addSink(sink);
+        addSeam({0, 60}, {60, 60});
+        const std::string before = lengths();
+        start("OffsetShapeCommand", "offset", 30);
+        tap({{5, 60}});
+        const bool isUpper = command()->highlightedElements()[1].element->boundingBox().bottom > 65;
+        tap({{30, isUpper ? 150.f : 10.f}});
+        using testing::DoubleNear, testing::ElementsAre, testing::UnorderedElementsAre;
+        EXPECT_THAT(
+            areas(),
+            UnorderedElementsAre(
+                DoubleNear(300 * 60 - 40 * 15, 1),
+                DoubleNear((60 - miss) * (140 - miss) - 40 * (15 - miss), 1)));
+        EXPECT_THAT(seamLengths(), ElementsAre(DoubleNear(20, 0.5), DoubleNear(20, 0.5)));
+        EXPECT_TRUE(undo());
+        EXPECT_EQ(lengths(), before);
+        for (std::size_t i = drawn; i < open.page().entity.elements.size(); ++i)
+            open.page().entity.elements[i]->isDeleted = true;
+    }
+}
+
 TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
 {
     addSeam({100, 0}, {100, 60});
