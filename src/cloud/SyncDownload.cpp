@@ -176,17 +176,22 @@ void SyncRun::download(const std::vector<SyncRevision> &revisions, const QString
 // Takes the cloud's row over, unless the local one was changed or opened since the listing.
 void SyncRun::storeEntity(const Entity &entity, SyncCounts &counts)
 {
-    std::optional<QVariant> deletedAt;
+    std::optional<std::vector<Entity>> deleted = std::vector<Entity>();
     const bool holdsOthers = entity.typeId == EntityType::Job || entity.typeId == EntityType::Photo;
     if (holdsOthers && entity.status == EntityStatus::Active)
-        deletedAt = _store.db.value(
-            "select updated_at from entity where id = @Id and status = @Deleted and local_revision <> "
-            "@EmptyGuid",
-            {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}, {"@EmptyGuid", QUuid()}});
+        deleted = _store.db.list<Entity>(
+            "select updated_at, local_revision from entity where id = @Id and status = @Deleted",
+            {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}});
+    if (!deleted)
+        throw std::runtime_error(_databaseError);
     if (!upsertEntity(entity))
         return;
-    if (deletedAt && deletedAt->isValid()) // somebody worked on in it before the cloud heard of its end
-        bringBack(entity, deletedAt->toLongLong());
+    // Somebody worked on in it before the cloud heard of its end, or brought it back afterwards. Of the end
+    // of its photos the cloud would hear only now, when the job is opened.
+    using enum conflicts::BringBack;
+    for (const Entity &local : *deleted)
+        if (!conflicts::bringBack(_store, entity, local.updatedAt, local.isDirty() ? All : Unsent))
+            throw std::runtime_error(_databaseError);
     queueAsset(entity);
     ++counts[entity.typeId].downloads;
 }

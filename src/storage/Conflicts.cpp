@@ -80,18 +80,20 @@ std::optional<int> copyLocal(Database &db, QUuid id)
          {"@Id", id}});
 }
 
-std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt)
+std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt, BringBack what)
 {
     const UserBootstrap &user = store.user->user;
     const std::optional<int> count = store.db.execute(
         R"(update entity set status = @Active, updated_at = @Now, updated_by = @User,
                updated_by_name = @UserName, local_revision = @NewGuid
-           where status = @Deleted and updated_at = @DeletedAt
+           where status = @Deleted and updated_at = @DeletedAt and (@All or local_revision <> @EmptyGuid)
                and (id = @Id or path >= @Path and path < @Path || '/')
                and id not in (select entity_id from sync where sync.revision <> entity.revision))",
         {{"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)},
          {"@DeletedAt", deletedAt},
+         {"@All", what == BringBack::All},
+         {"@EmptyGuid", QUuid()},
          {"@Now", ticksNow()},
          {"@User", user.id},
          {"@UserName", user.fullName()},

@@ -51,7 +51,9 @@ std::optional<int> copyLocal(Database &db, QUuid id);
 
 // Undoes the deletion of a job or photo, since somebody else worked on in it: of what was deleted with it at
 // that time, not of what was deleted before. Rows that the cloud has a newer copy of are replaced by that.
-std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt);
+enum class BringBack { All, Unsent }; // Unsent: of whose end the cloud has not heard
+std::optional<int> bringBack(
+    const Store &store, const Entity &root, qint64 deletedAt, BringBack what = BringBack::All);
 
 } // namespace conflicts
 } // namespace vardel

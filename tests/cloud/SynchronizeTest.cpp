@@ -3,9 +3,11 @@
 #include "cloud/AssetTransfer.h"
 #include "cloud/DataReset.h"
 #include "core/JsonText.h"
+#include "model/entities/AssetEntity.h"
 #include "model/entities/DropinEntity.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "model/entities/PhotoEntity.h"
+#include "storage/Assets.h"
 #include "storage/Conflicts.h"
 #include "storage/Containers.h"
 #include "storage/Dropins.h"
@@ -510,6 +512,24 @@ TEST_F(TwoClientsTest, WhoHasChangedAPhotoOfADeletedJobIsAskedToo)
     for (Client *client : {&moss, &ortiz, &moss}) {
         ASSERT_TRUE(client->synchronizeWork());
         EXPECT_TRUE(jobs::get(client->store, job.id)->isDeleted());
+    }
+}
+
+TEST_F(TwoClientsTest, ADeletedJobComesBackWithItsPhotos)
+{
+    PhotoEntity photo("Sink");
+    ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    moss.createPage(job, "Island");
+    for (Client *client : {&moss, &moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    for (Client *client : {&ortiz, &moss}) {
+        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        EXPECT_EQ(photos::query(client->store, job.id)->size(), 1u);
+        EXPECT_EQ(assets::query(client->store, photo.id, {EntityType::AssetJpgOriginal})->size(), 1u);
     }
 }
 
