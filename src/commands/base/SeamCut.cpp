@@ -1,6 +1,5 @@
 #include "commands/base/SeamCut.h"
 
-#include "commands/base/SeamCourse.h"
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"
@@ -147,7 +146,7 @@ bool SeamCut::findPiece()
 }
 
 // Tops that were drawn as whole outlines lie against each other along a seam: each part of a side there
-// becomes a seam of its own. Answers the tops that have some along each seam that is taken away.
+// becomes one in the style of the seam. Answers the tops that have some along each seam that is taken away.
 std::vector<SeamCut::Outline> SeamCut::takeCommonSides(std::size_t &taken)
 {
     const auto isBetweenSides = [this](const ElementPtr &seam) {
@@ -210,9 +209,10 @@ std::vector<SeamCut::Outline> SeamCut::takeCommonSides(std::size_t &taken)
                 parts.erase(parts.begin());
             }
             for (const ElementPtr &part : side.along) {
-                parts.push_back(makeStraightSeam(part->start(), part->end(), seam->edgeStyle));
-                outline.seams.push_back(parts.back());
-                _ownSeams << parts.back()->uuid;
+                part->edgeStyle = seam->edgeStyle;
+                parts.push_back(part);
+                outline.seams.push_back(part);
+                _ownSeams << part->uuid;
             }
             for (const ElementPtr &part : parts)
                 outline.sides << part->uuid;
