@@ -177,7 +177,8 @@ void PhotosPageModel::sync()
     emit syncChanged();
     start("synchronize photos", [self = QPointer(this), stop = _stop.get_token()]() -> QCoro::Task<> {
         const std::weak_ptr<SessionContext> session = self->session();
-        co_await SessionContext::whenSaved(session); // else the latest changes would not go up
+        const Response<> saved
+            = co_await SessionContext::whenSaved(session); // else the latest changes would not go up
         if (!self)
             co_return;
         const Store store = self->services().store;
@@ -199,7 +200,8 @@ void PhotosPageModel::sync()
         emit self->syncChanged();
         self->load(); // some may have arrived
         if (!done)
-            self->toasts()->error(textOf("Photos_NotSynced"), self->shell().whyNotSynced(done));
+            self->toasts()->error(
+                textOf("Photos_NotSynced"), saved ? self->shell().whyNotSynced(done) : saved.message);
         if (done.conflicts)
             self->toasts()->warning(
                 textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(done.conflicts));
