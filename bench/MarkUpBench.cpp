@@ -43,4 +43,29 @@ BENCHMARK(drawOnPhoto)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
+// The pen is lifted: the mark is stored and painted with all others.
+void finishMark(benchmark::State &state)
+{
+    MarkUpWindow open({6000, 4000});
+    open.use(PhotoMarkUpMode::Pen);
+    const auto draw = [&] {
+        (void)open.settle();
+        (void)QTest::qWaitFor([&] { return open.open.session->work.isIdle(); }, 60000);
+        open.press({450, 350});
+        for (int i = 0; i < state.range(0); ++i)
+            open.moveTo({450 + 300 * std::sin(i * 0.013), 350 + 300 * std::sin(i * 0.017)});
+        open.window->grabWindow(); // it has been seen
+    };
+    const auto lift = [&] { open.release({450, 350}); };
+    UiThread::measure(
+        state, lift, [&] { return open.canvas->isSettled(); }, draw);
+}
+BENCHMARK(finishMark)
+    ->ArgName("points")
+    ->Arg(100)
+    ->Arg(3000)
+    ->Iterations(30)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
 } // namespace

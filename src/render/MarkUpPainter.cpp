@@ -93,14 +93,25 @@ public:
     }
 
 private:
-    // A quick hand leaves few points: the line bends between them. Corners between longer parts stay.
-    static QPainterPath rounded(const QPolygonF &line)
+    // A quick hand leaves few points: the line bends between them. Corners between longer parts stay. Where
+    // only a part is painted, the path has gaps beyond it.
+    QPainterPath rounded(const QPolygonF &line) const
     {
         constexpr double kShort = 30;
+        const QRectF part = _painter.hasClipping() ? _painter.clipBoundingRect() : QRectF();
+        const double width = _painter.pen().widthF();
+        const auto isBeyond = [&](QPointF start, QPointF corner, QPointF end) {
+            const QRectF box = QPolygonF({start, corner, end}).boundingRect();
+            return !part.isNull() && !box.adjusted(-width, -width, width, width).intersects(part);
+        };
         QPainterPath path(line.value(0));
         for (qsizetype i = 1; i + 1 < line.size(); ++i) {
             const QLineF before(line[i - 1], line[i]), after(line[i], line[i + 1]);
-            if (before.length() > kShort || after.length() > kShort) {
+            const bool isCorner = before.length() > kShort || after.length() > kShort;
+            const QPointF end = isCorner ? line[i] : after.center();
+            if (isBeyond(path.currentPosition(), line[i], end)) {
+                path.moveTo(end);
+            } else if (isCorner) {
                 path.lineTo(line[i]);
             } else {
                 path.lineTo(before.center());

@@ -50,8 +50,11 @@ Point cornerOf(QSizeF size, QPointF tapped, QSizeF photo)
         inside(tapped.x(), size.width(), photo.width()), inside(tapped.y(), size.height(), photo.height())};
 }
 
-// `pixels` are those of the screen, of which the image takes a part.
-QImage paintLayer(const std::vector<MarkUp> &markUps, QSizeF size, QRect pixels, double pixelRatio)
+// `pixels` are those of the screen, of which the image takes a part. What lies outside of `changed` stays as
+// it was before.
+QImage paintChange(
+    const std::vector<MarkUp> &markUps, QSizeF size, QRect pixels, double pixelRatio, QRect changed,
+    const QImage &before, QPoint placeBefore)
 {
     if (pixels.isEmpty())
         return {}; // a small window leaves the photo no room
@@ -59,9 +62,21 @@ QImage paintLayer(const std::vector<MarkUp> &markUps, QSizeF size, QRect pixels,
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.translate(-pixels.topLeft());
+    if (!changed.isNull()) {
+        painter.setCompositionMode(QPainter::CompositionMode_Source);
+        painter.drawImage(placeBefore, before);
+        painter.fillRect(changed, Qt::transparent);
+        painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+        painter.setClipRect(changed);
+    }
     painter.scale(pixelRatio, pixelRatio);
     paintMarkUps(painter, markUps, size);
     return image;
+}
+
+QImage paintLayer(const std::vector<MarkUp> &markUps, QSizeF size, QRect pixels, double pixelRatio)
+{
+    return paintChange(markUps, size, pixels, pixelRatio, {}, {}, {});
 }
 
 } // namespace
@@ -160,6 +175,7 @@ void MarkUpCanvas::press(Pointer pointer, QPointF at, double pressure)
         return;
     _drawing.reset(); // what the hand has begun
     _passed.clear();
+    _pointsShown = 0;
     finishText();
     const auto settings = command();
     if (!settings || _fileSize.isEmpty())
@@ -408,6 +424,7 @@ void MarkUpCanvas::fit()
     const double scale = std::min(_room.width() / _fileSize.width(), _room.height() / _fileSize.height());
     const auto rounded = [scale](int pixels) { return geometry::roundToEven(pixels * scale, 0); };
     setSize({rounded(_fileSize.width()), rounded(_fileSize.height())});
+    _pointsShown = 0;
     paintMarks();
     polish();
     emit typingChanged();
@@ -486,14 +503,32 @@ void MarkUpCanvas::updatePolish()
     QRectF box;
     for (const MarkUp &mark : shown)
         box |= boxOf(mark, size());
-    constexpr double kRim = 8; // of texts
     const double ratio = pixelRatio();
-    box = box.adjusted(-kRim, -kRim, kRim, kRim) & boundingRect();
-    const QRect pixels = QRectF(box.topLeft() * ratio, box.size() * ratio).toAlignedRect();
+    const auto pixelsOf = [this, ratio](QRectF box) {
+        constexpr double kRim = 8; // of texts
+        box = box.adjusted(-kRim, -kRim, kRim, kRim) & boundingRect();
+        return QRectF(box.topLeft() * ratio, box.size() * ratio).toAlignedRect();
+    };
+    const QRect pixels = pixelsOf(box);
+    // Of a stroke, however long, only its end is new.
+    const bool isStroke = shown.size() == 1 && shown.front().isInkStroke();
+    QRect changed;
+    if (isStroke && _pointsShown > 0) {
+        MarkUp end = shown.front();
+        auto &points = std::get<InkStroke>(end.shape).inkPoints;
+        constexpr std::size_t kBent = 3; // by those that follow
+        points.erase(
+            points.begin(), points.begin() + std::ptrdiff_t(_pointsShown - std::min(_pointsShown, kBent)));
+        changed = pixelsOf(boxOf(end, size()));
+    }
+    _pointsShown = isStroke ? std::get<InkStroke>(shown.front().shape).inkPoints.size() : 0;
     if (shown.empty() || pixels.isEmpty())
         return install(Drawing, {});
+    const LayerState &before = _layers[Drawing];
     install(
-        Drawing, paintLayer(shown, size(), pixels, ratio),
+        Drawing,
+        paintChange(
+            shown, size(), pixels, ratio, changed, before.image, (before.rect.topLeft() * ratio).toPoint()),
         {QPointF(pixels.topLeft()) / ratio, QSizeF(pixels.size()) / ratio});
 }
 
@@ -546,6 +581,7 @@ void MarkUpCanvas::itemChange(ItemChange change, const ItemChangeData &data)
 {
     QQuickItem::itemChange(change, data);
     if (change == ItemDevicePixelRatioHasChanged) {
+        _pointsShown = 0;
         readPicture();
         paintMarks();
     } else if (change == ItemSceneChange && data.window) {

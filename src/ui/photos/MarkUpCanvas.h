@@ -104,6 +104,7 @@ private:
 
     std::optional<MarkUp> _drawing, _text;
     Points _passed; // by the stroke being drawn since its last point but one
+    std::size_t _pointsShown = 0; // of a stroke that its layer holds, alone and in this size
     std::vector<MarkUp> _finished; // shown with what is being drawn until the layer of marks has them
     std::vector<quint32> _strokes; // drawn since the photo is shown: what can become a shape together
     std::optional<Pointer> _pointer; // that is down

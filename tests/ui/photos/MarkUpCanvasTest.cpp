@@ -126,10 +126,13 @@ TEST_F(MarkUpCanvasTest, NothingJumpsWhenThePenIsLifted)
     for (const auto tool : {PhotoMarkUpMode::Pen, PhotoMarkUpMode::Highlight, PhotoMarkUpMode::Arrow}) {
         open.use(tool);
         open.press({100, 100});
-        for (const QPointF at : loop({200, 200}, 150, 150))
-            open.moveTo(at);
+        for (const double width : {150, 60}) // which crosses the first
+            for (const QPointF at : loop({200, 200}, width, 210 - width)) {
+                open.moveTo(at);
+                open.window->grabWindow(); // it is painted bit by bit
+            }
         const QImage before = look();
-        open.release({275, 200});
+        open.release({230, 200});
         const QImage after = look();
         int most = 0;
         for (int y = 0; y < before.height(); ++y)
