@@ -74,6 +74,7 @@ GridView {
                 objectName: "page" + (cell.index + 1)
                 focusPolicy: Qt.NoFocus
                 ringed: grid.activeFocus && grid.currentIndex === cell.index
+                pictureGround: grid.fills ? "transparent" : Theme.canvas
                 text: cell.model.name
                 chosen: cell.model.chosen
                 several: grid.several

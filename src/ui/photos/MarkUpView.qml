@@ -50,6 +50,7 @@ Item {
                 height: GridView.view.cellHeight - 4
                 narrow: true
                 nameLines: 1
+                pictureGround: "transparent"
                 focusPolicy: Qt.NoFocus
                 ringed: activeFocus
                 text: model.name
