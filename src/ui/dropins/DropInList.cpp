@@ -200,10 +200,11 @@ void DropInList::tap(int row, QPointF at)
 
 void DropInList::activate(int row)
 {
-    if (_isReading)
-        return;
     const DropInRow chosen = _rows.at(std::size_t(row));
-    chosen.dropIn ? choose(chosen.dropIn) : openFolder(chosen);
+    if (chosen.dropIn)
+        choose(chosen.dropIn);
+    else if (_path.empty() || _path.back().id != chosen.id) // else it was opened, and is still being read
+        openFolder(chosen);
 }
 
 void DropInList::openFolder(const DropInRow &folder)

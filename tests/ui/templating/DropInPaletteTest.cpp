@@ -31,7 +31,10 @@ TEST_F(DropInPaletteTest, TakesADoubleTapForWhatItWas)
     open.page->session()->commands.createCommand("DropInAddCommand", true);
     open.ui().click("dropIn1");
     ASSERT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
-    open.ui().tapAgain(Ui::centre(open.ui().item("dropIn1"))); // the rest of it
+    Ui ui = open.ui();
+    const QPoint at = Ui::centre(ui.item("dropIn1"));
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(10'000); // a busy computer may have taken long
+    ui.tapAgain(at); // the rest of it
     EXPECT_EQ(shown("chosenDropIn"), "Apron");
     open.ui().click("dropInsUp");
     EXPECT_TRUE(open.ui().waitGone("dropInsUp")) << "the folder was opened once";

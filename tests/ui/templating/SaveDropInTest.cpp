@@ -108,11 +108,8 @@ TEST_F(SaveDropInTest, OneOfTheSameNameIsReplacedWhenTheUserSaysSo)
     open.page->session()->job->drawings().front()->save();
 
     begin();
-    const auto givesItsName = [this] { // a busy computer may list the drop-ins anew under the finger
-        open.ui().click("dropIn0");
-        return shown("dropInName") == "Old bowl";
-    };
-    EXPECT_TRUE(QTest::qWaitFor(givesItsName));
+    open.ui().click("dropIn0"); // gives its name
+    EXPECT_EQ(shown("dropInName"), "Old bowl");
     open.ui().click("confirm");
     confirm("Replace");
     EXPECT_TRUE(QTest::qWaitFor([&] { return placed() == old.id; }));
