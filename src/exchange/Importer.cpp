@@ -146,6 +146,11 @@ Response<ImportedDropIn> Importer::makeDropIn(const EdgeStyles &styles, const Dx
     return made;
 }
 
+int Importer::nestedLayouts() const
+{
+    return int(std::ranges::count(_loaded.layouts, false, &LayoutEntity::isEmpty));
+}
+
 LoadedJob Importer::makeJob(const EdgeStyles &styles, const QHash<int, int> &replaced) &&
 {
     LoadedJob made = std::move(_loaded);

@@ -46,6 +46,7 @@ public:
     const JobEntity &job() const { return _loaded.job; }
     const EdgeStyles &edgeStyles() const { return _loaded.edgeStyles; } // null: it brings none
     int missingPages() const { return _loaded.missingPages; }
+    int nestedLayouts() const; // of a job; they go where its edge styles are replaced
     const std::vector<int> &usedStyles() const { return _usedStyles; } // by its pages, each once
 
     // A file becomes one of these: what was read goes into it. Other edge styles take the place of some of

@@ -71,7 +71,10 @@ Response<MadeFile> makeOf(Importer file, const Choices &choices)
     if (file.isJob()) {
         if (const int missing = file.missingPages())
             result.skipped[textOf(missing == 1 ? "Import_MissingPage" : "Import_MissingPages")] = missing;
+        const int layouts = file.nestedLayouts();
         made.jobs.push_back(std::move(file).makeJob(choices.styles, choices.replaced));
+        if (layouts && made.jobs.back().layouts.empty())
+            result.skipped[textOf(layouts == 1 ? "Import_Layout" : "Import_Layouts")] = layouts;
     } else if (choices.makesDropIn) {
         Response<ImportedDropIn> imported = std::move(file).makeDropIn(choices.styles, choices.dxf);
         if (!imported)
@@ -424,7 +427,10 @@ bool ImportAssistant::canGoOn() const
 bool ImportAssistant::isLast() const
 {
     const auto mayLackSomething // which is told then
-        = [](const Importer &file) { return file.isDrawing() || file.missingPages(); };
+        = [this](const Importer &file) {
+              return file.isDrawing() || file.missingPages()
+                  || (file.nestedLayouts() && setFor(file) != ownSetOf(file));
+          };
     return _step == Summary
         || (isAsking() && following() == _questions.size() && std::ranges::none_of(_files, mayLackSomething));
 }

@@ -228,6 +228,21 @@ TEST_F(Import, PagesThatAJobFileLacksAreTold)
     EXPECT_EQ(pages("Smith").size(), 1u);
 }
 
+TEST_F(Import, LayoutsThatStayOutWithTheirEdgeStylesAreTold)
+{
+    ExportJob smith = otherShop("Smith");
+    LayoutEntity layout;
+    layout.id = QUuid::createUuid();
+    layout.slabs.push_back(std::make_shared<SlabElement>());
+    smith.layouts.push_back(layout);
+    open({saved("smith.trovic", jobPackage(smith).content)});
+    ASSERT_TRUE(asks("smith.trovic"));
+    home.ui().click("confirm");
+    ASSERT_TRUE(asks("smith.trovic: 1 layout, made for other edge styles"));
+    home.ui().click("confirm");
+    EXPECT_TRUE(hasJobs(1));
+}
+
 TEST_F(Import, StylesOfPagesFromOtherShopsCanBeLeftOut)
 {
     const QString unknown = saved("bar.trovip", pagePackage(otherShop("Bar"), 0).content);
