@@ -106,6 +106,7 @@ public:
         for (int step = 1; step <= kSteps; ++step) {
             QTest::qWait(kFrame);
             move(from + (to - from) * step / kSteps, finger);
+            nextFrame(); // or a busy computer takes all moves as one, which has no speed
         }
     }
     void flick(QPoint from, QPoint by)
@@ -113,6 +114,17 @@ public:
         press(from);
         drag(from + by);
         lift();
+    }
+    // Until the list around that item glides: on a busy computer a flick may be too slow for it.
+    bool glide(const QString &name, QPoint by)
+    {
+        const QQuickItem *list = item(name);
+        while (list && !list->inherits("QQuickFlickable"))
+            list = list->parentItem();
+        if (!list)
+            return false;
+        const QPoint at = settled(name);
+        return QTest::qWaitFor([&] { return flick(at, by), list->property("moving").toBool(); }, kPatience);
     }
     void hold(QPoint at, int ms, QPoint slip = kTremble)
     {

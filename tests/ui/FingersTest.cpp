@@ -37,8 +37,7 @@ TEST(Fingers, ATapStopsTheListOfJobsAndTheNextOneOpensAJob)
     ASSERT_TRUE(ui.item("jobRow5"));
     const QPoint at = ui.settled("jobRow5");
     const QQuickItem *list = ui.item("jobs");
-    ui.flick(at, {0, -200});
-    ASSERT_TRUE(list->property("moving").toBool());
+    ASSERT_TRUE(ui.glide("jobRow5", {0, -200}));
     ui.tap(at);
     EXPECT_TRUE(QTest::qWaitFor([&] { return !list->property("moving").toBool(); }));
     EXPECT_EQ(home.shell.page(), "home");

@@ -784,7 +784,7 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
     const QPoint at(150, 600);
     for (const bool byMouse : {false, true}) {
         SCOPED_TRACE(byMouse ? "mouse" : "finger");
-        ui.flick(at, {0, -200});
+        ASSERT_TRUE(ui.glide("list", {0, -200}));
         for (const int speed : {0, 1}) { // as it is now, and when it has almost stopped
             const auto isSlow = [&] { return list->property("verticalVelocity").toReal() < 100; };
             ASSERT_TRUE(QTest::qWaitFor([&] { return !speed || isSlow(); }));
@@ -797,7 +797,7 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
             const QPoint row = at + QPoint(0, 32 - int(within));
             byMouse ? ui.click(row) : ui.tap(row);
             EXPECT_NE(stage.happened(), "");
-            ui.flick(at, {0, -200});
+            ASSERT_TRUE(ui.glide("list", {0, -200}));
         }
         ASSERT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
     }

@@ -104,7 +104,7 @@ TEST_F(Pages, TheTapThatStopsTheBarShowsNoOtherPage)
     const QPoint at = ui.settled("barPicture3");
     QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, at); // the device of the press before
     ASSERT_EQ(shown(), "Window sill (P3)");
-    ui.flick(at, {0, -150});
+    ASSERT_TRUE(ui.glide("barPicture3", {0, -150}));
     ui.tap(at);
     EXPECT_EQ(shown(), "Window sill (P3)");
 }
