@@ -33,6 +33,38 @@ void CaptureRepositionLaserCommand::onRawMeasurement(
     CaptureCommand::onRawMeasurement(measurement, session, information);
 }
 
+static bool hasSameSides(const Point3DSet &before, const Point3DSet &after)
+{
+    for (int i = 0; i < 3; ++i) {
+        const int next = (i + 1) % 3;
+        const double was = before.points[i].distanceTo(before.points[next]);
+        const double is = after.points[i].distanceTo(after.points[next]);
+        if (!(std::abs(was - is) < kTolerance))
+            return false;
+    }
+    return true;
+}
+
+// No head stands upside down or lies on its side, as it would with two points of a level even triangle
+// exchanged.
+static bool canHaveMoved(const Point3DSet &before, const Point3DSet &after)
+{
+    if (!hasSameSides(before, after))
+        return false;
+    const Transformation move(before, after);
+    return move.transform({0, 0, 1}).z - move.transform({0, 0, 0}).z > 0.5;
+}
+
+// Whether these points, measured in another order, would give another place without anybody noticing, such as
+// one behind the wall on which they lie.
+static bool isOrderHidden(const Point3DSet &fixed)
+{
+    for (const auto &[a, b, c] : {std::array{0, 2, 1}, {1, 0, 2}, {2, 1, 0}, {1, 2, 0}, {2, 0, 1}})
+        if (canHaveMoved(fixed, {{fixed.points[a], fixed.points[b], fixed.points[c]}}))
+            return true;
+    return false;
+}
+
 // Points on a line would leave open how the laser was turned about it.
 bool CaptureRepositionLaserCommand::accepts(Point)
 {
@@ -47,6 +79,8 @@ bool CaptureRepositionLaserCommand::accepts(Point)
             problem = "Capture_SamePoint";
     if (!problem && _points.size() == 2 && isOnLine())
         problem = "CaptureRepositionLaserCommand_OnLine";
+    if (!problem && _points.size() == 2 && isOrderHidden({{_points[0], _points[1], _reading}}))
+        problem = "CaptureRepositionLaserCommand_Even";
     if (problem)
         notifyHint(textOf(problem), currentStep());
     return !problem;
@@ -73,31 +107,13 @@ void CaptureRepositionLaserCommand::updateInputRequirementAndHint()
         notifyHint(textOf("CaptureRepositionLaserCommand_Hint2"), 2);
 }
 
-bool CaptureRepositionLaserCommand::isSameTriangle() const
-{
-    for (int i = 0; i < kPointsOfPhase; ++i) {
-        const int next = (i + 1) % kPointsOfPhase;
-        const double before = _points[i].distanceTo(_points[next]);
-        const double after = _points[i + kPointsOfPhase].distanceTo(_points[next + kPointsOfPhase]);
-        if (!(std::abs(before - after) < kTolerance))
-            return false;
-    }
-    return true;
-}
-
-// So the head would stand if two points of an even triangle were exchanged.
-static bool isUpsideDown(const Transformation &move)
-{
-    return move.transform({0, 0, 1}).z < move.transform({0, 0, 0}).z;
-}
-
 void CaptureRepositionLaserCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
     const auto moved = _points.begin() + kPointsOfPhase;
     const Point3DSet before{std::vector(_points.begin(), moved)}, after{std::vector(moved, _points.end())};
-    if (!isSameTriangle() || isUpsideDown(Transformation(before, after))) {
+    if (!canHaveMoved(before, after)) {
         removeLastPoints(kPointsOfPhase);
         return notifyError(textOf("CaptureRepositionLaserCommand_Error"));
     }

@@ -38,7 +38,6 @@ protected:
     void updateInputRequirementAndHint() override;
 
 private:
-    bool isSameTriangle() const;
     void removeLastPoints(int count);
     QCoro::Task<> askToCancel();
 

@@ -234,6 +234,28 @@ TEST_F(LaserPlaceTest, ExchangedPointsOfAnEvenTriangleAreRefused)
     EXPECT_EQ(running(), "CaptureLineCommand");
 }
 
+// In another order they would place the laser behind the wall, or elsewhere round the triangle.
+TEST_F(LaserPlaceTest, PointsWhoseOrderCannotBeCheckedAreNotTakenAtFirst)
+{
+    const struct {
+        const char *name;
+        QVector3D third;
+        int taken;
+    } rows[]
+        = {{"upright", {50, 0, 80}, 2},
+           {"half a square", {100, 0, 100}, 3},
+           {"upright, uneven", {30, 0, 80}, 3},
+           {"level, all sides the same", {50, 86.6f, 0}, 2}};
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    for (const auto &[name, third, taken] : rows) {
+        SCOPED_TRACE(name);
+        open.start("CaptureRepositionLaserCommand");
+        measure({{0, 0, 0}, {100, 0, 0}, third});
+        EXPECT_EQ(reposition()->points().size(), taken);
+        command()->cancel();
+    }
+}
+
 TEST_F(LaserPlaceTest, OnlyTheSecondThreePointsAreMeasuredAgain)
 {
     open.job().showDrawing(open.job().createSelfLeveledDrawing());
