@@ -38,26 +38,27 @@ StoredCompany &bigCompany()
     return company;
 }
 
-void firstPageOfJobs(benchmark::State &state)
+// What the list reads: a page and how many jobs there are in all.
+void readFirstPage(benchmark::State &state, const JobFilter &filter)
 {
     const Store &store = bigCompany().store;
     const JobPage page{SortField(state.range(0)), SortDirection::Descending, 0, 100};
     for (auto _ : state)
-        if (jobs::summaries(store, {}, page)->size() != 100)
+        if (const auto jobs = jobs::list(store, filter, page); jobs->rows.size() != 100)
             state.SkipWithError("no full page");
+}
+
+void firstPageOfJobs(benchmark::State &state)
+{
+    readFirstPage(state, {});
 }
 BENCHMARK(firstPageOfJobs)->DenseRange(0, int(SortField::DrawingCount))->Unit(benchmark::kMillisecond);
 
-// What the list reads when dates, status and people are chosen: a page and how many jobs there are in all.
 void firstPageOfFilteredJobs(benchmark::State &state)
 {
-    const StoredCompany &company = bigCompany();
-    const JobPage page{SortField(state.range(0)), SortDirection::Descending, 0, 100};
-    const JobFilter filter{
-        .from = 1000, .to = 19'000, .statuses = QList<int>{1}, .users = QList<QUuid>{company.userId}};
-    for (auto _ : state)
-        if (const auto jobs = jobs::list(company.store, filter, page); jobs->rows.size() != 100)
-            state.SkipWithError("no full page");
+    readFirstPage(
+        state,
+        {.from = 1000, .to = 19'000, .statuses = QList<int>{1}, .users = QList<QUuid>{bigCompany().userId}});
 }
 BENCHMARK(firstPageOfFilteredJobs)
     ->DenseRange(0, int(SortField::DrawingCount))
