@@ -18,6 +18,7 @@ namespace {
 using Ends = std::vector<int>; // element i begins at end 2 i and stops at end 2 i + 1
 
 constexpr double kNever = 1e3;
+constexpr double kDoubtful = 0.25; // wider gaps tell that sides were joined in a wrong way
 
 int otherEnd(int end)
 {
@@ -301,6 +302,8 @@ std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
                 - gap(before, one) - gap(beforeOther, other);
             if (std::min(cut, turned) >= kNever)
                 wider = cost = gap(one, other) <= kWidestGap ? kNever / 2 : kNever;
+            else if (wider > kDoubtful)
+                cost += kNever / 3;
             if (cost < least) {
                 least = cost;
                 best = {first, second, isTurned, wider};
@@ -316,8 +319,7 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
         outlines.push_back(outline);
         return;
     }
-    constexpr double kDoubtful = 0.25; // then the sides were joined in a wrong way, and who knows where else
-    if (crossroads->wider > kDoubtful)
+    if (crossroads->wider > kDoubtful) // who knows where else they were
         return;
     Ends rest = outline;
     const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
@@ -356,7 +358,7 @@ static bool leadsBackAlongItself(const ElementList &outline)
                         && outline[other]->shortestDistanceToPoint(end) <= kMeets)
                         common.push_back(end);
             for (const Point end : common)
-                if (end.distance(common.front()) > kOneInch)
+                if (end.distance(common.front()) > kWidestGap)
                     return true;
         }
     return false;

@@ -1004,10 +1004,17 @@ TEST(TouchingPieces, StayApartWhereSeveralMeetInUnevenCorners) // any of their s
 
 TEST(TouchingPieces, StayApartInRowsWhoseJointsDoNotMeet) // where long sides lie over two others each
 {
-    ElementList tops = joined(rectangle(0, 0, 255, 84), rectangle(255, 0, 400, 84));
-    add(tops, joined(rectangle(0, 84, 316, 300), rectangle(316, 84, 400, 300)));
-    for (unsigned seed = 0; seed < 100; ++seed)
-        EXPECT_EQ(build(redrawn(tops, seed)).shapes.size(), 4u) << seed;
+    const auto rows = [](float joint, float otherJoint) {
+        const ElementList lower = joined(rectangle(0, 0, joint, 84), rectangle(joint, 0, 400, 84));
+        return joined(lower, joined(rectangle(0, 84, otherJoint, 300), rectangle(otherJoint, 84, 400, 300)));
+    };
+    // Joints so near each other may be taken for one, and a small chamfer there for a gap.
+    ElementList chamfered = joined(rectangle(0, 60, 66, 236), rectangle(66, 0, 114, 236));
+    add(chamfered, closed({{0, 0}, {0, 60}, {65.6f, 60}, {66, 59.6f}, {66, 0}}));
+    add(chamfered, rectangle(114, 0, 300, 236));
+    for (const ElementList &tops : {rows(255, 316), rows(160, 162), chamfered})
+        for (unsigned seed = 0; seed < 100; ++seed)
+            EXPECT_EQ(build(redrawn(tops, seed)).shapes.size(), 4u) << tops.size() << ' ' << seed;
 }
 
 TEST(TouchingPieces, AreEachCutOnceWhenSomeOfThemCloseByThemselves)
