@@ -6,6 +6,7 @@
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Faces.h"
+#include "shapes/Gaps.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/WorkShape.h"
 
@@ -117,11 +118,25 @@ std::optional<OpeningCut::Halves> OpeningCut::halve(const ElementList &chain) co
     });
     if (faces.size() < 2)
         return {};
-    const auto isOnSeam = [this](Point point) {
-        return std::ranges::any_of(_seams, [point](const ElementPtr &seam) {
-            return seam->shortestDistanceToPoint(point) <= kMeets;
+    const auto isOn = [](const ElementList &lines, Point point, float distance = kMeets) {
+        return std::ranges::any_of(lines, [point, distance](const ElementPtr &line) {
+            return line->shortestDistanceToPoint(point) <= distance;
         });
     };
+    // So narrow along a straight side that the seam counts as running there, as gaps are closed.
+    const auto isStrip = [&](const Face &face) {
+        bool hasLine = false;
+        for (const FaceSide &side : face) {
+            const Element &part = *parts[side.element];
+            for (const Point point : {part.start(), part.mid(), part.end()})
+                if (!isOn(cuts, point, kWidestGap))
+                    return false;
+            hasLine |= side.element < sides && part.type() == ElementType::Line;
+        }
+        return hasLine;
+    };
+    if (!std::ranges::all_of(faces, isStrip))
+        std::erase_if(faces, isStrip);
     Halves halves;
     for (const Face &face : faces) {
         const bool isTaken = std::ranges::any_of(face, [&](const FaceSide &side) {
@@ -141,7 +156,7 @@ std::optional<OpeningCut::Halves> OpeningCut::halve(const ElementList &chain) co
         // be one of the stone's sides.
         const Point center = boundingBoxOf(half).center();
         for (const ElementPtr &line : closing)
-            if (!isOnSeam(line->start()) || !isOnSeam(line->end())) {
+            if (!isOn(_seams, line->start()) || !isOn(_seams, line->end())) {
                 line->offset(center.rotated(line->mid(), geometry::kPi), kHairBeyond);
                 line->finalizeGeometry();
             }
@@ -170,8 +185,10 @@ std::optional<OpeningCut::Halves> OpeningCut::halveGroup(const Element &group) c
     if (!group.elements() || isApart)
         return {};
     Halves halves;
+    bool isCut = false;
     const auto add = [&](const ElementList &members, const std::optional<Halves> &cut) {
         if (cut) {
+            isCut = true;
             append(halves.taken, cut->taken);
             append(halves.left, cut->left);
         } else {
@@ -186,9 +203,16 @@ std::optional<OpeningCut::Halves> OpeningCut::halveGroup(const Element &group) c
             member->isLinear() ? sides.push_back(member) : add({member}, halve(*member));
     for (const ElementList &chain : chainsOf(sides))
         add(chain, halve(chain));
-    if (!hasOpening(halves.taken) || !hasOpening(halves.left))
+    const bool isTaken = hasOpening(halves.taken), isLeft = hasOpening(halves.left);
+    if (isCut ? !isTaken && !isLeft : !isTaken || !isLeft)
         return {};
+    if (isTaken != isLeft) { // texts go with the openings
+        append(isTaken ? halves.taken : halves.left, isTaken ? halves.left : halves.taken);
+        (isTaken ? halves.left : halves.taken).clear();
+    }
     for (ElementList *half : {&halves.taken, &halves.left}) {
+        if (half->empty())
+            continue;
         const auto part = std::make_shared<DropInElement>();
         *part->elements() = std::move(*half);
         part->edgeStyle = group.edgeStyle;

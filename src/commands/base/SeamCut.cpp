@@ -6,6 +6,7 @@
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/CommonSides.h"
+#include "shapes/Faces.h"
 #include "shapes/Gaps.h"
 
 namespace vardel {
@@ -472,6 +473,18 @@ SeamCut::Reach SeamCut::reachOf(const Element &length) const
     return reach;
 }
 
+// An opening may stick out of the stone.
+bool SeamCut::reachesIn(const Element &element) const
+{
+    if (element.elements())
+        return std::ranges::any_of(
+            *element.elements(), [this](const ElementPtr &member) { return reachesIn(*member); });
+    const Point points[] = {element.start(), element.mid(), element.end()};
+    return element.isLinear() && std::ranges::any_of(points, [this](Point point) {
+               return _polygon.containsPoint(point) && !_polygon.pointCloseToOutline(point, kWidestGap);
+           });
+}
+
 bool SeamCut::isWithin(const Element &element) const
 {
     const auto contains = [this](Point point) {
@@ -489,7 +502,7 @@ bool SeamCut::isWithin(const Element &element) const
     case ElementType::ReferencePoint:
         return contains(element.origin());
     default:
-        return contains(element.boundingBox().center());
+        return contains(element.boundingBox().center()) || reachesIn(element);
     }
 }
 
@@ -518,6 +531,15 @@ QSet<QUuid> SeamCut::contents(const ElementList &page) const
     QSet<QUuid> found;
     for (const ElementPtr &element : inside)
         found.insert(element->uuid);
+    std::erase_if(others, [this, &found](const ElementPtr &element) {
+        return !element->isLinear() || found.contains(element->uuid)
+            || _styles->is(element->edgeStyle, kReference);
+    });
+    for (const ElementList &chain : chainsOf(others))
+        if (!facesOf(chain).empty()
+            && std::ranges::any_of(chain, [this](const ElementPtr &side) { return reachesIn(*side); }))
+            for (const ElementPtr &side : chain)
+                found.insert(side->uuid);
     return found;
 }
 

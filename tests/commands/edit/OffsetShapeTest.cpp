@@ -19,6 +19,15 @@ using namespace vardel;
 
 namespace {
 
+ElementList box(float left, float bottom, float right, float top)
+{
+    const Point corners[] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
+    ElementList sides;
+    for (int i = 0; i < 4; ++i)
+        sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+    return sides;
+}
+
 class OffsetShapeTest : public EditedPage
 {
 protected:
@@ -132,13 +141,6 @@ TEST_F(OffsetShapeTest, WhatLiesInThePieceMovesAlong)
 
 TEST_F(OffsetShapeTest, AnOpeningAcrossTheSeamPartsWithTheStone)
 {
-    const auto box = [](float left, float top, float right, float bottom) {
-        const Point corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
-        ElementList sides;
-        for (int i = 0; i < 4; ++i)
-            sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
-        return sides;
-    };
     const auto circle = [](Point center, float radius) {
         const auto ellipse = std::make_shared<EllipseElement>(center, radius);
         ellipse->createArcElements();
@@ -187,6 +189,42 @@ TEST_F(OffsetShapeTest, AnOpeningAcrossTheSeamPartsWithTheStone)
         for (std::size_t i = drawn; i < open.page().entity.elements.size(); ++i)
             open.page().entity.elements[i]->isDeleted = true;
     }
+}
+
+TEST_F(OffsetShapeTest, AnOpeningAtTheEdgeOfAPieceGoesWithIt)
+{
+    const struct {
+        const char *name;
+        std::vector<ElementList> openings;
+        std::vector<double> areas;
+    } cases[]
+        = {{"past the front", {box(60, -5, 110, 40), box(190, -5, 240, 40)}, {7000, 7000}},
+           {"some millimetres past the seam", {box(100.5f, 10, 150.5f, 50)}, {9000 - 49.5 * 40, 9000}}};
+    addSeam({150, 0}, {150, 60});
+    const std::size_t drawn = open.page().entity.elements.size();
+    for (const auto &[name, openings, expected] : cases)
+        for (const bool isGroup : {true, false}) {
+            SCOPED_TRACE(std::string(name) + (isGroup ? ", a group" : ""));
+            for (const ElementList &sides : openings) {
+                for (const ElementPtr &side : sides)
+                    side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
+                if (isGroup)
+                    addSink(cloneTree(sides));
+                else
+                    for (const ElementPtr &side : sides)
+                        add(side->clone(), "Cut Out - No Offset");
+            }
+            const std::string before = lengths();
+            start("OffsetShapeCommand", "offset", 100);
+            tap({{150, 55}});
+            const bool isRight = command()->highlightedElements()[1].element->boundingBox().center().x > 150;
+            tap({{isRight ? 280.f : 20.f, 55}});
+            EXPECT_THAT(areas(), testing::UnorderedPointwise(testing::DoubleNear(1), expected));
+            EXPECT_TRUE(undo());
+            EXPECT_EQ(lengths(), before);
+            for (std::size_t i = drawn; i < open.page().entity.elements.size(); ++i)
+                open.page().entity.elements[i]->isDeleted = true;
+        }
 }
 
 TEST_F(OffsetShapeTest, SeamsOnEitherSideOfASinkPartTheTop)
