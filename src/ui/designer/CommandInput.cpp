@@ -145,8 +145,10 @@ void CommandInput::readDropIn()
         return;
     _named = running; // the next one may find it renamed
     _dropIn = id;
-    if (isNew)
+    if (isNew && !_dropInName.isEmpty()) {
         _dropInName.clear();
+        emit changed(); // QML has read the old one by now
+    }
     if (id.isNull())
         return;
     start("name a drop-in", [self = QPointer(this), store = _session.store, id]() -> QCoro::Task<> {

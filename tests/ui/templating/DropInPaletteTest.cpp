@@ -67,6 +67,7 @@ TEST_F(DropInPaletteTest, TheCommandLetsGoOfADeletedOne)
     }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return command->getSetting<QUuid>("resourceId").isNull(); }));
     EXPECT_FALSE(command->previewElement());
+    EXPECT_EQ(shown("resourceId"), "");
 }
 
 TEST_F(DropInPaletteTest, IsWalkedByKeys)
