@@ -29,7 +29,7 @@ FocusScope {
             keypad.erase()
         else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter || (tabCloses && event.key === Qt.Key_Tab))
             entered()
-        else if (/^[0-9., /]$/.test(event.text))
+        else if (/^[0-9., /']$/.test(event.text))
             keypad.press(event.text === "," ? "." : event.text) // some number blocks have no point
         else
             event.accepted = false

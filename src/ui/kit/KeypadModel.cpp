@@ -35,14 +35,16 @@ static QString shortest(double length, int decimals)
     return plain(length, decimals);
 }
 
-// On a keyboard one also types 30 1/4.
+// On a keyboard one also types 30 1/4 and 2'6.
 static bool isFraction(const QString &text)
 {
-    return text.contains(' ') || text.contains('/');
+    return text.contains(' ') || text.contains('/') || text.contains('\'');
 }
 
 static double numberOf(const QString &text)
 {
+    if (const auto feet = text.indexOf('\''); feet >= 0)
+        return 12 * text.left(feet).toDouble() + numberOf(text.mid(feet + 1).trimmed());
     if (!isFraction(text))
         return text.toDouble();
     const auto blank = text.indexOf(' ');
@@ -142,7 +144,8 @@ int KeypadModel::mostDecimals() const
 
 bool KeypadModel::fits(const QString &text) const
 {
-    static const QRegularExpression fraction("^(\\d{1,6} )?(\\d{1,3}(/\\d{0,3})?)?$");
+    static const QRegularExpression fraction(
+        "^(\\d{1,4}(\\.\\d*)?' ?)?(\\d{0,3}\\.\\d{0,5}|(\\d{1,6} )?(\\d{1,3}(/\\d{0,3})?)?)$");
     if (isFraction(text))
         return isInInches() && fraction.match(text).hasMatch()
             && (_highest <= 0 || numberOf(text) <= _highest);
