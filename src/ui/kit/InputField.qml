@@ -18,6 +18,7 @@ LabelledField {
     property string icon
     property bool password: false
     property bool clearable: false // a button and Escape empty it
+    readonly property bool _canClear: clearable && entered !== ""
 
     signal accepted
     signal edited
@@ -42,7 +43,7 @@ LabelledField {
 
         implicitHeight: 48
         leftPadding: field.icon ? 44 : 12
-        rightPadding: clear.visible ? 48 : 12
+        rightPadding: field._canClear ? 48 : 12
         verticalAlignment: TextInput.AlignVCenter
         color: _isCut ? "transparent" : _ink
         placeholderTextColor: enabled ? Theme.ink2 : Theme.off
@@ -80,8 +81,8 @@ LabelledField {
                 cursorPosition = length
         }
         Keys.onEscapePressed: event => {
-            event.accepted = clear.visible
-            if (clear.visible)
+            event.accepted = field._canClear
+            if (field._canClear)
                 field.clear()
         }
 
@@ -103,26 +104,30 @@ LabelledField {
             text: input._isCut ? input.text : input.placeholderText
             color: input._isCut ? input._ink : input.placeholderTextColor
         }
-        Icon {
+        Loader {
             x: 12
             anchors.verticalCenter: parent.verticalCenter
-            visible: field.icon !== ""
-            name: field.icon
-            size: 22
-            color: field.enabled ? Theme.ink2 : Theme.off
+            active: field.icon !== ""
+            sourceComponent: Icon {
+                name: field.icon
+                size: 22
+                color: field.enabled ? Theme.ink2 : Theme.off
+            }
         }
-        IconButton {
-            id: clear
-            objectName: field.objectName + "Clear"
+        Loader {
             anchors.right: parent.right
-            visible: field.clearable && field.entered !== ""
-            icon.name: "close"
-            icon.width: 20
-            text: Texts.of("Kit_Clear")
-            onClicked: {
-                if (activeFocus)
-                    input.forceActiveFocus()
-                field.clear()
+            active: field.clearable
+            visible: field._canClear
+            sourceComponent: IconButton {
+                objectName: field.objectName + "Clear"
+                icon.name: "close"
+                icon.width: 20
+                text: Texts.of("Kit_Clear")
+                onClicked: {
+                    if (activeFocus)
+                        input.forceActiveFocus()
+                    field.clear()
+                }
             }
         }
     }
