@@ -154,7 +154,8 @@ SynchronizedPhotos synchronizePhotos(
     SynchronizedPhotos done(outcome.result, outcome.message);
     done.changed = groupByPhoto(std::move(rows.heldBack));
     const auto conflicts = store.db.value(
-        "select count(*) from conflict where instr(path, @Job) and type_id = @Photo",
+        "select count(*) from conflict where instr(path, @Job) and type_id = @Photo "
+        "and id in (select id from entity)",
         {{"@Job", formatCanonical(jobId)}, {"@Photo", int(EntityType::Photo)}});
     done.conflicts = conflicts ? conflicts->toInt() : 0;
     return done;

@@ -533,6 +533,16 @@ TEST_F(TwoClientsTest, ADeletedJobComesBackWithItsPhotos)
     }
 }
 
+TEST_F(TwoClientsTest, NobodyIsAskedAboutAPhotoThatWasDeletedBeforeItCame)
+{
+    PhotoEntity photo("Sink");
+    ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
+    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    ASSERT_TRUE(photos::remove(moss.store, photo.id));
+    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    EXPECT_EQ(synchronizePhotos(ortiz.cloud, ortiz.store, job.id).conflicts, 0);
+}
+
 TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
 {
     JobDetailsEntity details;
