@@ -2,6 +2,7 @@
 
 #include "commands/capture/CaptureLineCommand.h"
 #include "core/Geometry.h"
+#include "core/NameOrder.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/elements/ElementFontSizeStyle.h"
@@ -238,7 +239,7 @@ void CommandInput::star(const QVariant &value)
         return;
     if (_row.kind == Row::Text) {
         QStringList texts = running->getFavorites<QString>(_row.setting) << value.toString();
-        texts.sort(Qt::CaseInsensitive);
+        std::ranges::sort(texts, [](const QString &a, const QString &b) { return compareNames(a, b) < 0; });
         running->setFavorites<QString>(_row.setting, texts);
     } else {
         const QList<float> lengths = running->getFloatFavorites(_row.setting);

@@ -176,12 +176,16 @@ TEST_F(CommandBar, TextsAndTheirSizes)
 
     ui().click("text");
     ASSERT_TRUE(ui().item("labelText"));
-    ui().type("Sink");
+    ui().type("Sink 10");
+    ui().click("starText");
+    ui().key(Qt::Key_Backspace);
+    ui().key(Qt::Key_Backspace);
+    ui().type("9");
     ui().click("starText");
     ui().key(Qt::Key_Return);
     ASSERT_TRUE(ui().waitGone("labelText"));
-    EXPECT_EQ(text("text"), "Sink");
-    EXPECT_EQ(probe->getFavorites<QString>("text"), QList<QString>{"Sink"});
+    EXPECT_EQ(text("text"), "Sink 9");
+    EXPECT_EQ(probe->getFavorites<QString>("text"), (QList<QString>{"Sink 9", "Sink 10"}));
     ui().click("text");
     ASSERT_TRUE(ui().item("labelText"));
     ui().type("Stove");
