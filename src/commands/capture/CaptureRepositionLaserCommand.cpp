@@ -152,7 +152,7 @@ void CaptureRepositionLaserCommand::undoLastStep()
 
 void CaptureRepositionLaserCommand::cancel()
 {
-    if (phase() != RepositionPhase::SecondPhase)
+    if (phase() == RepositionPhase::FirstPhase)
         return CaptureCommand::cancel();
     await([this] { return askToCancel(); });
 }

@@ -5,6 +5,7 @@
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "ui/designer/ActionTable.h"
+#include "ui/designer/MovedLaser.h"
 
 namespace vardel {
 
@@ -77,6 +78,12 @@ static void redo(Page &page)
     restartCommand(page);
 }
 
+static void closeJob(Page &page)
+{
+    if (canEndCommand(page))
+        page.goHome();
+}
+
 static void viewBestFit(Page &page)
 {
     logEvent("Template.Action", {{"BestFit", {}}});
@@ -86,8 +93,8 @@ static void viewBestFit(Page &page)
 std::vector<ActionCode> designerActions()
 {
     return {
-        {"home", &Page::goHome},
-        {"closeJob", &Page::goHome},
+        {"home", closeJob},
+        {"closeJob", closeJob},
         {"undo", undo, canUndo, {}, undoText},
         {"redo", redo, canRedo, {}, redoText},
         {"bestFit", &Page::bestFitWanted},

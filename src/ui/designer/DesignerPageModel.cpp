@@ -18,6 +18,7 @@
 #include "ui/Shell.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/BluetoothSettings.h"
+#include "ui/designer/MovedLaser.h"
 
 #include <QCursor>
 #include <QGuiApplication>
@@ -267,7 +268,7 @@ void DesignerPageModel::goHome()
 
 bool DesignerPageModel::showDesigner(int tab)
 {
-    if (tab == this->tab || !isAttached())
+    if (tab == this->tab || !isAttached() || !canEndCommand(*this))
         return false;
     _session->commands.cancelCommand();
     _shell.showDesigner(kPages[tab]);
@@ -353,9 +354,16 @@ QList<QObject *> DesignerPageModel::actions(const QString &place) const
     return actions;
 }
 
+static bool addsPages(const ActionRow &row)
+{
+    return std::string_view(row.place) == "addPage" || std::string_view(row.place) == "menuInsert";
+}
+
 void DesignerPageModel::trigger(const Action &action)
 {
     const ActionRow &row = *action.row;
+    if ((action.code ? addsPages(row) : row.command != nullptr) && !canEndCommand(*this))
+        return;
     if (action.code)
         return action.code->run(*this);
     if (row.setting)

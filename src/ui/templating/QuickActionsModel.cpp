@@ -12,6 +12,7 @@
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "session/settings/UserSettings.h"
+#include "ui/designer/MovedLaser.h"
 
 #include <QPointer>
 
@@ -84,7 +85,8 @@ bool QuickActionsModel::canAdd() const
 void QuickActionsModel::run(int index)
 {
     const QuickAction action = user().quickActions.at(index);
-    _page->session()->commands.createQuickAction(action);
+    if (canEndCommand(*_page))
+        _page->session()->commands.createQuickAction(action);
 }
 
 void QuickActionsModel::add()

@@ -272,6 +272,35 @@ TEST(TemplatingPage, CalibratesALaserPage)
     EXPECT_EQ(open.page->laserPoints(), 1) << "nor all over again";
 }
 
+// Its three points can't be had again, and without them all that is measured next lands in a wrong place.
+TEST(TemplatingPage, AMovedLaserIsNotForgottenByAWrongTap)
+{
+    OpenPage open;
+    auto ui = open.ui();
+    connectLaser(open);
+    ui.click("menuInsert");
+    ui.click("insertLevelledPage");
+    ui.click("captureReposition");
+    for (int point = 1; point <= 3; ++point) {
+        ui.click("laserMeasure");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->laserPoints() == point; }));
+    }
+    ASSERT_EQ(open.page->laserPanel(), TemplatingPageModel::Move);
+    const auto pages = open.page->session()->job->drawings().size();
+    for (const char *wrong : {"erase", "quickAction0", "home", "tab2", "commandCancel"}) {
+        ui.click(wrong);
+        ASSERT_TRUE(ui.item("secondary")) << wrong;
+        ui.click("secondary"); // no
+        ASSERT_TRUE(ui.waitGone("secondary")) << wrong;
+        EXPECT_EQ(open.page->laserPoints(), 3) << wrong;
+    }
+    ui.click("menuInsert");
+    ui.click("insertBlankPage");
+    ui.click("confirm");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return running(open) == "none"; }));
+    EXPECT_EQ(open.page->session()->job->drawings().size(), pages);
+}
+
 TEST(TemplatingPage, ACalibrationWaitsForTheLaser)
 {
     OpenPage open;
