@@ -136,12 +136,13 @@ TEST_F(DxfFiles, PolylinesAndSolidsBecomeLines)
     const std::pair<QByteArray, std::size_t> cases[]
         = {{QByteArray("0 LWPOLYLINE 8 0 70 1 ") + square, 4},
            {QByteArray("0 LWPOLYLINE 8 0 70 0 ") + square, 3},
-           {"0 POLYLINE 8 0 70 1 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 SEQEND 0 LINE 8 0 11 1", 3},
-           {"0 POLYLINE 8 0 70 1 6 CONTINUOUS 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 SEQEND", 3},
+           {"0 POLYLINE 8 0 70 0 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 SEQEND 0 LINE 8 0 11 1", 3},
+           {"0 POLYLINE 8 0 70 1 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 SEQEND", 3},
+           {"0 POLYLINE 8 0 70 1 0 VERTEX 10 0 0 VERTEX 10 9 0 VERTEX 20 9 0 VERTEX 10 0 0 SEQEND", 3},
            {"0 SOLID 8 0 10 0 20 0 11 9 21 0 12 0 22 5 13 9 23 5", 4}};
     for (const auto &[entities, count] : cases)
         EXPECT_EQ(elements(dxf(entities)).size(), count) << entities.toStdString();
-    const auto solid = elements(dxf(cases[4].first));
+    const auto solid = elements(dxf(std::rbegin(cases)->first));
     expectAt(solid[1]->end(), 9, 5);
     EXPECT_NEAR(solid[0]->length() + solid[1]->length() + solid[2]->length() + solid[3]->length(), 28, 1e-3);
 }

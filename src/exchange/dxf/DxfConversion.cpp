@@ -370,10 +370,10 @@ void DxfConversion::addSegment(
     const QTransform &toPage, QPointF from, QPointF to, double bulge, int edgeStyle, ElementList &list)
 {
     const Point start = pointOf(toPage.map(to)), end = pointOf(toPage.map(from)); // against the polyline
+    if (start.equals(end)) // such as where the first point of a closed one is repeated
+        return;
     if (!(std::abs(bulge) > 1e-5))
         return addLine(toPage.map(to), toPage.map(from), edgeStyle, list);
-    if (start.equals(end))
-        return;
     const QPointF middle = (from + to) / 2, right((to - from).y() / 2, -(to - from).x() / 2);
     if (keepsShapes(toPage))
         return addArcThrough(start, pointOf(toPage.map(middle + right * bulge)), end, edgeStyle, list);
@@ -418,7 +418,7 @@ void DxfConversion::addPolyline(
     std::erase_if(vertices, std::mem_fn(&Vertex::isOfFrame));
     for (std::size_t i = 1; i < vertices.size(); ++i)
         addSegment(toPage, vertices[i - 1].at, vertices[i].at, vertices[i - 1].bulge, edgeStyle, to);
-    const bool isClosed = (entity.integer(70) & 1) && (!isOld || entity.text(6) == dxfLayers::kContinuous);
+    const bool isClosed = entity.integer(70) & 1;
     if (isClosed && vertices.size() > 1)
         addSegment(toPage, vertices.back().at, vertices.front().at, vertices.back().bulge, edgeStyle, to);
 }
