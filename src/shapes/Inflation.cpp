@@ -234,15 +234,6 @@ static void filletElements(ElementList &outline, const OutwardArcs &outward, con
     }
 }
 
-static bool requiresNoOffset(const Element &cutout, const EdgeStyleSetEntity &styles)
-{
-    const ElementList &elements = *cutout.elements();
-    return cutout.type() == ElementType::DropIn
-        && std::all_of(elements.begin(), elements.end(), [&](const ElementPtr &element) {
-               return allowance(*element, styles) <= 0;
-           });
-}
-
 // Cutouts leave the other things in the shape, but their texts stay there.
 static void configureShapeForInflation(WorkShape &shape)
 {

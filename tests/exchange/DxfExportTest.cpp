@@ -4,6 +4,7 @@
 #include "exchange/dxf/PageDxf.h"
 #include "exchange/dxf/SawFiles.h"
 #include "model/elements/TextElement.h"
+#include "shapes/ShapeBuilder.h"
 
 #include "Kitchen.h"
 #include "OtherPrograms.h"
@@ -168,4 +169,39 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
         areas << outline.section(' ', -1);
     areas.sort();
     EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222 7214"); // circle, splash, oval, island, L, askew
+}
+
+TEST(DxfExport, NoHoleIsMissingInSplashesAndInWhatLiesOnNoSlab)
+{
+    Kitchen kitchen;
+    const QByteArray hole = R"(
+        {"type":"Line","edgeStyle":17,"start":{"x":40,"y":3},"end":{"x":50,"y":3}},
+        {"type":"Line","edgeStyle":17,"start":{"x":50,"y":3},"end":{"x":50,"y":7}},
+        {"type":"Line","edgeStyle":17,"start":{"x":50,"y":7},"end":{"x":40,"y":7}},
+        {"type":"Line","edgeStyle":17,"start":{"x":40,"y":7},"end":{"x":40,"y":3}},)";
+    const auto piece = [&](const char *depth) {
+        QByteArray outline = R"(
+            {"type":"Line","edgeStyle":1,"start":{"x":0,"y":0},"end":{"x":140,"y":0}},
+            {"type":"Line","edgeStyle":4,"start":{"x":140,"y":0},"end":{"x":140,"y":DEPTH}},
+            {"type":"Line","edgeStyle":4,"start":{"x":140,"y":DEPTH},"end":{"x":0,"y":DEPTH}},
+            {"type":"Line","edgeStyle":4,"start":{"x":0,"y":DEPTH},"end":{"x":0,"y":0}})";
+        kitchen.addPage("Hob and socket", "[" + hole + outline.replace("DEPTH", depth) + "]");
+        const ExportJob job = kitchen.job();
+        return buildShapesFromDrawing(job.pages.back(), *job.styles, {}).shapes.at(0);
+    };
+    SlabProduct stone;
+    stone.width = 320, stone.height = 160;
+    const auto slab = SlabElement::createSlabForProduct(stone);
+    slab->configuration = SlabConfiguration::ReserveSplashRow;
+    slab->assignShapeToSlab(piece("10"));
+    LayoutEntity &layout = kitchen.loaded.layouts.emplace_back();
+    layout.slabs.push_back(slab);
+    layout.unassignedSlabShapes = {piece("10"), piece("60")};
+    const QString path = kitchen.folder.filePath("saw.zip");
+    ASSERT_TRUE(writeFile(path, sawFiles(kitchen.job(), 0).content));
+    ZipReader zip(path);
+    ASSERT_EQ(zip.count(), 3);
+    EXPECT_EQ(readByOthers(zip.read(0)).filter("LINE APS_GEOMETRY").size(), 4 + 4)
+        << "the strip and the hole";
+    EXPECT_EQ(readByOthers(zip.read(2)).filter("LINE DIMENSIONS").size(), 2 * (4 + 4));
 }

@@ -12,6 +12,7 @@
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/TextElement.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "render/LayoutDisplay.h"
 #include "render/TextMeasure.h"
 
@@ -58,15 +59,17 @@ public:
             }
         }
         for (const Shape &shape : slab.shapes) {
-            if (shape->isBacksplashShape && std::ranges::find(inRows, shape) != inRows.end())
-                continue;
+            const bool isInRow = std::ranges::find(inRows, shape) != inRows.end();
             if (!noDimensions) {
-                addOutline(shape->finishedOutline, dxfLayers::kDimensions);
+                if (!isInRow)
+                    addOutline(shape->finishedOutline, dxfLayers::kDimensions);
                 add(shape->finishedCutouts, dxfLayers::kDimensions);
             }
-            addOutline(shape->unfinishedOutline, dxfLayers::kGeometry);
+            if (!isInRow)
+                addOutline(shape->unfinishedOutline, dxfLayers::kGeometry);
             add(shape->unfinishedCutouts, dxfLayers::kGeometry);
-            addTexts(*shape);
+            if (!isInRow)
+                addTexts(*shape);
         }
     }
 
@@ -74,8 +77,12 @@ public:
     void add(const SlabShapeElement &shape, Point at)
     {
         _writer.offset = {at.x - shape.boundingBox().left, at.y - shape.boundingBox().top};
-        add(shape.finishedOutline, dxfLayers::kDimensions);
+        const bool isSawnAsDrawn = shape.finishedOutline.empty(); // such as a splash
+        add(isSawnAsDrawn ? shape.unfinishedOutline : shape.finishedOutline, dxfLayers::kDimensions);
         add(shape.finishedCutouts, dxfLayers::kDimensions);
+        for (const ElementPtr &cutout : shape.unfinishedCutouts)
+            if (isSawnAsDrawn || requiresNoOffset(*cutout, *_job.styles))
+                add({cutout}, dxfLayers::kDimensions);
         addTexts(shape);
     }
 

@@ -31,6 +31,16 @@ inline bool hasEdges(const ElementList &page, const EdgeStyleSetEntity &styles)
     });
 }
 
+// A cutout that is sawn as it was drawn. Pieces have it among their unfinished cutouts only.
+inline bool requiresNoOffset(const Element &cutout, const EdgeStyleSetEntity &styles)
+{
+    return cutout.type() == ElementType::DropIn
+        && std::ranges::all_of(*cutout.elements(), [&styles](const ElementPtr &element) {
+               const EdgeStyle *style = styles.getEdgeStyle(element->edgeStyle);
+               return !style || style->slabLayout.offset <= 0;
+           });
+}
+
 inline bool isASeam(const Element &element)
 {
     return element.type() == ElementType::SeamLine && isLive(element);
