@@ -2,6 +2,7 @@
 
 #include "core/Colors.h"
 #include "core/TextOf.h"
+#include "shapes/NestedPieces.h"
 #include "shapes/ShapeBuilder.h"
 
 namespace vardel {
@@ -74,7 +75,11 @@ std::vector<Shape> numberedPieces(const ExportJob &job, const DrawingEntity &dra
 QString pageNameOf(const ExportJob &job, const SlabShapeElement &piece)
 {
     const DrawingEntity *page = job.findPage(piece.jobDrawingUuid);
-    return !page ? QString() : page->name.trimmed().isEmpty() ? page->displayName() : page->name;
+    if (!page)
+        return {};
+    // Copies of a page often keep its name, also mirrored ones.
+    const bool isAlone = std::ranges::count(job.pages, page->name, &DrawingEntity::name) == 1;
+    return isAlone && !page->name.trimmed().isEmpty() ? page->name : page->displayName();
 }
 
 static PrintLabel labelOf(const ExportJob &job, const PickupLocation &location, const Shape &shape)
@@ -169,9 +174,11 @@ static void add(PrintLabelManifest &manifest, const Shape &shape, const LayoutEn
 PrintLabelManifest jobManifest(const ExportJob &job)
 {
     PrintLabelManifest manifest;
+    const bool hasOthers = std::ranges::any_of(job.pages, &hasOwnPieces); // then each piece is listed once
     for (const DrawingEntity &page : job.pages)
-        for (const Shape &shape : numberedPieces(job, page))
-            add(manifest, shape, {});
+        if (hasOwnPieces(page) || !hasOthers)
+            for (const Shape &shape : numberedPieces(job, page))
+                add(manifest, shape, {});
     return manifest;
 }
 

@@ -81,6 +81,11 @@ private:
 
 } // namespace
 
+bool hasOwnPieces(const DrawingEntity &page)
+{
+    return !page.isReferenceOnly && !page.isCNCSawPage;
+}
+
 bool areNestedAsDrawn(const LayoutEntity &layout, const DrawingEntity &page, const EdgeStyleSetEntity &styles)
 {
     std::vector<SawLines> nested;

@@ -367,6 +367,24 @@ TEST(Paper, ManifestsContinueOnNewPages)
     expectTexts(textOfPdf(jobManifestPdf(empty.job(), 0).content), {"Pieces: 0", "Page 1 of 1"});
 }
 
+TEST(Paper, ManifestsListEachPieceOnceAndNameCopiesOfPagesApart)
+{
+    Kitchen kitchen;
+    std::vector<DrawingEntity> &pages = kitchen.loaded.drawings;
+    const auto copyIsland = [&] {
+        pages.push_back(pages[1].duplicate());
+        pages.back().id = QUuid::createUuid();
+    };
+    copyIsland();
+    copyIsland();
+    pages.back().isCNCSawPage = true;
+    expectTexts(
+        textOfPdf(jobManifestPdf(kitchen.job(), 0).content),
+        {"Pieces: 5", "Kitchen - 1 of 1", "Island (P2) - 1 of 1", "Island (P3) - 1 of 1"});
+    pages.erase(pages.begin(), pages.end() - 1);
+    expectTexts(textOfPdf(jobManifestPdf(kitchen.job(), 0).content), {"Pieces: 2"});
+}
+
 TEST(Paper, NamesOfPiecesStandOnTheStone)
 {
     Bar sink(page(

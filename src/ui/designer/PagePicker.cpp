@@ -3,9 +3,19 @@
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
+#include "shapes/NestedPieces.h"
 #include "ui/designer/PageListModel.h"
 
 namespace vardel {
+
+DrawingList withOwnPieces(DrawingList pages)
+{
+    const auto others
+        = std::ranges::stable_partition(pages, [](const auto &page) { return hasOwnPieces(page->entity); });
+    if (others.begin() != pages.begin())
+        pages.erase(others.begin(), pages.end());
+    return pages;
+}
 
 PagePicker::PagePicker(const DrawingList &pages, bool arePicked)
 {

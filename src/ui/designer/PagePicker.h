@@ -5,6 +5,9 @@
 
 namespace vardel {
 
+// Those to begin with where each piece is wanted once; all when there are only others.
+DrawingList withOwnPieces(DrawingList pages);
+
 // Pages of the open job of which the user picks some.
 class PagePicker : public PicturePicker
 {

@@ -41,7 +41,8 @@ void printLabels(Page &page, PrintSlabLabelSize size)
         if (!co_await readForLabels(*page, reader))
             co_return;
         if (const DrawingList pages = pagesOf(*read, *page->session()->job); pages.size() > 1) {
-            PagePicker choice(pages, true);
+            PagePicker choice(pages);
+            choice.pick(withOwnPieces(pages));
             choice.title = textOf("Print_PickPages");
             choice.message = textOf("Print_PickHint");
             co_await page->showDialog("PickPicturesDialog", choice);

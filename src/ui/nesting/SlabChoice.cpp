@@ -250,6 +250,7 @@ void SlabChoice::listPages()
         return std::tuple(page->entity.isReferenceOnly || isFaultyPage, !isFaultyPage, isUsed(page));
     });
     _pages.setPages(pages);
+    pages = withOwnPieces(std::move(pages));
     std::erase_if(pages, [&](const auto &page) { return isFaulty(page) || isUsed(page); });
     _pages.pick(pages);
 }

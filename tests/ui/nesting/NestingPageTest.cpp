@@ -200,9 +200,11 @@ TEST_F(NestingPage, WhatCannotBeDoneIsOff)
 TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
 {
     for (const auto &[name, elements] :
-         {std::pair("Kitchen", lShape()), std::pair("Island", rectangle(0, 0, 210, 100))}) {
+         {std::pair("Kitchen", lShape()), std::pair("Island", rectangle(0, 0, 210, 100)),
+          std::pair("Saw page", lShape())}) {
         DrawingEntity drawing;
         drawing.name = name;
+        drawing.isCNCSawPage = name == QString("Saw page"); // its pieces would be there twice
         drawing.elements = elements;
         drawing.finalizeForRendering();
         job().addDrawing(std::move(drawing), true);
