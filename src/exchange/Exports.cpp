@@ -107,9 +107,17 @@ template <class Records> static std::size_t placeOf(QUuid id, const Records &rec
         std::ranges::find(records, id, [](const auto &each) { return each.id; }) - records.begin());
 }
 
-QString changesSinceNesting(const ExportJob &job, const LayoutEntity &layout)
+QString overlapsIn(const LayoutEntity &layout)
 {
-    QStringList changed, notes;
+    QStringList numbers;
+    for (const int number : slabsWithOverlaps(layout))
+        numbers << QString::number(number);
+    return numbers.isEmpty() ? QString() : textOf("Nesting_Overlaps").arg(numbers.join(", "));
+}
+
+QString slabProblems(const ExportJob &job, const LayoutEntity &layout)
+{
+    QStringList changed, notes{overlapsIn(layout)};
     for (const DrawingEntity &page : job.pages)
         if (layout.isJobDrawingReferencedBySlabShape(page.id) && !areNestedAsDrawn(layout, page, *job.styles))
             changed << page.displayName();
@@ -122,16 +130,17 @@ QString changesSinceNesting(const ExportJob &job, const LayoutEntity &layout)
         notes << textOf("Nesting_PagesChanged").arg(changed.join(", "));
     if (hasOrphans && job.unreadable.isEmpty()) // else their page may be one of those
         notes << textOf("Nesting_PagesDeleted");
+    notes.removeAll(QString());
     return notes.join('\n');
 }
 
-QString changesSinceNesting(const Export &which, const ExportJob &job, QUuid layout)
+QString slabProblems(const Export &which, const ExportJob &job, QUuid layout)
 {
     const bool isLayout = which.subject == Export::Layout;
     const std::size_t index = isLayout ? placeOf(layout, job.layouts) : layoutForSaw(job);
     if (!which.hasSlabs() || index >= job.layouts.size() || !(isLayout || job.may(FeatureType::ShareDxf)))
         return {};
-    return changesSinceNesting(job, job.layouts[index]);
+    return slabProblems(job, job.layouts[index]);
 }
 
 Response<QStringList> saveExport(

@@ -53,10 +53,11 @@ const Export *findExport(const QString &name); // null: none
 QString suggestedFileName(
     const Export &which, const JobEntity &job, int fileNameFormat, const DrawingEntity *page = nullptr);
 
-// Whoever cuts by a layout has to know first that pages were changed or deleted since their pieces were laid
-// on its slabs. Empty when none was. Blocks: for workers.
-QString changesSinceNesting(const ExportJob &job, const LayoutEntity &layout);
-QString changesSinceNesting(const Export &which, const ExportJob &job, QUuid layout); // of the slabs in it
+// What whoever cuts by a layout has to know first: pieces overlap, or their pages were changed or deleted
+// since they were laid on its slabs. Empty when all is well. Blocks: for workers.
+QString slabProblems(const ExportJob &job, const LayoutEntity &layout);
+QString slabProblems(const Export &which, const ExportJob &job, QUuid layout); // of the slabs in it
+QString overlapsIn(const LayoutEntity &layout); // only those, and on any thread
 
 // Makes the file and writes it; an old one stays until the new one is whole. Answers what is missing in it.
 // Blocks: for workers.

@@ -79,6 +79,22 @@ private:
     std::vector<const Element *> _lines;
 };
 
+bool liesIn(const SlabShapeElement &piece, const SlabShapeElement &other)
+{
+    return other.unfinishedPolygon().containsPoint(piece.unfinishedPolygon().points().front())
+        && std::ranges::none_of(other.unfinishedCutouts, [&](const ElementPtr &cutout) {
+               return piece.boundingBox().containedBy(cutout->boundingBox());
+           });
+}
+
+bool overlap(const SlabShapeElement &a, const SlabShapeElement &b)
+{
+    if (a.unfinishedPolygon().points().empty() || b.unfinishedPolygon().points().empty()
+        || !a.boundingBox().intersectRect(b.boundingBox()))
+        return false;
+    return a.isIntersectedOrContained(b) || liesIn(a, b) || liesIn(b, a);
+}
+
 } // namespace
 
 bool hasOwnPieces(const DrawingEntity &page)
@@ -106,6 +122,23 @@ bool areNestedAsDrawn(const LayoutEntity &layout, const DrawingEntity &page, con
             drawn.emplace_back(*shape);
         return std::is_permutation(nested.begin(), nested.end(), drawn.begin(), drawn.end());
     });
+}
+
+QList<int> slabsWithOverlaps(const LayoutEntity &layout)
+{
+    QList<int> numbers;
+    for (const LayoutEntity::Slab &slab : layout.slabs) {
+        if (slab->isDeleted || slab->isTemplateSlabConfigured())
+            continue;
+        const auto &shapes = slab->shapes;
+        for (auto shape = shapes.begin(); shape != shapes.end(); ++shape)
+            if (std::any_of(
+                    shapes.begin(), shape, [&](const auto &other) { return overlap(**shape, *other); })) {
+                numbers << slab->slabSequence;
+                break;
+            }
+    }
+    return numbers;
 }
 
 } // namespace vardel

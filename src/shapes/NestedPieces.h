@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QList>
+
 namespace vardel {
 
 class DrawingEntity;
@@ -12,5 +14,8 @@ bool hasOwnPieces(const DrawingEntity &page);
 // Whether the page still draws the pieces that a layout holds of it, wherever they were moved and turned to.
 bool areNestedAsDrawn(
     const LayoutEntity &layout, const DrawingEntity &page, const EdgeStyleSetEntity &styles);
+
+// The numbers of the slabs on which a piece lies on another one. In the cutout of another one is room.
+QList<int> slabsWithOverlaps(const LayoutEntity &layout);
 
 } // namespace vardel

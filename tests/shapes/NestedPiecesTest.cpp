@@ -107,3 +107,37 @@ TEST_F(NestedKitchen, OnlyWhatIsSawnDifferentlyCountsAsChanged)
         }
     }
 }
+
+TEST_F(NestedKitchen, PiecesOverlapWhereverTheirStoneDoes)
+{
+    nest(false);
+    layout.slabs.clear();
+    const auto slab = std::make_shared<SlabElement>();
+    slab->slabSequence = 2;
+    layout.slabs.push_back(slab);
+    const auto lay = [&](const ElementList &elements, float x, float y) {
+        const auto piece = buildShapes(elements, {}, {styles}).shapes.at(0);
+        piece->setTopLeftToZeroOrigin();
+        piece->offset(x, y);
+        slab->shapes.push_back(piece);
+    };
+    lay(page.elements, 0, 0); // the L with its sink
+    const ElementList small = rectangle(0, 0, 30, 20), large = rectangle(0, 0, 400, 400);
+    const struct {
+        const char *name;
+        const ElementList &other;
+        float x, y;
+        bool isOverlapping;
+    } cases[]
+        = {{"beside it", small, 400, 0, false},
+           {"in the open corner of the L", small, 100, 100, false},
+           {"in its sink", small, 105, 22, false},
+           {"half in its sink", small, 80, 22, true},
+           {"in the midst of its stone", small, 10, 100, true},
+           {"under all of it", large, -50, -50, true}};
+    for (const auto &[name, other, x, y, isOverlapping] : cases) {
+        lay(other, x, y);
+        EXPECT_EQ(slabsWithOverlaps(layout), isOverlapping ? QList<int>{2} : QList<int>()) << name;
+        slab->shapes.pop_back();
+    }
+}

@@ -125,9 +125,9 @@ std::shared_ptr<LayoutContext> layoutOf(const Page &page)
     return page.session()->job->layouts().active();
 }
 
-QString changesSinceNesting(Order order)
+QString slabProblems(Order order)
 try {
-    return vardel::changesSinceNesting(*order.which, read(order), order.pageOrLayout);
+    return vardel::slabProblems(*order.which, read(order), order.pageOrLayout);
 } catch (const std::exception &) {
     return {}; // whoever saves the file tells
 }
@@ -144,7 +144,7 @@ QCoro::Task<bool> areSlabsWanted(QPointer<Page> page, Order order)
         if (!page)
             co_return false;
         order.pageOrLayout = layoutOf(*page)->entity.id;
-        problems << co_await onWorker(&changesSinceNesting, order);
+        problems << co_await onWorker(&slabProblems, order);
     }
     problems.removeAll(QString());
     if (!page || problems.isEmpty())

@@ -55,7 +55,7 @@ try {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, id);
     if (!loaded)
         return {};
-    return changesSinceNesting(*findExport(kExport), ExportJob(std::move(*loaded), store, options), {});
+    return slabProblems(*findExport(kExport), ExportJob(std::move(*loaded), store, options), {});
 } catch (const std::exception &) {
     return {}; // saveZip() tells
 }

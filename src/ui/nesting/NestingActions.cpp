@@ -27,12 +27,15 @@ void check(Page &page)
     QSet<QString> tops;
     for (const auto &shape : layout.issues().seamedShapesWithIssues())
         tops << shape->splitSeamedShapeUuid;
-    if (tops.isEmpty())
+    QStringList problems{overlapsIn(layout.entity)};
+    if (!tops.isEmpty())
+        problems
+            << textOf(tops.size() == 1 ? "Nesting_SeparatedTop" : "Nesting_SeparatedTops").arg(tops.size());
+    problems.removeAll(QString());
+    if (problems.isEmpty())
         page.toasts()->success(textOf("Nesting_CheckTitle"), textOf("Nesting_AllWell"));
     else
-        page.toasts()->warning(
-            textOf("Nesting_CheckTitle"),
-            textOf(tops.size() == 1 ? "Nesting_SeparatedTop" : "Nesting_SeparatedTops").arg(tops.size()));
+        page.toasts()->warning(textOf("Nesting_CheckTitle"), problems.join('\n'));
 }
 
 void editShownLayout(Page &page)
@@ -64,7 +67,7 @@ Labels readLabels(
         for (const LayoutEntity::Slab &slab : layout->slabs)
             if (slab->uuid == id)
                 slabs.push_back(slab);
-    return {job, slabLabels(*job, *layout, slabs, withUnassigned, size), changesSinceNesting(*job, *layout)};
+    return {job, slabLabels(*job, *layout, slabs, withUnassigned, size), slabProblems(*job, *layout)};
 }
 
 QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString caption)

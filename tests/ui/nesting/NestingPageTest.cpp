@@ -73,6 +73,9 @@ protected:
         ASSERT_TRUE(shape->isSplitSeamedShape());
         slab->unassignShapeFromSlab(shape);
         open.layout().slabs.front()->assignShapeToSlab(shape);
+        shape->rotate(geometry::kPiOver2);
+        shape->setTopLeftToZeroOrigin();
+        shape->offset(250, 4); // beside the others
         open.page->layout()->updateValidation();
     }
     QString text(const char *name)
@@ -298,15 +301,18 @@ TEST_F(NestingPage, OpenedFilesWaitUntilThePiecesLieOnTheirSlabs)
     EXPECT_EQ(open.layout().slabs.size(), 1u) << toast().toStdString();
 }
 
-TEST_F(NestingPage, HalvesThatLieApartAreFound)
+TEST_F(NestingPage, HalvesThatLieApartAndPiecesThatOverlapAreFound)
 {
     nestKitchen();
     ui.click("check");
-    EXPECT_EQ(toast(), "The halves of each seamed top lie on one slab.");
+    EXPECT_EQ(toast(), "No pieces overlap, and the halves of each seamed top lie on one slab.");
     separateTop();
     ui.click("check");
     EXPECT_EQ(toast(), "1 seamed top lies on several slabs.");
     EXPECT_FALSE(isEnabled("printSlabCountertops"));
+    open.layout().slabs.front()->shapes.back()->offset(-40, 0);
+    ui.click("check");
+    EXPECT_EQ(toast(), "Pieces overlap on slab 1.\n1 seamed top lies on several slabs.");
 }
 
 TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
