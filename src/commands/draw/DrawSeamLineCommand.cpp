@@ -8,6 +8,7 @@
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 #include "session/settings/UserSettings.h"
+#include "shapes/Gaps.h"
 
 namespace vardel {
 
@@ -169,7 +170,8 @@ void DrawSeamLineCommand::splitAt(const DesignElementWrapper &end)
 {
     const auto [element, container] = drawingContext()->find(end.element->uuid);
     if (!element || !element->isLinear() || (container && container->type() != ElementType::DropIn)
-        || element->isCloseToEndpoint(end.point) || !element->containsPoint(end.point))
+        || end.point.closeTo(element->start(), kWidestGap) || end.point.closeTo(element->end(), kWidestGap)
+        || !element->containsPoint(end.point))
         return;
     _changes.modify(element, container);
     const ElementPtr rest = element->splitByPoint(end.point, *edgeStyleSet());

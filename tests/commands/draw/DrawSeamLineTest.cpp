@@ -103,6 +103,18 @@ TEST_F(DrawSeamLineTest, RunsAcrossAndDividesBothSides)
     EXPECT_EQ(lines(), after);
 }
 
+TEST_F(DrawSeamLineTest, LeavesSidesWholeThatCrossRightBesideTheirEnds) // else a stub would stay there
+{
+    draw(outline({{0, 0}, {200, -0.1f}, {200, 60.1f}, {0, 60}}));
+    draw(outline({{199.8f, 0}, {350, 0}, {350, 60}, {199.8f, 60}}));
+    const std::string before = lines();
+    start(SeamLineMode::StraightToPoint);
+    tap({200, 0});
+    tap({200, 60});
+    EXPECT_EQ(seam(), "200,0-200,60 ");
+    EXPECT_EQ(lines(), before);
+}
+
 TEST_F(DrawSeamLineTest, AEuropeanOneHasARoundedCorner)
 {
     const struct {
