@@ -4,6 +4,7 @@
 #include "core/Colors.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "core/Units.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DesignCommand.h"
 #include "session/JobContext.h"
@@ -24,6 +25,7 @@ void QuickActionsModel::setPage(TemplatingPageModel *page)
 {
     beginResetModel();
     _page = page;
+    findNameUnits();
     _listed = ids();
     endResetModel();
     connect(page, &DesignerPageModel::sessionChanged, this, &QuickActionsModel::open);
@@ -46,6 +48,23 @@ QList<QUuid> QuickActionsModel::ids() const
     for (const QuickAction &action : user().quickActions)
         ids << action.id;
     return ids;
+}
+
+// Older versions did not store the unit of a name. It shows in those that every new user has; what users
+// named themselves stays.
+void QuickActionsModel::findNameUnits()
+{
+    auto &actions = user().quickActions;
+    if (std::ranges::all_of(actions, [](const QuickAction &action) { return action.nameUnit.has_value(); }))
+        return;
+    const Services &services = _page->services();
+    for (UnitType type :
+         {UnitType::Inches, UnitType::Centimeters, UnitType::DecimalInches, UnitType::Millimeters})
+        for (const QuickAction &own :
+             defaultQuickActions(services.store, services.settings.units().withType(int(type))))
+            for (QuickAction &action : actions)
+                if (!action.nameUnit && action.commandId == own.commandId && action.name == own.name)
+                    action.nameUnit = own.nameUnit;
 }
 
 std::vector<QuickAction> QuickActionsModel::defaults() const

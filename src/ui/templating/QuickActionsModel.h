@@ -45,6 +45,7 @@ private:
     UserSettings &user() const;
     std::vector<QuickAction> defaults() const;
     QList<QUuid> ids() const;
+    void findNameUnits();
     void open();
 
     TemplatingPageModel *_page = nullptr;

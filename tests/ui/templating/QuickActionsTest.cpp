@@ -3,6 +3,7 @@
 #include "core/Colors.h"
 #include "core/TextOf.h"
 #include "session/DesignCommand.h"
+#include "ui/templating/QuickActionsModel.h"
 
 using namespace vardel;
 
@@ -109,6 +110,18 @@ TEST_F(QuickActions, NameLengthsInTheUnitShown)
     open.page->open();
     EXPECT_EQ(shown(0), "Rectangle 1143 mm × 127 mm");
     EXPECT_EQ(shown(1), "Bar 45\"") << "the user's own words";
+}
+
+TEST_F(QuickActions, OfOlderVersionsFollowTheUnitWhereTheProgramNamedThem)
+{
+    open.userSettings.setContent(R"({"QuickActions": [
+        {"Name": "Radius 1 1/2\"", "CommandId": "FilletRadiusCommand", "Values": {"radius": 3.81}, "Version": 1},
+        {"Name": "Nose 1 1/2\"", "CommandId": "FilletRadiusCommand", "Values": {"radius": 3.81}, "Version": 1}]})");
+    open.settings.general.set("uomMode", int(UnitType::Millimeters));
+    QuickActionsModel actions;
+    actions.setPage(open.page);
+    EXPECT_EQ(actions.nameOf(0), "Radius 38 mm");
+    EXPECT_EQ(actions.nameOf(1), "Nose 1 1/2\"");
 }
 
 TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
