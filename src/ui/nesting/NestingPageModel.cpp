@@ -73,6 +73,8 @@ void NestingPageModel::followLayout(LayoutContext *changed, LayoutChange change)
 {
     if (changed != layout())
         return;
+    if (change == LayoutChange::SlabDelete) // it was said of another slab
+        toasts()->closeAll(textOf("RemoveSlabCommand") + textOf("SlabRemoveCommand_Error_NotEmpty"));
     const bool isMove = change == LayoutChange::ShapeMove || change == LayoutChange::Properties;
     if (!isMove)
         _scene.emplace(changed->entity);

@@ -277,6 +277,7 @@ TEST_F(Nesting, SlabsChangePlacesAndPiecesTurnToEdges)
     EXPECT_FALSE(first->isDeleted) << "pieces lie on it";
     open.ui().tap(slabAt(0));
     EXPECT_TRUE(open.layout().slabs[0]->isDeleted);
+    EXPECT_EQ(open.page->toasts()->rowCount(), 0) << "the warning about the other one has gone";
 }
 
 TEST_F(Nesting, TheLastSlabLeavesAnEmptyLayout)
