@@ -9,7 +9,9 @@ Shape {
     property real penSize: 4
 
     implicitWidth: 160
-    implicitHeight: 48
+    implicitHeight: 52
+    layer.enabled: true // for smooth edges
+    layer.samples: 4
 
     ShapePath {
         strokeColor: preview.penColor
