@@ -12,12 +12,15 @@ T.ApplicationWindow {
     readonly property var _shades: Array.from(T.Overlay.overlay?.children ?? []).filter(item => item instanceof Shade)
     readonly property bool isCovered: _shades.length > 0 // by whatever is open over the page: keys are not for it
     readonly property bool isAsking: _shades.some(shade => shade.isDialog)
-    // As far down as no on-screen keyboard covers it; that lies on the screen, not in the window.
+    // As far down as no on-screen keyboard covers it; that lies on the screen, not in the window. Some dock there like a
+    // panel: then the system makes the window lower, but not below its least height.
     readonly property real clearHeight: {
         const keyboard = Qt.inputMethod.keyboardRectangle
         const top = keyboard.y - y
-        return Qt.inputMethod.visible && keyboard.height > 0 && top > 0 ? Math.min(height, top) : height
+        const clear = Qt.inputMethod.visible && keyboard.height > 0 && top > 0 ? Math.min(height, top) : height
+        return visibility === Window.Maximized ? Math.min(clear, _screenRoom.y + _screenRoom.height - y) : clear
     }
+    readonly property rect _screenRoom: Screen.desktopAvailableHeight ? WindowPlace.room(window) : Qt.rect(0, 0, 0, 0)
     readonly property bool _resizable: visibility === Window.Windowed
 
     width: 1600

@@ -4,9 +4,9 @@
 
 namespace vardel {
 
-QSize WindowPlace::room(QQuickWindow *window)
+QRect WindowPlace::room(QQuickWindow *window)
 {
-    return window->screen()->availableSize();
+    return window->screen()->availableGeometry();
 }
 
 void WindowPlace::minimize(QQuickWindow *window)

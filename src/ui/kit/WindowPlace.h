@@ -13,7 +13,7 @@ class WindowPlace : public QObject
     QML_ELEMENT
     QML_SINGLETON
 public:
-    Q_INVOKABLE static QSize room(QQuickWindow *window); // the part of its screen that no panel takes
+    Q_INVOKABLE static QRect room(QQuickWindow *window); // the part of its screen that no panel takes
     Q_INVOKABLE static void minimize(QQuickWindow *window); // it comes back as it was, maximised or not
 };
 
