@@ -3,6 +3,7 @@
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/Lists.h"
 #include "model/entities/DrawingEntity.h"
 
 namespace vardel {
@@ -54,12 +55,13 @@ bool DrawRectangleCommand::isComplete(const DesignElementList &picks) const
 
 // That of the most level line which ends where the picked one does: at the corner of a rectangle the width
 // lies along its width.
-static double directionAt(const LineElement &picked, Point corner, const ElementList &page)
+static double directionAt(const LineElement &picked, Point corner, ElementList &page)
 {
     const auto slope
         = [](const Element &line) { return std::abs(std::sin(line.start().radiansTo(line.end()))); };
     const Element *level = &picked;
-    for (const ElementPtr &element : page)
+    const ElementList *beside = findListOf(picked, page);
+    for (const ElementPtr &element : beside ? *beside : page)
         if (element->type() == ElementType::Line && !element->isDeleted && element->isCloseToEndpoint(corner)
             && slope(*element) < slope(*level) - geometry::kEqualityTolerance)
             level = element.get();

@@ -328,19 +328,29 @@ TEST_F(DrawCommandsTest, WhereALineGoesOnAsAnArcTheLineGivesTheDirection)
 TEST_F(DrawCommandsTest, ARectangleBegunAtACornerOfAnotherLiesLikeThat)
 {
     const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};
-    for (const Point corner : corners) {
-        newPage(
-            {{corners[0], corners[1]}, {corners[1], corners[2]}, {corners[2], corners[3]}, {corners[3], O}});
-        start("DrawRectangleCommand", {{"width", 20.f}, {"height", 10.f}});
-        tap(corner);
-        tap({corner.x * 3 - 100, corner.y * 3 - 60}); // away from it
-        ElementList drawn = open.page().entity.elements;
-        ASSERT_EQ(drawn.size(), 8u);
-        drawn.erase(drawn.begin(), drawn.begin() + 4);
-        const Rect box = boundingBoxOf(drawn);
-        EXPECT_NEAR(box.width(), 20, 0.01) << corner.toString().toStdString();
-        EXPECT_NEAR(box.height(), 10, 0.01);
-    }
+    for (const bool isGroup : {false, true})
+        for (const Point corner : corners) {
+            newPage(
+                {{corners[0], corners[1]},
+                 {corners[1], corners[2]},
+                 {corners[2], corners[3]},
+                 {corners[3], O}});
+            ElementList &page = open.page().entity.elements;
+            if (isGroup) {
+                const auto group = std::make_shared<DropInElement>();
+                *group->elements() = std::exchange(page, {group});
+                group->finalizeDropInCreation();
+                open.page().geometryChanged();
+            }
+            const std::size_t before = page.size();
+            start("DrawRectangleCommand", {{"width", 20.f}, {"height", 10.f}});
+            tap(corner);
+            tap({corner.x * 3 - 100, corner.y * 3 - 60}); // away from it
+            ASSERT_EQ(page.size(), before + 4);
+            const Rect box = boundingBoxOf(ElementList(page.end() - 4, page.end()));
+            EXPECT_NEAR(box.width(), 20, 0.01) << corner.toString().toStdString();
+            EXPECT_NEAR(box.height(), 10, 0.01);
+        }
 }
 
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
