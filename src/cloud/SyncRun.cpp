@@ -4,6 +4,7 @@
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/bootstrap/SystemBootstrap.h"
+#include "storage/Conflicts.h"
 #include "storage/Database.h"
 #include "storage/DatabaseRow.h"
 #include "storage/EntityColumns.h"
@@ -91,11 +92,9 @@ void SyncRun::runPhases()
 void SyncRun::clearRevisions()
 {
     _databaseError = "DB error clearing sync table";
-    if (!HeldJob::prepare(_store.db))
+    if (!HeldJob::prepare(_store.db) || !conflicts::prepare(_store.db))
         throw std::runtime_error(_databaseError);
     execute("delete from sync where true");
-    // Lives as long as the connection. An answer can be lost, so the cloud may have any of these.
-    execute("create temp table if not exists sent_revision (revision text primary key)");
 }
 
 void SyncRun::endIfStopped() const

@@ -94,14 +94,18 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
     if (!row)
         return row;
     const Stamp stamp(store);
+    // Of a row that had no other change, the revision ends as its id: conflicts::bringBack() reads that.
     QString sql = "update entity set status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
-                  "updated_by_name = @UpdatedByName, local_revision = @LocalRevision where id = @Id";
+                  "updated_by_name = @UpdatedByName, local_revision = case local_revision when @None "
+                  "then substr(@LocalRevision, 1, 24) || substr(id, 25) else @LocalRevision end "
+                  "where id = @Id";
     QVariantMap args{
         {"@Id", id},
         {"@Status", int(status)},
         {"@UpdatedAt", stamp.at},
         {"@UpdatedBy", stamp.by},
         {"@UpdatedByName", stamp.byName},
+        {"@None", QUuid()},
         {"@LocalRevision", stamp.localRevision}};
     if (andBelow) {
         // What has the status already keeps the time at which it got it: a synchronisation may undo this

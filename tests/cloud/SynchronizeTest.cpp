@@ -543,6 +543,38 @@ TEST_F(TwoClientsTest, NobodyIsAskedAboutAPhotoThatWasDeletedBeforeItCame)
     EXPECT_EQ(synchronizePhotos(ortiz.cloud, ortiz.store, job.id).conflicts, 0);
 }
 
+// Whoever deleted it has changed nothing else: that must not stand against what was changed meanwhile.
+TEST_F(TwoClientsTest, WhatComesBackWithItsJobIsNoChange)
+{
+    PhotoEntity photo("Sink");
+    ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+    for (const bool isHeard : {true, false}) { // whether the cloud hears of the job's end
+        ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+        EXPECT_TRUE(!isHeard || ortiz.synchronizeWork());
+        JobEntity renamed = *jobs::get(moss.store, job.id);
+        renamed.name += " b";
+        ASSERT_TRUE(jobs::update(moss.store, renamed));
+        ASSERT_TRUE(moss.synchronizeWork());
+        EXPECT_TRUE(!isHeard || conflicts::resolve(moss.store, job.id, Resolution::KeepLocal));
+        photo = *photos::get(moss.store, photo.id);
+        photo.name += ", 80 cm";
+        ASSERT_TRUE(photos::update(moss.store, photo));
+        const QString kitchen = isHeard ? "Kitchen, north wall" : "Kitchen, south wall";
+        for (Client *client : {&moss, &ortiz})
+            ASSERT_TRUE(client->synchronizeWork());
+        moss.renamePage(page.id, kitchen);
+        for (Client *client : {&ortiz, &moss, &ortiz}) {
+            ASSERT_TRUE(client->synchronizeWork());
+            EXPECT_EQ(synchronizePhotos(client->cloud, client->store, job.id).conflicts, 0);
+            EXPECT_FALSE(summary(*client).isPendingMerge) << isHeard;
+        }
+        EXPECT_EQ(photos::get(ortiz.store, photo.id)->name, photo.name);
+        EXPECT_EQ(ortiz.pageName(page.id), kitchen);
+    }
+}
+
 TEST_F(TwoClientsTest, AConflictOfJobDetailsShowsInTheJobList)
 {
     JobDetailsEntity details;
