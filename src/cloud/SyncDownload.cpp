@@ -439,6 +439,9 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
             {{"@Revision", cloudCopy.revision}, {"@Id", cloudCopy.id}});
         ++counts[type].conflicts;
     } else {
+        if (cloudCopy.isDeleted() && hasType(EntityType::Job)
+            && std::ranges::count(_refused, cloudCopy.id, &Refused::id))
+            _isOutdated = true;
         _conflicts << cloudCopy.id.toString(QUuid::WithoutBraces);
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))

@@ -51,6 +51,8 @@ SyncResult SyncRun::run()
     SyncResult result;
     try {
         runPhases();
+        if (std::exchange(_isOutdated, false))
+            runPhases();
         result.refusedJobs = findRefusedJobs();
         if (!_request.limit && queryNonConflictRevisions().empty() && _store.db.flush())
             result.lastSyncTime = begun;

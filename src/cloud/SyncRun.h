@@ -112,6 +112,7 @@ private:
         QUuid id, jobId, revision; // as it was sent
     };
     std::vector<Refused> _refused;
+    bool _isOutdated = false; // something was deleted since the listing; what went with it is not known yet
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all
 };

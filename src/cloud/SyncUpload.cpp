@@ -101,7 +101,12 @@ void SyncRun::uploadNewEntities()
 void SyncRun::uploadModifiedEntities()
 {
     report("UploadingChanges");
-    upload(queryEntities("id not in (select entity_id from sync)"), false);
+    std::vector<Entity> entities = queryEntities("id not in (select entity_id from sync)");
+    // Whoever hears of a job's end has to know of all that went with it.
+    std::ranges::stable_partition(entities, [](const Entity &entity) {
+        return entity.typeId != EntityType::Job || !entity.isDeleted();
+    });
+    upload(entities, false);
 }
 
 void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)

@@ -430,6 +430,22 @@ TEST_F(TwoClientsTest, WhoeverKeepsHisDeletedJobGetsItsPagesBack)
     }
 }
 
+TEST_F(TwoClientsTest, AJobDeletedDuringTheOthersRunIsKeptWithItsPages)
+{
+    JobEntity renamed = *jobs::get(moss.store, job.id);
+    renamed.name = "Harbour view 14";
+    EXPECT_TRUE(jobs::update(moss.store, renamed));
+    EXPECT_TRUE(jobs::remove(ortiz.store, job.id));
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    server.disturb({.request = "/query", .text = "[]", .times = 1}); // as the cloud was before
+    EXPECT_TRUE(moss.synchronizeWork());
+    EXPECT_TRUE(conflicts::resolve(moss.store, job.id, Resolution::KeepLocal));
+    for (Client *client : {&moss, &ortiz}) {
+        EXPECT_TRUE(client->synchronizeWork());
+        EXPECT_EQ(summary(*client).drawingCount, 1);
+    }
+}
+
 // One draws in a job that the other one deletes. Whatever is answered counts for both, also when the other
 // one synchronises before that.
 TEST_F(TwoClientsTest, WhoHasDrawnInADeletedJobDecidesForBoth)
