@@ -39,6 +39,12 @@ Json toJson(const Event &event)
         {"createdBy", jsonOf(event.createdBy)}};
 }
 
+QUuid idOf(const Json &event, const char *key)
+{
+    const Json *id = findKey(event, key);
+    return id ? parseCanonical(stringOf(*id)) : QUuid();
+}
+
 class EventUpload
 {
 public:
@@ -89,13 +95,13 @@ private:
             const CloudResponse response = _cloud.postStream(
                 QStringLiteral("api/client2/event/attachment/issues/") + QString::fromLatin1(name), file,
                 _stop);
-            if (response.isOk()) {
-                _sentFiles[event.id] = file.fileName();
-                return true;
-            }
-            failure = response.isAvailable ? statusName(response.status) : QStringLiteral("no answer");
             isLater = !response.isAvailable || response.status == 401 || response.status == 408
                 || response.status == 429 || response.status >= 500;
+            if (!isLater)
+                _settledFiles[event.id] = file.fileName();
+            if (response.isOk())
+                return true;
+            failure = response.isAvailable ? statusName(response.status) : QStringLiteral("no answer");
         } else {
             failure = file.errorString();
         }
@@ -120,6 +126,8 @@ private:
             send(Json(events.begin(), middle));
             send(Json(middle, events.end()));
         } else {
+            if (response.status < 500 && _refusals.isOfContent(response)) // it waits, without its file
+                removeFile(idOf(events.front(), "eventId"));
             _result
                 = {RequestResult::Unavailable,
                    QStringLiteral("event upload cloud request: %1").arg(statusName(response.status))};
@@ -130,15 +138,20 @@ private:
     {
         std::vector<QUuid> ids;
         for (const Json &stored : answer)
-            if (const Json *id = findKey(stored, "Uuid"))
-                ids.push_back(parseCanonical(stringOf(*id)));
+            if (const QUuid id = idOf(stored, "Uuid"); !id.isNull())
+                ids.push_back(id);
         if (const Response<> removed = events::remove(_store, ids); !removed) {
             _result = removed;
             return;
         }
         for (const QUuid id : ids)
-            if (_sentFiles.contains(id))
-                QFile::remove(_sentFiles[id]);
+            removeFile(id);
+    }
+
+    void removeFile(QUuid event)
+    {
+        if (const QString file = _settledFiles.take(event); !file.isEmpty())
+            QFile::remove(file);
     }
 
     Cloud &_cloud;
@@ -146,7 +159,7 @@ private:
     const std::stop_token _stop;
     Response<> _result;
     Refusals _refusals;
-    QHash<QUuid, QString> _sentFiles; // by event
+    QHash<QUuid, QString> _settledFiles; // by event: sent, or refused for good
 };
 
 } // namespace

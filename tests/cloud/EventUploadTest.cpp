@@ -132,6 +132,23 @@ TEST_F(EventUploadTest, IssuesWaitUntilTheirFileIsUp)
     EXPECT_EQ(parseJson(calls[1].body).at(0).at("detail").at("jobName"), "Kitchen");
 }
 
+TEST_F(EventUploadTest, AReportThatTheCloudDoesNotTakeIsSentOnce)
+{
+    QDir(client.folder.path()).mkpath("Issues");
+    for (const char *refused : {"attachment", "upload2"}) {
+        QFile file(client.folder.filePath("Issues/large.zip"));
+        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write("zip") == 3);
+        file.close();
+        ASSERT_TRUE(
+            events::logIssue(client.store, client.store.user->company->id, {}, {}, "Issues/large.zip"));
+        server.disturb({.request = refused, .status = 413, .times = 1});
+        (void)uploadEvents(client.cloud, client.store);
+        EXPECT_FALSE(file.exists()) << refused;
+        ASSERT_TRUE(uploadEvents(client.cloud, client.store));
+        EXPECT_TRUE(waiting().empty()) << refused;
+    }
+}
+
 TEST_F(EventUploadTest, TellsHowASynchronisationEnded)
 {
     const auto logged = [&] {
