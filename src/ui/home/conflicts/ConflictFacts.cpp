@@ -165,7 +165,7 @@ void ConflictFacts::add(const LayoutEntity &local, const LayoutEntity &cloud)
 void ConflictFacts::add(const PhotoEntity &local, const PhotoEntity &cloud)
 {
     add(static_cast<const Entity &>(local), static_cast<const Entity &>(cloud));
-    addDifferent("Conflicts_Description", local.description, cloud.description);
+    addDifferent("Conflicts_Notes", local.description, cloud.description);
     addDifferent("Conflicts_Page", nameOf(local.assignedDrawing), nameOf(cloud.assignedDrawing));
     addDifferent(
         "Conflicts_MarkUps", QString::number(local.markUps.size()), QString::number(cloud.markUps.size()));
