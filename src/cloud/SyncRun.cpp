@@ -71,13 +71,15 @@ SyncResult SyncRun::run()
     _statistics.durationSec = double(timer.elapsed()) / 1000;
     result.statistics = std::move(_statistics);
     result.heldBack = std::move(_heldBack);
+    result.hasFilesLeft = _hasFilesLeft;
     return result;
 }
 
 void SyncRun::runPhases()
 {
     clearRevisions();
-    downloadRevisions();
+    if (!_request.sendsPhotosOnly)
+        downloadRevisions();
     uploadNewEntities();
     downloadNonConflictEntities();
     determineRemainingEntities();
