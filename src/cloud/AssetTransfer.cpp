@@ -153,11 +153,16 @@ SynchronizedPhotos synchronizePhotos(
     const Response<> sent = checkAllSent(store, jobId, rows), &outcome = sent ? files : sent;
     SynchronizedPhotos done(outcome.result, outcome.message);
     done.changed = groupByPhoto(std::move(rows.heldBack));
-    const auto conflicts = store.db.value(
-        "select count(*) from conflict where instr(path, @Job) and type_id = @Photo "
+    const auto conflicts = store.db.list<Entity>(
+        "select id from conflict where instr(path, @Job) and type_id = @Photo "
         "and id in (select id from entity)",
         {{"@Job", formatCanonical(jobId)}, {"@Photo", int(EntityType::Photo)}});
-    done.conflicts = conflicts ? conflicts->toInt() : 0;
+    if (!conflicts)
+        return done;
+    done.conflicts = int(conflicts->size());
+    std::erase_if(done.changed, [&](const ChangedPhoto &photo) { // it keeps its images until one decides
+        return std::ranges::count(*conflicts, photo.id, &Entity::id);
+    });
     return done;
 }
 

@@ -446,7 +446,8 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;
-        if (type == EntityType::Job && cloudCopy.isDeleted()) // whoever is asked sees all that it holds
+        if ((type == EntityType::Job || type == EntityType::Photo)
+            && cloudCopy.isDeleted()) // whoever is asked sees all that it holds
             bringBack(cloudCopy, cloudCopy.updatedAt);
         ++counts[type].conflicts;
     }

@@ -141,19 +141,20 @@ QString takeCloudVersion(const Entity &cloud)
         .arg(EntityColumns(kept).joined());
 }
 
-// All that a deleted job holds goes with it, as bringBack() knows it. About what is in conflict itself the
-// user decides there.
-std::optional<int> removeBelow(const Store &store, const Entity &deletedJob)
+// All that a deleted job or photo holds goes with it, as bringBack() knows it. About what is in conflict
+// itself the user decides there.
+std::optional<int> removeBelow(const Store &store, const Entity &deleted)
 {
     return store.db.execute(
-        R"(update entity set status = @Deleted, updated_at = @DeletedAt, local_revision = @NewGuid
+        R"(update entity set status = @Deleted, local_revision = @NewGuid,
+               updated_at = (select updated_at from entity where id = @Id)
            where path >= @Path and path < @Path || '/' and status = @Active
                and id not in (select id from conflict))",
         {{"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)},
-         {"@DeletedAt", deletedJob.updatedAt},
+         {"@Id", deleted.id},
          {"@NewGuid", QUuid::createUuid()},
-         {"@Path", formatChildPath(deletedJob)}});
+         {"@Path", formatChildPath(deleted)}});
 }
 
 // What stays needs its job.
@@ -192,11 +193,12 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
         return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();
-    const bool isJobRemoved = isJob && cloud.isDeleted() && resolution == Resolution::KeepCloud;
+    const bool holdsOthers = isJob || cloud.typeId == EntityType::Photo;
+    const bool isRemoved = holdsOthers && cloud.isDeleted() && resolution == Resolution::KeepCloud;
     const QString update = resolution == Resolution::KeepLocal ? kTakeCloudRevision : takeCloudVersion(cloud);
     if (store.db.execute(update, {{"@Id", id}}) != 1
         || store.db.execute("delete from conflict where id = @Id", {{"@Id", id}}) != 1
-        || (isJobRemoved && !removeBelow(store, cloud)) || !bringBackJobOf(store, cloud)
+        || (isRemoved && !removeBelow(store, cloud)) || !bringBackJobOf(store, cloud)
         || !transaction.commit())
         return entities::notWritten();
     return {};

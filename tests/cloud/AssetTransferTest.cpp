@@ -172,6 +172,42 @@ TEST_F(AssetTransferTest, WhatOthersChangeOfAnOpenJobsPhotoIsHandedBack)
     EXPECT_TRUE(synchronizeBoth().changed.empty());
 }
 
+TEST_F(AssetTransferTest, APhotoInQuestionKeepsItsImages)
+{
+    const auto count = [](Client &client, const PhotoEntity &photo) {
+        return assets::query(client.store, photo.id, {EntityType::AssetJpgOriginal})->size();
+    };
+    for (const bool isOpen : {false, true})
+        for (const auto resolution : {Resolution::KeepLocal, Resolution::KeepCloud}) {
+            SCOPED_TRACE(isOpen ? "its job is open" : "");
+            PhotoEntity sink("Sink");
+            ASSERT_TRUE(photos::create(moss.store, job.id, sink, "large", "small"));
+            ASSERT_TRUE(moss.synchronizeWork() && ortiz.synchronizeWork());
+            for (Client *client : {&moss, &ortiz})
+                ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+            ASSERT_TRUE(photos::remove(ortiz.store, sink.id));
+            ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+            sink = *photos::get(moss.store, sink.id);
+            sink.name = "Sink, 80 cm";
+            ASSERT_TRUE(photos::update(moss.store, sink));
+            {
+                std::optional<HeldJob> open;
+                if (isOpen)
+                    open.emplace(moss.db, job.id);
+                const SynchronizedPhotos done = synchronizePhotos(moss.cloud, moss.store, job.id);
+                EXPECT_EQ(done.conflicts, 1);
+                for (const ChangedPhoto &changed : done.changed)
+                    EXPECT_TRUE(photos::takeOver(moss.store, changed.rows));
+            }
+            EXPECT_EQ(count(moss, sink), 1u);
+            ASSERT_TRUE(conflicts::resolve(moss.store, sink.id, resolution));
+            for (Client *client : {&moss, &ortiz, &moss, &ortiz})
+                ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+            for (Client *client : {&moss, &ortiz})
+                EXPECT_EQ(count(*client, sink), size_t(resolution == Resolution::KeepLocal));
+        }
+}
+
 TEST_F(AssetTransferTest, ChangedPhotosGoUpWithoutTheirJobBeingOpen)
 {
     const auto rename = [this](Client &client, const QString &name) {
