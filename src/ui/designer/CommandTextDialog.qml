@@ -41,6 +41,7 @@ DialogCard {
                 icon.name: "star_border"
                 text: Texts.of("Keypad_Star")
                 onClicked: dialog.input.star(text.text)
+                onDoubleClicked: {} // a double tap adds one
             }
         }
         FavoriteList {

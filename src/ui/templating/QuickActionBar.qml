@@ -131,6 +131,7 @@ Card {
                 quickActions.add()
                 list.positionViewAtEnd()
             }
+            onDoubleClicked: {} // a double tap adds one
         }
         IconButton {
             objectName: "quickActionsMenu"

@@ -135,8 +135,16 @@ TEST_F(QuickActions, AreThoseOfANewUserAgainIfTheUserSaysSo)
         EXPECT_EQ(names() == "A", !isReset);
     }
     EXPECT_EQ(open.userSettings.quickActions.front().commandId, "FilletSharpCommand");
-    EXPECT_GE(open.userSettings.quickActions.size(), 12);
+    const qsizetype count = open.userSettings.quickActions.size();
+    EXPECT_GE(count, 12);
     EXPECT_TRUE(ui.item("quickAction1"));
+
+    open.page->session()->commands.createCommand("DrawLineCommand", true);
+    const QPoint add = ui.settled("addQuickAction");
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(5000); // a busy computer taps late
+    ui.tap(add);
+    ui.tapAgain(add);
+    EXPECT_EQ(open.userSettings.quickActions.size(), count + 1) << "a double tap";
 }
 
 TEST_F(QuickActions, SayWhatACommandLacks)
