@@ -2,6 +2,7 @@
 
 #include "core/Colors.h"
 #include "core/TextOf.h"
+#include "exchange/Bundles.h"
 #include "shapes/NestedPieces.h"
 #include "shapes/ShapeBuilder.h"
 
@@ -140,12 +141,33 @@ static bool isForBacksplashes(PrintSlabLabelSize size)
     return size == PrintSlabLabelSize::Size3x4 || size == PrintSlabLabelSize::SizeSmallEdge;
 }
 
+// As the papers of the slabs number them, if the page still draws the pieces that lie there.
+static std::vector<Shape> piecesAsNested(const ExportJob &job, const DrawingEntity &page)
+{
+    const std::size_t index = layoutForSaw(job);
+    if (index >= job.layouts.size())
+        return numberedPieces(job, page);
+    const LayoutEntity &layout = job.layouts[index];
+    if (!layout.isJobDrawingReferencedBySlabShape(page.id) || !areNestedAsDrawn(layout, page, *job.styles))
+        return numberedPieces(job, page);
+    std::vector<Shape> pieces;
+    const auto add = [&](const std::vector<Shape> &shapes) {
+        std::ranges::copy_if(shapes, std::back_inserter(pieces), [&page](const Shape &shape) {
+            return shape->jobDrawingUuid == page.id;
+        });
+    };
+    for (const LayoutEntity::Slab &slab : layout.slabs)
+        add(slab->shapes);
+    add(layout.unassignedSlabShapes);
+    return pieces;
+}
+
 std::vector<Shape> piecesForLabels(const ExportJob &job, PrintSlabLabelSize size)
 {
     std::vector<Shape> pieces;
     for (const DrawingEntity &page : job.pages)
         std::ranges::copy_if(
-            numberedPieces(job, page), std::back_inserter(pieces),
+            piecesAsNested(job, page), std::back_inserter(pieces),
             [size](const Shape &piece) { return piece->isBacksplashShape == isForBacksplashes(size); });
     return pieces;
 }
@@ -177,7 +199,7 @@ PrintLabelManifest jobManifest(const ExportJob &job)
     const bool hasOthers = std::ranges::any_of(job.pages, &hasOwnPieces); // then each piece is listed once
     for (const DrawingEntity &page : job.pages)
         if (hasOwnPieces(page) || !hasOthers)
-            for (const Shape &shape : numberedPieces(job, page))
+            for (const Shape &shape : piecesAsNested(job, page))
                 add(manifest, shape, {});
     return manifest;
 }

@@ -385,6 +385,23 @@ TEST(Paper, ManifestsListEachPieceOnceAndNameCopiesOfPagesApart)
     expectTexts(textOfPdf(jobManifestPdf(kitchen.job(), 0).content), {"Pieces: 2"});
 }
 
+TEST(Paper, APieceHasOneNameOnAllPapersOfAJob)
+{
+    Kitchen kitchen;
+    kitchen.loaded.layouts.push_back(nested(kitchen, 1));
+    const auto names = [&] {
+        const ExportJob job = kitchen.job();
+        return textOfPdf(jobManifestPdf(job, 0).content) + textOfPdf(slabPagesPdf(job, 0).content);
+    };
+    EXPECT_EQ(names().count("Island - 1 of 2"), 2);
+    EXPECT_EQ(names().count("Island - 2 of 2"), 2);
+    const auto splashes = piecesForLabels(kitchen.job(), PrintSlabLabelSize::Size3x4);
+    ASSERT_EQ(splashes.size(), 1u);
+    EXPECT_EQ(splashes[0]->partSequence, 2);
+    kitchen.loaded.drawings[1].elements.front()->setEdgeStyle(2); // the slab holds another piece now
+    EXPECT_EQ(names().count("Island - 2 of 2"), 1);
+}
+
 TEST(Paper, NamesOfPiecesStandOnTheStone)
 {
     Bar sink(page(
