@@ -1,9 +1,12 @@
 #!/bin/sh
 # Compiles through the compiler cache. Beside each precompiled header it writes a checksum, which the cache then reads
 # for every file in place of the header itself: a tenth of a second in place of a half.
+for header in "$@"; do
+  case "$header" in
+    *cmake_pch.hxx.gch) break ;;
+    *) header= ;;
+  esac
+done
+[ -z "$header" ] || rm -f "$header" "$header.sum" # else the cache takes the old one for the new one
 ccache "$@" || exit
-case "$*" in
-  *"cmake_pch.hxx.gch "*)
-    while [ "$1" != -o ]; do shift; done
-    sha1sum <"$2" >"$2.sum" ;;
-esac
+[ -z "$header" ] || sha1sum <"$header" >"$header.sum"

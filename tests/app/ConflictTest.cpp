@@ -18,7 +18,7 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
     const Store store = app->shell().services.store;
     const auto syncAndFind = [&](const QString &row) {
         ui->click("sync");
-        return ui->item(row, 10000);
+        return ui->item(row);
     };
     ASSERT_TRUE(syncAndFind("job:Castillo laundry room"));
     ASSERT_TRUE(
@@ -36,7 +36,7 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
         const QQuickItem *row = ui->item("job:Castillo laundry room");
         return row && row->property("isInConflict").toBool();
     };
-    ASSERT_TRUE(QTest::qWaitFor(isMarked, 10000));
+    ASSERT_TRUE(QTest::qWaitFor(isMarked));
     ui->tap("job:Castillo laundry room");
     ui->tap("chooseKeepBoth");
     ui->tap("confirm");
@@ -55,7 +55,7 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
     };
     QStringList both{"Mine", theirName};
     both.sort();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == both; }, 10000)) << pages().join(", ").toStdString();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == both; })) << pages().join(", ").toStdString();
 }
 
 // Of photos, too, the home page sends what was changed.

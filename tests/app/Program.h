@@ -35,7 +35,7 @@ protected:
         ASSERT_TRUE(app->open());
         ui.emplace(app->window());
         app->window()->requestActivate();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(app->window()));
+        ASSERT_TRUE(QTest::qWaitForWindowActive(app->window(), kPatience));
     }
 
     void signIn(const QString &email, const QString &password)
@@ -51,14 +51,14 @@ protected:
     }
     void signIn() { signIn(account.email, account.password); }
 
-    bool isOn(const char *page, int ms = 10000)
+    bool isOn(const char *page, int ms = kPatience)
     {
         return QTest::qWaitFor([&] { return app->shell().page() == page; }, ms);
     }
     bool isHome() { return isOn("home"); }
     bool hasJobs() // of the cloud, in the list of the home page
     {
-        return isHome() && QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); }, 10000);
+        return isHome() && QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); });
     }
 
     bool isWelcomed = false; // by a dialog over the home page

@@ -21,7 +21,7 @@ TEST(SingleInstanceTest, ALaterStartHandsItsFilesOver)
     std::thread second([&] {
         outcome = SingleInstance(folder.path()).start({"/jobs/kitchen.dxf", "sink.dxf"}, "tap");
     });
-    EXPECT_TRUE(startedAgain.wait());
+    EXPECT_TRUE(startedAgain.wait(kPatience));
     second.join();
     EXPECT_EQ(outcome, SingleInstance::HandedOver);
     EXPECT_EQ(token, "tap");

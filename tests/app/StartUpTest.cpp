@@ -18,12 +18,12 @@ protected:
     QString said() // by the last toast
     {
         const Toasts &toasts = *app->startPage().toasts();
-        if (!QTest::qWaitFor([&] { return toasts.rowCount() > 0; }, 10000))
+        if (!QTest::qWaitFor([&] { return toasts.rowCount() > 0; }))
             return {};
         const QModelIndex last = toasts.index(toasts.rowCount() - 1);
         return last.data(toasts.roleNames().key("synopsis")).toString();
     }
-    QString problem() { return ui->item("startError", 10000) ? app->startPage().title() : QString(); }
+    QString problem() { return ui->item("startError") ? app->startPage().title() : QString(); }
 };
 
 TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
@@ -35,7 +35,7 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     EXPECT_FALSE(shell.companyName().isEmpty());
     EXPECT_FALSE(shell.userName().isEmpty());
     EXPECT_TRUE(shell.isCloudConnected());
-    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000)); // the page asked for it
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); })); // the page asked for it
     const int count = *jobs::queryCount(shell.services.store);
     EXPECT_GT(count, 5);
     QByteArray told; // what the cloud hears of this start
@@ -53,12 +53,12 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
         return told.contains("\"typeId\":" + event);
     };
     for (const char *event : {"2000", "3030"})
-        EXPECT_TRUE(QTest::qWaitFor([&] { return hears(event); }, 10000));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return hears(event); }));
     EXPECT_EQ(days["403"], 3650); // old drop-ins are still in use
     emit shell.sync();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3032") && days["400"] == 1; }, 10000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3032") && days["400"] == 1; }));
     emit shell.resync();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3010") && days["400"] == 45; }, 10000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3010") && days["400"] == 45; }));
 
     emit shell.quit();
     EXPECT_FALSE(app->window()->isVisible());
@@ -75,16 +75,16 @@ TEST_F(StartUpTest, AJobThatTheSearchDoesNotFindIsFetchedWhateverItsAge)
 {
     launch();
     signIn();
-    ASSERT_TRUE(isHome() && ui->item("job:Miller kitchen", 10000));
+    ASSERT_TRUE(isHome() && ui->item("job:Miller kitchen"));
     Shell &shell = app->shell();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && !shell.isSyncing(); }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && !shell.isSyncing(); }));
     ASSERT_TRUE(shell.services.store.db.execute("delete from entity where name = 'Dental clinic reception'"));
     ui->click("search");
     ui->type("dental");
     ui->key(Qt::Key_Return);
     ASSERT_TRUE(ui->item("noJobs"));
     emit shell.sync();
-    EXPECT_TRUE(ui->item("job:Dental clinic reception", 10000));
+    EXPECT_TRUE(ui->item("job:Dental clinic reception"));
 }
 
 TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
@@ -124,7 +124,7 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     for (const UserCompany &other : user.user.companies)
         if (other.id != user.company->id && other.id != CompanyBootstrap::SystemId)
             emit app->shell().activateCompany(other.id); // it is not on this device
-    ASSERT_TRUE(warned.wait());
+    ASSERT_TRUE(warned.wait(kPatience));
     emit app->shell().signOut();
     EXPECT_EQ(app->shell().companyName(), "");
     signIn(account.email, "Countertop");
@@ -135,11 +135,11 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     EXPECT_FALSE(app->shell().isCloudConnected());
 
     emit app->shell().sync();
-    EXPECT_TRUE(warned.wait());
+    EXPECT_TRUE(warned.wait(kPatience));
     EXPECT_FALSE(app->shell().isSyncing());
     ASSERT_TRUE(cloud.start());
     emit app->shell().sync(); // asks the cloud again and signs in there
-    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync() > lastSync; }, 10000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().lastSync() > lastSync; }));
 
     launch(); // no key store has kept the password
     cloud.stop();
@@ -270,7 +270,7 @@ TEST_F(StartUpTest, AsksOnceBeforeChangesThatTheCloudRefusesStayBehind)
     EXPECT_EQ(problem(), textOf("Start_Reset"));
     ui->click("answer1"); // keep working
     ASSERT_TRUE(isHome());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }, 10000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }));
     EXPECT_EQ(app->shell().page(), "home");
     EXPECT_TRUE(jobs::get(store, job.id)->isDirty());
 }
@@ -291,7 +291,7 @@ TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
     signIn();
     ASSERT_TRUE(isHome());
     EXPECT_TRUE(
-        QTest::qWaitFor([&] { return jobs::queryCount(app->shell().services.store).value == count; }, 10000));
+        QTest::qWaitFor([&] { return jobs::queryCount(app->shell().services.store).value == count; }));
     EXPECT_EQ(jobs::get(app->shell().services.store, job.id)->name, "Not sent yet");
 }
 
@@ -307,7 +307,7 @@ TEST_F(StartUpTest, ADamagedCompanyIsFetchedAgain)
     signIn();
     EXPECT_EQ(problem(), textOf("Start_NoCompany"));
     ui->click("answer2");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return problem() == textOf("Start_ResetWanted"); }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return problem() == textOf("Start_ResetWanted"); }));
     EXPECT_EQ(QDir(folder.filePath("Database")).entryInfoList({"*.old-*"}).size(), 1);
     ui->click("answer1");
     signIn();
@@ -329,7 +329,7 @@ TEST_F(StartUpTest, ASilentCloudHoldsUpNobodyWhoseSignInIsKnown)
     const CloudConfiguration configuration;
     StartUp start(app->shell(), app->startPage(), work, credentials, configuration);
     start.begin();
-    EXPECT_TRUE(isOn("home", 4000));
+    EXPECT_TRUE(isHome());
     EXPECT_FALSE(app->shell().isCloudConnected());
     EXPECT_GT(*jobs::queryCount(app->shell().services.store), 5);
 }
@@ -344,7 +344,7 @@ TEST_F(StartUpTest, TheMarkOfATestCloudIsSeen)
     ui.emplace(app->window());
     EXPECT_TRUE(ui->item("cloudMark"));
     EXPECT_TRUE(app->startPage().version.endsWith(" - Test"));
-    EXPECT_TRUE(ui->item("email", 10000));
+    EXPECT_TRUE(ui->item("email"));
     EXPECT_GT(timer.elapsed(), 4500);
 }
 
@@ -399,7 +399,7 @@ TEST_F(StartUpTest, TheFirstUserIsWelcomedOnce)
     isWelcomed = true;
     launch();
     signIn();
-    ASSERT_TRUE(ui->item("htmlPage", 10000));
+    ASSERT_TRUE(ui->item("htmlPage"));
     EXPECT_EQ(app->shell().page(), "home");
     const SettingsGroup &settings = app->shell().services.settings.general;
     EXPECT_TRUE(QTest::qWaitFor([&] { return settings.get<bool>("ShowNotWelcomeMessage"); }));
@@ -411,11 +411,11 @@ TEST_F(StartUpTest, FetchingAllAnewWaitsForAnOpenJob)
     signIn();
     ASSERT_TRUE(isHome());
     Shell &shell = app->shell();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid(); }));
     shell.openJob(jobs::summaries(shell.services.store)->front().id.toString(QUuid::WithoutBraces));
     QSignalSpy warned(&shell, &Shell::warned);
     emit shell.resetData();
-    ASSERT_TRUE(warned.wait());
+    ASSERT_TRUE(warned.wait(kPatience));
     EXPECT_EQ(warned[0][1], textOf("Start_ResetLate"));
     shell.showHome();
     EXPECT_EQ(problem(), textOf("Start_ResetWanted"));
@@ -430,7 +430,7 @@ TEST_F(StartUpTest, WhatTheCloudNoLongerAllowsIsToldInWords)
     Shell &shell = app->shell();
     const Store &store = shell.services.store;
     const auto isIdle = [&] { return shell.lastSync().isValid() && shell.services.work.isIdle(); };
-    ASSERT_TRUE(QTest::qWaitFor(isIdle, 10000));
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
     JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
     ASSERT_TRUE(jobs::update(store, job));
 
@@ -448,7 +448,7 @@ TEST_F(StartUpTest, WhatTheCloudNoLongerAllowsIsToldInWords)
         cloud.calm();
         cloud.disturb(disturbance);
         emit shell.sync();
-        ASSERT_TRUE(QTest::qWaitFor(isIdle, 10000));
+        ASSERT_TRUE(QTest::qWaitFor(isIdle));
         QStringList texts;
         for (const QVariantList &warning : warnings)
             texts << warning[1].toString();
@@ -467,7 +467,7 @@ TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
     Shell &shell = app->shell();
     const Store &store = shell.services.store;
     const auto isIdle = [&] { return shell.services.work.isIdle(); };
-    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && isIdle(); }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && isIdle(); }));
     const QSignalSpy warnings(&shell, &Shell::warned);
     const QList<UserCompany> companies = store.user->user.companies;
     const QUuid first = store.user->company->id,
@@ -487,14 +487,14 @@ TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
         std::atomic<bool> isAsked = false;
         cloud.disturb({.request = phase, .delayMs = 300, .times = 1, .meanwhile = [&] { isAsked = true; }});
         emit shell.sync();
-        ASSERT_TRUE(QTest::qWaitFor([&] { return isAsked.load(); }, 10000));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return isAsked.load(); }));
         emit shell.activateCompany(second);
-        ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == second && isIdle(); }, 10000));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == second && isIdle(); }));
         EXPECT_EQ(jobs::summaries(store)->size(), 3u);
         EXPECT_FALSE(shell.isSyncing());
 
         emit shell.activateCompany(first);
-        ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == first && isIdle(); }, 10000));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == first && isIdle(); }));
         for (const JobEntity &job : {made, changed}) {
             EXPECT_TRUE(cloud.record(job.id.toString(QUuid::WithoutBraces)).contains(job.name.toUtf8()));
             EXPECT_FALSE(jobs::get(store, job.id)->isDirty());

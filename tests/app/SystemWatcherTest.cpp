@@ -70,12 +70,12 @@ TEST(SystemWatcherTest, TheComputerWaitsUntilAllIsStored)
         ASSERT_TRUE(QTest::qWaitFor([&] { return logind.isDelayed(); }));
         QTest::qWait(20); // its answer has arrived
         logind.tell(true);
-        ASSERT_TRUE(suspending.wait());
+        ASSERT_TRUE(suspending.wait(kPatience));
         EXPECT_TRUE(logind.isDelayed());
         sleep.letSleep();
         EXPECT_TRUE(QTest::qWaitFor([&] { return !logind.isDelayed(); }));
         logind.tell(false);
-        ASSERT_TRUE(resuming.wait());
+        ASSERT_TRUE(resuming.wait(kPatience));
     }
     QDBusConnection::disconnectFromBus("logind");
     QDBusConnection::disconnectFromBus("program");

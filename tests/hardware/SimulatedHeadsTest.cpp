@@ -93,7 +93,7 @@ TEST_F(SimulatedHeads, OfEveryFamilyMeasure)
     QObject::connect(
         &manager, &HardwareManager::beforeConnect, [](Device *head) { head->continueConnect(); });
     manager.startDiscovery();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return manager.devices().size() == 5; }, 15000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return manager.devices().size() == 5; }));
 
     QSet<HardwareType> measured;
     for (Device *head : manager.devices()) {

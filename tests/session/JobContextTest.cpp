@@ -204,7 +204,7 @@ TEST_F(JobContextTest, WhatCannotBeStoredIsSaid)
 {
     QSignalSpy saved(&open.session->events, &SessionEvents::recordSaved);
     const auto page = addPage("A");
-    ASSERT_TRUE(saved.wait());
+    ASSERT_TRUE(saved.wait(kPatience));
     saved.clear();
     ASSERT_TRUE(open.company.db.execute("alter table entity rename to elsewhere"));
     EXPECT_EQ(addPage("B"), nullptr);

@@ -178,7 +178,7 @@ TEST(SettingsFile, WhatCouldNotBeWrittenIsWrittenAtTheEnd)
         SettingsFile settingsFile(path, [] { return "{}"; });
         QSignalSpy failures(&settingsFile, &SettingsFile::failed);
         settingsFile.save();
-        ASSERT_TRUE(failures.wait());
+        ASSERT_TRUE(failures.wait(kPatience));
         ASSERT_TRUE(inTheWay.remove());
     }
     EXPECT_TRUE(QFile::exists(path));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "support/Patience.h"
+
 #include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QPointingDevice>
@@ -14,7 +16,6 @@ namespace vardel {
 // Uses a window as a person would: finds things by objectName, clicks, taps and types.
 class Ui
 {
-    static constexpr int kPatience = 20'000; // milliseconds; a busy computer may need them
 public:
     explicit Ui(QQuickWindow *window)
         : _window(window)

@@ -83,7 +83,7 @@ protected:
         component.completeCreate();
         window->resize(size);
         window->requestActivate();
-        (void)QTest::qWaitForWindowActive(window.get());
+        (void)QTest::qWaitForWindowActive(window.get(), kPatience);
     }
 
 public:

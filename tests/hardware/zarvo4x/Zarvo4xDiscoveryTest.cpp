@@ -39,7 +39,7 @@ protected:
     }
     bool findsSoon(const QStringList &expected)
     {
-        return QTest::qWaitFor([&] { return names() == expected; }, 3000);
+        return QTest::qWaitFor([&] { return names() == expected; });
     }
 
     const SerialPort first{"/dev/ttyUSB0", "ft232r usb uart"}, second{"/dev/ttyUSB1", "FT232R USB UART"};

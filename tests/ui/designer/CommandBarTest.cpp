@@ -70,7 +70,7 @@ protected:
         ASSERT_TRUE(window) << component.errorString().toStdString();
         shell.dialogs.setWindow(window.get());
         window->requestActivate();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
+        ASSERT_TRUE(QTest::qWaitForWindowActive(window.get(), kPatience));
     }
     void press(const char *keys)
     {
@@ -219,6 +219,7 @@ TEST_F(CommandBar, NumberedLabelsCountThePieces)
             }
         }
         page->entity.finalizeForRendering();
+        page->save();
         return page;
     };
     addPage("Island", 1);

@@ -35,7 +35,7 @@ protected:
         if (!window)
             throw std::runtime_error(component.errorString().toStdString());
         window->requestActivate();
-        (void)QTest::qWaitForWindowActive(window.get());
+        (void)QTest::qWaitForWindowActive(window.get(), kPatience);
         ui = std::make_unique<Ui>(window.get());
         return result;
     }

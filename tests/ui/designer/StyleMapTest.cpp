@@ -34,7 +34,7 @@ public:
         window.reset(qobject_cast<QQuickWindow *>(component.create()));
         EXPECT_TRUE(window) << component.errorString().toStdString();
         window->requestActivate();
-        (void)QTest::qWaitForWindowActive(window.get());
+        (void)QTest::qWaitForWindowActive(window.get(), kPatience);
     }
     Ui ui() { return Ui(window.get()); }
 

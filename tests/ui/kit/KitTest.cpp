@@ -22,7 +22,7 @@ public:
         , ui(window.get())
     {
         window->requestActivate();
-        (void)QTest::qWaitForWindowActive(window.get());
+        (void)QTest::qWaitForWindowActive(window.get(), kPatience);
     }
     std::string happened()
     {

@@ -38,7 +38,7 @@ public:
         if (!window)
             throw std::runtime_error(component.errorString().toStdString());
         window->requestActivate();
-        (void)QTest::qWaitForWindowActive(window.get());
+        (void)QTest::qWaitForWindowActive(window.get(), kPatience);
         canvas = qobject_cast<MarkUpCanvas *>(Ui(window.get()).item("markUpCanvas"));
         show(0);
     }

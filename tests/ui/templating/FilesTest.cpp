@@ -178,7 +178,7 @@ TEST_F(Files, AreChosenInTheirFolders)
         QSignalSpy asked(question, &FileQuestion::replaceWanted);
         ui.click("file0");
         ui.click("confirm");
-        ASSERT_TRUE(asked.count() == 1 || asked.wait());
+        ASSERT_TRUE(asked.count() == 1 || asked.wait(kPatience));
         const auto *asking = open.window->findChild<QObject *>("replaceFile");
         EXPECT_TRUE(asking && asking->property("message").toString().contains("“Bar #1, 50%.dxf”"));
         EXPECT_EQ(QFileInfo(saved).size(), 3);

@@ -226,7 +226,7 @@ TEST_F(QuickActions, ReachPlacesOutOfSight)
         QTest::mouseMove(open.window.get(), way, 20);
     // The list takes seconds to scroll by, on a busy computer many.
     const auto isLast = [&] { return open.userSettings.quickActions.back().name == "A"; };
-    EXPECT_TRUE(QTest::qWaitFor(isLast, 20'000));
+    EXPECT_TRUE(QTest::qWaitFor(isLast));
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, rim);
 
     ui.click("quickActionsMenu");
