@@ -19,6 +19,12 @@ JobPhotos::JobPhotos(JobContext &job)
 
 JobPhotos::~JobPhotos() = default;
 
+std::shared_ptr<PhotoContext> JobPhotos::find(QUuid id) const
+{
+    const auto found = std::ranges::find(_photos, id, [](const auto &each) { return each->entity.id; });
+    return found == _photos.end() ? nullptr : *found;
+}
+
 static Response<std::vector<PhotoEntity>> readPhotos(const Store &store, QUuid jobId)
 {
     waitForStoredPages();
@@ -71,9 +77,8 @@ QCoro::Task<Response<>> JobPhotos::loadPhotos()
 
 std::shared_ptr<PhotoContext> JobPhotos::addPhoto(PhotoEntity photo)
 {
-    const auto known = std::ranges::find(_photos, photo.id, [](const auto &each) { return each->entity.id; });
-    if (known != _photos.end()) // it was read meanwhile
-        return *known;
+    if (const auto known = find(photo.id)) // it was read meanwhile
+        return known;
     if (photo.assignedDrawingName.isEmpty())
         setAssignedPageName(photo);
     auto context = std::make_shared<PhotoContext>(_job, std::move(photo));
@@ -110,9 +115,7 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
 
 void JobPhotos::takeOver(ChangedPhoto changed)
 {
-    const auto found
-        = std::ranges::find(_photos, changed.id, [](const auto &each) { return each->entity.id; });
-    const auto photo = found == _photos.end() ? nullptr : *found;
+    const auto photo = find(changed.id);
     const bool isOurs
         = photo && (photo->entity.isDeleted() || photo->saver.isBusy() || photo->saver.isUnsaved());
     if (isOurs || _job.session.isLeft())
@@ -126,7 +129,7 @@ void JobPhotos::takeOver(ChangedPhoto changed)
     photo->entity = std::move(*changed.photo);
     setAssignedPageName(photo->entity);
     if (photo->entity.isDeleted()) {
-        _photos.erase(found);
+        std::erase(_photos, photo);
         emit _job.session.events.photoRemoved(photo.get());
         return;
     }

@@ -24,6 +24,7 @@ public:
     ~JobPhotos();
 
     const List &all() const { return _photos; }
+    std::shared_ptr<PhotoContext> find(QUuid id) const;
 
     // Reads them all, also again: photos that were there keep their context. When that fails, all is as it
     // was, and the user is told.

@@ -62,17 +62,17 @@ void PhotoContext::updatePicture(bool isOriginal, TaskQueue::Turn turn)
 {
     if (job.session.isHeadless())
         return;
-    const auto task = [photo = weak_from_this(), session = job.session.weak_from_this(),
+    // Once it was deleted and brought back meanwhile, another context shows the photo.
+    const auto task = [id = entity.id, session = job.session.weak_from_this(),
                        isOriginal](std::stop_token) -> QCoro::Task<> {
-        if (photo.expired() || session.expired())
-            co_return;
-        if (isOriginal && photo.lock()->job.photos.inView != photo.lock().get())
+        const auto find = [&] { return session.expired() ? nullptr : session.lock()->job->photos.find(id); };
+        const PhotoContext *photo = find().get();
+        if (!photo || (isOriginal && photo->job.photos.inView != photo))
             co_return; // another one was asked for meanwhile
-        const Store store = session.lock()->store;
-        const QUuid id = photo.lock()->entity.id;
+        const Store store = photo->job.session.store;
         const PhotoPicture picture = co_await onWorker(&readPicture, store, id, isOriginal);
-        if (!photo.expired() && !session.expired()) // the job may be closed while the worker reads
-            photo.lock()->install(picture, isOriginal);
+        if (const auto found = find()) // the job may be closed while the worker reads
+            found->install(picture, isOriginal);
     };
     job.session.work.add((isOriginal ? "photo:" : "photo thumbnail:") + entity.id.toString(), task, turn);
 }

@@ -6,6 +6,7 @@
 #include "session/JobDetailsContext.h"
 #include "session/PhotoContext.h"
 #include "storage/Assets.h"
+#include "storage/Entities.h"
 #include "storage/JobDetails.h"
 #include "storage/Photos.h"
 
@@ -154,6 +155,25 @@ TEST_F(JobPhotosTest, OnlyOnePictureIsLarge)
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
     EXPECT_EQ(second->originalImage.size(), QSize(100, 50)) << "the thumbnail is better than nothing";
     EXPECT_TRUE(second->originalImageSize.isEmpty());
+}
+
+TEST_F(JobPhotosTest, OneThatIsBroughtBackWhileItsPictureIsAwaitedGetsIt)
+{
+    const QUuid id = newPhoto("North");
+    ASSERT_TRUE(load());
+    bool isFree = false; // until then pictures wait
+    open.session->work.add("busy", [&](std::stop_token) -> QCoro::Task<> {
+        while (!isFree)
+            co_await QCoro::sleepFor(std::chrono::milliseconds(1));
+    });
+    const auto before = all()[0];
+    before->updateThumbnail();
+    ASSERT_TRUE(photos::remove(open.company.store, id) && load());
+    ASSERT_TRUE(entities::setPathStatus(open.company.store, id, EntityStatus::Active) && load());
+    all()[0]->updateThumbnail();
+    isFree = true;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.session->work.isIdle(); }));
+    EXPECT_FALSE(all()[0]->thumbnail.isNull());
 }
 
 TEST_F(JobPhotosTest, ADeletedPhotoStaysDeleted)
