@@ -314,11 +314,18 @@ void SeamCut::cutAt(const Element &seam, ElementList &bounds)
             const ElementPtr rest = element->splitByPoint(at, *_styles);
             if (!rest)
                 continue;
-            _elements.push_back(rest);
             if (!isSeam(*element)) {
                 _shortened.insert(element->uuid);
+                if (element->linearLength() <= kWidestGap) { // no stub is left beside a corner
+                    element->setStart(rest->start());
+                    element->setEnd(rest->end());
+                    element->finalizeGeometry();
+                } else if (rest->linearLength() > kWidestGap) {
+                    _elements.push_back(rest);
+                }
                 continue;
             }
+            _elements.push_back(rest);
             _partsOfSeams << element->uuid << rest->uuid;
             for (const ElementPtr &part : {element, rest})
                 if (!containsElement(bounds, *part))
@@ -550,7 +557,7 @@ bool SeamCut::dividesOutline(const Element &seam) const
                    _elements,
                    [&](const ElementPtr &element) {
                        return !element->isDeleted && element->uuid != seam.uuid && isPartOfOutline(*element)
-                           && element->isCloseToEndpoint(end);
+                           && distanceToEnd(*element, end) <= kWidestGap;
                    })
             == 1;
     };

@@ -66,6 +66,18 @@ protected:
         }
         return found;
     }
+    std::vector<double> seamLengths() const // along each piece
+    {
+        std::vector<double> found;
+        for (const auto &shape :
+             buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet, {}).shapes) {
+            found.push_back(0);
+            for (const ElementPtr &side : shape->finishedOutline)
+                if (open.job().edgeStyleSet->is(side->edgeStyle, kSeam))
+                    found.back() += side->length();
+        }
+        return found;
+    }
     std::string seams() const
     {
         std::string places;
@@ -93,6 +105,36 @@ TEST_F(OffsetShapeTest, ATopPartsAtItsSeam)
     EXPECT_EQ(lengths(), before);
     EXPECT_TRUE(redo());
     EXPECT_EQ(seams(), aside > 0 ? "155.08 150 " : "144.92 150 ");
+}
+
+TEST_F(OffsetShapeTest, AMeasuredLegLeavesTheTopWithTheSeamOfTheOtherLeg)
+{
+    const float legs[] = {20, 220};
+    for (const float left : legs)
+        addSeam({left + 0.2f, 60}, {left + 59.8f, 60});
+    for (const float left : legs) { // whose corners miss the ends of their seams
+        addLine({left + 0.2f, 60.02f}, {left + 59.8f, 60.02f});
+        addLine({left + 60, 60.1f}, {left + 60, 200});
+        addLine({left + 60, 200}, {left, 200});
+        addLine({left, 200}, {left, 60.1f});
+    }
+    start("OffsetShapeCommand", "offset", 30);
+    tap({{25, 60}, {50, 150}});
+    EXPECT_NEAR(boundingBoxOf(open.page().entity.elements).height(), 230, 0.1);
+    using testing::DoubleNear, testing::ElementsAre;
+    EXPECT_THAT(seamLengths(), ElementsAre(DoubleNear(120, 1), DoubleNear(60, 1), DoubleNear(60, 1)));
+}
+
+TEST_F(OffsetShapeTest, ASeamRightBesideACornerLeavesNoStubThere)
+{
+    const Point corners[] = {{0, 100}, {150.3f, 100}, {300, 100}, {300, 160}, {149.7f, 160}, {0, 160}};
+    for (int i = 0; i < 6; ++i)
+        addLine(corners[i], corners[(i + 1) % 6]);
+    addSeam({150, 100}, {150, 160});
+    start("OffsetShapeCommand", "offset", 30);
+    tap({{150, 130}, {280, 130}});
+    EXPECT_EQ(lengths(), "60 60 60 60 149.7 149.7 150 150 300 300 SeamLine SeamLine");
+    EXPECT_EQ(pieces(), "150x60 150x60 300x60 ");
 }
 
 TEST_F(OffsetShapeTest, WhatLiesInThePieceMovesAlong)
@@ -305,17 +347,6 @@ TEST_F(OffsetShapeTest, ASinkInTheCornerOfTwoTopsPartsWithThem)
 
 TEST_F(OffsetShapeTest, TopsDrawnAsOutlinesBothHaveTheirSeamAndTheirPartOfTheSink)
 {
-    const auto seamLengths = [this] {
-        std::vector<double> found;
-        for (const auto &shape :
-             buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet, {}).shapes) {
-            found.push_back(0);
-            for (const ElementPtr &side : shape->finishedOutline)
-                if (open.job().edgeStyleSet->is(side->edgeStyle, kSeam))
-                    found.back() += side->length();
-        }
-        return found;
-    };
     const std::size_t drawn = open.page().entity.elements.size();
     for (const float miss : {0.f, 0.3f}) { // measured tops don't quite touch
         SCOPED_TRACE(miss);
