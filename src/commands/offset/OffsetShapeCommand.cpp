@@ -47,20 +47,34 @@ bool OffsetShapeCommand::hasOffset() const
     return isSet;
 }
 
+ElementPtr OffsetShapeCommand::seamOf(const HitResult &hit) const
+{
+    if (hit.container)
+        return hit.container->type() == ElementType::SeamLine ? hit.container : nullptr;
+    return isSeam(*hit.element, *edgeStyleSet()) ? hit.element : nullptr;
+}
+
+// Sides of the tops may lie on the seam or nearer to the tap.
+void OffsetShapeCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    const auto isSide = [this](const HitResult &hit) { return !seamOf(hit); };
+    if (!std::ranges::all_of(hits, isSide))
+        std::erase_if(hits, isSide);
+    TemplatingCommand::onHitResult(request, std::move(hits));
+}
+
 void OffsetShapeCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
-    const ElementPtr seam
-        = hit.container && hit.container->type() == ElementType::SeamLine ? hit.container : hit.element;
-    const bool isOne = isSeam(*seam, *edgeStyleSet()) && (!hit.container || seam == hit.container);
+    const ElementPtr seam = seamOf(hit);
     if (request.isMouseMove) {
         clearRolloverElements();
-        if (isOne)
+        if (seam)
             selectionRollOverElement(seam, hit.pointType, hit.point);
         return;
     }
     if (!hasOffset())
         return;
-    if (!isOne)
+    if (!seam)
         return notifyInformation(hintText()); // it asks for a seam
     if (isElementInList(seam.get()))
         return notifyInformation(textOf("OffsetShapeCommand_Error2"));

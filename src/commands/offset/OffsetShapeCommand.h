@@ -26,6 +26,7 @@ public:
     QString quickActionDescription() const override;
 
 protected:
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;
@@ -34,6 +35,7 @@ protected:
     LogProperties parameters() const override;
 
 private:
+    ElementPtr seamOf(const HitResult &hit) const; // null for all that is none
     bool hasOffset() const;
     bool hasPiece() const { return !_cut.piece().empty(); }
     void findPiece();

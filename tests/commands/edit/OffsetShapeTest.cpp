@@ -361,7 +361,8 @@ TEST_F(OffsetShapeTest, TopsDrawnAsOutlinesBothHaveTheirSeamAndTheirPartOfTheSin
         addSeam({0, 60}, {60, 60});
         const std::string before = lengths();
         start("OffsetShapeCommand", "offset", 30);
-        tap({{5, 60}});
+        tap({{5, 60 + miss}}); // nearer to a side than to the seam
+        ASSERT_FALSE(command()->highlightedElements().isEmpty());
         const bool isUpper = command()->highlightedElements()[1].element->boundingBox().bottom > 65;
         tap({{30, isUpper ? 150.f : 10.f}});
         using testing::DoubleNear, testing::ElementsAre, testing::UnorderedElementsAre;
