@@ -31,7 +31,7 @@ DialogCard {
     }
     function next() { at < count - 1 ? show(at + 1) : finished() }
 
-    title: [name, step?.title].filter(part => part).join(" - ")
+    title: [name, step?.title].filter(part => part).join(" – ")
     note: count > 1 ? Texts.of("Assistant_Step").arg(at + 1).arg(count) : ""
     confirmText: step?.nextText || Texts.of(at === count - 1 ? "Button_Finish" : "Button_Next")
     confirmEnabled: step?.isReady ?? false

@@ -104,6 +104,7 @@ DialogCard {
             width: dialog.availableWidth - rename.width - 2 * 48 - 3 * 8
             enabled: list.currentIndex >= 0
             label: Texts.of("QuickActions_Name")
+            placeholder: enabled || list.count === 0 ? "" : Texts.of("QuickActions_Choose")
             onAccepted: rename.clicked()
         }
         PushButton {

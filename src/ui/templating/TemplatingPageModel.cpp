@@ -137,7 +137,8 @@ QString TemplatingPageModel::pageNote() const
         return note("Page_Place");
     mark = QStringLiteral(" · ") + textOf("PageMark_" + mark);
     constexpr QChar kOrShorter(0x9c); // Text takes the first of these that fits
-    return note("Page_Place") + mark + kOrShorter + note("Page_ShortPlace") + mark;
+    return note("Page_Place") + mark + kOrShorter + note("Page_ShortPlace") + mark + kOrShorter
+        + note("Page_ShortestPlace") + mark;
 }
 
 QImage TemplatingPageModel::thumbnail() const
