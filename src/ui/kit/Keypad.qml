@@ -61,7 +61,7 @@ FocusScope {
         anchors.right: star.visible ? star.left : parent.right
         anchors.rightMargin: star.visible ? 16 : 0
         anchors.baseline: shown.baseline
-        visible: pad.keypad.isInInches && shown.width < 180
+        visible: pad.keypad.isInInches && pad.keypad.typedText !== pad.keypad.text && shown.width < 180
         text: pad.keypad.typedText + " " + pad.keypad.unitText
         color: Theme.ink2
     }
