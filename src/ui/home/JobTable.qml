@@ -10,12 +10,13 @@ Card {
     required property date now
     readonly property JobListModel jobs: home.jobs
     readonly property string currentJob: list.currentItem?.jobId ?? "" // reached last by keys or for its menu
-    readonly property bool narrow: width < 1368
+    readonly property bool narrow: width < 1200 // for the names of people
 
     // Left edges of the columns after the name, and where the last one ends.
     readonly property var columns: {
         const widths = width < 960 ? [96, 100, 110, 140, 60, 66]
-                     : narrow ? [120, 104, 128, 152, 72, 72] : [168, 248, 168, 168, 104, 152]
+                     : narrow ? [120, 104, 128, 152, 72, 72]
+                     : width < 1368 ? [120, 208, 128, 152, 72, 72] : [168, 248, 168, 168, 104, 152]
         const edges = {}
         let x = width - widths.reduce((sum, each) => sum + each, 0)
         for (const [i, name] of ["reference", "updatedBy", "updated", "status", "pages", "end"].entries()) {
