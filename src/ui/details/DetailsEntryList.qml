@@ -94,7 +94,7 @@ Column {
                     anchors.rightMargin: 8
                     y: 8
                     icon.name: "delete"
-                    text: Texts.of("Details_Delete").arg(list.model.name)
+                    text: Texts.of("Details_Delete").arg(list.model.name.toLowerCase())
                     onClicked: question.item ? question.item.openBelow(remove) : question.active = true
 
                     Loader {
@@ -102,7 +102,7 @@ Column {
                         active: false
                         onLoaded: item.openBelow(remove)
                         sourceComponent: DetailsQuestion {
-                            title: Texts.of("Details_Delete").arg(list.model.name)
+                            title: Texts.of("Details_Delete").arg(list.model.name.toLowerCase())
                             message: Texts.of("Details_DeleteHelp")
                             confirmText: Texts.of("Button_Delete")
                             confirmKind: PushButton.Danger
