@@ -104,7 +104,7 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
     if (taken == 0)
         findPiece();
     std::vector<OpeningCut> besides;
-    const ElementList others = _bounds;
+    const ElementList others = _bounds, foreignSeams = _foreignSeams;
     for (const Outline &outline : drawn) {
         if (taken == 0 || outline.seams.size() < taken)
             continue;
@@ -116,6 +116,12 @@ SeamCut::SeamCut(const ElementList &page, const EdgeStyleSetEntity &styles, cons
                 if (!other.seams.empty())
                     _otherTops += other.sides;
             }
+        _foreignSeams = foreignSeams;
+        std::erase_if(_foreignSeams, [&outline](const ElementPtr &seam) { // between other tops
+            const Point middle = geometry::midPoint(seam->start(), seam->end());
+            return !outline.polygon.containsPoint(middle)
+                && !outline.polygon.pointCloseToOutline(middle, kWidestGap);
+        });
         _bounds = outline.seams;
         append(_bounds, others);
         if (!findPiece())

@@ -392,6 +392,21 @@ TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
     EXPECT_EQ(lengths(), "60 60 100 100 200 200 SeamLine SeamLine SeamLine");
 }
 
+TEST_F(OffsetShapeTest, OfThreeTopsThatMeetInACornerEachEndCanBePulledOff)
+{
+    for (const ElementList &sides : {box(240, 60, 300, 200), box(300, 0, 380, 60)})
+        for (const ElementPtr &side : sides)
+            add(side);
+    addSeam({240, 60}, {300, 60});
+    addSeam({300, 0}, {300, 60});
+    start("OffsetShapeCommand", "offset", 30);
+    tap({{270, 60}, {270, 190}, {300, 30}, {370, 30}});
+    EXPECT_EQ(pieces(), "300x60 60x140 80x60 ");
+    const Rect page = boundingBoxOf(open.page().entity.elements);
+    EXPECT_EQ(page.width(), 410);
+    EXPECT_EQ(page.height(), 230);
+}
+
 TEST_F(OffsetShapeTest, ASeamThroughBothLegsOfATopPartsThemFromTheRest)
 {
     const Point corners[]
