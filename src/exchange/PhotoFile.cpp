@@ -1,6 +1,7 @@
 #include "exchange/PhotoFile.h"
 
 #include "core/TextOf.h"
+#include "session/PhotoPicture.h"
 
 #include <QBuffer>
 #include <QFile>
@@ -70,6 +71,8 @@ Response<PhotoFile> PhotoFile::read(const QString &path)
 
     QBuffer content(&photo.original);
     QImageReader reader(&content);
+    if (isDrawing(reader))
+        return notRead(textOf("Import_NoPhoto"));
     reader.setAutoTransform(true);
     const bool isJpeg = reader.format() == "jpeg";
     const QSize size = reader.size();

@@ -18,6 +18,8 @@ PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType
             if (file.typeId != kind || !QFile::exists(path))
                 continue;
             QImageReader reader(path);
+            if (isDrawing(reader))
+                continue;
             reader.setAutoTransform(true);
             const bool isUpright = reader.transformation() & QImageIOHandler::TransformationRotate90;
             const QSize size = reader.size(), room = isUpright ? largest.transposed() : largest;
@@ -31,6 +33,11 @@ PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType
         }
     }
     return {};
+}
+
+bool isDrawing(const QImageReader &file)
+{
+    return file.format().startsWith("svg"); // or "svgz"
 }
 
 } // namespace vardel

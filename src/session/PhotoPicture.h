@@ -6,6 +6,8 @@
 #include <QList>
 #include <QUuid>
 
+class QImageReader;
+
 namespace vardel {
 
 struct Store;
@@ -19,5 +21,8 @@ struct PhotoPicture {
 // Reads the first of these images of a photo that is on this device, no larger than this. Callable from any
 // thread.
 PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType> &images, QSize largest);
+
+// An SVG, whatever its file is called: it would show pictures of this computer that it names.
+bool isDrawing(const QImageReader &file);
 
 } // namespace vardel

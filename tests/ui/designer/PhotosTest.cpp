@@ -5,6 +5,7 @@
 #include "session/PhotoContext.h"
 #include "session/PhotoPicture.h"
 #include "session/Worker.h"
+#include "storage/Photos.h"
 #include "ui/designer/FileQuestion.h"
 
 #include <QSemaphore>
@@ -112,6 +113,24 @@ TEST_F(Photos, WhatIsCutOffComesInWithAWord)
     ASSERT_EQ(toasts.rowCount(), 1);
     EXPECT_TRUE(
         toasts.data(toasts.index(0), toasts.roleNames().key("synopsis")).toString().contains("cut.jpg"));
+}
+
+// It would show pictures of this computer, and those who share the job would get them.
+TEST_F(Photos, ADrawingThatIsCalledLikeAPhotoIsNone)
+{
+    const QByteArray drawing
+        = R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"
+        width="4" height="4"><image xlink:href=")"
+        + path("b.JPG").toUtf8() + R"(" width="4" height="4"/></svg>)";
+    ASSERT_TRUE(writeFile(path("site.jpg"), drawing));
+    EXPECT_FALSE(import({"site.jpg"}));
+    EXPECT_TRUE(all().empty());
+
+    PhotoEntity sent("Site");
+    const Store &store = open.company.store;
+    ASSERT_TRUE(photos::create(store, open.page->session()->job->entity.id, sent, drawing, drawing));
+    const auto shown = readPhoto(store, sent.id, {EntityType::AssetJpgOriginal}, {4000, 4000});
+    EXPECT_TRUE(shown.image.isNull());
 }
 
 TEST_F(Photos, AllThatWereChosenGoAlsoWhenOneLeavesThePage)
