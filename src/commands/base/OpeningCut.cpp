@@ -25,12 +25,14 @@ void takeHanging(ElementList &list, ElementList &others)
     }
 }
 
-std::vector<ElementList> chainsOf(const ElementList &elements)
+std::vector<ElementList> chainsOf(
+    const ElementList &elements, const std::function<bool(const ElementPtr &)> &isWanted)
 {
     std::vector<ElementList> chains;
-    for (ElementList others = elements; !others.empty();) {
-        ElementList chain{others.front()};
-        others.erase(others.begin());
+    ElementList others = elements;
+    for (ElementList::iterator first; (first = std::ranges::find_if(others, isWanted)) != others.end();) {
+        ElementList chain{*first};
+        others.erase(first);
         takeHanging(chain, others);
         std::ranges::copy_if(
             elements, std::back_inserter(chains.emplace_back()),
@@ -201,7 +203,7 @@ std::optional<OpeningCut::Halves> OpeningCut::halveGroup(const Element &group) c
     for (const ElementPtr &member : *group.elements())
         if (!member->isDeleted)
             member->isLinear() ? sides.push_back(member) : add({member}, halve(*member));
-    for (const ElementList &chain : chainsOf(sides))
+    for (const ElementList &chain : chainsOf(sides, [](const ElementPtr &) { return true; }))
         add(chain, halve(chain));
     const bool isTaken = hasOpening(halves.taken), isLeft = hasOpening(halves.left);
     if (isCut ? !isTaken && !isLeft : !isTaken || !isLeft)

@@ -3,6 +3,8 @@
 #include "core/Polygon.h"
 #include "model/elements/Element.h"
 
+#include <functional>
+
 namespace vardel {
 
 // Openings across the seams at which a piece is pulled off: each falls in two, closed along the seam.
@@ -32,6 +34,8 @@ private:
 
 // Takes from the others what hangs together, end to end, with lines and arcs of the list.
 void takeHanging(ElementList &list, ElementList &others);
-std::vector<ElementList> chainsOf(const ElementList &elements); // each in their order
+// What hangs together with the wanted ones, each chain in the order of the elements.
+std::vector<ElementList> chainsOf(
+    const ElementList &elements, const std::function<bool(const ElementPtr &)> &isWanted);
 
 } // namespace vardel

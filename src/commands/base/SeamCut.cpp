@@ -396,7 +396,12 @@ void SeamCut::cutOpenings(const ElementList &page, const std::vector<OpeningCut>
             else if (element->isLinear() && !_otherTops.contains(element->uuid))
                 loose.push_back(element);
         }
-    for (const ElementList &chain : chainsOf(loose))
+    const auto isNearSeam = [this](const ElementPtr &side) {
+        return std::ranges::any_of(_seams, [&side](const ElementPtr &seam) {
+            return seam->boundingBox().intersectRect(side->boundingBox());
+        });
+    };
+    for (const ElementList &chain : chainsOf(loose, isNearSeam))
         replace(chain, chain);
     for (const ElementPtr &element : page)
         if (!element->isDeleted && element->type() == ElementType::DropIn && !isReplaced(*element))
@@ -548,9 +553,9 @@ QSet<QUuid> SeamCut::contents(const ElementList &page) const
         return !element->isLinear() || found.contains(element->uuid)
             || _styles->is(element->edgeStyle, kReference);
     });
-    for (const ElementList &chain : chainsOf(others))
-        if (!facesOf(chain).empty()
-            && std::ranges::any_of(chain, [this](const ElementPtr &side) { return reachesIn(*side); }))
+    for (const ElementList &chain :
+         chainsOf(others, [this](const ElementPtr &side) { return reachesIn(*side); }))
+        if (!facesOf(chain).empty())
             for (const ElementPtr &side : chain)
                 found.insert(side->uuid);
     return found;
