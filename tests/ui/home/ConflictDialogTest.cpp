@@ -267,7 +267,7 @@ TEST(ConflictDialog, AsksAboutEverythingAndOnlyOnce)
     Ui ui = home.ui();
     for (const char *row : {"conflict:Page 1", "conflict:Layout 1", "conflict:Job details", "conflict:Sink"})
         EXPECT_TRUE(ui.item(row)) << row;
-    ui.click("conflicts:Drawings");
+    ui.click("conflicts:Pages");
     EXPECT_EQ(ui.item("conflicts")->property("count"), 7);
     ui.click("allCloud"); // what is folded away, too
     ui.click("resetConflicts");
