@@ -140,7 +140,10 @@ void PhotoProperties::save()
 
 QImage PhotoProperties::image() const
 {
-    return count() == 1 ? _photos.front()->originalImage : QImage();
+    if (count() != 1)
+        return {};
+    const PhotoContext &photo = *_photos.front();
+    return photo.originalImage.isNull() ? photo.thumbnail : photo.originalImage; // until that is read
 }
 
 SharedMarkUps PhotoProperties::markUps() const
