@@ -232,7 +232,7 @@ void LayoutDisplay::addShape(DisplayList &list, const SlabShapeElement &shape)
             arc.style = DrawingStyle::Plain;
     }
     if (aids.seamShapeIssues && shape.isSeparatedSeamShape) {
-        const Rect &box = shape.boundingBox();
+        const Rect box = roomForName(shape);
         addTint(list, Fill::SeamedTop, shape.seamedSplitSequence);
         list.labels.push_back(
             {.at = box.center(),

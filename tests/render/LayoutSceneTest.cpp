@@ -177,6 +177,13 @@ TEST_F(LayoutSceneTest, NamesStandOnFreeStone)
     EXPECT_TRUE(name.box.containedBy({185, 0, 250, 150})) << name.box.center().toString().toStdString();
     EXPECT_GT(name.box.width(), 140);
     EXPECT_GT(name.box.height(), 40);
+
+    top->isSeparatedSeamShape = true; // which its number tells
+    DisplayList list;
+    display.addContent(list, LayoutScene(layout), {});
+    const auto number = std::ranges::find(list.labels, DisplayList::Tag::Watermark, &DisplayList::Label::tag);
+    ASSERT_NE(number, list.labels.end());
+    EXPECT_TRUE(name.box.containsPoint(number->at)) << number->at.toString().toStdString();
 }
 
 TEST_F(LayoutSceneTest, PicturesShowBacksplashes)
