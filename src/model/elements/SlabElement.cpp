@@ -186,17 +186,27 @@ static bool isCutThrough(const Rect &box, const Rect &row)
             || !isEqual(box.top, row.top, kOneEighthInch));
 }
 
+// Not upright or askew: then it would be sawn as large as the box around it.
+static bool liesAlongRow(const SlabShapeElement &splash)
+{
+    const Rect &box = splash.boundingBox();
+    return box.height() <= box.width() + kReasonableEqualityTolerance
+        && box.area() - splash.unfinishedPolygon().area() <= kOneEighthInch * box.width();
+}
+
 void SlabElement::buildRowUsage()
 {
     _backsplashRows.clear();
     _countertopRows.clear();
     for (const auto &shape : shapes) {
         const Rect &box = shape->boundingBox();
-        if (isEqual(box.left, workAreaBorder, kOneEighthInch))
-            (shape->isBacksplashShape ? _backsplashRows : _countertopRows)
-                .emplace_back(
-                    Point(box.left, box.top - box.height()), workAreaRectangle.width(), box.height(),
-                    shape->isBacksplashShape);
+        if (!isEqual(box.left, workAreaBorder, kOneEighthInch))
+            continue;
+        SlabRow &row = (shape->isBacksplashShape ? _backsplashRows : _countertopRows)
+                           .emplace_back(
+                               Point(box.left, box.top - box.height()), workAreaRectangle.width(),
+                               box.height(), shape->isBacksplashShape);
+        row.isRowOverloaded = row.isBacksplash && !liesAlongRow(*shape);
     }
     for (auto *rows : {&_backsplashRows, &_countertopRows})
         for (SlabRow &row : *rows)

@@ -118,6 +118,24 @@ TEST(SlabElement, FindsItsRowsAgain)
     EXPECT_FALSE(copy->canUseAutomaticLayout());
 }
 
+TEST(SlabElement, OnlyASplashThatLiesAlongTheSlabMakesAStrip)
+{
+    constexpr float kUpright = std::numbers::pi_v<float> / 2;
+    for (const auto &[turn, isStrip] :
+         {std::pair(0.f, true), std::pair(0.001f, true), std::pair(0.3f, false), std::pair(kUpright, false),
+          std::pair(2 * kUpright, true)}) {
+        const auto stone = slab(304, 154);
+        const auto splash = piece(100, 10, true);
+        splash->rotate(turn);
+        splash->setTopLeftToZeroOrigin();
+        splash->offset(2, 2);
+        stone->assignShapeToSlab(splash);
+        stone->buildRowUsage();
+        ASSERT_EQ(stone->backsplashRows().size(), 1u) << turn;
+        EXPECT_EQ(stone->backsplashRows()[0].isRowOverloaded, !isStrip) << turn;
+    }
+}
+
 // Saws cut such a row out as one strip, and its pieces not one by one.
 TEST(SlabElement, ASplashLaidAcrossARowLeavesItNoStrip)
 {
