@@ -175,10 +175,18 @@ void SlabBuilder::rotateToLongestEdge(const SlabShapes &shapes) const
 void SlabBuilder::removeTooLarge(SlabShapes &shapes)
 {
     const SlabPtr probe = SlabElement::createSlabForProduct(_product);
-    for (const ShapePtr &shape : shapes)
-        if (shape->boundingBox().width() > probe->workAreaWidth
-            || shape->boundingBox().height() > probe->workAreaHeight)
+    const auto fits = [&probe](float width, float height) {
+        return width <= probe->workAreaWidth && height <= probe->workAreaHeight;
+    };
+    for (const ShapePtr &shape : shapes) {
+        const Rect &box = shape->boundingBox();
+        if (fits(box.width(), box.height()))
+            continue;
+        if (fits(box.height(), box.width())) // on a slab that is higher than wide
+            shape->rotate(kPiOver2);
+        else
             unassign(shape);
+    }
     removeAll(shapes, _layout.unassignedSlabShapes);
 }
 

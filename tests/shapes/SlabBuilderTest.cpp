@@ -218,3 +218,11 @@ TEST_F(SlabLayout, SortsAndTurnsShapes)
     EXPECT_TRUE(isCircle(circle({0, 0}, 60)));
     EXPECT_FALSE(isCircle(roundedRectangle(0, 0, 60, 60, 20)));
 }
+
+TEST_F(SlabLayout, OnASlabHigherThanWideLongPiecesStandUpright)
+{
+    std::swap(product.width, product.height); // its work area is 160 x 300 now
+    (void)layoutShapesOnSlab(
+        layout, product, make({{'a', 250, 60}, {'b', 250, 60}, {'c', 310, 60}, {'d', 100, 40}}), job);
+    EXPECT_EQ(print(), "a 2,2 b 62,2 d 2,252 | - c");
+}
