@@ -79,6 +79,18 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
     }
 }
 
+TEST(DxfExport, TellsWhichEdgesAreMissingSinceTheyAreHiddenOnTheScreen)
+{
+    Kitchen kitchen;
+    kitchen.loaded.drawings[0].elements.front()->setEdgeStyle(0);
+    const std::pair<int, const char *> cases[]
+        = {{2, "hidden edges (Unfinished)"}, {0, ""}, {7, ""}}; // those for reference, and of no edge here
+    for (const auto &[hidden, missing] : cases) {
+        kitchen.options.shown.isEdgeStyleShowing = [hidden](int style) { return style != hidden; };
+        EXPECT_EQ(pageDxf(kitchen.job(), 0).missing.join(", "), missing) << hidden;
+    }
+}
+
 TEST(DxfExport, WhatGoesOutComesBack)
 {
     Kitchen kitchen;

@@ -1,6 +1,7 @@
 #include "exchange/dxf/PageDxf.h"
 
 #include "adornments/Adornments.h"
+#include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/dxf/DxfLayers.h"
 #include "exchange/dxf/DxfWriter.h"
@@ -96,8 +97,11 @@ public:
                         DxfWriter::Anchor::Center);
             }
         }
+        hidden.removeDuplicates();
         return _writer.finish();
     }
+
+    QStringList hidden; // edges that the user has hidden on the screen
 
 private:
     QString layerOf(int edgeStyle)
@@ -120,10 +124,18 @@ private:
                 add(*element);
     }
 
+    bool isShowing(const Element &edge)
+    {
+        if (_job.options.shown.isEdgeStyleShowing(edge.edgeStyle))
+            return true;
+        const EdgeStyle *style = _job.styles->getEdgeStyle(edge.edgeStyle);
+        if (style && !style->is(kReference)) // somebody may cut by this file
+            hidden << textOf("Export_HiddenEdges").arg(style->name);
+        return false;
+    }
+
     void add(const Element &element)
     {
-        const auto isShowing
-            = [this](const Element &edge) { return _job.options.shown.isEdgeStyleShowing(edge.edgeStyle); };
         const ElementList *children = element.elements();
         switch (element.type()) {
         case ElementType::Line:
@@ -176,7 +188,9 @@ private:
 ExportedFile pageDxf(const ExportJob &job, std::size_t page)
 {
     const DrawingEntity &drawing = job.pages.at(page);
-    return PageWriter(job, drawing).write(drawing);
+    PageWriter writer(job, drawing);
+    QByteArray content = writer.write(drawing);
+    return {std::move(content), writer.hidden};
 }
 
 } // namespace vardel
