@@ -128,9 +128,14 @@ void identifyAndCreateShapes(ShapeBuild &build)
 {
     build.checkCancelToken();
     WorkShapes closed;
-    if (!build.options.removeElementsWithDefaultEdgeStyle)
+    ElementList strays;
+    if (!build.options.removeElementsWithDefaultEdgeStyle) {
         closed = takeShapesWithoutReferences(build);
+        strays = findStrayReferences(build);
+        removeAll(build.elements, strays);
+    }
     buildValidAndIncompleteShapeLists(build, build.incompleteShapes, build.elements);
+    append(build.elements, strays);
     removeAll(build.shapes, build.incompleteShapes);
     build.shapes.insert(build.shapes.begin(), closed.begin(), closed.end());
     for (const WorkShapes *shapes : {&build.shapes, &build.incompleteShapes}) // each hole once

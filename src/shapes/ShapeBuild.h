@@ -40,6 +40,10 @@ void generateShapeElements(const ShapeBuild &build, BuildResult &result);
 // it is taken out of the list, and both get it in the end.
 void setAsideSeamsOfSides(ElementList &elements, ShapeBuild &build);
 
+// Step of identifyAndCreateShapes. Lines for reference that would lead an outline astray, such as the old
+// wall beside a straight scribe: they lie within the stone or beyond it.
+ElementList findStrayReferences(const ShapeBuild &build);
+
 // Steps of processShapes
 void separateTouchingOutlines(ShapeBuild &build);
 void reorderVerticesClockwiseAndBuildPolygon(ShapeBuild &build); // leaves only shapes that close

@@ -1,3 +1,4 @@
+#include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
 #include "shapes/Faces.h"
@@ -109,6 +110,47 @@ std::vector<bool> findStone(const Sides &sides, size_t faceCount)
         result.push_back(face.value_or(false));
     return result;
 }
+
+} // namespace
+
+ElementList findStrayReferences(const ShapeBuild &build)
+{
+    const auto isReference
+        = [&](const ElementPtr &element) { return hasStyle(*element, kReference, build.context.styles); };
+    ElementList elements;
+    for (const ElementPtr &element : build.elements)
+        if (element->isLinear())
+            elements.push_back(element);
+    if (std::none_of(elements.begin(), elements.end(), isReference))
+        return {};
+    const std::vector<Face> faces = facesOf(elements);
+    Sides sides = sidesOf(elements, faces, build.drawnOver), references;
+    std::erase_if(sides, [&](const Side &side) {
+        if (isReference(side.element))
+            references.push_back(side);
+        return isReference(side.element);
+    });
+    Stone isStone(faces.size());
+    crossSingleSides(sides, isStone);
+    const auto isNarrow = [&](size_t face) { // for a piece
+        double length = 0;
+        for (const FaceSide &side : faces[face])
+            length += elements[side.element]->linearLength();
+        return areaOf(faces[face], elements) < geometry::kOneInch * length;
+    };
+    ElementList strays;
+    for (const Side &side : references) {
+        if (side.boundsNothing())
+            continue;
+        const size_t one = side.faces.front(), other = side.faces.back();
+        const std::optional<bool> beyond = side.isBetweenFaces() ? isStone[other] : false;
+        if (isStone[one] && isStone[one] == beyond && (isNarrow(one) || isNarrow(other)))
+            strays.push_back(side.element);
+    }
+    return strays;
+}
+
+namespace {
 
 // How badly a side closes two pieces
 struct Misfit {

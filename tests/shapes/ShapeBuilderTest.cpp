@@ -72,6 +72,23 @@ TEST(ShapeBuilder, LinesForReferenceFormPiecesOnlyWhenAsked)
         testing::ElementsAre(18000, 10000));
 }
 
+TEST(ShapeBuilder, ATopThatALineForReferenceClosesCountsWholeBesideTheOldWall)
+{
+    ElementList top = rectangle(0, 0, 300, 60);
+    top[0]->edgeStyle = kReferenceEdge;
+    for (const float wall : {58.f, 62.f}) // before or behind the back that was scribed along it
+        for (unsigned seed = 0; seed < 10; ++seed) {
+            ElementList page = top;
+            add(page, chain({{0, 60}, {130, wall}, {300, 60}}, kReferenceEdge));
+            EXPECT_THAT(
+                areasOf(build(
+                    redrawn(page, seed),
+                    {.ignoreErrors = true, .removeElementsWithDefaultEdgeStyle = false})),
+                testing::ElementsAre(18000))
+                << wall << ' ' << seed;
+        }
+}
+
 TEST(ShapeBuilder, OfTwoLinesInOnePlaceTheLaterGivesTheStyle)
 {
     const ElementList top = rectangle(0, 0, 300, 60), wall = chain({{300, 60}, {0, 60}}, kWall);
