@@ -22,7 +22,7 @@ if grep -rniE --include='*.cpp' --include='*.h' '"(\(\s*)?(select|insert into|up
   failed=1
 fi
 
-if grep -rnE --include='*.cpp' --include='*.h' 'qCoro\([^()]*, *&' src tests tools bench; then
+if grep -rnE --include='*.cpp' --include='*.h' 'qCoro\(.*, *&' src tests tools bench; then
   echo "A signal that comes twice runs on freed memory here: co_await a QFuture of QtFuture::connect()" >&2
   failed=1
 fi
