@@ -174,7 +174,9 @@ void paintMarkUps(QPainter &painter, const std::vector<MarkUp> &markUps, QSizeF 
     constexpr double kThinnest = 2;
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     for (const MarkUp &markUp : markUps) {
-        if (markUp.canvasWidth <= 0 || markUp.canvasHeight <= 0)
+        const double largest
+            = std::max(markUp.canvasWidth, markUp.canvasHeight); // beyond it, painting takes minutes
+        if (markUp.canvasWidth <= 0 || markUp.canvasHeight <= 0 || markUp.size > largest)
             continue;
         const double scale = scaleOf(markUp, size);
         painter.save();

@@ -47,6 +47,8 @@ TEST(MarkUpPainter, SurvivesMarksOfNoShape)
     QPainter painter(&photo);
     for (const MarkUpType type : {MarkUpType::Pen, MarkUpType::Pencil, MarkUpType::Highlighter})
         paintMarkUps(painter, {{50, 50, 8, Qt::red, InkStroke{type, 1, {}, {}}}}, photo.size());
+    const MarkUpTextBox text{.tag = {}, .position = {5, 5}, .text = "Hall"};
+    paintMarkUps(painter, {{50, 50, 1e30, Qt::red, text}}, photo.size());
     painter.end();
     EXPECT_EQ(photo, before);
 }
