@@ -491,18 +491,6 @@ SeamCut::Reach SeamCut::reachOf(const Element &length) const
     return reach;
 }
 
-// An opening may stick out of the stone.
-bool SeamCut::reachesIn(const Element &element) const
-{
-    if (element.elements())
-        return std::ranges::any_of(
-            *element.elements(), [this](const ElementPtr &member) { return reachesIn(*member); });
-    const Point points[] = {element.start(), element.mid(), element.end()};
-    return element.isLinear() && std::ranges::any_of(points, [this](Point point) {
-               return _polygon.containsPoint(point) && !_polygon.pointCloseToOutline(point, kWidestGap);
-           });
-}
-
 bool SeamCut::isWithin(const Element &element) const
 {
     const auto contains = [this](Point point) {
@@ -520,7 +508,7 @@ bool SeamCut::isWithin(const Element &element) const
     case ElementType::ReferencePoint:
         return contains(element.origin());
     default:
-        return contains(element.boundingBox().center()) || reachesIn(element);
+        return contains(element.boundingBox().center());
     }
 }
 
@@ -553,8 +541,13 @@ QSet<QUuid> SeamCut::contents(const ElementList &page) const
         return !element->isLinear() || found.contains(element->uuid)
             || _styles->is(element->edgeStyle, kReference);
     });
-    for (const ElementList &chain :
-         chainsOf(others, [this](const ElementPtr &side) { return reachesIn(*side); }))
+    const auto reachesIn = [this](const ElementPtr &side) {
+        const Point points[] = {side->start(), side->mid(), side->end()};
+        return std::ranges::any_of(points, [this](Point point) {
+            return _polygon.containsPoint(point) && !_polygon.pointCloseToOutline(point, kWidestGap);
+        });
+    };
+    for (const ElementList &chain : chainsOf(others, reachesIn)) // an opening may stick out of the stone
         if (!facesOf(chain).empty())
             for (const ElementPtr &side : chain)
                 found.insert(side->uuid);

@@ -50,7 +50,6 @@ private:
     void cutEllipses(const ElementList &seams);
     void cutOpenings(const ElementList &page, const std::vector<OpeningCut> &besides);
     Reach reachOf(const Element &length) const; // on which stone it ends
-    bool reachesIn(const Element &element) const;
     bool isWithin(const Element &element) const;
     bool isSeam(const Element &element) const;
     bool isBlocked(const Element &element) const;
