@@ -160,14 +160,14 @@ void HomePage::exportJob(const QString &text)
             = _toasts.show({Toasts::Information, textOf("Home_Exporting").arg(name)}, Toasts::untilClosed);
         const QString path = target.front();
         const Response<QStringList> saved = co_await onWorker(&saveZip, store, options, id, path);
-        if (!self)
-            co_return;
-        _toasts.close(sign);
-        if (!saved)
-            emit _shell.warned(textOf("Home_NotExported").arg(name), saved.message);
+        if (self)
+            _toasts.close(sign);
+        if (!saved) // which is told on any page
+            emit Shell::instance()->warned(textOf("Home_NotExported").arg(name), saved.message);
         else if (!saved->isEmpty())
-            emit _shell.warned(textOf("Saved_saveJobZip"), textOf("Save_Missing").arg(saved->join(", ")));
-        else
+            emit Shell::instance()->warned(
+                textOf("Saved_saveJobZip"), textOf("Save_Missing").arg(saved->join(", ")));
+        else if (self)
             _toasts.fileSaved(textOf("Saved_saveJobZip"), path);
     });
 }

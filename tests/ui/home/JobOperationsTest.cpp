@@ -5,6 +5,7 @@
 #include "ui/home/HomeWindow.h"
 
 #include <QFile>
+#include <QSemaphore>
 
 using namespace vardel;
 
@@ -147,4 +148,24 @@ TEST(JobOperations, ExportsAJobOrTellsWhyNot)
         EXPECT_TRUE(home.waitForToast(path == file ? "Zip Export" : "Kitchen was not exported"));
     }
     EXPECT_TRUE(QFile::exists(file));
+}
+
+TEST(JobOperations, WhoeverHasLeftThePageLearnsThatAnExportFailed)
+{
+    JobsToManage home;
+    QString told;
+    QObject::connect(&home.shell, &Shell::warned, [&told](const QString &title) { told = title; });
+    home.page()->exportJob(home.first.toString());
+    FileQuestion *question = home.waitForFileQuestion();
+    ASSERT_TRUE(question);
+    QSemaphore isLeft;
+    const int count = workers().maxThreadCount();
+    for (int i = 0; i < count; ++i)
+        workers().start([&isLeft] { isLeft.acquire(); });
+    question->choose({QUrl::fromLocalFile("/nowhere/out.zip")});
+    EXPECT_TRUE(home.waitForToast("Exporting Kitchen"));
+    home.window.reset();
+    isLeft.release(count);
+    EXPECT_TRUE(QTest::qWaitFor([&told] { return told == "Kitchen was not exported"; }))
+        << told.toStdString();
 }
