@@ -97,6 +97,25 @@ TEST_F(DxfFiles, LayersOfOthersAreMatchedByNameAndWords)
     EXPECT_EQ(readDxfFile(path, styles, choices)->page.elements.size(), 6u);
 }
 
+TEST_F(DxfFiles, LayersThatAreHiddenInAllFilesStayOutUnlessTheUserWantsThem)
+{
+    const QByteArray lines = dxf("0 LINE 8 a 11 9 0 LINE 8 off 11 9 0 LINE 8 frozen 11 9 0 LINE 8 once 11 9");
+    const auto layers = [](const QByteArray &once) {
+        return section(
+            "TABLES",
+            tags(
+                "0 LAYER 2 a 70 4 62 3 0 LAYER 2 off 62 -3 0 LAYER 2 frozen 70 5 62 3 0 LAYER 2 once 62 "
+                + once));
+    };
+    const QStringList paths{saved(layers("3") + lines, "a.dxf"), saved(layers("-3") + lines, "b.dxf")};
+    QStringList used;
+    for (const DxfLayerToEdge &layer : analyzeDxfFiles(paths, styles))
+        if (layer.included)
+            used << layer.layerName;
+    EXPECT_EQ(used.join(' '), "a once");
+    EXPECT_EQ(elements(layers("3") + lines).size(), 2u);
+}
+
 TEST_F(DxfFiles, LengthsFollowTheUnitOfTheFileOrTheChosenOne)
 {
     const std::pair<int, double> cases[]

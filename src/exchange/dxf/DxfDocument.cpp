@@ -197,9 +197,12 @@ void DxfDocument::readHeader(std::string_view section)
 
 void DxfDocument::readLayers(std::string_view section)
 {
+    constexpr int kFrozen = 1;
     forEach(section, [this](const DxfEntity &record) {
+        const int color = record.integer(62, 7); // below zero: switched off
         if (record.type == "LAYER")
-            _layerColors.emplace(record.text(2), std::abs(record.integer(62, 7)));
+            _layers.emplace(
+                record.text(2), Layer{std::abs(color), color < 0 || record.integer(70) & kFrozen});
     });
 }
 

@@ -52,7 +52,11 @@ public:
     DxfUnit unit() const { return _unit; }
     std::string_view entities() const { return _entities; }
     const DxfBlock *findBlock(std::string_view name) const; // the first one; null: none
-    const std::unordered_map<std::string_view, int> &layerColors() const { return _layerColors; }
+    struct Layer {
+        int color = 0;
+        bool isHidden = false;
+    };
+    const std::unordered_map<std::string_view, Layer> &layers() const { return _layers; }
     QString decode(std::string_view text) const;
     QString withSigns(const QString &text) const; // texts on a drawing hold some as codes, such as %%d for °
 
@@ -72,7 +76,7 @@ private:
     DxfUnit _unit = DxfUnit::Unitless;
     std::string_view _entities;
     std::unordered_map<QString, DxfBlock> _blocks;
-    std::unordered_map<std::string_view, int> _layerColors;
+    std::unordered_map<std::string_view, Layer> _layers;
     QByteArray _encoding = "UTF-8";
 };
 

@@ -115,9 +115,11 @@ DxfLayers layersOf(const DxfDocument &document, const EdgeStyleSetEntity &styles
         if (name.startsWith("adornment_") || name.startsWith(dxfLayers::kDimensions))
             continue;
         DxfLayerToEdge layer{.layerName = name, .occurrences = counts[text]};
-        const auto color = document.layerColors().find(text);
-        if (color != document.layerColors().end())
-            layer.layerColor = colorOfIndex(color->second);
+        const auto known = document.layers().find(text);
+        if (known != document.layers().end()) {
+            layer.layerColor = colorOfIndex(known->second.color);
+            layer.included = !known->second.isHidden;
+        }
         layer.edgeStyleId = names.match(name);
         layers.push_back(std::move(layer));
     }
@@ -138,6 +140,7 @@ void addLayers(DxfLayers &layers, const DxfLayers &more)
         }
         DxfLayerToEdge &same = layers[*place];
         same.occurrences += layer.occurrences;
+        same.included |= layer.included;
         if (layer.layerColor)
             same.layerColor = layer.layerColor;
     }
