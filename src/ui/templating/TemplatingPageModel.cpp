@@ -44,6 +44,10 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
         &TemplatingPageModel::edgeStyleChanged);
     connect(this, &TemplatingPageModel::pageChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
+    connect(this, &DesignerPageModel::commandChanged, this, [this] {
+        if (running())
+            _brokenOff.clear();
+    });
 }
 
 void TemplatingPageModel::onSession(bool isTakenOver)
@@ -276,10 +280,14 @@ void TemplatingPageModel::explain(const QString &action)
 void TemplatingPageModel::onLaserChanged()
 {
     const auto command = running();
-    if (command && command->asCapture() && !isMeasuringPlace(command) && !hasLaser())
+    if (command && command->asCapture() && !isMeasuringPlace(command) && !hasLaser()) {
+        _brokenOff = command->type();
         command->cancel();
+    }
     if (!running() && canCapture() && !drawing()->entity.hasProjector())
         startCalibration();
+    else if (!running() && canMeasure() && !_brokenOff.isEmpty()) // who looks at the walls goes on tapping
+        session()->commands.createCommand(std::exchange(_brokenOff, {}), true);
     updateActions();
 }
 

@@ -111,6 +111,7 @@ private:
     PageSummary _summary;
     CommandPreview _preview;
     QString _shotTarget; // of the shot under way
+    QString _brokenOff; // the capture that lost its laser, until the user begins something else
     QList<QUuid> _unchecked; // pages whose check was asked for and goes on
     bool _isCheckingJob = false;
     bool _isPanLocked = false;

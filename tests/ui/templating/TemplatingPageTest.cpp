@@ -152,9 +152,10 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
     EXPECT_EQ(toasts(open), QStringList(textOf("LaserDisconnectedTitle")));
     EXPECT_EQ(lines(open), 2);
 
-    connectLaser(open);
-    open.ui().click("capture");
-    EXPECT_EQ(running(open), "CaptureLineCommand");
+    connectLaser(open); // who looks at the walls goes on tapping the page
+    measure(open);
+    measure(open);
+    EXPECT_EQ(lines(open), 3);
 }
 
 TEST(TemplatingPage, AGreyLaserTileTellsWhatIsMissing)
