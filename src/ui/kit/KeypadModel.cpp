@@ -147,7 +147,7 @@ bool KeypadModel::fits(const QString &text) const
     static const QRegularExpression fraction(
         "^(\\d{1,4}(\\.\\d*)?' ?)?(\\d{0,3}\\.\\d{0,5}|(\\d{1,6} )?(\\d{1,3}(/\\d{0,3})?)?)$");
     if (isFraction(text))
-        return isInInches() && fraction.match(text).hasMatch()
+        return _kind == Length && (isInInches() || !text.contains('\'')) && fraction.match(text).hasMatch()
             && (_highest <= 0 || numberOf(text) <= _highest);
     const int wholeDigits = _kind == Angle ? 3 : 6;
     const auto point = text.indexOf('.');

@@ -94,6 +94,9 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
     told = 0;
     keypad.setProperty("unitType", int(UnitType::Millimeters));
     EXPECT_EQ(keypad.typedText(), "3061.46") << "another unit leaves the length as it is";
+    type(keypad, "25 1/2");
+    EXPECT_NEAR(told, 2.55, 1e-4) << "not 2512 mm";
+    told = 0;
     keypad.setValue(1.23456);
     keypad.start();
     EXPECT_EQ(keypad.typedText(), "12.35");
