@@ -132,6 +132,8 @@ TEST(CommandDisplay, ThePreviewFollowsThePointer)
     OpenPage open;
     const auto command = startFollowing(open);
     auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    for (const int step : {80, 60}) // from wherever the test before has left the mouse, onto the canvas
+        QTest::mouseMove(open.window.get(), Ui::centre(canvas) + QPoint(step, 0));
     for (const int step : {0, 40}) {
         const QPoint at = Ui::centre(canvas) + QPoint(step, 0);
         QTest::mouseMove(open.window.get(), at);
