@@ -284,10 +284,11 @@ void TemplatingPageModel::onLaserChanged()
         _brokenOff = command->type();
         command->cancel();
     }
+    const QString brokenOff = hasLaser() ? std::exchange(_brokenOff, {}) : QString();
     if (!running() && canCapture() && !drawing()->entity.hasProjector())
         startCalibration();
-    else if (!running() && canMeasure() && !_brokenOff.isEmpty()) // who looks at the walls goes on tapping
-        session()->commands.createCommand(std::exchange(_brokenOff, {}), true);
+    else if (!running() && canMeasure() && !brokenOff.isEmpty()) // who looks at the walls goes on tapping
+        session()->commands.createCommand(brokenOff, true);
     updateActions();
 }
 
