@@ -338,9 +338,9 @@ TEST_F(StartUpTest, TheMarkOfATestCloudIsSeen)
 {
     write("Settings/CloudSettings.json", R"({"Name":"Test","BaseUri":"http://127.0.0.1:9/"})");
     app = std::make_unique<Application>(Application::Options{folder.path()});
-    ASSERT_TRUE(app->open());
     QElapsedTimer timer;
     timer.start();
+    ASSERT_TRUE(app->open());
     ui.emplace(app->window());
     EXPECT_TRUE(ui->item("cloudMark"));
     EXPECT_TRUE(app->startPage().version.endsWith(" - Test"));

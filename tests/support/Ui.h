@@ -75,6 +75,12 @@ public:
         move(at + kTremble);
         lift();
     }
+    void endDoubleTap(QPoint at) // which it is, however late a busy computer comes with it
+    {
+        QGuiApplication::styleHints()->setMouseDoubleClickInterval(kPatience);
+        tapAgain(at);
+        QGuiApplication::styleHints()->setMouseDoubleClickInterval(kDoubleTap);
+    }
 
     // Fingers one by one: several may be down at once, and none lies still.
     void press(QPoint at, int finger = 0)

@@ -293,7 +293,7 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         {"double tap",
          [&] {
              ui.tapAgain(at);
-             ui.tapAgain(at);
+             ui.endDoubleTap(at);
          }},
         {"taken back by the system",
          [&] {
@@ -369,7 +369,7 @@ TEST(Designer, TwoQuickTapsChooseTwoLinesButADoubleTapChoosesOne)
     for (const auto &[second, chosen] : seconds) {
         const auto command = open.page->session()->commands.createCommand("DrawNotchCommand", true);
         open.ui().tap(near(13, 0));
-        open.ui().tapAgain(second);
+        open.ui().endDoubleTap(second);
         EXPECT_EQ(command->selectedElements().size(), chosen);
     }
 }

@@ -368,13 +368,13 @@ TEST(ConflictDialog, AJobThatTheCloudDeletedIsNotOpened)
     EXPECT_TRUE(home.ui().item("versionDeleted"));
     EXPECT_FALSE(home.ui().has("chooseKeepBoth"));
     home.ui().click("allCloud");
-    const Toasts &toasts = *home.ui().item("HomePage")->property("home").value<HomePage *>()->toasts();
-    const int before = toasts.rowCount();
+    Toasts &toasts = *home.ui().item("HomePage")->property("home").value<HomePage *>()->toasts();
+    toasts.clear(); // or they go by themselves
     home.ui().click("confirm");
     EXPECT_TRUE(home.ui().item("noJobs"));
     EXPECT_TRUE(home.waitForWorkers());
     EXPECT_EQ(home.shell.page(), "home");
-    EXPECT_EQ(toasts.rowCount(), before) << "nothing went wrong";
+    EXPECT_EQ(toasts.rowCount(), 0) << "nothing went wrong";
 }
 
 TEST(ConflictComparison, MarksWhatDiffers)

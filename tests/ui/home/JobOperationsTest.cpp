@@ -28,6 +28,13 @@ public:
         second = add("Bath", "A-2");
         settings.general.set("ShowNotWelcomeMessage", true);
         show();
+        EXPECT_TRUE(QTest::qWaitFor([this] { return page()->toasts()->rowCount() == 2; })) << "it greets";
+        clearToasts();
+    }
+    void clearToasts() // which lie over the menus of the jobs
+    {
+        page()->toasts()->clear();
+        EXPECT_TRUE(ui().waitGone("closeToast"));
     }
     HomePage *page() { return ui().item("HomePage")->property("home").value<HomePage *>(); }
     bool isEnabled(const char *entry) { return ui().item(entry, 300)->isEnabled(); }
@@ -134,8 +141,7 @@ TEST(JobOperations, ExportsAJobOrTellsWhyNot)
     ASSERT_TRUE(layouts::create(home.company.store, *jobs::get(home.company.store, home.first), layout));
     const QString file = home.company.folder.filePath("out.zip"), nowhere = "/nowhere/out.zip";
     for (const QString &path : {file, nowhere}) {
-        home.page()->toasts()->clear();
-        ASSERT_TRUE(ui.waitGone("closeToast")); // over the row
+        home.clearToasts();
         ui.click("jobMenu1");
         ui.click("exportJob");
         ASSERT_TRUE(ui.item("question"));

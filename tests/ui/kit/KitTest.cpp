@@ -317,7 +317,7 @@ TEST(Kit, TapThatClosesDoesNothingElse)
     const QPoint close = Ui::centre(ui.item("inside"));
     ui.tap("inside");
     EXPECT_TRUE(ui.waitGone("inside"));
-    ui.tapAgain(close);
+    ui.endDoubleTap(close);
     EXPECT_EQ(stage.happened(), "");
     ui.tap(close);
     EXPECT_EQ(stage.happened(), "canvas");
@@ -328,7 +328,7 @@ TEST(Kit, SecondHalfOfADoubleTapDoesNotReachTheNextPage)
     Stage stage("MouseArea { anchors.fill: parent; onPressed: { log('tap'); Window.window.page = 'next' } }");
     const QPoint at(300, 300);
     stage.ui.tap(at);
-    stage.ui.tapAgain(at);
+    stage.ui.endDoubleTap(at);
     EXPECT_EQ(stage.happened(), "tap");
     stage.ui.tap(at);
     EXPECT_EQ(stage.happened(), "tap");
@@ -748,7 +748,7 @@ TEST(Kit, FromOneMenuToTheNextTakesOneTap)
     const QPoint view = Ui::centre(stage.ui.item("menuView"));
     for (int i = 0; i < 2; ++i) {
         stage.ui.tap(view);
-        stage.ui.tapAgain(view);
+        stage.ui.endDoubleTap(view);
         EXPECT_EQ(stage.ui.has("zoom"), i == 0);
     }
 

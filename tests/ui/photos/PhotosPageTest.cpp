@@ -375,7 +375,7 @@ TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
     Ui ui = open.ui();
     const QPoint markUp = ui.settled("markUp");
     ui.tap(markUp);
-    ui.tapAgain(markUp);
+    ui.endDoubleTap(markUp);
     ASSERT_TRUE(
         QTest::qWaitFor([&] { return ui.item("markUpCanvas") && ui.item("markUpCanvas")->width() > 10; }));
     const auto onPhoto = [&](double x, double y) {
@@ -415,6 +415,7 @@ TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
     EXPECT_EQ(marks.size(), 2u);
 
     const QPoint done = ui.settled("commandCancel");
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(kPatience); // a busy computer taps late
     ui.tap(done);
     ASSERT_TRUE(ui.item("syncPhotos"));
     ui.tapAgain(done);

@@ -31,10 +31,7 @@ TEST_F(DropInPaletteTest, TakesADoubleTapForWhatItWas)
     open.page->session()->commands.createCommand("DropInAddCommand", true);
     open.ui().click("dropIn1");
     ASSERT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
-    Ui ui = open.ui();
-    const QPoint at = Ui::centre(ui.item("dropIn1"));
-    QGuiApplication::styleHints()->setMouseDoubleClickInterval(10'000); // a busy computer may have taken long
-    ui.tapAgain(at); // the rest of it
+    open.ui().endDoubleTap(Ui::centre(open.ui().item("dropIn1")));
     EXPECT_EQ(shown("chosenDropIn"), "Apron");
     open.ui().click("dropInsUp");
     EXPECT_TRUE(open.ui().waitGone("dropInsUp")) << "the folder was opened once";
@@ -79,6 +76,7 @@ TEST_F(DropInPaletteTest, IsWalkedByKeys)
         ui.key(Qt::Key_Tab);
     ui.key(Qt::Key_Return);
     ASSERT_TRUE(QTest::qWaitFor([this] { return shown("chosenDropIn") == "Apron"; }));
+    ui.settled("dropIn1");
     ui.key(Qt::Key_Down);
     ui.key(Qt::Key_Return);
     EXPECT_EQ(shown("chosenDropIn"), "Oval");

@@ -28,7 +28,10 @@ protected:
     {
         static_cast<PageAction *>(open.page->action("dropInSavePage"))->trigger();
         open.ui().click("dropIn0");
-        ASSERT_TRUE(QTest::qWaitFor([this] { return shown("dropInFolder") == "Library"; }));
+        const auto *list = open.ui().item("dropIns")->property("model").value<DropInList *>();
+        ASSERT_TRUE(QTest::qWaitFor(
+            [&] { return shown("dropInFolder") == "Library" && !list->property("isReading").toBool(); }));
+        Ui::rest(2 * QGuiApplication::styleHints()->mouseDoubleClickInterval()); // of the tap on the folder
     }
     void addFolder(const char *name)
     {
