@@ -148,7 +148,7 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
             length += _elements[side.element]->length();
         const bool isOpening = std::all_of(
             face.begin(), face.end(), [=](const FaceSide &side) { return side.element < openingSides; });
-        if (isOpening || area < std::max(kSmallestPiece, kMeets * length / 2))
+        if (isOpening || area < std::max(kSmallestPiece, kWidestGap * length / 2))
             continue;
         _rest.push_back(face);
         _area -= area;
@@ -178,7 +178,7 @@ bool Notch::hasRest() const
 {
     const Rect &box = _opening.boundingPolygon.boundingBox();
     const double imprecision
-        = 5 + kMeets * (box.width() + box.height()); // with what was too narrow for stone
+        = 5 + kWidestGap * (box.width() + box.height()); // with what was too narrow for stone
     return !_rest.empty() && _area <= _opening.boundingPolygon.area() + imprecision;
 }
 

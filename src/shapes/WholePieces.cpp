@@ -39,23 +39,20 @@ static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &cont
     }
 }
 
-// Only an opening lies on another piece, and has corners of its own there. Else lines of both may have been
-// taken for each other.
+// Only an opening lies on another piece, and shares one corner at most with it. Else lines of both may have
+// been taken for each other.
 static bool isDoubtful(const WorkShape &piece, const WorkShape &other)
 {
-    const Polygon &polygon = other.boundingPolygon;
-    const auto isOpening = [&](const ElementPtr &side) {
-        return (polygon.containsPoint(side->mid())
-                || polygon.pointCloseToOutline(side->mid(), 2 * kWidestGap))
-            && std::none_of(
-                   other.finishedOutline.begin(), other.finishedOutline.end(), [&](const ElementPtr &theirs) {
-                       return side->start().closeTo(theirs->start(), kWidestGap)
-                           || side->start().closeTo(theirs->end(), kWidestGap);
-                   });
+    const ElementList &outline = piece.finishedOutline, &theirs = other.finishedOutline;
+    const auto isShared = [&](const ElementPtr &side) {
+        return std::any_of(theirs.begin(), theirs.end(), [&](const ElementPtr &their) {
+            return side->start().closeTo(their->start(), kWidestGap)
+                || side->start().closeTo(their->end(), kWidestGap);
+        });
     };
-    const ElementList &outline = piece.finishedOutline;
-    return piece.boundingPolygon.boundingBox().intersectRect(polygon.boundingBox())
-        && reachesInto(outline, polygon) && !std::all_of(outline.begin(), outline.end(), isOpening);
+    return piece.boundingPolygon.boundingBox().intersectRect(other.boundingPolygon.boundingBox())
+        && reachesInto(outline, other.boundingPolygon)
+        && std::count_if(outline.begin(), outline.end(), isShared) > 1;
 }
 
 WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)
