@@ -121,15 +121,34 @@ bool foldsBack(const Side &side, const Side &next)
         && std::abs(isLeft(next.end(), side.begin(), side.end())) <= reach;
 }
 
+// Above 0 when two lines lead the same way, below 0 when one leads back beside the other; 0 for all that are
+// not parallel.
+int compareWays(const Side &side, const Side &next)
+{
+    if (side.element->type() != ElementType::Line || next.element->type() != ElementType::Line)
+        return 0;
+    const Point along = side.to - side.from, other = next.to - next.from;
+    const double cosine = (double(along.x) * other.x + double(along.y) * other.y)
+        / (side.from.distance(side.to) * next.from.distance(next.to));
+    return std::abs(cosine) < 1 - 1e-6 ? 0 : cosine > 0 ? 1 : -1;
+}
+
 // Where two meet whose common neighbour has vanished. An arc can meet twice: it counts where that one was.
 Point findNewCorner(const Side &side, const Side &next, Point vanished)
 {
     if (foldsBack(side, next))
         return next.corner; // which then vanishes, too
     const Points crossings = side.element->getIntersections(*next.element, false);
-    return crossings.size() > 1 ? *std::ranges::min_element(
-               crossings, {}, [&](Point crossing) { return crossing.distance(vanished); })
-                                : findCorner(side, next);
+    if (crossings.size() > 1)
+        return *std::ranges::min_element(
+            crossings, {}, [&](Point crossing) { return crossing.distance(vanished); });
+    const auto isOnLine = [vanished](const Side &line) {
+        return std::abs(isLeft(vanished, line.begin(), line.end()))
+            <= kReasonableEqualityTolerance * line.begin().distance(line.end());
+    };
+    if (compareWays(side, next) > 0 && isOnLine(side) && isOnLine(next))
+        return vanished; // one runs on into the other
+    return findCorner(side, next);
 }
 
 // What vanishes first goes first, since its neighbours then have other corners.
@@ -171,8 +190,17 @@ bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
         first = next;
         const Point vanished = midPoint(ring[previous].corner, ring[gone].corner);
         ring[previous].corner = findNewCorner(ring[previous], ring[next], vanished);
-        if (!ring[previous].corner.isValid())
-            return false;
+        if (!ring[previous].corner.isValid()) {
+            if (compareWays(ring[previous], ring[next]) >= 0)
+                return false;
+            // The sides of a bump-out that is too narrow have passed each other: the shorter one goes first.
+            const auto lengthOf = [&](std::size_t i) { return ring[i].from.distance(ring[i].to); };
+            const std::size_t shorter = lengthOf(previous) < lengthOf(next) ? previous : next;
+            ring[previous].corner = vanished;
+            ring[shorter].rest = std::numeric_limits<double>::lowest();
+            vanishing.push({ring[shorter].rest, shorter});
+            continue;
+        }
         measure(previous);
         measure(next);
     }
