@@ -26,7 +26,7 @@ void CaptureCommand::onRawMeasurement(
         designer().play(UxDesignerAudioType::InvalidCapture);
         return logMeasurement(measurement, information);
     }
-    if (isOfOtherHead(measurement, session, information))
+    if (isFromOtherPlace(measurement, session, information))
         return;
     measurement.calibrating = false;
     measurement.point2D = page->transformPoint(measurement.point3D, true);
@@ -49,29 +49,32 @@ void CaptureCommand::onRawMeasurement(
     onPointMeasurement(measurement.point2D);
 }
 
-bool CaptureCommand::isOfOtherHead(
+bool CaptureCommand::isFromOtherPlace(
     const Measurement &measurement, const ConfigurationSession &session, const DeviceInformation &information)
 {
-    if (drawing()->knowsHead(session))
+    if (drawing()->knowsHead(session) && !drawingContext()->hasLaserLeft)
         return false;
     designer().play(UxDesignerAudioType::InvalidCapture);
     await([this, measurement, session, information] {
-        return askAboutHead(measurement, session, information);
+        return askAboutPlace(measurement, session, information);
     });
     return true;
 }
 
-QCoro::Task<> CaptureCommand::askAboutHead(
+QCoro::Task<> CaptureCommand::askAboutPlace(
     Measurement measurement, ConfigurationSession session, DeviceInformation information)
 {
+    const bool wasMoved = drawing()->knowsHead(session);
     PromptText question(
-        textOf("Capture_OtherLaserTitle"), textOf("Capture_OtherLaserMessage"),
+        textOf(wasMoved ? "Capture_MovedLaserTitle" : "Capture_OtherLaserTitle"),
+        textOf(wasMoved ? "Capture_MovedLaserMessage" : "Capture_OtherLaserMessage"),
         textOf("Capture_OtherLaserUse"));
     question.canBeCancelled = question.isDangerous = true;
     const PopupResult answer = co_await designer().prompt(question);
     if (!isCurrent() || answer != PopupResult::Primary)
         co_return;
     drawing()->upsertConfigurationSession(session);
+    drawingContext()->hasLaserLeft = false;
     onRawMeasurement(measurement, session, information);
 }
 

@@ -44,8 +44,9 @@ public:
     bool startsNewElement() const { return _startsNewElement; }
 
 protected:
-    // A head that never measured on this page sees it from another place: the user decides about its reading.
-    bool isOfOtherHead(
+    // A head that never measured on this page, or was moved since, sees it from another place: the user
+    // decides about its reading.
+    bool isFromOtherPlace(
         const Measurement &measurement, const ConfigurationSession &session,
         const DeviceInformation &information);
     virtual bool accepts(Point) { return true; } // as the next point; if not, says what it wants instead
@@ -64,7 +65,7 @@ protected:
 
 private:
     std::shared_ptr<CapturedPointElement> _undonePoint; // of the page: later steps change this very one
-    QCoro::Task<> askAboutHead(
+    QCoro::Task<> askAboutPlace(
         Measurement measurement, ConfigurationSession session, DeviceInformation information);
 };
 

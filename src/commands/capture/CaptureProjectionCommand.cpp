@@ -29,7 +29,7 @@ void CaptureProjectionCommand::onRawMeasurement(
     // A page that has its plane keeps it: what is drawn there lies on it.
     if (!measurement.isValid() || page->canCreateProjector())
         return designer().play(UxDesignerAudioType::InvalidCapture);
-    if (page->calibrationPoints.count() > 0 && isOfOtherHead(measurement, session, information))
+    if (page->calibrationPoints.count() > 0 && isFromOtherPlace(measurement, session, information))
         return;
     designer().play(UxDesignerAudioType::CompleteCapture);
     logMeasurement(measurement, information);

@@ -219,6 +219,34 @@ TEST_F(CalibrationTest, AnotherHeadIsAskedAbout)
     EXPECT_EQ(designer.questions.size(), 3) << "it took over the new place";
 }
 
+// Only the page on which the laser was moved knows its new place.
+TEST_F(LaserPlaceTest, OtherPagesAskOnceTheLaserHasMoved)
+{
+    const auto first = open.job().createSelfLeveledDrawing(), second = open.job().createSelfLeveledDrawing();
+    const std::initializer_list<QVector3D> fixed = {{0, 0, 0}, {120, 10, 5}, {20, 90, -10}};
+    open.job().showDrawing(first);
+    open.start("CaptureLineCommand");
+    measure({{0, 0, 0}, {50, 0, 0}});
+    open.job().showDrawing(second);
+    open.start("CaptureRepositionLaserCommand");
+    measure(fixed);
+    move({60, -40, 3}, 35);
+    measure(fixed);
+    measure({{0, 0, 0}, {50, 0, 0}});
+    EXPECT_EQ(designer.questions.size(), 0);
+
+    open.job().showDrawing(first);
+    open.start("CaptureLineCommand");
+    designer.answer = PopupResult::None;
+    measure({{50, 60, 0}, {0, 60, 0}});
+    EXPECT_EQ(page().elements.size(), 1);
+    designer.answer = PopupResult::Primary; // it was put back
+    move({}, 0);
+    measure({{50, 60, 0}, {0, 60, 0}});
+    EXPECT_EQ(page().elements.size(), 2);
+    EXPECT_EQ(designer.questions.size(), 3) << "once for each reading refused, and once more";
+}
+
 // Its sides cannot tell; all that is measured next would be mirrored.
 TEST_F(LaserPlaceTest, ExchangedPointsOfAnEvenTriangleAreRefused)
 {
