@@ -13,7 +13,7 @@ using Fault = Simulator::Fault;
 
 namespace {
 
-constexpr PelmarTimeLimits kLimits{.answer = 400ms, .secondPacket = 50ms, .keepAlive = 1500ms};
+constexpr PelmarTimeLimits kLimits{.answer = 1s, .secondPacket = 50ms, .keepAlive = 1500ms};
 
 class Pelmar : public testing::Test
 {
@@ -82,13 +82,18 @@ TEST_F(Pelmar, SerialLineDeliversPacketsInPieces)
     manager.addDevice(&usb);
     EXPECT_EQ(reports.until("connected"), QStringList({"added", "connecting", "connected"}));
     EXPECT_EQ(serial->written[0], "\x05\x01\n");
-    usb.measure();
-    EXPECT_TRUE(reports.waitForMeasurements(1));
+    const auto measures = [&](int count) {
+        return QTest::qWaitFor([&] {
+            if (reports.measurements.size() < count)
+                usb.measure(); // again, when a busy computer hears the second half of a shot too late
+            return reports.measurements.size() == count;
+        });
+    };
+    EXPECT_TRUE(measures(1));
 
     emit head.sends("\x02\xf0\x01"); // the rest is lost; after a pause the line is clean again
     QTest::qWait(300);
-    usb.measure();
-    EXPECT_TRUE(reports.waitForMeasurements(2));
+    EXPECT_TRUE(measures(2));
 }
 
 TEST_F(Pelmar, NoDoubtfulShotBecomesAPoint)

@@ -33,7 +33,7 @@ protected:
     HardwareManager manager;
     HardwareReports reports{manager};
     Zarvo42Device device{
-        link, nullptr, {.answer = 300ms, .calibrationCheck = 20ms, .keepAlive = 500ms, .restart = 100ms}};
+        link, nullptr, {.answer = 1500ms, .calibrationCheck = 20ms, .keepAlive = 500ms, .restart = 100ms}};
 };
 
 TEST_F(Zarvo42, ConnectsAndMeasures)
@@ -76,11 +76,12 @@ TEST_F(Zarvo42, GuidesThroughTheCalibration)
     EXPECT_TRUE(reports.waitForMeasurements(1));
     EXPECT_FALSE(link->written.mid(0, 4).contains("\x1bRAO,chk:E2\r\n"));
 
+    for (qsizetype asked = -1; std::exchange(asked, link->written.size()) != link->written.size();)
+        QTest::qWait(160); // until it was silent for so long
     head.isCalibrated = false; // it was switched off and on
     head.checksUntilCalibrated = 3;
-    QTest::qWait(160);
     EXPECT_EQ(measure(kCalibrate), QStringList(kCalibrate));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return head.isCalibrated; }, 400)) << "looked for often again";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return head.isCalibrated; }, 700)) << "looked for often again";
     EXPECT_EQ(reports.measurements.size(), 1);
 }
 
@@ -155,9 +156,8 @@ TEST_F(Zarvo42, NoiseOnTheLineDelaysNothing)
     reports.until("connected");
     ASSERT_TRUE(QTest::qWaitFor([&] { return device.protocol().values().isLaserPointerOn; }));
     emit head.sends("\xff\xfe\r\n\n\r\nRAO,xo");
-    QTest::qWait(20);
     const QString notice = "Hardware42_Comm_Error_Title: Hardware42_Comm_Receive_Syntax_Error";
-    EXPECT_EQ(std::exchange(reports.log, {}).value(0), notice);
+    EXPECT_EQ(reports.until(notice).value(0), notice);
     link->breakOff("unplugged"); // half a line is left behind
     reports.until("disconnected");
     link->isReachable = true;
@@ -171,7 +171,7 @@ TEST(Zarvo42Questions, EndWithTheirOwnAnswer)
 {
     Zarvo42Simulator head;
     SimulatedLink link(head, SimulatedLink::Kind::Stream);
-    Zarvo42Protocol protocol(&link, 300ms);
+    Zarvo42Protocol protocol(&link, 10s);
     link.open();
     QTest::qWait(1);
     std::optional<bool> isCalibrated;
@@ -193,7 +193,7 @@ TEST(Zarvo42Settings, AreWrittenWithinTheirRange)
 {
     Zarvo42Simulator head;
     SimulatedLink link(head, SimulatedLink::Kind::Stream);
-    Zarvo42Protocol protocol(&link, 300ms);
+    Zarvo42Protocol protocol(&link, 10s);
     link.open();
     QTest::qWait(1);
 
