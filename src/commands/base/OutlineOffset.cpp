@@ -121,16 +121,15 @@ bool foldsBack(const Side &side, const Side &next)
         && std::abs(isLeft(next.end(), side.begin(), side.end())) <= reach;
 }
 
-// Above 0 when two lines lead the same way, below 0 when one leads back beside the other; 0 for all that are
-// not parallel.
-int compareWays(const Side &side, const Side &next)
+constexpr double kAlike = 0.95;
+
+// 1 when two lines lead the same way, -1 when one leads back beside the other; about 0 for arcs and at
+// corners
+double compareWays(const Side &side, const Side &next)
 {
     if (side.element->type() != ElementType::Line || next.element->type() != ElementType::Line)
         return 0;
-    const Point along = side.to - side.from, other = next.to - next.from;
-    const double cosine = (double(along.x) * other.x + double(along.y) * other.y)
-        / (side.from.distance(side.to) * next.from.distance(next.to));
-    return std::abs(cosine) < 1 - 1e-6 ? 0 : cosine > 0 ? 1 : -1;
+    return std::cos(side.from.radiansTo(side.to) - next.from.radiansTo(next.to));
 }
 
 // Where two meet whose common neighbour has vanished. An arc can meet twice: it counts where that one was.
@@ -146,13 +145,23 @@ Point findNewCorner(const Side &side, const Side &next, Point vanished)
         return std::abs(isLeft(vanished, line.begin(), line.end()))
             <= kReasonableEqualityTolerance * line.begin().distance(line.end());
     };
-    if (compareWays(side, next) > 0 && isOnLine(side) && isOnLine(next))
+    if (compareWays(side, next) > kAlike && isOnLine(side) && isOnLine(next))
         return vanished; // one runs on into the other
     return findCorner(side, next);
 }
 
+// Whether the sides of a bump-out that is too narrow have moved past each other, once its end has vanished:
+// then they meet nowhere, or beyond that end.
+bool havePassed(const Side &side, const Side &next, const Side &end)
+{
+    if (compareWays(side, next) > -kAlike || end.element->type() != ElementType::Line)
+        return false;
+    const Point way = end.begin() - end.from, on = side.corner - end.begin();
+    return !side.corner.isValid() || double(way.x) * on.x + double(way.y) * on.y < 0;
+}
+
 // What vanishes first goes first, since its neighbours then have other corners.
-bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
+bool joinCorners(Ring &ring, std::size_t &first, std::size_t count, bool &isBumpGone)
 {
     using Vanishing = std::pair<double, std::size_t>;
     std::priority_queue<Vanishing, std::vector<Vanishing>, std::greater<>> vanishing;
@@ -190,17 +199,17 @@ bool joinCorners(Ring &ring, std::size_t &first, std::size_t count)
         first = next;
         const Point vanished = midPoint(ring[previous].corner, ring[gone].corner);
         ring[previous].corner = findNewCorner(ring[previous], ring[next], vanished);
-        if (!ring[previous].corner.isValid()) {
-            if (compareWays(ring[previous], ring[next]) >= 0)
-                return false;
-            // The sides of a bump-out that is too narrow have passed each other: the shorter one goes first.
+        if (havePassed(ring[previous], ring[next], ring[gone])) { // the shorter one goes first
             const auto lengthOf = [&](std::size_t i) { return ring[i].from.distance(ring[i].to); };
             const std::size_t shorter = lengthOf(previous) < lengthOf(next) ? previous : next;
+            isBumpGone = true;
             ring[previous].corner = vanished;
             ring[shorter].rest = std::numeric_limits<double>::lowest();
             vanishing.push({ring[shorter].rest, shorter});
             continue;
         }
+        if (!ring[previous].corner.isValid())
+            return false;
         measure(previous);
         measure(next);
     }
@@ -255,6 +264,27 @@ bool crossesItself(const Ring &ring, std::size_t first)
     return false;
 }
 
+// Of each side that is left from all straight ones as they were drawn
+bool keepsDistance(const Ring &ring, std::size_t first, float distance)
+{
+    const float least = distance - 4 * kReasonableEqualityTolerance;
+    for (const Side &drawn : ring) {
+        if (drawn.element->type() != ElementType::Line)
+            continue;
+        const LineElement line(drawn.from, drawn.to);
+        std::size_t i = first;
+        do {
+            const Element &side = *ring[i].element;
+            if (line.shortestDistanceToPoint(ring[i].corner) < least
+                || side.shortestDistanceToPoint(drawn.from) < least
+                || !side.getIntersections(line, true).empty())
+                return false;
+            i = ring[i].next;
+        } while (i != first);
+    }
+    return true;
+}
+
 } // namespace
 
 bool offsetOutline(const ElementList &elements, float distance)
@@ -282,7 +312,8 @@ bool offsetOutline(const ElementList &elements, float distance)
         ring[ring[left[i]].next].previous = left[i];
     }
     std::size_t first = left.front();
-    if (!joinCorners(ring, first, left.size()))
+    bool isBumpGone = false;
+    if (!joinCorners(ring, first, left.size(), isBumpGone))
         return false;
     std::size_t i = first;
     do {
@@ -296,7 +327,8 @@ bool offsetOutline(const ElementList &elements, float distance)
     const double after = area(ring, first);
     const bool isTurned
         = (after > 0) != (before > 0) || (std::abs(after) > std::abs(before)) != (distance > 0);
-    return !isTurned && !crossesItself(ring, first);
+    return !isTurned && !crossesItself(ring, first)
+        && (!isBumpGone || keepsDistance(ring, first, std::abs(distance)));
 }
 
 } // namespace vardel
