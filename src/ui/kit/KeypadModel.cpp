@@ -161,7 +161,10 @@ void KeypadModel::press(const QString &key)
     const QString before = _typed == "0" && key != "." ? QString() : _typed;
     if (key == "." && before.contains('.'))
         return;
-    const QString text = before.isEmpty() && key == "." ? "0." : before + key;
+    QString text = before.isEmpty() && key == "." ? "0." : before + key;
+    static const QRegularExpression thousands("^\\d{1,3} \\d{3}$"); // 1 250 mm
+    if (!isInInches() && thousands.match(text).hasMatch())
+        text.remove(' ');
     if (fits(text))
         take(text, false);
 }

@@ -96,6 +96,8 @@ TEST(Keypad, ShowsLengthsAsFractionsAndKeepsTheirDigits)
     EXPECT_EQ(keypad.typedText(), "3061.46") << "another unit leaves the length as it is";
     type(keypad, "25 1/2");
     EXPECT_NEAR(told, 2.55, 1e-4) << "not 2512 mm";
+    type(keypad, "C1 250.5");
+    EXPECT_NEAR(told, 125.05, 1e-4) << "thousands may stand apart";
     told = 0;
     keypad.setValue(1.23456);
     keypad.start();
