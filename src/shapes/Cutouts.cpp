@@ -11,8 +11,6 @@
 
 namespace vardel {
 
-static constexpr float kMuchSmaller = 0.75f; // so that it is not the same piece, drawn again beside itself
-
 // A much smaller outline may touch the edge from within, or just stick out.
 static bool containsShape(const WorkShape &outer, const WorkShape &inner)
 {

@@ -5,6 +5,9 @@
 
 namespace vardel {
 
+// Than another piece, so that it is not the same one, drawn again beside itself.
+inline constexpr float kMuchSmaller = 0.75f;
+
 // Whether the polygon holds what tells where an element lies: the ends of a line or arc, the middle of
 // everything else. An element of a kind that no piece can hold is announced and lies outside.
 bool elementIsEnclosedBy(const Element &element, const Polygon &polygon);

@@ -39,8 +39,8 @@ static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &cont
     }
 }
 
-// Only an opening lies on another piece, and shares one corner at most with it. Else lines of both may have
-// been taken for each other.
+// Only an opening lies on another piece, and shares one corner at most with it: none if it takes most of
+// that. Else lines of both may have been taken for each other.
 static bool isDoubtful(const WorkShape &piece, const WorkShape &other)
 {
     const ElementList &outline = piece.finishedOutline, &theirs = other.finishedOutline;
@@ -50,9 +50,10 @@ static bool isDoubtful(const WorkShape &piece, const WorkShape &other)
                 || side->start().closeTo(their->end(), kWidestGap);
         });
     };
+    const auto [smaller, larger] = std::minmax({piece.boundingPolygon.area(), other.boundingPolygon.area()});
     return piece.boundingPolygon.boundingBox().intersectRect(other.boundingPolygon.boundingBox())
         && reachesInto(outline, other.boundingPolygon)
-        && std::count_if(outline.begin(), outline.end(), isShared) > 1;
+        && std::count_if(outline.begin(), outline.end(), isShared) > (smaller <= kMuchSmaller * larger);
 }
 
 WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)

@@ -516,6 +516,10 @@ std::vector<KnownPage> knownPages()
          joined(joined(top, rectangle(300, 0, 400, 60)), rectangle(240, -5, 300, 40)),
          {{15600, 15930.02}, {6000, 6147.14}},
          {OverlappingNonSeamElement, OverlappingNonSeamElement, OverlaidElement}},
+        {"opening in a corner that takes most of the top",
+         joined(rectangle(0, 0, 200, 60), rectangle(0, 0, 180, 50)),
+         {{3000, 3238.58}},
+         {OverlaidElement, OverlaidElement}},
         {"gap for a range at the end of a top, measured four millimetres off", // no strip is left there
          joined(top, rectangle(240, -1, 299.6f, 61)),
          {{14400, 14675.16}},
