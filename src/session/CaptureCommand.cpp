@@ -5,6 +5,7 @@
 #include "hardware/Measurement.h"
 #include "model/elements/CapturedPointElement.h"
 #include "session/DrawingContext.h"
+#include "session/JobContext.h"
 #include "session/MeasurementLog.h"
 #include "session/SessionContext.h"
 
@@ -49,10 +50,20 @@ void CaptureCommand::onRawMeasurement(
     onPointMeasurement(measurement.point2D);
 }
 
+// Only the page on which the head was moved knows its new place.
+bool CaptureCommand::wasMovedElsewhere(const ConfigurationSession &session) const
+{
+    const auto &readings = drawing()->rawMeasurements;
+    return !readings.empty() && std::ranges::any_of(jobContext()->drawings(), [&](const auto &page) {
+        return page->entity.headMovedAt() > readings.back().measuredAt && page->entity.knowsHead(session);
+    });
+}
+
 bool CaptureCommand::isFromOtherPlace(
     const Measurement &measurement, const ConfigurationSession &session, const DeviceInformation &information)
 {
-    if (drawing()->knowsHead(session) && !drawingContext()->hasLaserLeft)
+    if (measurement.measuredAt == _acceptedAt
+        || (drawing()->knowsHead(session) && !wasMovedElsewhere(session)))
         return false;
     designer().play(UxDesignerAudioType::InvalidCapture);
     await([this, measurement, session, information] {
@@ -74,7 +85,7 @@ QCoro::Task<> CaptureCommand::askAboutPlace(
     if (!isCurrent() || answer != PopupResult::Primary)
         co_return;
     drawing()->upsertConfigurationSession(session);
-    drawingContext()->hasLaserLeft = false;
+    _acceptedAt = measurement.measuredAt;
     onRawMeasurement(measurement, session, information);
 }
 

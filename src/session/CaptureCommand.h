@@ -64,6 +64,8 @@ protected:
     bool _startsNewElement = false;
 
 private:
+    bool wasMovedElsewhere(const ConfigurationSession &session) const;
+    qint64 _acceptedAt = 0; // when the reading was taken that the user wanted all the same
     std::shared_ptr<CapturedPointElement> _undonePoint; // of the page: later steps change this very one
     QCoro::Task<> askAboutPlace(
         Measurement measurement, ConfigurationSession session, DeviceInformation information);

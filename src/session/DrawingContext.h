@@ -36,7 +36,6 @@ public:
     std::shared_ptr<const DrawnEdges> edges; // of these adornments
     DrawingValidation validation; // of the last check
     quint64 changes = 0; // counts edits, so that a worker's late result is recognised
-    bool hasLaserLeft = false; // moved while another page was open, which alone knows its new place
 
     // The page's own element; adornments hold copies with the same identities.
     FoundElement find(QUuid id) const;

@@ -5,7 +5,6 @@
 #include "hardware/Measurement.h"
 #include "model/elements/CapturedPointElement.h"
 #include "session/DrawingContext.h"
-#include "session/JobContext.h"
 #include "session/SessionContext.h"
 
 #include <QVector3D>
@@ -119,8 +118,6 @@ void CaptureRepositionLaserCommand::executeCommand(bool)
         return notifyError(textOf("CaptureRepositionLaserCommand_Error"));
     }
     drawing()->addReposition(before, after);
-    for (const auto &page : session().job->drawings())
-        page->hasLaserLeft = page.get() != drawingContext() && !page->entity.rawMeasurements.empty();
     drawingUpdate(DrawingChange::Bounds);
     CaptureCommand::executeCommand(false);
     notifySuccess(textOf("CaptureRepositionLaserCommand_Success"));

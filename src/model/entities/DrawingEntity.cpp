@@ -288,6 +288,19 @@ bool DrawingEntity::knowsHead(const ConfigurationSession &session) const
            });
 }
 
+qint64 DrawingEntity::headMovedAt() const
+{
+    const auto stored = plane();
+    if (!stored || stored->repositions.empty() || stored->repositions.back().after.points.empty())
+        return 0;
+    const Point3D last = stored->repositions.back().after.points.back();
+    const auto reading
+        = std::find_if(rawMeasurements.rbegin(), rawMeasurements.rend(), [&last](const RawMeasurement &each) {
+              return isSameCalibration({each.point3D}, {last});
+          });
+    return reading == rawMeasurements.rend() ? 0 : reading->measuredAt;
+}
+
 template <class F> void DrawingEntity::forEachAnywhere(F f) const
 {
     for (const ElementPtr &element : elements)

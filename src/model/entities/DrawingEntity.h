@@ -63,6 +63,7 @@ public:
     std::optional<float> meanAltitude() const; // of the readings that calibrated the page
     void upsertConfigurationSession(const ConfigurationSession &session);
     bool knowsHead(const ConfigurationSession &session) const; // it measured here, or none did yet
+    qint64 headMovedAt() const; // when it had its last place of this page; 0: it was never moved
 
     void rotateElements(double radians);
     void mirrorElements();

@@ -222,11 +222,12 @@ TEST_F(CalibrationTest, AnotherHeadIsAskedAbout)
 // Only the page on which the laser was moved knows its new place.
 TEST_F(LaserPlaceTest, OtherPagesAskOnceTheLaserHasMoved)
 {
-    const auto first = open.job().createSelfLeveledDrawing(), second = open.job().createSelfLeveledDrawing();
+    auto first = open.job().createSelfLeveledDrawing(), second = open.job().createSelfLeveledDrawing();
     const std::initializer_list<QVector3D> fixed = {{0, 0, 0}, {120, 10, 5}, {20, 90, -10}};
     open.job().showDrawing(first);
     open.start("CaptureLineCommand");
     measure({{0, 0, 0}, {50, 0, 0}});
+    QTest::qWait(5); // as anybody needs longer
     open.job().showDrawing(second);
     open.start("CaptureRepositionLaserCommand");
     measure(fixed);
@@ -235,7 +236,12 @@ TEST_F(LaserPlaceTest, OtherPagesAskOnceTheLaserHasMoved)
     measure({{0, 0, 0}, {50, 0, 0}});
     EXPECT_EQ(designer.questions.size(), 0);
 
-    open.job().showDrawing(first);
+    const QUuid id = first->entity.id;
+    first = second = nullptr;
+    open.reopen();
+    open.session->attach(&designer);
+    const auto &pages = open.job().drawings();
+    open.job().showDrawing(*std::ranges::find(pages, id, [](const auto &page) { return page->entity.id; }));
     open.start("CaptureLineCommand");
     designer.answer = PopupResult::None;
     measure({{50, 60, 0}, {0, 60, 0}});
