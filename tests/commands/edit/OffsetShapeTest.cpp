@@ -66,6 +66,17 @@ protected:
         }
         return found;
     }
+    void addOpening(const ElementList &sides, bool isGroup)
+    {
+        ElementList drawn = cloneTree(sides);
+        for (const ElementPtr &side : drawn)
+            side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
+        if (isGroup)
+            addSink(drawn);
+        else
+            for (const ElementPtr &side : drawn)
+                add(side, "Cut Out - No Offset");
+    }
     std::vector<double> seamLengths() const // along each piece
     {
         std::vector<double> found;
@@ -210,13 +221,7 @@ TEST_F(OffsetShapeTest, AnOpeningAcrossTheSeamPartsWithTheStone)
     for (const auto &[name, sides, isGroup, area] : openings) {
         SCOPED_TRACE(name);
         const std::size_t drawn = open.page().entity.elements.size();
-        for (const ElementPtr &side : sides)
-            side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
-        if (isGroup)
-            addSink(cloneTree(sides));
-        else
-            for (const ElementPtr &side : sides)
-                add(side->clone(), "Cut Out - No Offset");
+        addOpening(sides, isGroup);
         const std::string before = lengths();
         start("OffsetShapeCommand", "offset", 30);
         tap({{150, 55}, {280, 5}});
@@ -247,15 +252,8 @@ TEST_F(OffsetShapeTest, AnOpeningAtTheEdgeOfAPieceGoesWithIt)
     for (const auto &[name, openings, expected] : cases)
         for (const bool isGroup : {true, false}) {
             SCOPED_TRACE(std::string(name) + (isGroup ? ", a group" : ""));
-            for (const ElementList &sides : openings) {
-                for (const ElementPtr &side : sides)
-                    side->setEdgeStyle(open.job().edgeStyleSet->findByName("Cut Out - No Offset")->styleId);
-                if (isGroup)
-                    addSink(cloneTree(sides));
-                else
-                    for (const ElementPtr &side : sides)
-                        add(side->clone(), "Cut Out - No Offset");
-            }
+            for (const ElementList &sides : openings)
+                addOpening(sides, isGroup);
             const std::string before = lengths();
             start("OffsetShapeCommand", "offset", 100);
             tap({{150, 55}});
