@@ -66,6 +66,11 @@ void DesignCommand::cancel()
     _session.commands.cancelCommand();
 }
 
+void DesignCommand::showSelection()
+{
+    designer().uxUpdate(UxDesignerUpdateType::Selection);
+}
+
 void DesignCommand::restartCommand()
 {
     _session.commands.createCommand(type(), true);

@@ -1,15 +1,13 @@
 #pragma once
 
 #include "core/Logger.h"
-#include "core/Point.h"
-#include "model/elements/HitRequest.h"
 #include "session/CommandRow.h"
+#include "session/CommandSelection.h"
 #include "session/Designer.h"
 #include "session/Worker.h"
 #include "session/settings/SettingsGroup.h"
 
 #include <chrono>
-#include <optional>
 
 namespace vardel {
 
@@ -18,12 +16,8 @@ class DrawingContext;
 class DrawingEntity;
 struct DisplayList;
 class EdgeStyleSetEntity;
-class Element;
 class JobContext;
-class Polygon;
 struct QuickAction;
-using ElementPtr = std::shared_ptr<Element>;
-using ElementList = std::vector<ElementPtr>;
 
 // What a command did to its drawing; flags.
 enum class DrawingChange {
@@ -41,46 +35,13 @@ constexpr bool contains(DrawingChange change, DrawingChange flag)
     return (int(change) & int(flag)) == int(flag);
 }
 
-enum class DesignCommandVisualAidType {
-    None,
-    AllQuadrants,
-    TopBottomQuadrants,
-    LeftRightQuadrants,
-    ListOfPoints,
-    HoveredSlabs,
-    ListOfCapturePoints
-};
-
-// What the page draws to help with the next step.
-struct DesignCommandVisualAidInfo {
-    DesignCommandVisualAidType type = DesignCommandVisualAidType::None;
-    ElementPtr element;
-    Point point;
-    ElementPointType pointType = ElementPointType::Unknown;
-    Points selectedPoints;
-    bool isBetweenAxes = false; // the user chooses a quadrant, not a way along or across
-};
-
-// One thing that the user points at: an element, a point of an element, or a bare page point.
-struct DesignElementWrapper {
-    ElementPtr element = {};
-    Point point = {}; // missing when the whole element is meant
-    ElementPointType pointType = ElementPointType::None;
-    std::shared_ptr<const Polygon> polygon = {}; // the closed shape under the pointer
-    DesignCommandInputTypes requiredInput = DesignCommandInputTypes::None; // when it was chosen
-
-    bool isPoint() const; // a chosen point, or an element that is one
-    QString toString() const;
-};
-using DesignElementList = QList<DesignElementWrapper>;
-
 // One operation of a designer page. The factory makes it, the page feeds it, the undo stacks keep it.
 // It runs on the UI thread and reaches the page through the session's designer and events only.
-class DesignCommand : public std::enable_shared_from_this<DesignCommand>
+class DesignCommand : public CommandSelection, public std::enable_shared_from_this<DesignCommand>
 {
 public:
     DesignCommand(SessionContext &session, const CommandRow &row);
-    virtual ~DesignCommand();
+    ~DesignCommand() override;
     DesignCommand(const DesignCommand &) = delete;
 
     static std::span<const SettingRow> settingRows() { return {}; }
@@ -111,7 +72,6 @@ public:
     // Input. Every tap is a click. A finger that slips further moves the view, unless the command wants
     // drags: then it hears of the press, of moves, and at the end of a release or a cancel, which takes all
     // back.
-    DesignCommandInputTypes requiredCommandInput() const { return _requiredCommandInput; }
     virtual void onPagePointClicked(Point) { }
     virtual void onPointerMove(Point, std::chrono::milliseconds) { } // also of a mouse that hovers
     virtual bool isPointerInteractionEnabled() const { return false; } // wants drags
@@ -120,7 +80,6 @@ public:
     virtual void onPointerCancel() { }
 
     // Work. Concrete commands change the drawing or layout first and call their base last.
-    virtual bool isReadyToExecute() const = 0;
     virtual void executeCommand(bool shouldContinue) = 0; // shouldContinue: with a fresh command of the kind
     virtual bool isPartial() const { return false; }
     virtual bool canUndo() const { return true; }
@@ -135,42 +94,8 @@ public:
     void restartCommand();
     bool hasBeenCancelled() const { return _hasBeenCancelled; }
 
-    // What the user has chosen as input, in this order
-    const DesignElementList &selectedElements() const { return _selectedElements; }
-    ElementPtr lastSelected;
-    void selectionAddElement(const ElementPtr &element);
-    void selectionAddElements(const ElementList &elements);
-    void selectionAddElementPoint(const ElementPtr &element, ElementPointType type, Point point);
-    void selectionAddPoint(Point point, bool updateInput, ElementPointType type = ElementPointType::None);
-    void selectionClearAndAddElement(const ElementPtr &element);
-    void selectionClear(bool notify);
-    void selectionRemoveElement(const ElementPtr &element);
-    void selectedRemoveLastElement();
-    void selectedReplaceElementAt(int position, const DesignElementWrapper &entry);
-    void selectionChanged(bool updateInput);
-    void selectionFromPreviousCommand(const DesignElementList &previous);
-    virtual bool isElementInList(const Element *element) const;
-    int selectionElementsWithPointSelectionCount() const;
-    Points selectionPointElementsList() const;
-    bool selectionLastEntryWasJustAnElement() const;
-    bool selectionLastEntryWasPointSelection() const;
-    virtual bool canRender() const { return !_selectedElements.isEmpty(); }
-
-    // What lies under the pointer, and what the command wants emphasised
-    const DesignElementList &rollOverElements() const { return _rollOverElements; }
-    void selectionRollOverElement(
-        const ElementPtr &element, ElementPointType type, Point point,
-        std::shared_ptr<const Polygon> polygon = {});
-    void selectionRollOverElements(const ElementList &elements, std::shared_ptr<const Polygon> polygon = {});
-    void clearRolloverElements();
-    const DesignElementList &highlightedElements() const { return _highlightedElements; }
-    void selectionHighlightedElement(const ElementPtr &element, ElementPointType type, Point point);
-    void selectionHighlightedElements(const ElementList &elements);
-    void removeLastSelectionHighlightedElement();
-    void clearHighlightedElements();
-
-    const std::optional<DesignCommandVisualAidInfo> &visualAidInfo() const { return _visualAidInfo; }
-    virtual void preview(DisplayList &) const { } // what it shows on the page beside its selection
+    // What it shows on the page beside its selection
+    virtual void preview(DisplayList &) const { }
     virtual ElementPtr previewElement() const { return {}; } // shown in the preview pop-up
     const ElementList &elementsAdded() const { return _elementsAdded; }
     const ElementList &elementsChanged() const { return _elementsChanged; }
@@ -234,16 +159,6 @@ protected:
     // Finalises the page after a change, stores it and has what derives from it computed again.
     void drawingUpdate(DrawingChange change);
 
-    // What the current step wants: sets the required input and the hint.
-    virtual void updateInputRequirementAndHint() { }
-    virtual bool canShowVisualAids() const { return false; }
-    virtual void updateVisualAidInfo() { }
-    void refreshVisualAid();
-    // Marks the ways that the next tap chooses from, around a place on an element.
-    void markWays(
-        DesignCommandVisualAidType type, const ElementPtr &element, Point at, ElementPointType pointType);
-    void markSides(const ElementPtr &line); // on either side of its middle
-
     // Runs after each setSetting, whether or not the value is new.
     virtual void onSettingSet(const QString &) { }
     virtual bool keepsSettings() const { return true; }
@@ -276,15 +191,13 @@ protected:
     void journal(const char *category, const LogProperties &properties) const;
     LogProperties buildJournalParams() const; // own parameters, then the stored settings
 
-    DesignCommandInputTypes _requiredCommandInput = DesignCommandInputTypes::None;
     DrawingChange _drawingChanges = DrawingChange::None; // of the last update, for undo and redo
-    std::optional<DesignCommandVisualAidInfo> _visualAidInfo;
     ElementList _elementsAdded, _elementsChanged, _shownDebugElements;
-    DesignElementList _selectedElements, _rollOverElements, _highlightedElements;
     QString _hintText;
     int _currentStep = 1;
 
 private:
+    void showSelection() override;
     static QString journalText(const DesignElementWrapper &entry) { return entry.toString(); }
     static QString journalText(const ElementPtr &element);
     static QString journalText(Point point) { return point.toString(); }

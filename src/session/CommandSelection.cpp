@@ -1,5 +1,6 @@
+#include "session/CommandSelection.h"
+
 #include "model/elements/Element.h"
-#include "session/DesignCommand.h"
 
 namespace vardel {
 
@@ -18,14 +19,14 @@ QString DesignElementWrapper::toString() const
     return parts.join(' ');
 }
 
-void DesignCommand::refreshVisualAid()
+void CommandSelection::refreshVisualAid()
 {
     _visualAidInfo.reset();
     if (canShowVisualAids())
         updateVisualAidInfo();
 }
 
-void DesignCommand::markWays(
+void CommandSelection::markWays(
     DesignCommandVisualAidType type, const ElementPtr &element, Point at, ElementPointType pointType)
 {
     _visualAidInfo
@@ -37,27 +38,27 @@ void DesignCommand::markWays(
            .isBetweenAxes = false};
 }
 
-void DesignCommand::markSides(const ElementPtr &line)
+void CommandSelection::markSides(const ElementPtr &line)
 {
     markWays(DesignCommandVisualAidType::TopBottomQuadrants, line, line->mid(), ElementPointType::Mid);
 }
 
 // A command that is ready is about to execute: nothing is drawn in between.
-void DesignCommand::selectionChanged(bool updateInput)
+void CommandSelection::selectionChanged(bool updateInput)
 {
     refreshVisualAid();
     if (updateInput)
         updateInputRequirementAndHint();
     if (!isReadyToExecute())
-        designer().uxUpdate(UxDesignerUpdateType::Selection);
+        showSelection();
 }
 
-void DesignCommand::selectionAddElement(const ElementPtr &element)
+void CommandSelection::selectionAddElement(const ElementPtr &element)
 {
     selectionAddElements({element});
 }
 
-void DesignCommand::selectionAddElements(const ElementList &elements)
+void CommandSelection::selectionAddElements(const ElementList &elements)
 {
     if (elements.empty())
         return;
@@ -66,26 +67,26 @@ void DesignCommand::selectionAddElements(const ElementList &elements)
     selectionChanged(true);
 }
 
-void DesignCommand::selectionAddElementPoint(const ElementPtr &element, ElementPointType type, Point point)
+void CommandSelection::selectionAddElementPoint(const ElementPtr &element, ElementPointType type, Point point)
 {
     _selectedElements.append(
         {.element = element, .point = point, .pointType = type, .requiredInput = _requiredCommandInput});
     selectionChanged(true);
 }
 
-void DesignCommand::selectionAddPoint(Point point, bool updateInput, ElementPointType type)
+void CommandSelection::selectionAddPoint(Point point, bool updateInput, ElementPointType type)
 {
     _selectedElements.append({.point = point, .pointType = type, .requiredInput = _requiredCommandInput});
     selectionChanged(updateInput);
 }
 
-void DesignCommand::selectionClearAndAddElement(const ElementPtr &element)
+void CommandSelection::selectionClearAndAddElement(const ElementPtr &element)
 {
     selectionClear(false);
     selectionAddElement(element);
 }
 
-void DesignCommand::selectionClear(bool notify)
+void CommandSelection::selectionClear(bool notify)
 {
     if (_selectedElements.isEmpty())
         return;
@@ -95,7 +96,7 @@ void DesignCommand::selectionClear(bool notify)
     _rollOverElements.clear();
 }
 
-void DesignCommand::selectionRemoveElement(const ElementPtr &element)
+void CommandSelection::selectionRemoveElement(const ElementPtr &element)
 {
     const auto entry
         = std::find_if(_selectedElements.begin(), _selectedElements.end(), [&](const auto &entry) {
@@ -107,7 +108,7 @@ void DesignCommand::selectionRemoveElement(const ElementPtr &element)
     selectionChanged(true);
 }
 
-void DesignCommand::selectedRemoveLastElement()
+void CommandSelection::selectedRemoveLastElement()
 {
     if (_selectedElements.isEmpty())
         return;
@@ -116,33 +117,33 @@ void DesignCommand::selectedRemoveLastElement()
     selectionChanged(true);
 }
 
-void DesignCommand::selectedReplaceElementAt(int position, const DesignElementWrapper &entry)
+void CommandSelection::selectedReplaceElementAt(int position, const DesignElementWrapper &entry)
 {
     _selectedElements[position] = entry;
     selectionChanged(true);
 }
 
-void DesignCommand::selectionFromPreviousCommand(const DesignElementList &previous)
+void CommandSelection::selectionFromPreviousCommand(const DesignElementList &previous)
 {
     _selectedElements += previous;
     if (!_selectedElements.isEmpty())
         selectionChanged(true);
 }
 
-bool DesignCommand::isElementInList(const Element *element) const
+bool CommandSelection::isElementInList(const Element *element) const
 {
     return std::any_of(_selectedElements.begin(), _selectedElements.end(), [&](const auto &entry) {
         return entry.element && entry.element.get() == element;
     });
 }
 
-int DesignCommand::selectionElementsWithPointSelectionCount() const
+int CommandSelection::selectionElementsWithPointSelectionCount() const
 {
     return int(std::count_if(
         _selectedElements.begin(), _selectedElements.end(), std::mem_fn(&DesignElementWrapper::isPoint)));
 }
 
-Points DesignCommand::selectionPointElementsList() const
+Points CommandSelection::selectionPointElementsList() const
 {
     Points points;
     for (const DesignElementWrapper &entry : _selectedElements) {
@@ -154,17 +155,17 @@ Points DesignCommand::selectionPointElementsList() const
     return points;
 }
 
-bool DesignCommand::selectionLastEntryWasJustAnElement() const
+bool CommandSelection::selectionLastEntryWasJustAnElement() const
 {
     return !_selectedElements.isEmpty() && !_selectedElements.last().point.isValid();
 }
 
-bool DesignCommand::selectionLastEntryWasPointSelection() const
+bool CommandSelection::selectionLastEntryWasPointSelection() const
 {
     return !_selectedElements.isEmpty() && _selectedElements.last().point.isValid();
 }
 
-void DesignCommand::selectionRollOverElement(
+void CommandSelection::selectionRollOverElement(
     const ElementPtr &element, ElementPointType type, Point point, std::shared_ptr<const Polygon> polygon)
 {
     _rollOverElements
@@ -172,7 +173,7 @@ void DesignCommand::selectionRollOverElement(
     selectionChanged(false);
 }
 
-void DesignCommand::selectionRollOverElements(
+void CommandSelection::selectionRollOverElements(
     const ElementList &elements, std::shared_ptr<const Polygon> polygon)
 {
     if (elements.empty())
@@ -183,13 +184,14 @@ void DesignCommand::selectionRollOverElements(
     selectionChanged(false);
 }
 
-void DesignCommand::clearRolloverElements()
+void CommandSelection::clearRolloverElements()
 {
     _rollOverElements.clear();
     selectionChanged(false);
 }
 
-void DesignCommand::selectionHighlightedElement(const ElementPtr &element, ElementPointType type, Point point)
+void CommandSelection::selectionHighlightedElement(
+    const ElementPtr &element, ElementPointType type, Point point)
 {
     if (!element)
         return;
@@ -197,20 +199,20 @@ void DesignCommand::selectionHighlightedElement(const ElementPtr &element, Eleme
     selectionChanged(false);
 }
 
-void DesignCommand::selectionHighlightedElements(const ElementList &elements)
+void CommandSelection::selectionHighlightedElements(const ElementList &elements)
 {
     for (const ElementPtr &element : elements)
         _highlightedElements.append({.element = element, .pointType = ElementPointType::Unknown});
     selectionChanged(false);
 }
 
-void DesignCommand::removeLastSelectionHighlightedElement()
+void CommandSelection::removeLastSelectionHighlightedElement()
 {
     if (!_highlightedElements.isEmpty())
         _highlightedElements.removeLast();
 }
 
-void DesignCommand::clearHighlightedElements()
+void CommandSelection::clearHighlightedElements()
 {
     _highlightedElements.clear();
     selectionChanged(false);
