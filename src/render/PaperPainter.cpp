@@ -132,7 +132,7 @@ void PaperPainter::draw(const Element &element)
     case ElementType::Arc:
         if (const auto *arc = as<ArcElement>(&element); isShowing(element.edgeStyle)) {
             _painter.setPen(penOf(element.edgeStyle));
-            drawArc(arc->origin(), arc->radius(), arc->angleStart(), arc->sweep());
+            drawArc(_painter, {arc->origin(), arc->radius(), arc->angleStart(), arc->sweep()}, _map);
             constexpr int kParts = 16;
             const auto at = [&](int part) {
                 return map(geometry::pointFromAngleDistance(
@@ -198,16 +198,6 @@ void PaperPainter::drawText(const TextElement &text)
     fontOf(text).draw(_painter, map(text.start()), text.text, Qt::AlignLeft, -text.angle);
 }
 
-void PaperPainter::drawArc(Point center, float radius, float startAngle, float sweep)
-{
-    constexpr double kSixteenths = 16 * 180 / kPi;
-    const QPointF reach(radius * _zoom, radius * _zoom);
-    _painter.setBrush(Qt::NoBrush);
-    _painter.drawArc(
-        QRectF(map(center) - reach, map(center) + reach), int(std::lround(startAngle * kSixteenths)),
-        int(std::lround(sweep * kSixteenths)));
-}
-
 void PaperPainter::drawReferencePoint(Point point)
 {
     constexpr double kArm = 5, kRadius = 2.5;
@@ -234,7 +224,7 @@ void PaperPainter::drawAngle(const Element &measurement)
     pen.setStyle(Qt::DashDotDotLine);
     pen.setCapStyle(Qt::FlatCap);
     _painter.setPen(pen);
-    drawArc(angle.origin(), angle.radius(), angle.angleStart(), angle.sweep());
+    drawArc(_painter, {angle.origin(), angle.radius(), angle.angleStart(), angle.sweep()}, _map);
     _angles.push_back({&angle, _painter.opacity()});
 }
 

@@ -76,7 +76,6 @@ private:
     void drawText(const TextElement &text);
     PaperText fontOf(const TextElement &text) const;
     PaperBox boxOf(const TextElement &text) const;
-    void drawArc(Point center, float radius, float startAngle, float sweep);
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
     void drawAnglesAsText();

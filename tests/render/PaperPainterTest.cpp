@@ -10,9 +10,12 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "render/AdornmentDisplay.h"
+#include "render/DrawingDisplay.h"
+#include "render/DrawingPainter.h"
 
 #include <QImage>
 #include <gtest/gtest.h>
+#include <numbers>
 
 using namespace vardel;
 
@@ -33,6 +36,14 @@ public:
         const Units units(UnitType::Centimeters, 1);
         PaperPainter paper(painter, styles, units, {}, QTransform(1, 0, 0, -1, 0, 200));
         f(paper);
+    }
+    void paint(const Element &element) // as the screen does
+    {
+        QPainter painter(&_image);
+        DisplayList list;
+        addElement(list, element, DrawingStyle::Normal);
+        vardel::paint(
+            painter, list, DrawingLook(EdgeStyleSetEntity::builtIn(), false), {1, 0, 0, -1, 0, 200});
     }
     QRect ink(const QRect &area = {0, 0, 400, 200}) const
     {
@@ -128,6 +139,27 @@ TEST(PaperPainter, EdgesWithoutAUsableStyleTakeTheFirstOne)
         const QPoint center = paper.ink().center();
         ASSERT_GT(center.x(), 0) << id;
         EXPECT_GT(paper.at(center).red(), paper.at(center).green() + 50) << id;
+    }
+}
+
+TEST(PaperPainter, FlatArcsMeetTheirCorners)
+{
+    constexpr float kHalf = 180;
+    for (const float bow : {0.05f, 0.3f, 1.f, 20.f, 180.f}) {
+        const float radius = (kHalf * kHalf + bow * bow) / (2 * bow);
+        const float quarter = std::numbers::pi_v<float> / 2, angle = std::asin(kHalf / radius);
+        const auto arc = std::make_shared<ArcElement>(
+            Point{200, 10 + bow - radius}, radius, quarter - angle, quarter + angle);
+        arc->edgeStyle = 4;
+        Paper paper, screen;
+        paper.draw([&arc](PaperPainter &p) { p.draw(ElementList{arc}); });
+        screen.paint(*arc);
+        for (const QRect &ink : {paper.ink(), screen.ink()}) {
+            EXPECT_NEAR(ink.left(), 200 - kHalf, 2) << bow;
+            EXPECT_NEAR(ink.right(), 200 + kHalf, 2) << bow;
+            EXPECT_NEAR(ink.top(), 190 - bow, 2) << bow;
+            EXPECT_NEAR(ink.bottom(), 190, 2) << bow;
+        }
     }
 }
 
