@@ -7,12 +7,11 @@
 #include "shapes/OutlineOrder.h"
 #include "shapes/ShapeBuilder.h"
 #include "shapes/SlabHelpers.h"
+#include "shapes/Tolerances.h"
 
 namespace vardel {
 
 using namespace geometry;
-
-static constexpr float kLargestDrill = kOneInch; // radius
 
 static std::shared_ptr<EllipseElement> circleLike(const ArcElement &arc)
 {

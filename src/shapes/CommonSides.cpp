@@ -24,7 +24,7 @@ struct Place {
 };
 struct Reach {
     Place from = {}, to = {};
-    bool hasLength() const { return to.way - from.way > 2 * kWidestGap; } // not just a corner
+    bool hasLength() const { return to.way - from.way > kBothMiss; } // not just a corner
 };
 using Reaches = std::vector<Reach>;
 

@@ -16,7 +16,7 @@ static bool containsShape(const WorkShape &outer, const WorkShape &inner)
 {
     const Polygon &around = outer.boundingPolygon, &polygon = inner.boundingPolygon;
     Rect box = around.boundingBox();
-    box.inflate(2 * kMeets);
+    box.inflate(kNearlyMeets);
     if (&outer == &inner || !polygon.boundingBox().containedBy(box))
         return false;
     const bool isSmall = polygon.area() < kMuchSmaller * around.area();
@@ -292,7 +292,7 @@ static bool cutsBesideNotch(const SeamLineElement &seam, WorkShape &shape)
 {
     const Polygon hull(shape.boundingPolygon.monotoneChainConvexHull());
     for (const Point end : {seam.start(), seam.end()})
-        if (!hull.containsPoint(end) && !hull.pointCloseToOutline(end, geometry::kOneInch))
+        if (!hull.containsPoint(end) && !hull.pointCloseToOutline(end, kSeamReach))
             return false;
     bool isCut = false;
     for (const SeamLinePtr &part : cutSeamAt(shape.finishedOutline, seam))
@@ -305,9 +305,8 @@ static bool cutsBesideNotch(const SeamLineElement &seam, WorkShape &shape)
 
 static bool endsInNotch(const SeamLineElement &seam, const Polygon &piece)
 {
-    const auto isOff = [&](Point end) {
-        return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, geometry::kOneInch);
-    };
+    const auto isOff
+        = [&](Point end) { return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, kSeamReach); };
     return isOff(seam.start()) || isOff(seam.end());
 }
 

@@ -17,21 +17,31 @@ namespace {
 
 using Ends = std::vector<int>; // element i begins at end 2 i and stops at end 2 i + 1
 
-constexpr double kNever = 1e3;
-constexpr double kDoubtful = 0.25; // wider gaps tell that sides were joined in a wrong way
+constexpr double kNever = 1e3; // the cost of what is impossible, also in a sum
 
 int otherEnd(int end)
 {
     return end ^ 1;
 }
 
-// Two elements of an outline that are entered at one place. The way between them can be cut off there; or
-// else it can only be turned around, after which others may be cut off.
+// Two elements of an outline that are entered at one place
 struct Crossroads {
+    enum class Outcome { // for the way between them, the best first
+        CutOff,
+        TurnedAround, // after which others may be cut off
+        Doubtful // ends were joined in a wrong way here, and who knows where else they were
+    };
     size_t from, to;
-    bool isTurned;
-    double wider; // become the gaps
+    Outcome outcome;
+    double cost;
+
+    bool isBetterThan(const Crossroads &other) const
+    {
+        return std::pair(outcome, cost) < std::pair(other.outcome, other.cost);
+    }
 };
+
+using Outcome = Crossroads::Outcome;
 
 // Finds for each end the one at which the outline goes on.
 class EndPairs
@@ -123,7 +133,7 @@ void EndPairs::leaveOutStrays(std::vector<Ends> &places)
 double EndPairs::turnAt(int a, int b) const
 {
     const auto isLong = [&](int end) {
-        return _elements[end / 2]->type() == ElementType::Line && gap(end, otherEnd(end)) > kOneInch;
+        return _elements[end / 2]->type() == ElementType::Line && gap(end, otherEnd(end)) > kLongSide;
     };
     const auto directionOf = [&](int end) { return _points[end].radiansTo(_points[otherEnd(end)]); };
     return isLong(a) && isLong(b) ? std::cos(directionOf(a) - directionOf(b)) : 0;
@@ -169,7 +179,7 @@ void EndPairs::pairNearest(Ends ends)
 {
     struct Near {
         int end = -1;
-        double distance = kWidestGap, next = 2 * kWidestGap; // to it, and to the second
+        double distance = kWidestGap, next = kBothMiss; // to it, and to the second
     };
     std::map<int, Near> near;
     std::sort(ends.begin(), ends.end(), [&](int a, int b) { return _across[a] < _across[b]; });
@@ -273,7 +283,6 @@ void EndPairs::leaveOutDoubles(const std::vector<Ends> &oddPlaces)
 
 std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
 {
-    constexpr double kSmallestPiece = 4 * kWidestGap; // around it
     std::vector<double> way{0};
     std::vector<size_t> inOrder;
     for (const int entry : outline) {
@@ -282,32 +291,31 @@ std::optional<Crossroads> EndPairs::findCrossroads(const Ends &outline) const
     }
     const auto acrossOf = [&](size_t i) { return _across[outline[i]]; };
     std::sort(inOrder.begin(), inOrder.end(), [&](size_t a, size_t b) { return acrossOf(a) < acrossOf(b); });
-    double least = kNever;
     std::optional<Crossroads> best;
     for (auto i = inOrder.begin(); i != inOrder.end(); ++i)
-        for (auto j = i + 1; j != inOrder.end() && acrossOf(*j) - acrossOf(*i) <= 2 * kWidestGap; ++j) {
+        for (auto j = i + 1; j != inOrder.end() && acrossOf(*j) - acrossOf(*i) <= kBothMiss; ++j) {
             const auto [first, second] = std::minmax(*i, *j);
             const double around = way[second] - way[first];
-            if (std::min(around, way.back() - around) < kSmallestPiece)
+            if (std::min(around, way.back() - around) < kShortestWayAround)
                 continue;
             const int one = outline[first], other = outline[second];
             const int before = _partners[one], beforeOther = _partners[other];
             const double now = costOf(before, one) + costOf(beforeOther, other),
                          cut = costOf(before, other) + costOf(beforeOther, one),
                          turned = costOf(before, beforeOther) + costOf(one, other);
-            const bool isTurned = cut >= kNever;
-            double cost = isTurned ? turned - now + kNever / 4 : cut - now;
-            double wider = (isTurned ? gap(before, beforeOther) + gap(one, other)
-                                     : gap(before, other) + gap(beforeOther, one))
+            const bool isCut = cut < kNever, isPossible = isCut || turned < kNever;
+            if (!isPossible && gap(one, other) > kWidestGap)
+                continue;
+            constexpr double kMostWidening = 0.25; // of the gaps
+            const double widening = (isCut ? gap(before, other) + gap(beforeOther, one)
+                                           : gap(before, beforeOther) + gap(one, other))
                 - gap(before, one) - gap(beforeOther, other);
-            if (std::min(cut, turned) >= kNever)
-                wider = cost = gap(one, other) <= kWidestGap ? kNever / 2 : kNever;
-            else if (wider > kDoubtful)
-                cost += kNever / 3;
-            if (cost < least) {
-                least = cost;
-                best = {first, second, isTurned, wider};
-            }
+            const Outcome outcome = !isPossible || widening > kMostWidening ? Outcome::Doubtful
+                : isCut                                                     ? Outcome::CutOff
+                                                                            : Outcome::TurnedAround;
+            const Crossroads here{first, second, outcome, (isCut ? cut : turned) - now};
+            if (!best || here.isBetterThan(*best))
+                best = here;
         }
     return best;
 }
@@ -319,12 +327,12 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
         outlines.push_back(outline);
         return;
     }
-    if (crossroads->wider > kDoubtful) // who knows where else they were
+    if (crossroads->outcome == Outcome::Doubtful)
         return;
     Ends rest = outline;
     const auto from = rest.begin() + int(crossroads->from), to = rest.begin() + int(crossroads->to);
     const int one = *from, other = *to, before = _partners[one], beforeOther = _partners[other];
-    if (!crossroads->isTurned) {
+    if (crossroads->outcome == Outcome::CutOff) {
         pair(before, other);
         pair(beforeOther, one);
         part({from, to}, outlines);
@@ -335,7 +343,7 @@ void EndPairs::part(const Ends &outline, std::vector<Ends> &outlines)
     pair(one, other);
     std::reverse(from, to);
     std::transform(from, to, from, otherEnd);
-    if (const auto next = findCrossroads(rest); next && !next->isTurned)
+    if (const auto next = findCrossroads(rest); next && next->outcome == Outcome::CutOff)
         part(rest, outlines);
 }
 

@@ -61,7 +61,7 @@ bool elementIsEnclosedBy(const Element &element, const Polygon &polygon)
 bool reachesInto(const ElementList &outline, const Polygon &polygon)
 {
     const auto isDeep = [&](Point point) {
-        return polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, 2 * kWidestGap);
+        return polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, kBothMiss);
     };
     return std::any_of(outline.begin(), outline.end(), [&](const ElementPtr &side) {
         return isDeep(side->start()) || isDeep(side->mid());
@@ -74,7 +74,7 @@ bool leadsAcross(const ElementList &lines, const Polygon &polygon)
     for (const ElementPtr &line : lines)
         if (line->isLinear() && !polygon.pointCloseToOutline(line->mid(), kMeets))
             for (const Point end : {line->start(), line->end()})
-                if (polygon.pointCloseToOutline(end, 2 * kMeets))
+                if (polygon.pointCloseToOutline(end, kNearlyMeets))
                     places.add(Vertex(end));
     return places.size() > 1;
 }

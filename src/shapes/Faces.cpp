@@ -2,6 +2,7 @@
 
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
+#include "shapes/Tolerances.h"
 #include "shapes/Vertices.h"
 
 namespace vardel {
@@ -10,7 +11,6 @@ using namespace geometry;
 
 std::vector<size_t> cornersOf(const ElementList &elements)
 {
-    constexpr float kReach = 2 * kMeets;
     VertexSet places;
     std::vector<size_t> corners;
     std::vector<bool> isWide;
@@ -18,7 +18,7 @@ std::vector<size_t> cornersOf(const ElementList &elements)
         for (const Point end : {element->start(), element->end()}) {
             corners.push_back(places.add(Vertex(end)));
             isWide.resize(places.size(), true);
-            if (element->length() < kOneInch)
+            if (element->length() < kLongSide)
                 isWide[corners.back()] = false;
         }
     const std::vector<Vertex> &at = places.vertices();
@@ -35,8 +35,8 @@ std::vector<size_t> cornersOf(const ElementList &elements)
         return place;
     };
     for (auto i = fromLeft.begin(); i != fromLeft.end(); ++i)
-        for (auto j = i + 1; j != fromLeft.end() && at[*j].x - at[*i].x <= kReach; ++j)
-            if (std::hypot(at[*j].x - at[*i].x, at[*j].y - at[*i].y) <= kReach) {
+        for (auto j = i + 1; j != fromLeft.end() && at[*j].x - at[*i].x <= kNearlyMeets; ++j)
+            if (std::hypot(at[*j].x - at[*i].x, at[*j].y - at[*i].y) <= kNearlyMeets) {
                 const auto [first, second] = std::minmax({firstOf(*i), firstOf(*j)});
                 joined[second] = first;
             }

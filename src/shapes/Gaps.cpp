@@ -9,17 +9,11 @@ namespace vardel {
 
 using namespace geometry;
 
-static constexpr float kGaps[]
-    = {0.03f,
-       0.035f,
-       kOneSixtyFourthInch,
-       kOneThirtySecondInch,
-       kThreeSixtyFourthsInch,
-       kOneSixteenthInch,
-       kThreeThirtySecondsInch,
-       kOneEighthInch,
-       kThreeSixteenthsInch,
-       kOneQuarterInch};
+static constexpr float kGaps[] = {kShortestLine,           0.035f,
+                                  kOneSixtyFourthInch,     kOneThirtySecondInch,
+                                  kThreeSixtyFourthsInch,  kOneSixteenthInch,
+                                  kThreeThirtySecondsInch, kOneEighthInch,
+                                  kThreeSixteenthsInch,    kWidestGap};
 
 float nextTolerance(float tolerance)
 {
@@ -105,11 +99,10 @@ static WorkShapes chainsOf(const WorkShapePtr &shape)
 // The chain of a corner that the end just misses, or else its own
 static size_t chainAtCornerNear(const LooseEnd &end, const LooseEnds &corners)
 {
-    constexpr float kReach = 2 * kMeets;
     const auto isLeft = [](const LooseEnd &corner, float x) { return corner.point.x < x; };
-    for (auto corner = std::lower_bound(corners.begin(), corners.end(), end.point.x - kReach, isLeft);
-         corner != corners.end() && corner->point.x <= end.point.x + kReach; ++corner)
-        if (corner->chain != end.chain && corner->point.closeTo(end.point, kReach))
+    for (auto corner = std::lower_bound(corners.begin(), corners.end(), end.point.x - kNearlyMeets, isLeft);
+         corner != corners.end() && corner->point.x <= end.point.x + kNearlyMeets; ++corner)
+        if (corner->chain != end.chain && corner->point.closeTo(end.point, kNearlyMeets))
             return corner->chain;
     return end.chain;
 }
@@ -167,8 +160,8 @@ static bool isArc(const Element &element)
 
 bool isSmallRounding(const Element &element, const Element &line)
 {
-    return isArc(element) && element.length() <= 2 * kWidestGap && line.type() == ElementType::Line
-        && line.length() > kOneInch;
+    return isArc(element) && element.length() <= kBothMiss && line.type() == ElementType::Line
+        && line.length() > kLongSide;
 }
 
 bool meetsAtStart(const Element &element, const Element &other, Point end)
@@ -222,15 +215,14 @@ static ElementPtr pointerTo(const Element &element)
 
 Point meetingOf(const Joint &joint, const Element &current, const Element &next)
 {
-    constexpr float kClose = kOneQuarterInch, kFar = kOneInch;
     constexpr double kMostGaps = 6; // away; sides that turn by less than 10 degrees may cross anywhere
-    double reach = std::min<double>(kFar, kMostGaps * joint.exit.distance(joint.entry));
+    double reach = std::min<double>(kFarthestCorner, kMostGaps * joint.exit.distance(joint.entry));
     for (const Element *side : {&current, &next})
         if (isArc(*side)) // whose ends must not pass each other: it would run all the way round
             reach = std::min<double>(reach, side->length() / 2);
     Point meeting = current.findPointOfIntersectionWith(next, midPoint(joint.exit, joint.entry), false);
     const bool isNear = meeting.closeTo(joint.exit, reach) && meeting.closeTo(joint.entry, reach);
-    if (!isNear && joint.exit.closeTo(joint.entry, kClose))
+    if (!isNear && joint.exit.closeTo(joint.entry, kWidestGap))
         meeting = isArc(current) == isArc(next) ? midPoint(joint.exit, joint.entry)
             : isArc(current)                    ? joint.exit // an arc keeps its circle
                                                 : joint.entry;
@@ -282,7 +274,7 @@ void closeGapNear(Point point, const ElementList &elements, QUuid drawing)
     LooseEnds ends;
     for (const ElementPtr &element : elements)
         for (const Point end : {element->start(), element->end()})
-            if (end.closeTo(point, 2 * kWidestGap)
+            if (end.closeTo(point, kBothMiss)
                 && std::none_of(elements.begin(), elements.end(), [&](const ElementPtr &other) {
                        return other != element && other->isCloseToEndpoint(end);
                    }))
@@ -325,7 +317,7 @@ void trimCrossedCorners(const ElementList &elements, QUuid drawing)
     sortFromLeftToRight(ends);
     std::vector<bool> isJoined(ends.size());
     for (size_t i = 0; i < ends.size(); ++i)
-        for (size_t j = i + 1; j < ends.size() && ends[j].point.x - ends[i].point.x <= 2 * kWidestGap; ++j) {
+        for (size_t j = i + 1; j < ends.size() && ends[j].point.x - ends[i].point.x <= kBothMiss; ++j) {
             if (isJoined[i] || isJoined[j] || ends[i].element == ends[j].element
                 || ends[i].point.closeTo(ends[j].point, kWidestGap))
                 continue;

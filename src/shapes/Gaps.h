@@ -1,11 +1,9 @@
 #pragma once
 
-#include "core/Geometry.h"
+#include "shapes/Tolerances.h"
 #include "shapes/WorkShape.h"
 
 namespace vardel {
-
-inline constexpr float kWidestGap = geometry::kOneQuarterInch; // that is closed by itself
 
 // The next wider gap that is tried between two elements of an outline; -1 after the widest.
 float nextTolerance(float tolerance);
@@ -26,7 +24,7 @@ bool meetsAtStart(const Element &element, const Element &other, Point end);
 struct Joint {
     Joint(const Element &current, const Element &next);
     Joint(Point exit, const Element &current, Point entry, const Element &next); // at these of their ends
-    bool isClosed() const { return exit.distance(entry) <= 0.005; }
+    bool isClosed() const { return exit.closeTo(entry, kSamePlace); }
     void meetAt(Point point, Element &current, Element &next) const;
 
     Point exit, entry;

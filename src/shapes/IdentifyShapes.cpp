@@ -196,7 +196,6 @@ static WorkShapePtr outerOutline(const ElementList &elements, const BuildContext
 // Where the outline comes back to a corner after a longer way: then it is that of two pieces.
 static Point cornerPassedTwice(const ElementList &outline)
 {
-    constexpr double kSmallestPiece = 4 * kWidestGap; // around it
     constexpr size_t kFewestSides = 4; // of two half-round ones
     if (outline.size() < kFewestSides)
         return {};
@@ -211,7 +210,8 @@ static Point cornerPassedTwice(const ElementList &outline)
     for (auto i = corners.begin(); i != corners.end(); ++i)
         for (auto j = i + 1; j != corners.end() && j->first.x - i->first.x <= kWidestGap; ++j)
             if (const double between = std::abs(i->second - j->second);
-                std::min(between, way - between) > kSmallestPiece && i->first.closeTo(j->first, kWidestGap))
+                std::min(between, way - between) > kShortestWayAround
+                && i->first.closeTo(j->first, kWidestGap))
                 return i->first;
     return {};
 }

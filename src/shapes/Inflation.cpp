@@ -71,7 +71,7 @@ static void sharpenInnerCorners(
         if (!arc || arc->radius() > std::max(allowance(before, styles), allowance(after, styles)))
             continue;
         const Point corner = before.findPointOfIntersectionWith(after, arc->mid(), false);
-        if (!corner.closeTo(arc->mid(), kOneInch) || area.containsPoint(corner) == isHole)
+        if (!corner.closeTo(arc->mid(), kFarthestCorner) || area.containsPoint(corner) == isHole)
             continue;
         Joint(before, after).meetAt(corner, before, after);
         outline.erase(outline.begin() + int(i--));
@@ -167,7 +167,7 @@ static void buildAValidTwoElementShape(const ElementList &outline)
 {
     Element &first = *outline[0], &second = *outline[1];
     // A full circle has no crossings to meet at.
-    if (arcsShareBothVertices(first, second, shapeComprisingOnlyArcs(outline) ? kMeets : 0.005f))
+    if (arcsShareBothVertices(first, second, shapeComprisingOnlyArcs(outline) ? kMeets : kSamePlace))
         return;
     const Point atStart = first.findPointOfIntersectionWith(second, first.start(), false);
     const Point atEnd = first.findPointOfIntersectionWith(second, first.end(), false);
@@ -192,7 +192,7 @@ static void buildAValidTwoElementShape(const ElementList &outline)
 // The sides of a sharp point, moved out, would meet far beyond it.
 static bool isFarBeyond(Point meeting, const Element &current, const Element &next)
 {
-    constexpr float kFarthest = 4 * kOneInch;
+    constexpr float kFarthest = 4 * kFarthestCorner;
     return current.shortestDistanceToPoint(meeting) > kFarthest
         && next.shortestDistanceToPoint(meeting) > kFarthest;
 }
@@ -216,7 +216,7 @@ static void filletElements(ElementList &outline, const OutwardArcs &outward, con
         }
         Point meeting;
         // The crossing of lines that hardly turn lies anywhere.
-        if (isLine && next.type() == ElementType::Line && joint.exit.closeTo(joint.entry, kOneQuarterInch)
+        if (isLine && next.type() == ElementType::Line && joint.exit.closeTo(joint.entry, kWidestGap)
             && areLinesParallel(current.start(), current.end(), next.start(), next.end()))
             meeting = midPoint(joint.exit, joint.entry);
         else if (!isOutOfRound(current) && !isOutOfRound(next))
@@ -225,7 +225,7 @@ static void filletElements(ElementList &outline, const OutwardArcs &outward, con
             joint.meetAt(meeting, current, next);
             continue;
         }
-        if (!joint.exit.closeTo(joint.entry, 2 * kMeets)) { // else it would lead past the next one
+        if (!joint.exit.closeTo(joint.entry, kShortestPart)) { // else it would lead past the next one
             extendCurrentTowardsNext(current, next, joint.leavesAtStart, styles);
             joint.exit = joint.leavesAtStart ? current.start() : current.end();
         }

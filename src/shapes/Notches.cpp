@@ -11,11 +11,9 @@
 
 namespace vardel {
 
-static constexpr float kOnIt = geometry::kReasonableEqualityTolerance;
-
 static bool isOn(Point point, const Element &element)
 {
-    return element.shortestDistanceToPoint(point) <= kOnIt;
+    return element.shortestDistanceToPoint(point) <= kSamePlace;
 }
 
 static void cutAt(ElementList &parts, Point point, float smallest)
@@ -47,18 +45,18 @@ static ElementList splitAt(const ElementList &others, const ElementList &element
     for (const ElementPtr &element : elements) {
         ElementList own = cloneTree({element}, true), near;
         Rect box = element->boundingBox();
-        box.inflate(2 * kMeets);
+        box.inflate(kNearlyMeets);
         for (const ElementPtr &other : others)
             if (other->boundingBox().intersectRect(box))
                 near.push_back(other);
         for (const ElementPtr &other : near)
             for (const Point crossing : element->getIntersections(*other, false))
                 if (isOn(crossing, *other))
-                    cutAt(own, crossing, kOnIt);
+                    cutAt(own, crossing, kSamePlace);
         for (const ElementPtr &other : near)
             for (const Point end : {other->start(), other->end()})
                 if (element->shortestDistanceToPoint(end) <= kMeets)
-                    cutAt(own, project(end, *element), 2 * kMeets);
+                    cutAt(own, project(end, *element), kShortestPart);
         append(parts, own);
     }
     return parts;
@@ -124,7 +122,7 @@ Notch::Notch(const WorkShapePtr &piece, const WorkShape &opening)
         return !holds(outline, one) || !holds(outline, other) || leadsBeside(*part, outline);
     });
     Rect reach = opening.boundingPolygon.boundingBox(); // a piece may have sides without number elsewhere
-    reach.inflate(2 * kMeets);
+    reach.inflate(kNearlyMeets);
     const size_t covered = std::erase_if(sides, [&](const ElementPtr &part) {
         if (!part->boundingBox().intersectRect(reach))
             return false;

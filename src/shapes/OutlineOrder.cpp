@@ -348,14 +348,13 @@ bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape)
 
 OutlineAndPolygon buildOrderedOutlineAndBoundingPolygonFromElements(ElementList elements, QUuid drawing)
 {
-    constexpr float kSmallestSupportedPoint = 0.03f;
     std::erase_if(elements, [](const ElementPtr &element) { return !isLive(*element); });
     if (elements.empty())
         return {};
     const auto isShorter = [](const ElementPtr &a, const ElementPtr &b) { return a->length() < b->length(); };
     std::stable_sort(elements.begin(), elements.end(), isShorter);
     const float pointSize = setMinimumPointSize(elements.front()->length());
-    std::erase_if(elements, [](const ElementPtr &e) { return e->length() < kSmallestSupportedPoint; });
+    std::erase_if(elements, [](const ElementPtr &e) { return e->length() < kShortestLine; });
     ElementList outline
         = buildOutlineThenOrderVerticesCW(elements, {.tolerance = pointSize, .drawing = drawing});
     const auto polygon = buildPolygonFromOutline(outline);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "shapes/Tolerances.h"
 #include "shapes/WorkShape.h"
 
 namespace vardel {
@@ -13,7 +14,7 @@ void buildFinishedOutline(WorkShape &shape); // of its lines and arcs, with its 
 bool reorderVerticesClockwiseAndCreateBoundingPolygon(WorkShape &shape);
 
 struct OutlineOrder {
-    float tolerance = 0.15875f; // ends that lie no farther apart meet without notice
+    float tolerance = kMeets; // ends that lie no farther apart meet without notice
     QUuid drawing = {};
 };
 // Clockwise; but an outline of arcs only runs counter-clockwise.

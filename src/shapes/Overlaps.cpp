@@ -94,8 +94,7 @@ struct Overlap {
                 isAtStart = false, border = second.start();
             return;
         }
-        const auto isOn
-            = [](Point end, const Element &line) { return isOnLine(end, line, kOneSixtyFourthInch); };
+        const auto isOn = [](Point end, const Element &line) { return isOnLine(end, line, kTouches); };
         isAtStart = isOn(first.start(), second);
         if (isAtStart != isOn(first.end(), second)
             && isOn(second.start(), first) != isOn(second.end(), first))
@@ -185,9 +184,8 @@ static bool liesOnSeam(const Element &seam, const Element &carrier)
 {
     const auto isOnCarrier = [&](Point point) {
         return std::any_of(
-            carrier.elements()->begin(), carrier.elements()->end(), [&](const ElementPtr &part) {
-                return part->shortestDistanceToPoint(point) <= kOneThirtySecondInch;
-            });
+            carrier.elements()->begin(), carrier.elements()->end(),
+            [&](const ElementPtr &part) { return part->shortestDistanceToPoint(point) <= kCovers; });
     };
     return std::all_of(seam.elements()->begin(), seam.elements()->end(), [&](const ElementPtr &part) {
         return isOnCarrier(part->start()) && isOnCarrier(part->mid()) && isOnCarrier(part->end());
@@ -201,8 +199,7 @@ bool liesOn(const Element &element, const Element &carrier)
     if (element.type() == ElementType::SeamLine)
         return liesOnSeam(element, carrier);
     if (element.type() == ElementType::Line)
-        return isOnLine(element.start(), carrier, kOneThirtySecondInch)
-            && isOnLine(element.end(), carrier, kOneThirtySecondInch);
+        return isOnLine(element.start(), carrier, kCovers) && isOnLine(element.end(), carrier, kCovers);
     if (element.type() != ElementType::Arc)
         return false;
     const bool isSame = arcsShareBothVertices(element, carrier, kMeets)
@@ -214,9 +211,9 @@ bool liesOn(const Element &element, const Element &carrier)
 
 bool liesBeside(const Element &line, const Element &other)
 {
-    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= 2 * kMeets; };
-    return line.type() == ElementType::Line && other.type() == ElementType::Line
-        && line.length() > geometry::kOneInch && isNear(line.start()) && isNear(line.end());
+    const auto isNear = [&](Point end) { return other.shortestDistanceToPoint(end) <= kNearlyMeets; };
+    return line.type() == ElementType::Line && other.type() == ElementType::Line && line.length() > kLongSide
+        && isNear(line.start()) && isNear(line.end());
 }
 
 // Whether the element lies on one that is left, if only by way of others that were taken out.
@@ -314,7 +311,7 @@ void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver
     // No more than a point would be cut off there.
     const auto isBesideCorner = [](const Element &element, Point end) {
         return !element.isCloseToEndpoint(end) && element.shortestDistanceToPoint(end) <= kMeets
-            && (end.closeTo(element.start(), 2 * kMeets) || end.closeTo(element.end(), 2 * kMeets));
+            && (end.closeTo(element.start(), kShortestPart) || end.closeTo(element.end(), kShortestPart));
     };
     for (const ElementPtr &gone : drawnOver)
         for (const Point end : {gone->start(), gone->end()}) {

@@ -6,6 +6,7 @@
 #include "shapes/Grouping.h"
 #include "shapes/OutlineOrder.h"
 #include "shapes/ShapeBuilder.h"
+#include "shapes/Tolerances.h"
 
 namespace vardel {
 
@@ -158,7 +159,7 @@ static ElementPtr smallHoleOf(const WorkShape &shape, const EdgeStyleSetEntity &
     const auto isOfTheSameCircle = [&](const ElementPtr &arc) {
         return std::abs(as<ArcElement>(arc)->radius() - first.radius()) <= kEqualityTolerance;
     };
-    if (hasStyle(first, kReference, styles) || first.radius() > kOneInch
+    if (hasStyle(first, kReference, styles) || first.radius() > kLargestDrill
         || !std::all_of(outline.begin(), outline.end(), isOfTheSameCircle))
         return {};
     auto hole = std::make_shared<EllipseElement>(first.origin(), first.radius());

@@ -16,7 +16,7 @@ static Point meetingNear(Point end, const Element &part, const ElementList &targ
     end.closeTo(course.start(), kMeets) ? course.extendAtStartByDistance(kTwoInches)
                                         : course.extendAtEndByDistance(kTwoInches);
     Point nearest;
-    double best = kOneInch + kMeets; // an inch is a common radius of corners
+    double best = kSeamReach + kMeets;
     for (const ElementPtr &target : targets) {
         Points meetings = course.getIntersections(*target, true);
         for (const Point corner : {target->start(), target->end()})
@@ -98,7 +98,7 @@ static Point cornerMeant(Point end, const Element &part, const ElementList &targ
         return corner;
     const Point meeting = meetingNear(end, part, targets);
     const bool isOnSide = meeting.isValid() && meeting.distance(end) < corner.distance(end)
-        && !meeting.closeTo(corner, 2 * kMeets) // nearer to its end a side is not split
+        && !meeting.closeTo(corner, kShortestPart) // nearer to its end a side is not split
         && (!meeting.closeTo(corner, kWidestGap) || !turnsAt(corner, targets));
     return isOnSide ? Point() : corner;
 }
@@ -147,7 +147,7 @@ void leadSeamAlongSides(SeamLineElement &seam, const ElementList &sides, QUuid d
         if (parts[i]->type() != ElementType::Line)
             continue;
         const Point start = parts[i]->start(), end = parts[i]->end();
-        const Rect around = boxAround(*parts[i], 2 * kWidestGap);
+        const Rect around = boxAround(*parts[i], kBothMiss);
         ElementList beside;
         for (const ElementPtr &side : sides)
             if (around.containsPoint(side->start()) && around.containsPoint(side->end())
@@ -183,14 +183,14 @@ static Point placeAlong(Point point, const Element &line, const ElementList &out
     Point place;
     for (const ElementPtr &side : outline) {
         for (const Point corner : {side->start(), side->end()})
-            if (corner.closeTo(point, 2 * kWidestGap)
+            if (corner.closeTo(point, kBothMiss)
                 && (!corner.closeTo(point, kMeets) || side->type() != ElementType::Line
                     || turnsAt(corner, outline)))
                 return {};
         if (side->type() == ElementType::Line && side->shortestDistanceToPoint(point) <= kWidestGap)
             place = findLineIntersection(line.start(), line.end(), side->start(), side->end());
     }
-    return place.closeTo(point, 2 * kWidestGap) ? place : Point();
+    return place.closeTo(point, kBothMiss) ? place : Point();
 }
 
 void leadSeamAlongOpening(
@@ -247,7 +247,7 @@ static void bringEndTo(const ElementList &targets, Point end, SeamLineElement &s
     }
     const auto meetsEnd = [end](const ElementPtr &target) { return target->isCloseToEndpoint(end); };
     const auto meetsSide = [end](const ElementPtr &target) {
-        return !target->isCloseToEndpoint(end) && target->shortestDistanceToPoint(end) <= kOneSixtyFourthInch;
+        return !target->isCloseToEndpoint(end) && target->shortestDistanceToPoint(end) <= kTouches;
     };
     if (std::any_of(targets.begin(), targets.end(), meetsSide))
         return;

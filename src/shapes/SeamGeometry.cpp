@@ -44,8 +44,8 @@ bool linesIntersectNearMidPoint(const Element &a, const Element &b, float tolera
 ElementList matchLinesToSeam(const SeamLineElement &seam, const ElementList &lines)
 {
     const auto touches = [](const Element &a, const Element &b) {
-        return a.shortestDistanceToPoint(b.start()) <= kWidestMiss
-            || a.shortestDistanceToPoint(b.end()) <= kWidestMiss;
+        return a.shortestDistanceToPoint(b.start()) <= kBothMiss
+            || a.shortestDistanceToPoint(b.end()) <= kBothMiss;
     };
     ElementList matched;
     for (const ElementPtr &part : *seam.elements())

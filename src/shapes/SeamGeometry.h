@@ -1,15 +1,12 @@
 #pragma once
 
-#include "core/Geometry.h"
 #include "model/elements/SeamLineElement.h"
+#include "shapes/Tolerances.h"
 
 namespace vardel {
 
 using SeamLinePtr = std::shared_ptr<SeamLineElement>;
 using SeamLines = std::vector<SeamLinePtr>;
-
-// How far the sides of an opening may miss its seams
-inline constexpr float kWidestMiss = 2 * geometry::kOneQuarterInch;
 
 SeamLines buildSeamList(const ElementList &elements);
 
@@ -27,8 +24,7 @@ bool justMisses(const Element &element, Point corner, const ElementList &element
 Rect boxAround(const Element &element, float reach);
 
 // Keeps the part from the start to the point and answers the other. Null as near as this to an end.
-ElementPtr splitElementAtPoint(
-    Element &element, Point point, float nearest = geometry::kPointDistanceEqualityTolerance);
+ElementPtr splitElementAtPoint(Element &element, Point point, float nearest = kMeets);
 // A line or arc that leads past the point gets a corner there. Beside a corner a sliver would leave the
 // outline open.
 void splitElementsAtPoint(ElementList &elements, Point point, float tolerance);

@@ -111,7 +111,7 @@ static void splitAtSeamEnds(ElementList &elements)
 {
     for (const SeamLinePtr &seam : buildSeamList(elements))
         for (const Point end : {seam->start(), seam->end()})
-            splitElementsAtPoint(elements, end, kOneSixtyFourthInch);
+            splitElementsAtPoint(elements, end, kTouches);
 }
 
 // How many of the elements meet each end of the seam.

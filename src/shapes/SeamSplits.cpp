@@ -85,7 +85,7 @@ Point meetingOf(const Element &side, Point end, const Element &other)
     if (isStraightOn(side, other))
         return {};
     const Point crossing = findLineIntersection(side.start(), side.end(), other.start(), other.end());
-    return other.shortestDistanceToPoint(crossing) <= kWidestMiss ? crossing : Point();
+    return other.shortestDistanceToPoint(crossing) <= kBothMiss ? crossing : Point();
 }
 
 // The sides of an opening may stop just short of its seams and of each other.
@@ -101,7 +101,7 @@ void closeOpenings(const ElementList &sides, const SeamLines &seams)
             if (side->type() != ElementType::Line || std::any_of(sides.begin(), sides.end(), isMet))
                 continue;
             Point meeting;
-            double best = kWidestMiss;
+            double best = kBothMiss;
             for (const ElementPtr &other : courses)
                 if (const Point point = meetingOf(*side, end, *other);
                     other != side && point.distance(end) <= best) {
@@ -211,7 +211,7 @@ void dropSlivers(Parts &parts, std::vector<Face> &faces)
             double length = 0;
             for (const FaceSide &side : face)
                 length += elements[side.element]->linearLength();
-            return 2 * areaOf(face, elements) < kOneEighthInch * length;
+            return 2 * areaOf(face, elements) < kBlade * length;
         });
         if (sliver == faces.end())
             return;
@@ -258,7 +258,7 @@ void checkFaces(const SeamLines &seams, const Parts &parts, const std::vector<Fa
                  .locations = {seam->start(), seam->end()}});
     for (size_t i = 0; i < parts.size(); ++i)
         if (const ElementPtr &element = parts[i].element;
-            parts[i].role == Role::Outline && !beside[i] && !isAPoint(*element, 2 * kMeets))
+            parts[i].role == Role::Outline && !beside[i] && !isAPoint(*element, kShortestPart))
             throw ShapeBuilderException(
                 {.error = "ShapeBuilder_UnableToCreateShape",
                  .detailedError = "A side that bounds no piece: " + element->toString(),

@@ -43,7 +43,7 @@ ElementPtr twinOf(const Element &element, const ElementList &drawnOver)
         if (!longest || other->length() > longest->length())
             longest = other;
     }
-    return covered >= element.length() - 2 * kMeets ? longest : nullptr;
+    return covered >= element.length() - kNearlyMeets ? longest : nullptr;
 }
 
 Sides sidesOf(const ElementList &elements, const std::vector<Face> &faces, const ElementList &drawnOver)
@@ -172,7 +172,7 @@ void shareOut(
     std::vector<ElementList> &outlines)
 {
     const Side &side = sides[place];
-    const bool isWhole = std::abs(side.element->length() - side.twin->length()) <= 2 * kMeets;
+    const bool isWhole = std::abs(side.element->length() - side.twin->length()) <= kNearlyMeets;
     const ElementPtr copy = (isWhole ? side.twin : side.element)->clone();
     copy->isDeleted = false;
     copy->edgeStyle = side.twin->edgeStyle;
@@ -339,7 +339,7 @@ static WorkShapes outlinesOfStone(
     const std::vector<size_t> corners = cornersOf(all);
     std::set<std::pair<size_t, size_t>> ways;
     for (size_t i = 0; i < all.size(); ++i) {
-        const bool isTwin = all[i]->type() == ElementType::Line && all[i]->length() > geometry::kOneInch
+        const bool isTwin = all[i]->type() == ElementType::Line && all[i]->length() > kLongSide
             && !ways.insert(std::minmax(corners[2 * i], corners[2 * i + 1])).second;
         (isTwin ? twins : elements).push_back(all[i]);
     }

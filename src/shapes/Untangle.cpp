@@ -10,8 +10,7 @@ namespace vardel {
 
 using namespace geometry;
 
-static constexpr float kSame = kReasonableEqualityTolerance; // places as close as this are one
-static constexpr float kClose = 4 * kSame; // and elements that end so close to each other meet
+static constexpr float kClose = 4 * kSamePlace; // elements that end so close to each other meet
 
 namespace {
 
@@ -34,12 +33,13 @@ static std::vector<Points> crossingsOf(const ElementList &outline)
     std::vector<Rect> boxes;
     for (const ElementPtr &element : outline) {
         boxes.push_back(element->boundingBox());
-        boxes.back().inflate(2 * kSame);
+        boxes.back().inflate(2 * kSamePlace);
     }
     const BoxIndex index(boxes);
     std::vector<Points> crossings;
     const auto add = [&](size_t i, Point point) {
-        if (outline[i]->isConnectedToEndpoint(point) || outline[i]->shortestDistanceToPoint(point) > kSame)
+        if (outline[i]->isConnectedToEndpoint(point)
+            || outline[i]->shortestDistanceToPoint(point) > kSamePlace)
             return;
         crossings.resize(outline.size());
         crossings[i].push_back(point);
@@ -69,8 +69,9 @@ static Ways waysOf(const ElementList &outline, const std::vector<Points> &crossi
         ways.back().element->finalizeGeometry();
         for (const Point crossing : crossings[i])
             for (size_t part = first; part < ways.size(); ++part)
-                if (ways[part].element->shortestDistanceToPoint(crossing) <= kSame)
-                    if (const ElementPtr rest = splitElementAtPoint(*ways[part].element, crossing, kSame)) {
+                if (ways[part].element->shortestDistanceToPoint(crossing) <= kSamePlace)
+                    if (const ElementPtr rest
+                        = splitElementAtPoint(*ways[part].element, crossing, kSamePlace)) {
                         ways.push_back({rest, i, isForward});
                         break;
                     }
@@ -118,8 +119,8 @@ static Ways borderOf(const Ways &ways)
         const int one = direction * turnsAround(aside, ways),
                   other = direction * turnsAround(Point(2 * mid.x - aside.x, 2 * mid.y - aside.y), ways);
         const auto isSame = [&](const Way &before) {
-            return before.from().closeTo(way.from(), kSame) && before.to().closeTo(way.to(), kSame)
-                && before.element->mid().closeTo(mid, kSame);
+            return before.from().closeTo(way.from(), kSamePlace) && before.to().closeTo(way.to(), kSamePlace)
+                && before.element->mid().closeTo(mid, kSamePlace);
         };
         if (std::max(one, other) > 0 && std::min(one, other) <= 0
             && std::none_of(border.begin(), border.end(), isSame))
@@ -207,7 +208,6 @@ std::vector<ElementList> untangle(ElementList &outline)
     loops.erase(largest);
     std::vector<ElementList> holes;
     for (const Ways &loop : loops) {
-        constexpr float kBlade = kOneEighthInch; // no saw cuts narrower holes
         double length = 0;
         for (const Way &way : loop)
             length += way.element->linearLength();
