@@ -384,7 +384,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         timer.start();
         const auto imported = read(given.content);
         EXPECT_EQ(imported ? int(imported->page.elements.size()) : -1, given.elements) << given.what;
-        EXPECT_TRUE(imported || imported.message.startsWith("a.dxf could not be read: ")) << given.what;
+        EXPECT_TRUE(imported || imported.message.startsWith("a.dxf couldn't be read: ")) << given.what;
         EXPECT_LT(timer.elapsed(), 10'000) << given.what;
     }
 }
@@ -439,7 +439,7 @@ TEST_F(DxfFiles, EachFileBecomesAPageInTheOrderOfTheirNumbers)
             if (!page)
                 errors << error;
         })));
-    EXPECT_EQ(errors, QStringList("bad.dxf could not be imported"));
+    EXPECT_EQ(errors, QStringList("bad.dxf couldn't be imported"));
     open.reopen();
     QStringList names;
     for (const auto &page : open.job().drawings())

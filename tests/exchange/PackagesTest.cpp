@@ -167,23 +167,23 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
                   R"({"elements":[{"type":"Text","start":{"x":1,"y":1},"text":")" + QByteArray(2'100'000, 'W')
                       + R"("}]})"}}),
             "it is too large"},
-           {archive({{"1.401", "{}"}}), "it holds no job"},
+           {archive({{"1.401", "{}"}}), "it contains no job"},
            {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
            {archive({{"1.400", R"({"jobStatusId":"?"})"}}), "newer version"},
            {archive({{"1.400", "{}"}, {"2.401", R"({"elements":[{"type":"Nothing"}]})"}}), "newer version"},
            {archive({{"1.400", "[]"}}), "it is damaged"},
            {archive({{"1.400", R"({"name":)"}}), "it is damaged"},
            {R"({"fileVersion":"1.0.0.0"})", "Old file format not supported!"},
-           {"", "it holds no job"}};
+           {"", "it contains no job"}};
     for (const auto &[content, reason] : cases) {
         const auto read = readJobFile(saved(content, "a.trovic"));
         EXPECT_FALSE(read) << reason;
-        EXPECT_TRUE(read.message.startsWith("a.trovic could not be read: ")) << read.message.toStdString();
+        EXPECT_TRUE(read.message.startsWith("a.trovic couldn't be read: ")) << read.message.toStdString();
         EXPECT_TRUE(read.message.contains(reason)) << read.message.toStdString();
     }
     EXPECT_FALSE(readPageFile(saved(archive({{"1.301", "{}"}}), "a.trovip")));
     const auto several = readPageFile(saved(archive({{"1.401", "{}"}, {"2.401", "{}"}}), "a.trovip"));
-    EXPECT_TRUE(several.message.contains("it holds several pages")) << several.message.toStdString();
+    EXPECT_TRUE(several.message.contains("it contains several pages")) << several.message.toStdString();
     EXPECT_FALSE(readPageFile("/no/such/file"));
 }
 

@@ -67,7 +67,7 @@ AppWindow {
                 id: unit
                 y: 24; width: 160
                 textRole: "name"; valueRole: "type"; currentIndex: 1
-                model: [{ name: "Inches", type: 0 }, { name: "Centimetres", type: 1 }, { name: "Millimetres", type: 3 }]
+                model: [{ name: "Inches", type: 0 }, { name: "Centimeters", type: 1 }, { name: "Millimeters", type: 3 }]
             }
         }
         NumberField { label: "Quantity"; decimals: 0; value: 0; error: "At least 1" }
@@ -87,7 +87,7 @@ AppWindow {
                 id: sizeStar
                 y: 24
                 icon.name: "star_border"
-                text: "Favourite sizes"
+                text: "Favorite sizes"
                 onClicked: {
                     sizes.addSize(wide.value, high.value)
                     sizeFlyout.openBelow(sizeStar)

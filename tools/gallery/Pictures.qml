@@ -36,7 +36,7 @@ AppWindow {
         }
         AssistantStep {
             title: "Units"
-            ChoiceField { width: parent.width; label: "Unit"; model: ["Inches", "Centimetres"] }
+            ChoiceField { width: parent.width; label: "Unit"; model: ["Inches", "Centimeters"] }
         }
     }
     Column {
@@ -45,7 +45,7 @@ AppWindow {
 
         PhotoPageField { width: 300; model: samples.photoPage }
         PhotoPageField { width: 300; model: samples.photoPage; enabled: false }
-        PictureField { width: 300; text: "Layout 1"; note: "To be manufactured" }
+        PictureField { width: 300; text: "Layout 1"; note: "For production" }
         AvatarStack { names: ["J Moss", "L Ortiz", "R Adeyemi", "Ada Stone"]; colors: ["", "#A7194B"] }
         PenPreview { penColor: "#A7194B"; penSize: 6 }
     }

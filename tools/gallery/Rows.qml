@@ -36,7 +36,7 @@ AppWindow {
         ListRow { width: 300; text: "Sink 30 x 16"; note: "Undermount"; icon.name: "star"; chosen: true }
         ListRow { width: 300; text: "Sink 33 x 22"; note: "Drop-in"; icon.name: "star_border"; ringed: true }
         ListRow { width: 300; text: "Farm sink"; note: "Apron front"; icon.name: "star_border"; enabled: false }
-        TickBox { text: "With measured points"; checked: true }
+        TickBox { text: "Include measured points"; checked: true }
         RadioChoice { text: "This month"; checked: true }
         RadioChoice { text: "This year"; enabled: false }
         Swatch { size: 28; stored: "#FF00FF00" }

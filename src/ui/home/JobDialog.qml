@@ -67,6 +67,7 @@ DialogCard {
                 objectName: "jobReference"
                 width: dialog.availableWidth - 16 - name.width
                 label: Texts.of("JobDialog_Reference")
+                placeholder: Texts.of("JobDialog_ReferenceUse")
             }
         }
         InputArea {

@@ -125,7 +125,7 @@ TEST_F(LayoutCommandsTest, PagesWithoutPiecesAreNamed)
     addPage(chain({{0, 0}, {100, 0}, {100, 60}, {0, 0}}, 0));
     nest(open.job().drawings());
     ASSERT_EQ(open.designer.popups.size(), 3);
-    EXPECT_TRUE(open.designer.popups[1].contains("Page 2: The outline is not closed."));
+    EXPECT_TRUE(open.designer.popups[1].contains("Page 2: The outline isn't closed."));
     EXPECT_TRUE(open.designer.popups[1].contains("Page 3: "));
     EXPECT_TRUE(open.designer.popups[1].contains("is for reference lines."));
     EXPECT_FALSE(open.designer.popups[1].contains("Page 1"));

@@ -318,10 +318,11 @@ TEST_F(MultiCommandsTest, ASetTurnsTheShortWayToAnEdge)
     select({-1, -1}, {10, 101});
     open.start("MultiRotateToEdgeCommand");
     tap({51, 50});
-    EXPECT_EQ(open.designer.popups.takeLast(), "Turn to edge: " + textOf("MultiRotateToEdgeCommand_Error"));
+    EXPECT_EQ(open.designer.popups.takeLast(), "Rotate to edge: " + textOf("MultiRotateToEdgeCommand_Error"));
     tap({1, 50});
     tap({1, 50});
-    EXPECT_EQ(open.designer.popups.takeLast(), "Turn to edge: " + textOf("MultiRotateToEdgeCommand_Error1"));
+    EXPECT_EQ(
+        open.designer.popups.takeLast(), "Rotate to edge: " + textOf("MultiRotateToEdgeCommand_Error1"));
     tap({51, 50});
     EXPECT_EQ(shown(), "2,0-0,100  52,0-50,100");
     EXPECT_EQ(command().type(), "MultiSelectCommand");

@@ -151,7 +151,7 @@ TEST(JobOperations, ExportsAJobOrTellsWhyNot)
         ASSERT_TRUE(question);
         EXPECT_TRUE(question->name().endsWith("A-1.zip")) << question->name().toStdString();
         question->choose({QUrl::fromLocalFile(path)});
-        EXPECT_TRUE(home.waitForToast(path == file ? "Zip Export" : "Kitchen was not exported"));
+        EXPECT_TRUE(home.waitForToast(path == file ? "Zip Export" : "Kitchen was not saved"));
     }
     EXPECT_TRUE(QFile::exists(file));
 }
@@ -169,9 +169,8 @@ TEST(JobOperations, WhoeverHasLeftThePageLearnsThatAnExportFailed)
     for (int i = 0; i < count; ++i)
         workers().start([&isLeft] { isLeft.acquire(); });
     question->choose({QUrl::fromLocalFile("/nowhere/out.zip")});
-    EXPECT_TRUE(home.waitForToast("Exporting Kitchen"));
+    EXPECT_TRUE(home.waitForToast("Saving Kitchen"));
     home.window.reset();
     isLeft.release(count);
-    EXPECT_TRUE(QTest::qWaitFor([&told] { return told == "Kitchen was not exported"; }))
-        << told.toStdString();
+    EXPECT_TRUE(QTest::qWaitFor([&told] { return told == "Kitchen was not saved"; })) << told.toStdString();
 }

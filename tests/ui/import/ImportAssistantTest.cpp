@@ -222,7 +222,7 @@ TEST_F(Import, PagesThatAJobFileLacksAreTold)
     ExportJob smith(std::move(job), home.company.store, ExportOptions(home.settings));
     smith.job.drawingSequence << QUuid::createUuid();
     open({saved("smith.trovic", jobPackage(smith).content)});
-    ASSERT_TRUE(asks("smith.trovic: 1 page that the file lacks"));
+    ASSERT_TRUE(asks("smith.trovic: 1 page missing from the file"));
     home.ui().click("confirm");
     ASSERT_TRUE(hasJobs(1));
     EXPECT_EQ(pages("Smith").size(), 1u);

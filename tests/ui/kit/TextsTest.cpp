@@ -35,8 +35,10 @@ TEST(Texts, AreWrittenAlike)
 {
     static const QRegularExpression number("%([1-9])"), boldType("<b>(.+?)</b>"),
         hint("Command_Hint[0-9]*(_\\w+)?$"), straightQuote("(?<![0-9])\""),
-        american(
-            "\\b(colors?|center|gray|toward|farther|favorites?|canceled|\\w{4,}iz(es?|ed|ing))\\b",
+        british(
+            "\\b(colour\\w*|\\w*centres?|\\w*metres?|grey|towards|afterwards|favourites?|cancelled|levelled|"
+            "licences?|"
+            "mitres?|e-mails?|(synchron|organ|recogn|maxim|minim)is\\w+)\\b",
             QRegularExpression::CaseInsensitiveOption);
     QSet<QString> texts;
     for (const QFileInfo &file : QDir(":/strings/en").entryInfoList({"*.json"})) {
@@ -50,16 +52,17 @@ TEST(Texts, AreWrittenAlike)
                 numbers << found.next().captured(1).toInt();
             for (int i = 1; i <= numbers.size(); ++i)
                 EXPECT_TRUE(numbers.contains(i)) << "an argument would go to the wrong place";
-            EXPECT_FALSE(text.contains(american));
+            EXPECT_FALSE(text.contains(british));
             EXPECT_FALSE(text.contains(straightQuote) && !text.contains("{\""))
                 << "names stand in curly quotes";
-            EXPECT_FALSE(it.key().contains(hint) && text.endsWith('.'));
+            EXPECT_FALSE(it.key().contains(hint) && (text.endsWith('.') || text.contains(" is to ")))
+                << "a hint names a thing to do, in as few words as it takes";
         }
     }
     ASSERT_GT(texts.size(), 1000);
     for (const QFileInfo &file : QDir(":/help/en").entryInfoList({"*.html"}, QDir::Files)) {
         const QString page = *readTextFile(file.filePath());
-        EXPECT_FALSE(page.contains(american)) << file.fileName().toStdString();
+        EXPECT_FALSE(page.contains(british)) << file.fileName().toStdString();
         for (auto found = boldType.globalMatch(page); found.hasNext();) {
             const QString name = found.next().captured(1);
             EXPECT_TRUE(texts.contains(name) || name == "dialout")

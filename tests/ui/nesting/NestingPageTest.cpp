@@ -308,11 +308,11 @@ TEST_F(NestingPage, HalvesThatLieApartAndPiecesThatOverlapAreFound)
     EXPECT_EQ(toast(), "No pieces overlap, and the halves of each seamed top lie on one slab.");
     separateTop();
     ui.click("check");
-    EXPECT_EQ(toast(), "1 seamed top lies on several slabs.");
+    EXPECT_EQ(toast(), "1 seamed top is split across slabs.");
     EXPECT_FALSE(isEnabled("printSlabCountertops"));
     open.layout().slabs.front()->shapes.back()->offset(-40, 0);
     ui.click("check");
-    EXPECT_EQ(toast(), "Pieces overlap on slab 1.\n1 seamed top lies on several slabs.");
+    EXPECT_EQ(toast(), "Pieces overlap on slab 1.\n1 seamed top is split across slabs.");
 }
 
 TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
@@ -376,11 +376,11 @@ TEST_F(NestingPage, WhoeverCutsLearnsWhichPagesHaveChanged)
     pages[1]->geometryChanged();
     pages[1]->save();
     const QString changed
-        = "Changed since nested: Bar top (P2). The slabs hold the old pieces.\nGo on all the same?";
+        = "Changed since nesting: Bar top (P2). The slabs still have the old pieces.\nContinue anyway?";
     EXPECT_EQ(askedBefore("menuFile", "saveCutSheet"), changed);
     EXPECT_EQ(
         askedBefore("menuFile", "saveManufacturingZip"),
-        "Halves of a seamed top lie on different slabs.\n" + changed);
+        "Halves of a seamed top are on different slabs.\n" + changed);
 
     QCoro::waitFor(job().deleteDrawings({pages[1], pages[2]}));
     open.layout().slabs.back()->shapes.clear(); // with one half, or no labels are printed
@@ -388,8 +388,9 @@ TEST_F(NestingPage, WhoeverCutsLearnsWhichPagesHaveChanged)
     open.page->layout()->save();
     EXPECT_EQ(
         askedBefore("menuPrint", "printSlabCountertops"),
-        "Changed since nested: Bar (P2). The slabs hold the old pieces.\nPieces of deleted pages lie on the "
-        "slabs.\nGo on all the same?");
+        "Changed since nesting: Bar (P2). The slabs still have the old pieces.\nThere are pieces of deleted "
+        "pages on the "
+        "slabs.\nContinue anyway?");
 }
 
 TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)

@@ -330,13 +330,12 @@ TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
     };
     picker.picked = {empty};
     EXPECT_EQ(
-        refusal("menuFile", "saveManifest"), QStringList({"Not saved", "The pages hold no closed pieces."}));
+        refusal("menuFile", "saveManifest"), QStringList({"Not saved", "The pages have no closed pieces."}));
     picker.picked = job().drawings();
     EXPECT_EQ(
         refusal("menuPrint", "saveShopSheet"),
         QStringList(
-            {"Not saved",
-             "Shop sheets need a material, a cutout or a tearout. Add one in the job details."}));
+            {"Not saved", "Shop sheets need a material, a cutout or a tearout. Add one in Job details."}));
     JobDetailsEntity details;
     details.categories = {{"Material", {Category()}}};
     ASSERT_TRUE(jobDetails::create(open.company.store, job().entity, details));

@@ -281,7 +281,7 @@ TEST_F(Pages, TheSummaryFollowsThePageShown)
     const auto text
         = [&](const char *name) { return ui.item(name)->property("text").toString().toStdString(); };
     open.settings.designerTemplate.set("summaryDetails", true);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryNotice") == "No closed piece yet"; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryNotice") == "No closed pieces yet"; }));
     draw(0, {{0, 100}, {50, 100}, {50, 150}, {0, 150}, {0, 100}}, 0); // a cabinet is no stone
     draw(0, {{0, 0}, {200, 0}, {200, 50}, {0, 50}, {0, 0}});
     EXPECT_TRUE(QTest::qWaitFor([&] { return text("summaryArea") == "10.76 sq ft"; })) << text("summaryArea");
