@@ -1,6 +1,8 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
+#include "adornments/ShapeEdgeLines.h"
+#include "adornments/SmoothArcs.h"
 #include "model/entities/DrawingEntity.h"
 
 namespace vardel {
@@ -80,6 +82,10 @@ void findDimensions(AdornmentRun &run)
             whole.start = edge->start, whole.end = edge->end;
         wholeEdges.push_back(std::make_shared<LineEdge>(std::move(whole)));
     }
+    for (const LineEdges &group : groupSmoothArcs(edges))
+        if (group.size() > 1)
+            if (const LineEdgePtr edge = joinSmoothArcs(group); !isRoundedCorner(*edge))
+                wholeEdges.push_back(edge);
     for (const LineEdgePtr &edge : withoutRepeated(wholeEdges)) {
         const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
             edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, kReferenceLineOffset);

@@ -4,6 +4,7 @@
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
 #include "adornments/ShapeEdgeLines.h"
+#include "adornments/SmoothArcs.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/elements/ArcElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -122,8 +123,9 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
         if (labels.empty())
             return labels;
     } else {
-        for (const LineEdgePtr &edge : edges)
-            for (const LineEdge &part : partsWithNames(withoutSidesOfOthers(*edge, shape.elements)))
+        for (const LineEdges &group : groupSmoothArcs(edges))
+            for (const LineEdge &part :
+                 partsWithNames(withoutSidesOfOthers(*joinSmoothArcs(group), shape.elements)))
                 add(labelsOf(part, kShortestSide));
     }
     for (const LineEdgePtr &edge : edges)
@@ -179,11 +181,14 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
     if (!style || style->is(kReference) || (_in.isEdgeStyleShowing && !_in.isEdgeStyleShowing(styleId)))
         return {};
     const QString text = style->displayShortName();
-    Segment chord{edge.measurementStart, edge.measurementEnd};
-    if (edge.isEdgeAnArcElement()) { // beside its middle, however far it bulges
-        const Point bulge = edge.elements[0]->mid() - midPoint(chord.a, chord.b);
-        chord = {chord.a.moved(bulge.x, bulge.y), chord.b.moved(bulge.x, bulge.y)};
-    }
+    const bool isBowed = isCurved(edge);
+    const auto besideIt = [&](const Segment &part) { // however far it bulges
+        const Point bulge = isBowed ? bulgeOf(edge.elements, part) : Point(0, 0);
+        return Segment{part.a.moved(bulge.x, bulge.y), part.b.moved(bulge.x, bulge.y)};
+    };
+    const Segment straight
+        = isBowed ? Segment{edge.start, edge.end} : Segment{edge.measurementStart, edge.measurementEnd};
+    const Segment chord = besideIt(straight);
     if (text.isEmpty() || isNamedByText(chord, text))
         return {};
     if (style->is(kSeam) && _in.twoLabelsForSeam) {
@@ -194,9 +199,10 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
         return labels;
     }
     EdgeStyleLabels labels;
-    for (const Segment &piece : cutAtSeams(chord, edge.elements)) {
+    for (const Segment &part : cutAtSeams(straight, edge.elements)) {
+        const Segment piece = besideIt(part);
         auto [inside, polygon] = insideOf(piece);
-        if (!polygon && edge.isEdgeAnArcElement())
+        if (!polygon && isBowed)
             inside = insideOfRounding(edge);
         if (const auto label = place(piece, text, minLength, inside, polygon)) {
             label->edgeStyle = styleId;
@@ -211,17 +217,23 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
 bool EdgeLabeller::isRoundedCorner(const LineEdge &edge) const
 {
     constexpr float kSmallest = 76.2f; // radius of an arc that is a side of its own
-    const auto *arc = edge.isEdgeAnArcElement() ? as<ArcElement>(edge.elements[0]) : nullptr;
-    if (!arc || arc->radius() >= kSmallest || std::abs(arc->sweep()) > kPiOver2 + kFiveDegrees)
+    double sweep = 0;
+    for (const ElementPtr &element : edge.elements) {
+        const auto *arc = as<ArcElement>(element);
+        if (!arc || arc->radius() >= kSmallest)
+            return false;
+        sweep += arc->sweep();
+    }
+    if (sweep > kPiOver2 + kFiveDegrees)
         return false;
     const auto meetsSide = [&](Point end) {
         const ElementList near = _all.touching(end);
-        return std::any_of(near.begin(), near.end(), [arc](const ElementPtr &other) {
-            return other->type() == ElementType::Line && other->edgeStyle == arc->edgeStyle
+        return std::any_of(near.begin(), near.end(), [&edge](const ElementPtr &other) {
+            return other->type() == ElementType::Line && other->edgeStyle == edge.elements[0]->edgeStyle
                 && other->length() >= kShortestSide;
         });
     };
-    return meetsSide(arc->start()) && meetsSide(arc->end());
+    return meetsSide(edge.start) && meetsSide(edge.end);
 }
 
 // Whether the user has written the style's name beside the edge.
@@ -290,7 +302,8 @@ Point EdgeLabeller::insideOfRounding(const LineEdge &edge) const
 {
     if (_sharpOutlines.empty())
         return {};
-    const Point origin = edge.elements[0]->origin(), mid = edge.elements[0]->mid();
+    const Element &middle = *edge.elements[edge.elements.size() / 2];
+    const Point origin = middle.origin(), mid = middle.mid();
     const bool isWithin = std::ranges::any_of(
         _sharpOutlines, [mid](const auto &outline) { return outline.first->containsPoint(mid); });
     return isWithin ? origin : origin.rotated(mid, kPi);

@@ -4,6 +4,7 @@
 #include "adornments/EdgeLabeller.h"
 #include "adornments/EdgePolygons.h"
 #include "adornments/ShapeEdgeLines.h"
+#include "adornments/SmoothArcs.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -52,16 +53,20 @@ static EdgeStyleLabels placeLabels(
     for (const auto &shape : shapes)
         for (const LineEdgePtr &edge : shape->lineEdges)
             shapeOf.insert(edge.get(), shape.get());
+    LineEdges left;
+    std::ranges::copy_if(edges, std::back_inserter(left), [&labelled](const LineEdgePtr &edge) {
+        return !labelled.contains(edge.get()) && !edge->elements.empty();
+    });
     QSet<std::pair<QUuid, int>> namedEllipses;
-    for (const LineEdgePtr &edge : edges) {
+    for (const LineEdges &group : groupSmoothArcs(left)) {
         checkStop();
-        if (labelled.contains(edge.get()) || edge->elements.empty())
-            continue;
+        const LineEdgePtr &edge = group[0];
         const Element &first = *edge->elements[0];
         const std::pair<QUuid, int> ofEllipse(input.ellipses.value(first.uuid), first.edgeStyle);
         if (namedEllipses.contains(ofEllipse))
             continue;
-        const EdgeStyleLabels labels = labeller.labelsOfLooseEdge(*edge, polygonOf.value(edge.get()));
+        const EdgeStyleLabels labels
+            = labeller.labelsOfLooseEdge(*joinSmoothArcs(group), polygonOf.value(edge.get()));
         if (!labels.empty() && !ofEllipse.first.isNull())
             namedEllipses.insert(ofEllipse);
         keep(labels, shapeOf.value(edge.get()));

@@ -2,6 +2,7 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeRuns.h"
+#include "adornments/SmoothArcs.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -130,8 +131,12 @@ static constexpr float kLargestCorner = 76.2f; // on paper
 
 bool isRoundedCorner(const LineEdge &edge)
 {
-    const auto *arc = edge.elements.empty() ? nullptr : as<ArcElement>(edge.elements[0]);
-    return arc && edge.elements.size() == 1 && arc->radius() <= kLargestCorner;
+    const auto *first = edge.elements.empty() ? nullptr : as<ArcElement>(edge.elements[0]);
+    return first && first->radius() <= kLargestCorner
+        && std::ranges::all_of(edge.elements, [first](const ElementPtr &element) {
+               const auto *arc = as<ArcElement>(element);
+               return arc && std::abs(arc->radius() - first->radius()) <= kPointDistanceEqualityTolerance;
+           });
 }
 
 QHash<QUuid, QUuid> ellipsesOfArcs(const ElementList &page)
@@ -160,7 +165,8 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
     findMeasurementPoints(edges, candidates, styles, kLargestCorner);
 
     LineEdges measured;
-    for (const LineEdgePtr &edge : edges) {
+    for (const LineEdges &group : groupSmoothArcs(edges)) {
+        const LineEdgePtr edge = joinSmoothArcs(group);
         if (isRoundedCorner(*edge))
             continue;
         if (edge->isEdgeAnArcElement()) {

@@ -1,6 +1,7 @@
 #include "render/AdornmentDisplay.h"
 
 #include "adornments/Adornments.h"
+#include "adornments/SmoothArcs.h"
 #include "core/Geometry.h"
 #include "core/Units.h"
 #include "model/edges/EdgeStyleLabel.h"
@@ -111,33 +112,46 @@ bool ToldArc::isCircle() const
     return sweep > 2 * float(kPi) - kOpen;
 }
 
-std::vector<ToldArc> arcsWithRadius(const Element &element)
+static std::vector<ToldArc> arcsInContainer(const ElementList &children)
 {
-    constexpr float kSmallestRadius = 1.27f; // in containers; those of round shapes are told by none
+    constexpr float kSmallestRadius = 1.27f; // those of round shapes are told by none
     constexpr int kMostArcs = 16;
-    if (!isLive(element))
-        return {};
-    if (const auto *arc = as<ArcElement>(&element))
-        return {{arc, arc->sweep()}};
+    const QSet<QUuid> ofCurves = arcsOfFreeCurves(children);
     std::vector<ToldArc> told;
     int count = 0;
-    if (const ElementList *children = element.elements())
-        for (const ElementPtr &child : *children) {
-            const auto *arc = as<ArcElement>(child);
-            if (!arc || !isLive(*arc) || arc->radius() < kSmallestRadius - kEqualityTolerance)
-                continue;
-            ++count;
-            const auto same = std::ranges::find_if(told, [arc](const ToldArc &other) {
-                return other.arc->origin().closeTo(arc->origin(), kReasonableEqualityTolerance)
-                    && std::abs(other.arc->radius() - arc->radius()) < kReasonableEqualityTolerance;
-            });
-            if (same == told.end())
-                told.push_back({arc, arc->sweep()});
-            else
-                same->sweep += arc->sweep();
-        }
+    for (const ElementPtr &child : children) {
+        const auto *arc = as<ArcElement>(child);
+        if (!arc || !isLive(*arc) || arc->radius() < kSmallestRadius - kEqualityTolerance
+            || ofCurves.contains(arc->uuid))
+            continue;
+        ++count;
+        const auto same = std::ranges::find_if(told, [arc](const ToldArc &other) {
+            return other.arc->origin().closeTo(arc->origin(), kReasonableEqualityTolerance)
+                && std::abs(other.arc->radius() - arc->radius()) < kReasonableEqualityTolerance;
+        });
+        if (same == told.end())
+            told.push_back({arc, arc->sweep()});
+        else
+            same->sweep += arc->sweep();
+    }
     if (count > kMostArcs)
         told.clear();
+    return told;
+}
+
+std::vector<std::vector<ToldArc>> arcsWithRadius(const ElementList &page)
+{
+    const QSet<QUuid> ofCurves = arcsOfFreeCurves(page);
+    std::vector<std::vector<ToldArc>> told;
+    for (const ElementPtr &element : page) {
+        const auto *arc = as<ArcElement>(element);
+        if (!isLive(*element) || ofCurves.contains(element->uuid))
+            continue;
+        if (arc)
+            told.push_back({{arc, arc->sweep()}});
+        else if (const ElementList *children = element->elements())
+            told.push_back(arcsInContainer(*children));
+    }
     return told;
 }
 
@@ -149,8 +163,8 @@ void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &unit
             list.extents.push_back({start, end, units.formatWithUnit(size), place});
     };
     if (aids.radius)
-        for (const ElementPtr &element : drawing.elements)
-            for (const ToldArc &told : arcsWithRadius(*element))
+        for (const std::vector<ToldArc> &arcs : arcsWithRadius(drawing.elements))
+            for (const ToldArc &told : arcs)
                 addRadius(list, told, units, aids);
     if (aids.dimensions)
         for (const ElementPtr &element : drawing.elements)

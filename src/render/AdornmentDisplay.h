@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/elements/Element.h"
 #include "render/DisplayList.h"
 
 #include <functional>
@@ -9,7 +10,6 @@ namespace vardel {
 class ArcElement;
 class DrawingEntity;
 class EdgeStyleSetEntity;
-class Element;
 class SlabShapeElement;
 class Units;
 struct Adornments;
@@ -34,13 +34,13 @@ void addEdgeName(DisplayList &list, const EdgeStyleLabel &label);
 void addAdornments(
     DisplayList &list, const Adornments &adornments, const Units &units, const AdornmentAids &aids);
 
-// The arcs of an element whose radii are told; one for all that lie on the same circle
+// The arcs whose radii are told, element by element; in containers one for all that lie on the same circle
 struct ToldArc {
     const ArcElement *arc;
     float sweep; // of all of them
     bool isCircle() const;
 };
-std::vector<ToldArc> arcsWithRadius(const Element &element);
+std::vector<std::vector<ToldArc>> arcsWithRadius(const ElementList &page);
 
 // The radii of arcs, both sizes of ellipses and the overall size of the page.
 void addSizes(DisplayList &list, const DrawingEntity &drawing, const Units &units, const AdornmentAids &aids);

@@ -1,6 +1,7 @@
 #include "render/PaperPainter.h"
 
 #include "adornments/ShapeEdgeLines.h"
+#include "adornments/SmoothArcs.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/edges/EdgeStyleLabel.h"
@@ -417,10 +418,9 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
 }
 
 // Where there is no room for it, one corner tells the radius of all that are alike.
-void PaperPainter::drawRadii(const Element &element, const Adornments &adornments)
+void PaperPainter::drawRadii(const std::vector<ToldArc> &arcs, const Adornments &adornments)
 {
     std::vector<float> told;
-    const std::vector<ToldArc> arcs = arcsWithRadius(element);
     for (const bool coversOthers : {false, true})
         for (const ToldArc &each : arcs) {
             const float radius = each.arc->radius();
@@ -521,10 +521,14 @@ void PaperPainter::drawAdornments(
     const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids)
 {
     const ElementList &page = drawing.elements;
-    if (drawing.hasProjector() && aids.radius)
-        for (const ElementPtr &element : page)
-            if (element->type() == ElementType::Arc || element->type() == ElementType::DropIn)
-                drawRadii(*element, adornments);
+    if (drawing.hasProjector() && aids.radius) {
+        ElementList round;
+        std::ranges::copy_if(page, std::back_inserter(round), [](const ElementPtr &element) {
+            return element->type() == ElementType::Arc || element->type() == ElementType::DropIn;
+        });
+        for (const std::vector<ToldArc> &arcs : arcsWithRadius(round))
+            drawRadii(arcs, adornments);
+    }
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
@@ -532,8 +536,9 @@ void PaperPainter::drawAdornments(
         const auto isOfEllipse
             = [&ellipses](const ElementPtr &element) { return ellipses.contains(element->uuid); };
         LineEdges measured;
-        for (const LineEdgePtr &edge : adornments.edges)
-            if (!isRoundedCorner(*edge) && std::ranges::none_of(edge->elements, isOfEllipse)
+        for (const LineEdges &group : groupSmoothArcs(adornments.edges))
+            if (const LineEdgePtr edge = joinSmoothArcs(group); !isRoundedCorner(*edge)
+                && std::ranges::none_of(edge->elements, isOfEllipse)
                 && std::ranges::any_of(edge->elements, isShowing))
                 measured.push_back(edge);
         ToldLengths told(24);

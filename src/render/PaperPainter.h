@@ -18,6 +18,7 @@ class TextElement;
 struct AdornmentAids;
 struct Adornments;
 struct EdgeStyleLabel;
+struct ToldArc;
 
 // Sizes are those of the paper: points in documents, 1/96 inch in pictures and on labels.
 struct PaperLook {
@@ -79,7 +80,7 @@ private:
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
     void drawAnglesAsText();
-    void drawRadii(const Element &element, const Adornments &adornments);
+    void drawRadii(const std::vector<ToldArc> &arcs, const Adornments &adornments);
     bool drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers);
     void drawSizes(const EllipseElement &ellipse);
     void drawOutside(

@@ -1,6 +1,7 @@
 #include "adornments/EdgeStyleLabels.h"
 
 #include "adornments/Adorned.h"
+#include "adornments/ShapeEdgeLines.h"
 #include "core/Geometry.h"
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/entities/DrawingEntity.h"
@@ -236,4 +237,37 @@ TEST_F(EdgeStyleLabelsTest, PaperNamesAnEllipseOnce)
     ASSERT_GT(adornments->edges.size(), 4u) << "one for each arc";
     const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
     EXPECT_EQ(edgeStyleLabelsOf(context, *adornments, {}).size(), 1u);
+}
+
+// As drawings of others have it: half an ellipse of 240 by 60, or one that is cut by a seam
+TEST_F(EdgeStyleLabelsTest, AFrontOfManyArcsHasOneNameAndOneLength)
+{
+    EllipseElement oval(Point(120, 0), 0.0f, 240.0f, 60.0f);
+    oval.createArcElements();
+    ElementList page = chain({{0, 0}, {0, 60}, {240, 60}, {240, 0}});
+    for (const ElementPtr &arc : *oval.elements())
+        if (arc->mid().y < 0)
+            add(page, styled({arc}, kWall));
+    ASSERT_GT(page.size(), 10u);
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "X"}));
+    const auto names = adornments->allEdgeStyleLabels();
+    const auto &name = **std::ranges::find(names, QString("X"), &EdgeStyleLabel::text);
+    EXPECT_NEAR(name.start.distance({120, -30}), 0.5 + 3.5 * 1.3 / 2, 0.01);
+    EXPECT_EQ(adornments->edges.size(), page.size()) << "commands see each arc";
+    const AdornmentContext context{drawing, EdgeStyleSetEntity::builtIn(), &measure};
+    EXPECT_EQ(edgeStyleLabelsOf(context, *adornments, {}).size(), 4u) << "on paper, too";
+
+    ASSERT_EQ(adornments->dimensions.size(), 4u);
+    const DimensionMeasurement &front = adornments->dimensions.back();
+    EXPECT_NEAR(front.length, 240, 0.01);
+    EXPECT_NEAR(front.start.y, -30, 0.01) << "outside";
+    EXPECT_LT(front.outside.y, -30);
+
+    const LineEdges measured = measuredEdgesOf(*adornments->shapes.at(0), EdgeStyleSetEntity::builtIn());
+    EXPECT_EQ(measured.size(), 4u);
+
+    page.push_back(seam({80, 60}, {80, -40}));
+    adorn(page);
+    EXPECT_EQ(texts().count("X"), 2) << "one on either piece";
 }

@@ -4,6 +4,7 @@
 #include "core/Units.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -30,6 +31,34 @@ TEST(AdornmentDisplay, RadiiOfShapesWithManyArcsAreLeftOut)
     EXPECT_EQ(radiiOf(16, 1.27f), 16u);
     EXPECT_EQ(radiiOf(17, 1.27f), 0u);
     EXPECT_EQ(radiiOf(4, 1.2f), 0u) << "too small to matter";
+}
+
+TEST(AdornmentDisplay, ABowedFrontHasNoRadiusForEachOfItsArcs)
+{
+    const EllipseElement oval({0, 0}, 0, 240, 60);
+    DrawingEntity drawing;
+    for (const bool inDropIn : {false, true}) {
+        EllipseElement whole = oval;
+        whole.createArcElements();
+        ElementList arcs;
+        for (const ElementPtr &arc : *whole.elements())
+            if (arc->mid().y < 0)
+                arcs.push_back(arc);
+        ASSERT_GT(arcs.size(), 10u);
+        arcs.push_back(std::make_shared<ArcElement>(Point{0, 50}, 5, 0, 1));
+        drawing.elements = arcs;
+        if (inDropIn) {
+            const auto sink = std::make_shared<DropInElement>();
+            *sink->elements() = arcs;
+            sink->finalizeDropInCreation();
+            drawing.elements = {sink};
+        }
+        drawing.finalizeForRendering();
+        DisplayList list;
+        addSizes(list, drawing, Units(UnitType::Centimeters, 1), {.dimensions = false, .radius = true});
+        ASSERT_EQ(list.labels.size(), 1u);
+        EXPECT_EQ(list.labels[0].text, "R 5.0 cm");
+    }
 }
 
 TEST(AdornmentDisplay, OverallSizesAreThoseOfWhatIsDrawn)
