@@ -1,5 +1,6 @@
 #include "exchange/dxf/DxfImport.h"
 
+#include "core/Geometry.h"
 #include "exchange/ExportedJob.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
@@ -149,6 +150,52 @@ TEST_F(DxfFiles, ArcsAreReadFromBothSides)
     EXPECT_NEAR(boundingBoxOf(ElementList(page.begin() + 3, page.end())).left, 40, 0.01);
 }
 
+// Half a front of 2400 by 300 mm was 2.8 mm off, with kinks of 12 degrees.
+TEST_F(DxfFiles, PartsOfEllipsesAreFollowedWithoutKinks)
+{
+    const auto inBlock = [](const QByteArray &entity, const QByteArray &scale) {
+        return dxf("0 INSERT 8 0 2 A " + scale, "0 BLOCK 2 A 0 " + entity + " 0 ENDBLK");
+    };
+    const QByteArray arc = "ARC 8 0 10 0 20 0 40 10 50 0 51 180";
+    const struct {
+        QByteArray file;
+        double width, height, angle; // half axes; of the long one
+        double length; // from end to end
+    } cases[]
+        = {{dxf("0 ELLIPSE 8 0 11 120 21 0 40 0.25 41 3.14159265 42 6.28318531"), 120, 30, 0, 240},
+           {dxf("0 ELLIPSE 8 0 11 120 21 0 40 0.25 41 1 42 6"), 120, 30, 0, 60.575},
+           {dxf("0 ELLIPSE 8 0 11 0 21 30 40 0.1 41 0 42 1.57079633"), 30, 3, 90, 30.15},
+           {inBlock(arc, "41 12 42 3"), 120, 30, 0, 240},
+           {inBlock(arc, "41 12 42 -3 50 30"), 120, 30, 30, 240},
+           {inBlock("LWPOLYLINE 8 0 10 -10 20 0 42 1 10 10 20 0", "41 12 42 3"), 120, 30, 0, 240}};
+    for (const auto &given : cases) {
+        SCOPED_TRACE(given.file.toStdString());
+        ElementList arcs = elements(given.file);
+        if (const ElementList *inner = arcs.at(0)->elements())
+            arcs = ElementList(*inner);
+        EXPECT_LT(arcs.size(), 40u);
+        double last = std::nan("");
+        for (const ElementPtr &element : arcs) {
+            const auto *arc = as<ArcElement>(element);
+            ASSERT_TRUE(arc);
+            for (int i = 0; i <= 8; ++i) {
+                const double angle = arc->angleStart() + arc->sweep() * i / 8;
+                const Point at = geometry::pointFromAngleDistance(arc->origin(), float(angle), arc->radius())
+                                     .rotated(-given.angle * M_PI / 180);
+                const double x = at.x / given.width, y = at.y / given.height;
+                const double away = (x * x + y * y - 1) / 2 / std::hypot(x / given.width, y / given.height);
+                EXPECT_LT(std::abs(away), 0.005) << at.toString().toStdString();
+            }
+            if (std::isfinite(last)) {
+                EXPECT_LT(std::abs(std::remainder(arc->angleStart() - last, 2 * M_PI)), M_PI / 360);
+            }
+            last = arc->angleEnd();
+        }
+        const double ends = arcs.front()->start().distance(arcs.back()->end());
+        EXPECT_NEAR(ends, given.length, 0.01);
+    }
+}
+
 TEST_F(DxfFiles, PolylinesAndSolidsBecomeLines)
 {
     const char *square = "10 0 20 0 10 9 20 0 10 9 20 9 10 0 20 9";
@@ -196,6 +243,26 @@ TEST_F(DxfFiles, SheetsStayOutsideAndBlocksAreFoundInAnyCase)
     EXPECT_EQ(read->skipped.value("on a sheet"), 1);
 }
 
+// A sink with its cabinet and its cut-out in other layers became three openings in each other.
+TEST_F(DxfFiles, HiddenLayersStayOutOfBlocksUnlessTheUserWantsThem)
+{
+    const QByteArray content
+        = section(
+              "TABLES",
+              tags("0 LAYER 2 0 62 -7 0 LAYER 2 seen 62 7 0 LAYER 2 off 62 -3 0 LAYER 2 frozen 70 1"))
+        + dxf("0 INSERT 8 seen 2 SINK 0 LINE 8 off 11 1",
+              "0 BLOCK 2 SINK 0 LINE 8 0 11 1 0 LINE 8 seen 11 2 0 LINE 8 off 11 3 0 LINE 8 frozen 11 4 "
+              "0 INSERT 8 off 2 TAP 0 INSERT 8 seen 2 TAP 0 ENDBLK 0 BLOCK 2 TAP 0 LINE 8 0 11 5 0 ENDBLK");
+    const QString path = saved(content, "sink.dxf");
+    DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));
+    const auto count
+        = [&] { return readDxfFile(path, styles, choices)->page.elements.at(0)->elements()->size(); };
+    EXPECT_EQ(count(), 3u);
+    for (DxfLayerToEdge &layer : choices.layers)
+        layer.included = true;
+    EXPECT_EQ(count(), 5u);
+}
+
 TEST_F(DxfFiles, WhatFollowsANestedBlockKeepsTheLayerOfItsReference)
 {
     const auto page = elements(
@@ -234,6 +301,30 @@ TEST_F(DxfFiles, BlocksAndLongOutlinesKilometresAwayKeepTheirMeasures)
             entities.startsWith("0 INSERT") ? *page.at(0)->elements()->at(0)->elements() : page);
         EXPECT_NEAR(box.width(), 241.34, 1e-3);
         EXPECT_NEAR(box.height(), 61.07, 1e-3);
+    }
+}
+
+// A legend, a frame or a north arrow may stand before all else.
+TEST_F(DxfFiles, WhatComesFirstDoesNotTellWhereADrawingLies)
+{
+    const auto lines = [](int count, const QByteArray &x) {
+        QByteArray all;
+        for (int i = 0; i < count; ++i)
+            all += " 0 LINE 8 0 10 " + x + " 20 " + QByteArray::number(i) + " 11 " + x + " 21 90";
+        return all;
+    };
+    const QByteArray top = " 0 LINE 8 0 10 30000000 20 7 11 30002413.4 21 7",
+                     legend = lines(3000, "5").mid(1);
+    const QByteArray house = lines(9000, "30000000") + top;
+    for (const QByteArray &file :
+         {dxf(legend + house, {}, 4),
+          dxf("0 INSERT 8 0 2 A 0 INSERT 8 0 2 B",
+              "0 BLOCK 2 A " + legend + " 0 ENDBLK 0 BLOCK 2 B" + house + " 0 ENDBLK", 4)}) {
+        const auto imported = read(file);
+        const ElementList &page = imported->page.elements;
+        const ElementPtr last = page.back()->elements() ? page.back()->elements()->back() : page.back();
+        EXPECT_NEAR(last->length(), 241.34, 1e-3);
+        EXPECT_EQ(imported->skipped, (QMap<QString, int>{{"lying over 1 km from the rest", 3000}}));
     }
 }
 
@@ -366,7 +457,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"counts of -1", dxf("0 INSERT 8 0 2 B0 70 -1 71 -1 0 LWPOLYLINE 8 0 90 -1 10 0 10 5", doublings), 2},
         {"no knots", dxf("0 SPLINE 8 0 71 3 10 0 10 1 10 2 10 3"), -1},
         {"degree 99", dxf("0 SPLINE 8 0 71 99 40 0 40 1 10 0 10 1"), -1},
-        {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e6 20 0"), 4999},
+        {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e4 20 0"), 4999},
         {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
         {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
         {"a text like a library", dxf("0 TEXT 8 0 40 1 1 \"" + QByteArray(5'000'000, 'W') + "\""), -1},

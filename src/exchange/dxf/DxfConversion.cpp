@@ -20,6 +20,7 @@
 #include <QRegularExpression>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 namespace vardel {
 
@@ -29,7 +30,7 @@ namespace {
 
 constexpr int kDeepestReference = 16;
 constexpr std::size_t kMaxElements = 500'000, kMaxLetters = 2'000'000, kMaxTags = 200'000'000;
-constexpr double kFarthest = 1e7; // centimetres
+constexpr float kFarthest = 1e5; // centimetres from the middle; further away lengths become coarse
 constexpr double kRadians = pi / 180;
 constexpr double kTextHeightRatio = 0.7; // of the box to the letters
 
@@ -105,11 +106,10 @@ bool liesOnPaper(const DxfEntity &entity)
     return entity.integer(67) == 1;
 }
 
-bool isPossible(const Element &element)
+bool liesWithin(const Rect &box, float distance)
 {
-    const Rect &box = element.boundingBox();
-    return std::ranges::all_of(std::array{box.left, box.right, box.top, box.bottom}, [](float side) {
-        return std::abs(side) <= kFarthest; // false for NaN
+    return std::ranges::all_of(std::array{box.left, box.right, box.top, box.bottom}, [distance](float side) {
+        return std::abs(side) <= distance; // false for NaN
     });
 }
 
@@ -138,32 +138,42 @@ DxfConversion::DxfConversion(
 QTransform DxfConversion::toPage()
 {
     constexpr double kFar = 1e4; // centimetres
-    Places places;
-    addPlaces(_document.entities(), {}, 0, places);
-    const auto farMiddle = [this](std::vector<double> &places) {
-        if (places.empty())
-            return 0.;
-        const auto middle = places.begin() + std::ptrdiff_t(places.size() / 2);
-        std::ranges::nth_element(places, middle);
-        return std::abs(*middle) * _scale.length > kFar ? std::round(*middle) : 0;
+    constexpr std::size_t kSamples = 200'000; // bytes
+    std::vector<Place> places;
+    addPlaces(_document.entities(), {}, 0, kSamples, 1, places);
+    const auto farMiddle = [&](double Place::*along) {
+        std::ranges::sort(places, {}, along);
+        double left = std::accumulate(
+                          places.begin(), places.end(), 0.,
+                          [](double sum, const Place &place) { return sum + place.weight; })
+            / 2;
+        const auto middle = std::ranges::find_if(places, [&left](const Place &place) {
+            left -= place.weight;
+            return left <= 0;
+        });
+        const double value = middle == places.end() ? 0 : (*middle).*along;
+        return std::abs(value) * _scale.length > kFar ? std::round(value) : 0;
     };
-    return QTransform::fromTranslate(-farMiddle(places.x), -farMiddle(places.y))
+    return QTransform::fromTranslate(-farMiddle(&Place::x), -farMiddle(&Place::y))
         * QTransform::fromScale(_scale.length, _scale.length);
 }
 
-// Where the first hundreds of entities lie, and those of blocks: enough to tell where a drawing is
-void DxfConversion::addPlaces(std::string_view entities, const QTransform &toFile, int depth, Places &places)
+// Where samples of the entities lie, and of those in blocks: enough to tell where a drawing is
+void DxfConversion::addPlaces(
+    std::string_view entities, const QTransform &toFile, int depth, std::size_t bytes, double weight,
+    std::vector<Place> &places)
 {
-    const std::size_t bytes = std::min<std::size_t>(places.bytesLeft, 50'000);
-    places.bytesLeft -= std::min(bytes, entities.size());
+    constexpr std::size_t kMostReferences = 64, kFewestBytes = 100;
+    weight *= std::max(1., double(entities.size()) / double(bytes)); // for all that is not read
+    std::vector<std::pair<const DxfBlock *, QTransform>> references;
     const auto add = [&](const DxfEntity &entity) {
-        if (liesOnPaper(entity) || (depth == 0 && !shouldImport(entity.text(8))))
+        const std::string_view layer = entity.text(8);
+        if (liesOnPaper(entity) || (depth == 0 ? !shouldImport(layer) : isHiddenInBlock(layer)))
             return;
         const QTransform map = fromOwnPlane(entity, toFile);
         if (entity.type == "INSERT") {
-            const DxfBlock *block = _document.findBlock(entity.text(2));
-            if (block && depth < kDeepestReference && places.bytesLeft > 0)
-                addPlaces(block->entities, placed(entity, *block, map), depth + 1, places);
+            if (const DxfBlock *block = _document.findBlock(entity.text(2)))
+                references.emplace_back(block, placed(entity, *block, map));
             return;
         }
         const auto last = [&entity](int code) { // some begin with a point that means nothing
@@ -174,12 +184,17 @@ void DxfConversion::addPlaces(std::string_view entities, const QTransform &toFil
             return found == entity.tags.rend() ? 0 : found->number();
         };
         const QPointF at(last(10), last(20)), place = map.map(at);
-        if (!at.isNull() && std::isfinite(place.x() + place.y())) {
-            places.x.push_back(place.x());
-            places.y.push_back(place.y());
-        }
+        if (!at.isNull() && std::isfinite(place.x() + place.y()))
+            places.push_back({place.x(), place.y(), weight});
     };
-    DxfDocument::forEach(entities, add, bytes);
+    DxfDocument::forSamples(entities, bytes, add);
+    const std::size_t step = references.size() / kMostReferences + 1,
+                      share = bytes / std::max<std::size_t>(references.size() / step, 1);
+    if (depth < kDeepestReference && share >= kFewestBytes)
+        for (std::size_t i = 0; i < references.size(); i += step)
+            addPlaces(
+                references[i].first->entities, references[i].second, depth + 1, share, weight * double(step),
+                places);
 }
 
 ElementList DxfConversion::importEntities()
@@ -216,6 +231,8 @@ ElementList DxfConversion::convert(
         if (_tags > kMaxTags)
             throw TooLarge();
         Layer layer{entity.text(8), entity.integer(62, 256)};
+        if (reference && isHiddenInBlock(layer.name))
+            return;
         // What lies in a block takes the layer of its reference; a reference in it may have a listed one.
         if (reference && !(entity.type == "INSERT" && findLayer(layer.name)))
             layer = *reference;
@@ -287,8 +304,11 @@ void DxfConversion::add(const ElementPtr &element, ElementList &to)
     if (++_elements > kMaxElements || _letters > kMaxLetters)
         throw TooLarge();
     element->finalizeGeometry();
-    if (element->isValid() && isPossible(*element))
+    const Rect &box = element->boundingBox();
+    if (element->isValid() && liesWithin(box, kFarthest))
         to.push_back(element);
+    else if (element->isValid() && liesWithin(box, std::numeric_limits<float>::max()))
+        skip("lying over 1 km from the rest");
     else
         skip("without a possible place");
 }
@@ -356,14 +376,49 @@ void DxfConversion::addCurve(
         arc->edgeStyle = edgeStyle;
         add(arc, to);
     } else {
-        const int parts = int(std::ceil(sweep / (pi / 8)));
-        const auto at = [&](double part) {
-            const double angle = start + sweep * part / parts;
-            return pointOf(center + width * std::cos(angle) + height * std::sin(angle));
-        };
-        for (int i = 0; i < parts; ++i)
-            addArcThrough(at(i), at(i + 0.5), at(i + 1), edgeStyle, to);
+        addArcsAlong(center, width, height, start, sweep, edgeStyle, to);
     }
+}
+
+// As few arcs as stay within a twentieth of a millimetre, with less than half a degree between two of them
+void DxfConversion::addArcsAlong(
+    QPointF center, QPointF width, QPointF height, double start, double sweep, int edgeStyle, ElementList &to)
+{
+    // Their ends lie closer together where the curve is bent more.
+    const double closeness = std::sqrt(std::max(1e-6, length(height) / length(width)));
+    const auto spaced
+        = [&](double angle) { return std::atan2(std::sin(angle) / closeness, std::cos(angle)); };
+    const double first = spaced(start);
+    double spacedSweep = std::fmod(spaced(start + sweep) - first + 4 * pi, 2 * pi);
+    if (spacedSweep < 1e-9)
+        spacedSweep = 2 * pi;
+    const auto at = [&](double part) {
+        const double angle = first + spacedSweep * part, x = std::cos(angle), y = closeness * std::sin(angle);
+        return center + (width * x + height * y) / std::hypot(x, y);
+    };
+    // An arc through three points of a curve lies farthest from it half-way between them.
+    const auto fits = [&](double from, double step) {
+        constexpr double kFarthest = 0.0045, kFarthestPerLength = 0.0012, kInvisible = 0.0005; // centimetres
+        const QPointF begin = at(from), a = at(from + step / 2) - begin, b = at(from + step) - begin;
+        const double twice = 2 * cross(a, b), aa = QPointF::dotProduct(a, a), bb = QPointF::dotProduct(b, b);
+        const QPointF toCenter = QPointF(b.y() * aa - a.y() * bb, a.x() * bb - b.x() * aa) / twice;
+        const auto isNear = [&](double part) {
+            const double away
+                = std::abs(length(at(from + step * part) - begin - toCenter) - length(toCenter));
+            return !(away > std::clamp(length(b) * kFarthestPerLength, kInvisible, kFarthest));
+        };
+        return isNear(0.25) && isNear(0.75);
+    };
+    int parts = int(std::ceil(spacedSweep / (pi / 2)));
+    for (int i = 0; i < parts; ++i)
+        if (!fits(double(i) / parts, 1. / parts)) {
+            parts += 1 + parts / 8;
+            i = -1;
+        }
+    for (int i = 0; i < parts; ++i)
+        addArcThrough(
+            pointOf(at(double(i) / parts)), pointOf(at((i + 0.5) / parts)), pointOf(at((i + 1.) / parts)),
+            edgeStyle, to);
 }
 
 void DxfConversion::addSegment(
@@ -642,6 +697,14 @@ bool DxfConversion::shouldImport(std::string_view layer)
         return true;
     const DxfLayerToEdge *listed = layer.empty() ? nullptr : findLayer(layer);
     return listed && listed->included;
+}
+
+// Off or frozen, and not wanted by the user either. What lies on layer 0 is shown like its reference.
+bool DxfConversion::isHiddenInBlock(std::string_view layer)
+{
+    const auto known = _document.layers().find(layer);
+    return known != _document.layers().end() && known->second.isHidden && layer != "0"
+        && !shouldImport(layer);
 }
 
 int DxfConversion::edgeStyleOf(const Layer &layer)

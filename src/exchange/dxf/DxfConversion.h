@@ -39,13 +39,14 @@ private:
         std::string_view name;
         int color = 256; // by layer
     };
-    struct Places {
-        std::vector<double> x, y;
-        std::size_t bytesLeft = 1'000'000; // to be read for more
+    struct Place {
+        double x, y, weight;
     };
 
     QTransform toPage();
-    void addPlaces(std::string_view entities, const QTransform &toFile, int depth, Places &places);
+    void addPlaces(
+        std::string_view entities, const QTransform &toFile, int depth, std::size_t bytes, double weight,
+        std::vector<Place> &places);
     ElementList convert(
         std::string_view entities, const QTransform &toPage, std::optional<Layer> reference, int depth);
     void convert(
@@ -56,6 +57,9 @@ private:
     void addCurve(
         const QTransform &toPage, QPointF center, QPointF major, QPointF minor, double start, double end,
         int edgeStyle, ElementList &to);
+    void addArcsAlong(
+        QPointF center, QPointF width, QPointF height, double start, double sweep, int edgeStyle,
+        ElementList &to);
     void addArcThrough(Point start, Point mid, Point end, int edgeStyle, ElementList &to);
     void addSegment(
         const QTransform &toPage, QPointF from, QPointF to, double bulge, int edgeStyle, ElementList &list);
@@ -70,6 +74,7 @@ private:
 
     const DxfLayerToEdge *findLayer(std::string_view name);
     bool shouldImport(std::string_view layer);
+    bool isHiddenInBlock(std::string_view layer);
     int edgeStyleOf(const Layer &layer);
     void skip(std::string_view kind) { ++skipped[QString::fromLatin1(kind.data(), qsizetype(kind.size()))]; }
 

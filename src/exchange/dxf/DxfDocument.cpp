@@ -55,6 +55,23 @@ public:
     }
     const char *at() const { return _left.data(); }
 
+    // From anywhere in a text; false when none begins in the rest of it. Only a type stands below a 0: below
+    // a value is a number.
+    bool toNextEntity()
+    {
+        line(); // whatever is left of it
+        for (std::string_view before = _left; !_left.empty();) {
+            const bool isBegin = trimmed(line()) == "0";
+            const std::string_view below = _left;
+            if (isBegin && std::ranges::any_of(line(), [](char c) { return c >= 'A' && c <= 'Z'; })) {
+                _left = before;
+                return true;
+            }
+            before = _left = below;
+        }
+        return false;
+    }
+
 private:
     std::string_view line()
     {
@@ -306,6 +323,7 @@ QString DxfDocument::withSigns(const QString &text) const
 
 void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::size_t bytes)
 {
+    constexpr std::size_t kLong = 100; // tags, and seldom one with more that matter
     TagReader reader(entities);
     DxfTag tag;
     DxfEntity entity;
@@ -318,10 +336,11 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::si
     };
     while (reader.next(tag)) {
         const bool isPart = entity.type == "POLYLINE" && (tag.code != 0 || opens(tag, "VERTEX"));
-        if (tag.code == 0 && !isPart) {
+        const bool isNew = tag.code == 0 && !isPart;
+        if (std::size_t(tag.text.data() - entities.data()) > bytes && (isNew || entity.tags.size() > kLong))
+            break;
+        if (isNew) {
             finish();
-            if (std::size_t(tag.text.data() - entities.data()) > bytes)
-                return;
             entity.type = trimmed(tag.text);
             continue;
         }
@@ -330,6 +349,19 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::si
         entity.tags.push_back(tag);
     }
     finish();
+}
+
+void DxfDocument::forSamples(std::string_view entities, std::size_t bytes, const Visit &visit)
+{
+    constexpr std::size_t kSample = 1000;
+    if (entities.size() <= bytes)
+        return forEach(entities, visit);
+    const std::size_t samples = std::max<std::size_t>(bytes / kSample, 1), step = entities.size() / samples;
+    for (std::size_t begin = 0; begin < entities.size(); begin += step) {
+        TagReader reader(entities.substr(begin, step));
+        if (begin == 0 || reader.toNextEntity())
+            forEach(entities.substr(std::size_t(reader.at() - entities.data())), visit, kSample);
+    }
 }
 
 } // namespace vardel

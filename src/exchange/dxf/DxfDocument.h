@@ -61,11 +61,15 @@ public:
     QString withSigns(const QString &text) const; // texts on a drawing hold some as codes, such as %%d for °
 
     using Visit = std::function<void(const DxfEntity &entity)>;
-    // Those that are not hidden and begin within so many bytes
-    static void forEach(
-        std::string_view entities, const Visit &visit, std::size_t bytes = std::string_view::npos);
+    static void forEach(std::string_view entities, const Visit &visit) // but for those that are hidden
+    {
+        forEach(entities, visit, std::string_view::npos);
+    }
+    // Some from all parts of a text of which about so many bytes are read. Long ones are cut short.
+    static void forSamples(std::string_view entities, std::size_t bytes, const Visit &visit);
 
 private:
+    static void forEach(std::string_view entities, const Visit &visit, std::size_t bytes);
     void readHeader(std::string_view section);
     void readLayers(std::string_view section);
     void readBlocks(std::string_view section);
