@@ -11,7 +11,10 @@ Rectangle {
 
     readonly property bool _wide: size.value !== 1
     readonly property bool _paired: low || _wide // what acts on the view stands side by side
-    readonly property int _tileHeight: low ? 56 : Math.min(66, (height - 28) / (_paired ? 12 : 13))
+    readonly property int _tileHeight: {
+        const whole = (height - 16) / (groups.count + (_paired ? 1 : 2)) // with it all of them are in sight
+        return low && whole < 50 ? 56 : Math.min(low ? 56 : 66, whole)
+    }
 
     implicitWidth: _wide ? 112 : low ? 96 : 80
     color: Theme.bar
@@ -21,7 +24,7 @@ Rectangle {
     Flickable {
         y: 4
         width: parent.width
-        height: Theme.wholeTiles(views.y - 6, bar._tileHeight, groups.count)
+        height: Theme.tilesInSight(views.y - 6, bar._tileHeight, groups.count)
         contentHeight: tools.height
         interactive: contentHeight > height
         boundsBehavior: Flickable.StopAtBounds

@@ -35,6 +35,7 @@ Rectangle {
     }
     SegmentTabs {
         id: tabs
+        onBar: true
         width: bar.width < 1000 ? 320 : implicitWidth
         x: Math.max(place.x + place.width + 8, Math.min((parent.width - width) / 2, history.x - width - 8))
         anchors.verticalCenter: parent.verticalCenter

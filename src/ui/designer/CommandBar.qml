@@ -17,6 +17,11 @@ Card {
     readonly property real _room: ends.x - 8 // left of it
     readonly property real _words: (inputs.width > 0 ? fields.x : _room) - 76 // the width of name and hint
     readonly property bool _tight: 224 + inputs.width > _room // the name gives way to the inputs, then they scroll
+    readonly property real _behindHint: 92 + Math.ceil(Math.max(nameSize.advanceWidth, longestSize.advanceWidth))
+    readonly property real _inputsAt: { // behind name and hint, where all find room side by side
+        const usual = _narrow ? 224 : 324
+        return _behindHint + inputs.width > _room ? usual : Math.max(usual, _behindHint)
+    }
     // In one place for as long as the command runs
     readonly property bool _hintBelow: _tight || Math.max(hintSize.advanceWidth, longestSize.advanceWidth) > hint.width
 
@@ -26,6 +31,11 @@ Card {
     Behavior on opacity { NumberAnimation { duration: Theme.barFade } }
 
     Setting { id: side; group: "Designer"; key: "uxCommandBarJustification" }
+    TextMetrics {
+        id: nameSize
+        font { family: "Open Sans"; pixelSize: Theme.nameSize; weight: Font.DemiBold }
+        text: bar.command.name
+    }
     TextMetrics {
         id: hintSize
         font: hint.font
@@ -78,7 +88,7 @@ Card {
         }
         Flickable {
             id: fields
-            x: bar._tight ? 64 : bar._inputsRight ? bar._room - inputs.width : bar._narrow ? 224 : 324
+            x: bar._tight ? 64 : bar._inputsRight ? bar._room - inputs.width : bar._inputsAt
             y: -4 // room for focus rings
             width: bar._room - x
             height: 64

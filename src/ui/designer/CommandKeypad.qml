@@ -8,14 +8,15 @@ KeypadFlyout {
     required property Item within // in line with it, the tools at its sides stay whole
     required property rect free // beside it, between the tools on the canvas: there where it is wide enough
     property CommandInput input: null
+    readonly property rect _area: free.width < implicitWidth ? Qt.rect(within.x, within.y, within.width, within.height) : free
 
     function edit(input, field) {
         flyout.input = input
-        const area = free.width < implicitWidth ? within : free
-        leftMargin = within.parent.mapToItem(null, area.x, 0).x
-        rightMargin = within.Window.width - leftMargin - area.width
         openBelow(field)
     }
+
+    leftMargin: within.parent.mapToItem(null, _area.x, 0).x
+    rightMargin: Math.max(0, Math.min(within.Window.width - leftMargin - _area.width, within.Window.width - leftMargin - implicitWidth))
 
     caption: input?.caption ?? ""
     hasFavorites: input?.hasFavorites ?? false

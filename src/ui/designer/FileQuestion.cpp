@@ -81,6 +81,12 @@ QVariantList FileQuestion::places() const
     return places;
 }
 
+QString FileQuestion::folderName() const
+{
+    const QString name = QDir(_shown.path).dirName();
+    return name.isEmpty() ? _shown.path : name;
+}
+
 QString FileQuestion::emptyText() const
 {
     if (!_shown.error.isEmpty())
@@ -250,6 +256,10 @@ QVariant FileQuestion::data(const QModelIndex &index, int role) const
         return entry.name;
     case Icon:
         return iconOf(entry);
+    case Picture: // shown in place of the icon
+        return iconOf(entry) == QLatin1String("image")
+            ? QUrl::fromLocalFile(QDir(_shown.path).filePath(entry.name))
+            : QUrl();
     case Changed:
         return entry.isFolder ? QString() : Texts::ago(entry.changed);
     case IsFolder:
@@ -263,8 +273,8 @@ QVariant FileQuestion::data(const QModelIndex &index, int role) const
 
 QHash<int, QByteArray> FileQuestion::roleNames() const
 {
-    return {
-        {Name, "name"}, {Icon, "icon"}, {Changed, "changed"}, {IsFolder, "isFolder"}, {IsPicked, "isPicked"}};
+    return {{Name, "name"},       {Icon, "icon"},         {Picture, "picture"},
+            {Changed, "changed"}, {IsFolder, "isFolder"}, {IsPicked, "isPicked"}};
 }
 
 QCoro::Task<QStringList> askForFiles(

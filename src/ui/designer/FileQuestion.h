@@ -24,6 +24,7 @@ class FileQuestion : public QAbstractListModel
     Q_PROPERTY(QString fileKinds READ fileKinds CONSTANT) // those that are listed
     Q_PROPERTY(QVariantList places READ places NOTIFY placesChanged)
     Q_PROPERTY(QString folder READ folder NOTIFY changed)
+    Q_PROPERTY(QString folderName READ folderName NOTIFY changed)
     Q_PROPERTY(bool isReading READ isReading NOTIFY changed)
     Q_PROPERTY(QString emptyText READ emptyText NOTIFY changed) // in place of files
     Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed) // of a new file
@@ -34,7 +35,7 @@ class FileQuestion : public QAbstractListModel
 public:
     enum Kind { OpenFile, OpenFiles, SaveFile, Folder };
     Q_ENUM(Kind)
-    enum Role { Name = Qt::UserRole, Icon, Changed, IsFolder, IsPicked };
+    enum Role { Name = Qt::UserRole, Icon, Picture, Changed, IsFolder, IsPicked };
 
     // The suffixes are those of the files offered; a suggested name is one for a new file.
     FileQuestion(
@@ -44,6 +45,7 @@ public:
     QString fileKinds() const;
     QVariantList places() const;
     const QString &folder() const { return _shown.path; }
+    QString folderName() const;
     bool isReading() const { return _isReading; }
     QString emptyText() const;
     const QString &name() const { return _name; }

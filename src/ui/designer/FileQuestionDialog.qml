@@ -20,19 +20,24 @@ DialogCard {
     confirmEnabled: model.canConfirm
     onConfirmed: model.confirm()
     onCancelled: model.choose([])
-    leftButtons: PushButton {
-        objectName: "selectAll"
+    leftButtons: SelectAllButton {
         visible: dialog.model.kind === FileQuestion.OpenFiles
         enabled: dialog.model.hasFiles
-        kind: PushButton.Quiet
-        icon.name: "select_all"
-        text: Texts.of(dialog.model.canConfirm ? "Pages_Clear" : "Pages_SelectAll")
+        clears: dialog.model.canConfirm
         onClicked: dialog.model.toggleAll()
     }
     onAboutToShow: { // not once it has faded in: what is typed meanwhile would be replaced
-        if (!_isNew)
-            return
+        if (!_isNew || !Theme.hasMouse)
+            return // a finger brings the on-screen keyboard with a tap
         newName.input.forceActiveFocus()
+        _selectName()
+    }
+
+    property bool _isNameSelected: false
+    function _selectName() { // without its ending, ready to be replaced
+        if (_isNameSelected)
+            return
+        _isNameSelected = true
         newName.input.select(0, Math.max(0, newName.text.lastIndexOf(".")))
     }
 
@@ -102,9 +107,8 @@ DialogCard {
                 x: 42
                 width: parent.width - x
                 height: 48
-                text: dialog.model.folder
+                text: dialog.model.folderName
                 strong: true
-                elide: Text.ElideLeft
             }
             ListView {
                 id: list
@@ -135,13 +139,25 @@ DialogCard {
                     height: 48
                     focusPolicy: Qt.NoFocus
                     takesReturn: !model.isPicked // else it confirms
-                    icon.name: model.icon
+                    icon.name: picture.status === Image.Ready ? "" : model.icon
                     text: model.name
                     strong: false
                     chosen: model.isPicked
                     onClicked: dialog.model.activate(index, mapToItem(list, pressX, pressY))
                     onDoubleClicked: { if (model.isPicked) dialog.confirm() }
 
+                    leading: Image {
+                        id: picture
+                        width: 40
+                        height: 40
+                        visible: status === Image.Ready
+                        source: row.model.picture
+                        sourceSize: Qt.size(80, 80)
+                        fillMode: Image.PreserveAspectFit
+                        asynchronous: true
+                        autoTransform: true
+                        cache: false
+                    }
                     trailing: TextLabel {
                         anchors.verticalCenter: parent.verticalCenter
                         text: row.model.changed
@@ -184,6 +200,11 @@ DialogCard {
                     value: dialog.model.name
                     error: dialog.model.error
                     onEnteredChanged: dialog.model.name = entered
+
+                    Connections {
+                        target: newName.input
+                        function onReleased() { dialog._selectName() } // the first tap
+                    }
                 }
                 TextLabel {
                     objectName: "folderError"

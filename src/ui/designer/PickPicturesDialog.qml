@@ -16,11 +16,8 @@ DialogCard {
         model.isConfirmed = true
         close()
     }
-    leftButtons: PushButton {
-        objectName: "selectAll"
-        kind: PushButton.Quiet
-        icon.name: "select_all"
-        text: Texts.of(dialog.model.pickedCount > 0 ? "Pages_Clear" : "Pages_SelectAll")
+    leftButtons: SelectAllButton {
+        clears: dialog.model.pickedCount > 0
         onClicked: dialog.model.toggleAll()
     }
 

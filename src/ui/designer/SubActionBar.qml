@@ -16,7 +16,7 @@ Card {
 
     visible: tiles.count > 0
     implicitWidth: 88
-    implicitHeight: Theme.wholeTiles(room - 2 * _padding, _tileHeight, tiles.count) + 2 * _padding
+    implicitHeight: Theme.tilesInSight(room - 2 * _padding, _tileHeight, tiles.count) + 2 * _padding
 
     Shield {}
 

@@ -16,9 +16,10 @@ Flow {
         for (let first = 0, end = 0; width > 0 && first < _fields.length; first = end) {
             let taken = 0, growing = 0
             const hasPanels = _fields[first].isPanel
+            const wrapsTicks = first > 0 && _fields[first - 1].isBeside && _fields[first].isBeside // fields stay clear of their rest
             while (end < _fields.length && _fields[end].isPanel === hasPanels) {
                 const least = Math.min(_least[end], width)
-                if (end > first && taken + spacing + least > width)
+                if (end > first && (taken + spacing + least > width || (wrapsTicks && !_fields[end].isBeside)))
                     break
                 taken += least + (end > first ? spacing : 0)
                 growing += _fields[end].isBeside ? 0 : least

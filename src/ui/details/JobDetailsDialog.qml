@@ -7,12 +7,13 @@ DialogCard {
 
     required property JobDetailsModel model
 
-    readonly property real _least: Math.min(472, middleRoom) // so that the tabs stay where they are
+    readonly property real _least: Math.min(472, middleRoom)
     readonly property var _list: model.entries[tabs.currentIndex - 2] ?? null // of which there may be several
 
     title: Texts.of("Details_Title")
     note: model.title
     width: Math.min(1080, room.width)
+    height: Math.min(720, room.height) // whatever it shows: the tabs stay under the finger
     error: model.error
     confirmText: Texts.of("Button_Save")
     takesEscape: false

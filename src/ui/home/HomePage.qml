@@ -245,8 +245,8 @@ FocusScope {
     ToastStack {
         anchors.right: parent.right
         anchors.rightMargin: 28
-        anchors.top: table.top
-        anchors.topMargin: 12
+        anchors.top: title.top
+        anchors.topMargin: 4
         toasts: page.home.toasts
     }
 }

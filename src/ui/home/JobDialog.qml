@@ -38,6 +38,8 @@ DialogCard {
         location.currentIndex = location.indexOfValue(job.locationId)
         company.currentIndex = model.company
         styles.currentIndex = styles.indexOfValue(job.edgeStyleSetId)
+        if (!isNew && !Theme.hasMouse)
+            return // a finger brings the on-screen keyboard with a tap
         name.input.forceActiveFocus()
         name.input.cursorPosition = name.text.length
     }
@@ -47,11 +49,13 @@ DialogCard {
         function onStored() { dialog.close() }
     }
 
+    readonly property bool _isLow: room.height < 650 // all of it stays in sight
+
     Column {
         width: parent.width
         topPadding: 5
-        bottomPadding: 15
-        spacing: 16
+        bottomPadding: dialog._isLow ? 0 : 15
+        spacing: dialog._isLow ? 12 : 16
 
         Row {
             spacing: 16
@@ -74,11 +78,13 @@ DialogCard {
             id: description
             objectName: "jobDescription"
             width: parent.width
+            height: implicitHeight - (dialog._isLow ? 40 : 0)
             label: Texts.of("JobDialog_Description")
         }
         Grid {
             columns: 2
-            spacing: 16
+            columnSpacing: 16
+            rowSpacing: parent.spacing
 
             ChoiceField {
                 id: status

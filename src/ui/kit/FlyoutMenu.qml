@@ -34,6 +34,22 @@ T.Menu {
     T.Overlay.modeless: Shade { y: menu.barHeight }
     implicitWidth: Math.max(232, contentItem.widest + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
+    height: {
+        const most = (parent?.Window.height ?? 0) - Math.max(topMargin, 8) - 8
+        return most <= 0 || implicitHeight <= most ? implicitHeight : topPadding + bottomPadding + _cut(most - topPadding - bottomPadding)
+    }
+
+    // A menu too long for its room ends in the middle of an entry: there is more.
+    function _cut(room) {
+        let cut = room
+        for (let i = 0, y = 0; i < count && y < room; ++i) {
+            const entry = itemAt(i).height
+            if (entry >= 40 && y + entry / 2 <= room)
+                cut = y + entry / 2
+            y += entry
+        }
+        return cut
+    }
 
     onAboutToShow: {
         wasOpened = true

@@ -6,12 +6,14 @@ FocusScope {
 
     property var model: [] // texts
     property int currentIndex: 0
+    property bool onBar: false // else on a dialog
     property var mistakes: [] // indices of tabs that hold a mistake
     property var unavailable: [] // indices of tabs that cannot be chosen
 
     signal chosen(int index) // by the user
 
     readonly property bool visualFocus: activeFocus // a click never brings it
+    readonly property color _trough: Theme.dark && !onBar ? Theme.bar : Theme.barHi
 
     implicitWidth: model.length * 124 + 8
     implicitHeight: 48
@@ -30,7 +32,7 @@ FocusScope {
     Rectangle {
         anchors.fill: parent
         radius: Theme.tileRadius
-        color: Theme.barHi
+        color: tabs._trough
 
         FocusRing { shown: tabs.visualFocus; controlRadius: parent.radius }
     }
@@ -61,7 +63,7 @@ FocusScope {
                     anchors.bottomMargin: 4
                     visible: tab.current || tab.down || (tab.hovered && tab.enabled)
                     radius: Theme.fieldRadius
-                    color: tab.current ? Theme.panel : tab.down ? Theme.press : Theme.between(Theme.barHi, Theme.bar)
+                    color: tab.current ? Theme.panel : tab.down ? Theme.press : Theme.between(tabs._trough, tabs.onBar ? Theme.bar : Theme.panel)
                     border.width: tab.current ? 1 : 0
                     border.color: Theme.lift
                 }

@@ -80,8 +80,10 @@ QtObject {
     readonly property int barFade: 120
     readonly property int dialogFade: 150
 
-    // How much of a column of tiles is in sight: no slice of one that does not fit.
-    function wholeTiles(room: real, tile: real, count: int): real { return Math.min(count, Math.floor(room / tile)) * tile }
+    // How much of a column of tiles is in sight. Where not all fit, the last one shows its upper half: there is more.
+    function tilesInSight(room: real, tile: real, count: int): real {
+        return count * tile <= room ? count * tile : Math.max(1, Math.floor(room / tile + 0.5) - 0.5) * tile
+    }
     // Edge styles keep their stored colour; this is the one that can be read on the drawing.
     function edgeColor(stored: color): color { return Looks.shownEdgeColor(stored, dark) }
     function statusGround(status: color): color { return Qt.rgba(status.r, status.g, status.b, dark ? 0.28 : 0.15) }

@@ -59,7 +59,7 @@ Card {
         TextLabel {
             width: parent.width
             visible: text !== ""
-            text: toast.synopsis + (toast.details ? "\n" + toast.details : "")
+            text: (toast.synopsis + (toast.details ? "\n" + toast.details : "")).replace(/[/_]/g, "$&\u200b") // paths break there
             size: Theme.fieldSize
             color: Theme.ink2
             wrapMode: Text.Wrap

@@ -8,18 +8,16 @@ AssistantDialog {
     required property SlabChoice model
 
     name: Texts.of("NestingAssistant")
-    width: Math.min(at === 0 ? 760 : 612, room.width)
+    width: Math.min(760, room.width)
+    height: Math.min(560, room.height)
     onFinished: {
         model.confirm()
         close()
     }
-    leftButtons: PushButton {
-        objectName: "selectAll"
+    leftButtons: SelectAllButton {
         visible: dialog.at === 1
         enabled: dialog.model.pages.count > 0
-        kind: PushButton.Quiet
-        icon.name: "select_all"
-        text: Texts.of(dialog.model.pages.pickedCount > 0 ? "Pages_Clear" : "Pages_SelectAll")
+        clears: dialog.model.pages.pickedCount > 0
         onClicked: dialog.model.togglePages()
     }
 
@@ -73,7 +71,7 @@ AssistantDialog {
         PictureGrid {
             x: -gap
             visible: dialog.model.pages.count > 0
-            height: visible ? Math.min(implicitHeight, dialog.middleRoom) : 0
+            height: visible ? Math.min(implicitHeight, dialog.space) : 0
             model: dialog.model.pages
             several: true
             onChosen: index => dialog.model.pages.toggle(index)

@@ -92,7 +92,7 @@ DialogCard {
             }
             Rectangle { // over the picture: why a shot was not taken
                 objectName: "shotFailure"
-                anchors { horizontalCenter: parent.horizontalCenter; bottom: shutter.top; bottomMargin: 12 }
+                anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 16 }
                 width: failure.implicitWidth + 24
                 height: 40
                 visible: !dialog.model.title && dialog.model.hint
@@ -105,19 +105,6 @@ DialogCard {
                     text: dialog.model.hint
                     color: Theme.err
                 }
-            }
-            PushButton {
-                id: shutter
-                objectName: "takePhoto"
-                anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 16 }
-                width: 176
-                height: 64
-                visible: !dialog.model.title
-                enabled: dialog.model.canShoot
-                kind: PushButton.Primary
-                icon.name: "photo_camera"
-                text: Texts.of("Camera_Take")
-                onClicked: dialog.model.shoot()
             }
         }
         Item {
@@ -133,7 +120,7 @@ DialogCard {
             }
             ListView {
                 objectName: "takenPhotos"
-                anchors { top: pageField.bottom; topMargin: 16; bottom: parent.bottom }
+                anchors { top: pageField.bottom; topMargin: 16; bottom: shutter.top; bottomMargin: 16 }
                 width: parent.width + 12 // for the scroll bar
                 spacing: 8
                 clip: true
@@ -156,6 +143,19 @@ DialogCard {
                         radius: parent.radius
                     }
                 }
+            }
+            PushButton {
+                id: shutter
+                objectName: "takePhoto"
+                anchors.bottom: parent.bottom
+                width: parent.width
+                height: 64
+                visible: !dialog.model.title
+                enabled: dialog.model.canShoot
+                kind: PushButton.Primary
+                icon.name: "photo_camera"
+                text: Texts.of("Camera_Take")
+                onClicked: dialog.model.shoot()
             }
         }
     }

@@ -6,6 +6,7 @@ Item {
     id: area
 
     property alias photo: canvas.photo
+    property real clear: height // of on-screen keyboards: a text is typed above them
     readonly property alias canvas: canvas
 
     component Tip: PointHandler {
@@ -23,6 +24,7 @@ Item {
         objectName: "markUpCanvas"
         anchors.horizontalCenter: parent.horizontalCenter
         room: Qt.size(area.width, area.height)
+        y: isTyping ? Math.min(0, area.clear - editor.y - editor.height - 16) : 0
 
         Tip { pointer: MarkUpCanvas.Pen; acceptedPointerTypes: PointerDevice.Pen }
         Tip { pointer: MarkUpCanvas.Eraser; acceptedPointerTypes: PointerDevice.Eraser }
@@ -50,10 +52,14 @@ Item {
                 else
                     focus = false // else it gets the keys back when a menu closes
             }
-            onTextChanged: canvas.type(editor.text)
-            onPreeditTextChanged: canvas.type(getText(0, cursorPosition) + preeditText + getText(cursorPosition, length))
+            onTextChanged: _hand()
+            onPreeditTextChanged: _hand()
             onActiveFocusChanged: if (!activeFocus) canvas.finishText()
             Keys.onEscapePressed: area.forceActiveFocus()
+
+            function _hand() { // with the word that is still being composed
+                canvas.type(getText(0, cursorPosition) + preeditText + getText(cursorPosition, length))
+            }
         }
     }
     Column {

@@ -8,6 +8,7 @@ Item {
     id: view
 
     required property MarkUpModel model
+    property alias clear: area.clear
     readonly property alias canvas: area.canvas
     readonly property int _columns: model.settings.markupSinglePhotoView ? 1 : 2
 

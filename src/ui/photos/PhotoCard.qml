@@ -26,6 +26,13 @@ Card {
         boundsBehavior: Flickable.StopAtBounds
         clip: interactive
         T.ScrollBar.vertical: SlimScrollBar {}
+        onHeightChanged: Qt.callLater(_show)
+
+        function _show() { // what is typed in stays above an on-screen keyboard
+            const field = name.activeFocus ? name : notes.activeFocus ? notes : null
+            if (field)
+                contentY = Math.max(0, Math.min(field.y, contentHeight - height))
+        }
 
         Item {
             id: content

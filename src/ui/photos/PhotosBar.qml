@@ -37,16 +37,14 @@ Row {
         checked: severalSetting.value ?? false
         onToggled: severalSetting.value = checked
     }
-    PushButton {
+    SelectAllButton {
         objectName: "selectAllPhotos"
         height: 56
         leftPadding: 12
         rightPadding: 12
         enabled: severalSetting.value ?? false
         opacity: enabled ? 1 : 0 // keeps its room, so that nothing moves under the finger
-        kind: PushButton.Quiet
-        icon.name: "select_all"
-        text: Texts.of(bar.page.photos?.count && bar.page.photos.pickedCount === bar.page.photos.count ? "Pages_Clear" : "Pages_SelectAll")
+        clears: bar.page.photos?.count > 0 && bar.page.photos.pickedCount === bar.page.photos.count
         onClicked: bar.page.selectAll()
     }
 }

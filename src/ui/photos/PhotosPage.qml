@@ -41,6 +41,10 @@ DesignerFrame {
     toastArea: Qt.rect(_all.x, _all.y, _all.width, _all.height)
 
     readonly property rect _all: freeArea
+    readonly property real _clear: { // the height of it that no on-screen keyboard covers
+        const covered = height - (Window.window?.clearHeight ?? height)
+        return _all.height - Math.max(0, covered - (_commandBelow ? (low ? 64 : 72) + 2 * gap : gap))
+    }
     readonly property bool _hasPhotos: (root.page.photos?.count ?? 0) > 0 && !root.page.emptyText
 
     Setting { id: grouping; group: "Photo"; key: "GroupPhotosBy" }
@@ -68,6 +72,7 @@ DesignerFrame {
         y: root._all.y
         width: root._all.width
         height: root._all.height
+        clear: root._clear
         model: markUp
     }
     Connections {
@@ -80,7 +85,7 @@ DesignerFrame {
         x: root._all.x
         y: root._all.y
         width: root._all.width
-        height: root._all.height
+        height: root._clear
         visible: root._hasPhotos && !root.page.isMarkingUp
 
         PhotoCard {

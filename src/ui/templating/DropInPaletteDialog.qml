@@ -25,7 +25,6 @@ DialogCard {
         InputField {
             id: search
             objectName: "searchDropIns"
-            focus: true
             width: 372
             icon: "search"
             placeholder: Texts.of("DropInPalette_Search")
@@ -42,7 +41,10 @@ DialogCard {
                 event.accepted = text.trim() !== dialog.model.searchText
                 _search()
             }
-            Component.onCompleted: text = dialog.model.searchText
+            Component.onCompleted: {
+                focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
+                text = dialog.model.searchText
+            }
         }
         Timer {
             id: typing

@@ -24,12 +24,9 @@ AssistantDialog {
     }
     Component.onCompleted: if (_fromFile) jobs.parent = null
 
-    leftButtons: PushButton {
-        objectName: "selectAll"
+    leftButtons: SelectAllButton {
         visible: dialog.step === pages
-        kind: PushButton.Quiet
-        icon.name: "select_all"
-        text: Texts.of(dialog.model.pages?.pickedCount > 0 ? "Pages_Clear" : "Pages_SelectAll")
+        clears: dialog.model.pages?.pickedCount > 0
         onClicked: dialog.model.pages.toggleAll()
     }
 
@@ -55,11 +52,11 @@ AssistantDialog {
             id: search
             objectName: "searchJobs"
             width: parent.width
-            focus: true
             icon: "search"
             placeholder: Texts.of("OtherJob_Search")
             clearable: true
             onEnteredChanged: dialog.model.search(entered)
+            Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
         }
         ListView {
             id: list

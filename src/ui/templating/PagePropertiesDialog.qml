@@ -50,12 +50,12 @@ DialogCard {
 
             InputField {
                 id: name
-                focus: true
                 objectName: "pageName"
                 width: parent.width
                 label: Texts.of("Page_Name")
                 placeholder: dialog.model.namelessName
                 text: dialog.model.name
+                Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
             }
             InputArea {
                 id: notes

@@ -17,7 +17,7 @@ Card {
     objectName: "quickActions"
     visible: shown.value
     implicitWidth: 104
-    implicitHeight: Theme.wholeTiles(room - buttons.height - 8, _tileHeight, list.count) + buttons.height + 8
+    implicitHeight: Theme.tilesInSight(room - buttons.height - 8, _tileHeight, list.count) + buttons.height + 8
 
     Setting { id: shown; group: "Designer"; key: "uxQuickActions" }
     Setting { id: place; group: "Designer"; key: "uxQuickActionsLocation" }

@@ -9,15 +9,13 @@ AssistantDialog {
 
     name: Texts.of("SawPages_Title")
     width: Math.min(612, room.width)
+    height: Math.min(640, room.height)
     cancelEnabled: !model.isStoring
     onCancelled: model.cancel()
-    leftButtons: PushButton {
-        objectName: "selectAll"
+    leftButtons: SelectAllButton {
         visible: dialog.at === 0
         enabled: dialog.model.count > 0
-        kind: PushButton.Quiet
-        icon.name: "select_all"
-        text: Texts.of(dialog.model.pickedCount > 0 ? "Pages_Clear" : "Pages_SelectAll")
+        clears: dialog.model.pickedCount > 0
         onClicked: dialog.model.toggleAll()
     }
 
@@ -40,7 +38,7 @@ AssistantDialog {
         PictureGrid {
             x: -gap
             visible: dialog.model.count > 0
-            height: visible ? Math.min(implicitHeight, dialog.middleRoom) : 0
+            height: visible ? Math.min(implicitHeight, dialog.space) : 0
             model: dialog.model
             several: true
             onChosen: index => dialog.model.toggle(index)

@@ -57,7 +57,7 @@ DesignerFrame {
         anchors.fill: parent
         page: root.page
         dark: Theme.dark
-        corners: [preview].concat(summaryCard.visible ? summaryCard : []).map(card => Qt.rect(card.x, card.y, card.width, card.height))
+        corners: [preview, summaryCard].filter(card => card.visible).map(card => Qt.rect(card.x, card.y, card.width, card.height))
         freeArea: { // clear of the hint
             const area = root._cardArea, hint = 32 + root.gap
             return Qt.rect(area.x, area.y + (root._commandBelow ? 0 : hint), area.width, area.height - hint)

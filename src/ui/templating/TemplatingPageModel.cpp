@@ -137,6 +137,8 @@ QString TemplatingPageModel::pageNote() const
     const auto place = std::find(pages.begin(), pages.end(), session()->job->drawing()) - pages.begin();
     const auto note = [&](const char *text) { return textOf(text).arg(place + 1).arg(pages.size()); };
     QString mark = toldMark(PageListModel::marksOf(*drawing()));
+    if (drawing()->entity.name.isEmpty()) // which page it is says its name
+        return note("Page_ShortPlace") + (mark.isEmpty() ? QString() : " · " + textOf("PageMark_" + mark));
     if (mark.isEmpty())
         return note("Page_Place");
     mark = QStringLiteral(" · ") + textOf("PageMark_" + mark);

@@ -346,8 +346,9 @@ TEST_F(JobDetailsTest, ANewCutoutComesIntoSight)
         ui().tap("addEntry");
         ASSERT_TRUE(ui().item(entry));
         EXPECT_TRUE(QTest::qWaitFor([&] {
-            const double top = ui().item(entry)->mapToScene({}).y();
-            return top > ui().item("addEntry")->mapToScene({}).y() && top < 200;
+            const double below
+                = ui().item(entry)->mapToScene({}).y() - ui().item("addEntry")->mapToScene({}).y();
+            return below > 0 && below < 150;
         })) << entry;
     }
 }
