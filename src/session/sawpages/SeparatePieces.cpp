@@ -11,7 +11,7 @@ static bool overlaps(const SlabShapeElement &piece, const Polygon &area)
 {
     const Polygon &own = piece.unfinishedPolygon();
     return !own.points().empty() && !area.points().empty()
-        && own.boundingBox().intersectRect(area.boundingBox()) && own.intersectsWith(area, true);
+        && own.boundingBox().intersectRect(area.boundingBox()) && own.intersectsWith(area, false);
 }
 
 // Touching counts. Null: it lies clear of the others.

@@ -201,11 +201,13 @@ TEST(SawPages, PiecesAreMovedApartAtTheirSeam)
     }
 }
 
-TEST(SawPages, PiecesOnTheVerySamePlaceAreLaidClear)
+TEST(SawPages, PiecesOnEachOtherAreLaidClear) // else one within another would become a hole
 {
     SawPieces pieces;
-    for (int i = 0; i < 3; ++i)
-        pieces.push_back(build(rectangle(0, 0, 100, 50), {.isTemplateLayout = true}).shapes.at(0));
+    for (const ElementList &page :
+         {rectangle(0, 0, 100, 50), rectangle(0, 0, 100, 50), rectangle(0, 0, 100, 50),
+          rectangle(40, 5, 50, 45)})
+        pieces.push_back(build(page, {.isTemplateLayout = true}).shapes.at(0));
     separatePieces(pieces, 10, *styles, {});
     for (const auto &piece : pieces)
         for (const auto &other : pieces)
