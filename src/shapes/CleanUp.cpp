@@ -1,5 +1,6 @@
 #include "shapes/CleanUp.h"
 
+#include "model/elements/DropInElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
@@ -145,6 +146,24 @@ static void collectParts(const ElementList &elements, QSet<QUuid> &parts)
             }
 }
 
+// What a group holds for reference, as a group of its own; null when there is nothing. The style of the group
+// itself tells nothing.
+static ElementPtr takeReferences(Element &group, const EdgeStyleSetEntity &styles)
+{
+    const auto references = std::make_shared<DropInElement>();
+    std::erase_if(*group.elements(), [&](const ElementPtr &part) {
+        const bool isGroup = part->type() == ElementType::DropIn;
+        const ElementPtr reference = isGroup      ? takeReferences(*part, styles)
+            : hasStyle(*part, kReference, styles) ? part
+                                                  : nullptr;
+        if (reference)
+            references->elements()->push_back(reference);
+        return isGroup ? part->elements()->empty() : reference != nullptr;
+    });
+    references->finalizeDropInCreation();
+    return references->elements()->empty() ? nullptr : references;
+}
+
 void cleanUpElements(ShapeBuild &build)
 {
     collectParts(build.elements, build.cutoutParts);
@@ -153,7 +172,14 @@ void cleanUpElements(ShapeBuild &build)
     // Lines for reference and all others are repaired among themselves.
     ElementList styled, references;
     for (const ElementPtr &element : build.elements)
-        (hasStyle(*element, kReference, build.context.styles) ? references : styled).push_back(element);
+        if (element->type() != ElementType::DropIn) {
+            (hasStyle(*element, kReference, build.context.styles) ? references : styled).push_back(element);
+        } else {
+            if (const ElementPtr reference = takeReferences(*element, build.context.styles))
+                references.push_back(reference);
+            if (!element->elements()->empty())
+                styled.push_back(element);
+        }
     sanitize(styled, build);
     const ElementList drawn = build.drawn; // by which outlines are told apart: lines for reference blur them
     sanitize(references, build);

@@ -72,6 +72,22 @@ TEST(ShapeBuilder, LinesForReferenceFormPiecesOnlyWhenAsked)
         testing::ElementsAre(18000, 10000));
 }
 
+TEST(ShapeBuilder, AGroupIsStoneOrForReferenceAsWhatItHolds)
+{
+    const auto range = std::make_shared<DropInElement>();
+    *range->elements() = rectangle(179, -3, 200, 60);
+    add(*range->elements(), styled({line(-10, 0, 330, 0)}, kReferenceEdge)); // the front of the cabinets
+    range->finalizeDropInCreation();
+    ElementList page = rectangle(0, 0, 200, 60);
+    add(page, rectangle(200, 0, 320, 60));
+    page.push_back(range);
+    for (const bool removesReferences : {true, false})
+        EXPECT_THAT(
+            areasOf(
+                build(page, {.ignoreErrors = true, .removeElementsWithDefaultEdgeStyle = removesReferences})),
+            testing::UnorderedElementsAre(10740, 7200));
+}
+
 TEST(ShapeBuilder, ATopThatALineForReferenceClosesCountsWholeBesideTheOldWall)
 {
     ElementList top = rectangle(0, 0, 300, 60);
