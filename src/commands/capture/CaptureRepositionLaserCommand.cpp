@@ -33,13 +33,13 @@ void CaptureRepositionLaserCommand::onRawMeasurement(
     CaptureCommand::onRawMeasurement(measurement, session, information);
 }
 
-static bool hasSameSides(const Point3DSet &before, const Point3DSet &after)
+static bool hasSameSides(const Point3DSet &before, const Point3DSet &after, double tolerance)
 {
     for (int i = 0; i < 3; ++i) {
         const int next = (i + 1) % 3;
         const double was = before.points[i].distanceTo(before.points[next]);
         const double is = after.points[i].distanceTo(after.points[next]);
-        if (!(std::abs(was - is) < kTolerance))
+        if (!(std::abs(was - is) < tolerance))
             return false;
     }
     return true;
@@ -47,20 +47,20 @@ static bool hasSameSides(const Point3DSet &before, const Point3DSet &after)
 
 // No head stands upside down or lies on its side, as it would with two points of a level even triangle
 // exchanged.
-static bool canHaveMoved(const Point3DSet &before, const Point3DSet &after)
+static bool canHaveMoved(const Point3DSet &before, const Point3DSet &after, double tolerance = kTolerance)
 {
-    if (!hasSameSides(before, after))
+    if (!hasSameSides(before, after, tolerance))
         return false;
     const Transformation move(before, after);
     return move.transform({0, 0, 1}).z - move.transform({0, 0, 0}).z > 0.5;
 }
 
 // Whether these points, measured in another order, would give another place without anybody noticing, such as
-// one behind the wall on which they lie.
+// one behind the wall on which they lie. They will be measured again, with errors of their own.
 static bool isOrderHidden(const Point3DSet &fixed)
 {
     for (const auto &[a, b, c] : {std::array{0, 2, 1}, {1, 0, 2}, {2, 1, 0}, {1, 2, 0}, {2, 0, 1}})
-        if (canHaveMoved(fixed, {{fixed.points[a], fixed.points[b], fixed.points[c]}}))
+        if (canHaveMoved(fixed, {{fixed.points[a], fixed.points[b], fixed.points[c]}}, 2 * kTolerance))
             return true;
     return false;
 }

@@ -277,6 +277,7 @@ TEST_F(LaserPlaceTest, PointsWhoseOrderCannotBeCheckedAreNotTakenAtFirst)
         int taken;
     } rows[]
         = {{"upright", {50, 0, 80}, 2},
+           {"upright, two sides of hardly another length", {51, 0, 80}, 2},
            {"half a square", {100, 0, 100}, 3},
            {"upright, uneven", {30, 0, 80}, 3},
            {"level, all sides the same", {50, 86.6f, 0}, 2}};
