@@ -6,6 +6,7 @@
 #include "core/TextOf.h"
 #include "model/elements/Lists.h"
 #include "session/TemplatingCommandHelpers.h"
+#include "shapes/Tolerances.h"
 
 namespace vardel {
 
@@ -125,6 +126,8 @@ ElementList FilletCommand::formerCorner() const
             || !(element->isLinear() || element->type() == ElementType::SeamLine))
             continue;
         const bool meets1 = element->isCloseToEndpoint(end1), meets2 = element->isCloseToEndpoint(end2);
+        if (meets1 != meets2 && element->type() == ElementType::SeamLine)
+            continue; // that ended at the corner
         if (meets1 != meets2)
             return {}; // more than a corner hangs there
         if (meets1)
@@ -133,11 +136,56 @@ ElementList FilletCommand::formerCorner() const
     return between;
 }
 
+std::vector<FilletCommand::SeamEnd> FilletCommand::seamsAtCorner(const ElementList &formerCorner) const
+{
+    const Point corner = _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
+    std::vector<SeamEnd> ends;
+    for (const ElementPtr &seam : drawing()->elements) {
+        if (seam->isDeleted || seam->type() != ElementType::SeamLine)
+            continue;
+        for (const Point end : {seam->start(), seam->end()})
+            if (end.closeTo(corner, kWidestGap)
+                || std::ranges::any_of(formerCorner, [end](const ElementPtr &side) {
+                       return side->shortestDistanceToPoint(end) <= kMeets;
+                   }))
+                for (const ElementPtr &line : *seam->elements())
+                    if (line->type() == ElementType::Line && !line->isDeleted && line->isCloseToEndpoint(end))
+                        ends.push_back(
+                            {{line, seam}, line->start().distance(end) < line->end().distance(end)});
+    }
+    return ends;
+}
+
+// Along its own direction
+void FilletCommand::drawOnTo(const ElementList &sides, const SeamEnd &seam)
+{
+    auto &line = *as<LineElement>(seam.line.element);
+    const Point end = seam.isStart ? line.start() : line.end();
+    Point place;
+    for (const ElementPtr &side : sides) {
+        Points places = line.getIntersections(*side, false);
+        for (const Point corner : {side->start(), side->end()})
+            if (line.project(corner).closeTo(corner, kMeets))
+                places.push_back(corner);
+        for (const Point each : places)
+            if (side->shortestDistanceToPoint(each) <= kMeets
+                && (!place.isValid() || each.distance(end) < place.distance(end)))
+                place = each;
+    }
+    if (!place.isValid() || place.equals(end))
+        return;
+    _changes.modify(seam.line.element, seam.line.container);
+    seam.isStart ? line.setStart(place) : line.setEnd(place);
+    line.finalizeGeometry();
+}
+
 void FilletCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
-    for (const ElementPtr &element : formerCorner())
+    const ElementList former = formerCorner();
+    const std::vector<SeamEnd> seams = seamsAtCorner(former);
+    for (const ElementPtr &element : former)
         _changes.remove(element, _first.container);
     _changes.modify(_first.element, _first.container);
     _changes.modify(_second.element, _second.container);
@@ -149,6 +197,9 @@ void FilletCommand::executeCommand(bool)
         else
             _changes.add(*drawing(), *between);
     }
+    for (const SeamEnd &seam : seams)
+        drawOnTo(
+            between && *between ? ElementList{*between} : ElementList{_first.element, _second.element}, seam);
     for (const FoundElement &side : {_first, _second})
         if (std::exchange(side.element->isDeleted, false))
             _changes.remove(side.element, side.container);

@@ -40,6 +40,13 @@ private:
     void takeSecond(const FoundElement &tapped, Point at);
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
     ElementList formerCorner() const; // what joined just the two ends that meet now
+    // Where the corner was, the seams that end there are drawn on to what takes its place.
+    struct SeamEnd {
+        FoundElement line;
+        bool isStart;
+    };
+    std::vector<SeamEnd> seamsAtCorner(const ElementList &formerCorner) const;
+    void drawOnTo(const ElementList &sides, const SeamEnd &seam);
     void refuse(const char *text);
     void startOver();
 

@@ -1,5 +1,7 @@
 #include "EditedPage.h"
 #include "adornments/Adornments.h"
+#include "model/elements/SeamLineElement.h"
+#include "shapes/ShapeBuilder.h"
 
 using namespace vardel;
 
@@ -137,6 +139,52 @@ TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
         tap({{350, 60}, {400, 30}});
         EXPECT_EQ(group->elements()->size(), 1u);
         EXPECT_EQ(std::ranges::count(*inGroup->elements(), false, &Element::isDeleted), 5) << radius;
+    }
+}
+
+TEST_F(CornerTest, SeamsAtTheCornerStayJoinedToIt)
+{
+    const Point corners[] = {{0, 0}, {200, 0}, {200, 65}, {65, 65}, {65, 240}, {0, 240}};
+    const struct {
+        Point from, to; // a corner that the next two sides make, also askew and from the outside
+        Point first, second;
+    } seams[]
+        = {{{65, 0}, {65, 65}, {65, 200}, {150, 65}},
+           {{65, 65}, {0, 0}, {150, 65}, {65, 200}},
+           {{65, 65}, {0, 0}, {0, 200}, {150, 0}}};
+    for (const auto &[from, to, first, second] : seams) {
+        SCOPED_TRACE(testing::Message() << from.x << ' ' << to.x << ' ' << first.x);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        for (std::size_t i = 0; i < 6; ++i)
+            addLine(corners[i], corners[(i + 1) % 6]);
+        const int style = open.job().edgeStyleSet->getSeamEdgeStyle().styleId;
+        const auto seam = std::make_shared<SeamLineElement>(style);
+        seam->elements()->push_back(std::make_shared<LineElement>(from, to));
+        seam->elements()->front()->edgeStyle = style;
+        add(seam);
+        const auto pieces = [this] {
+            const BuildResult built = buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet);
+            return built.errors.empty() ? built.shapes.size() : 0;
+        };
+        const std::string before = lengths();
+        ASSERT_EQ(pieces(), 2u);
+        const std::tuple<const char *, const char *, float> steps[]
+            = {{"FilletRadiusCommand", "radius", 5.08f},
+               {"FilletRadiusCommand", "radius", 20},
+               {"FilletChamferCommand", "offset", 10},
+               {"FilletSharpCommand", nullptr, 0}};
+        for (const auto &[type, setting, size] : steps) {
+            start(type, setting, size);
+            tap({first, second});
+            EXPECT_EQ(pieces(), 2u) << type << size << ": " << lengths();
+        }
+        EXPECT_EQ(lengths(), before);
+        for (std::size_t i = 0; i < std::size(steps); ++i) {
+            EXPECT_TRUE(undo());
+            EXPECT_EQ(pieces(), 2u);
+        }
+        EXPECT_EQ(lengths(), before);
+        EXPECT_FALSE(undo());
     }
 }
 
