@@ -1,5 +1,6 @@
 #include "commands/offset/OffsetPolygonCommand.h"
 
+#include "commands/base/EdgeOpenings.h"
 #include "commands/base/OutlineOffset.h"
 #include "commands/base/PagePieces.h"
 #include "commands/offset/OffsetPointCommand.h"
@@ -9,9 +10,12 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlinePolygon.h"
 #include "session/SessionContext.h"
 #include "shapes/ShapeBuilder.h"
+
+#include <numeric>
 
 namespace vardel {
 
@@ -34,6 +38,7 @@ OffsetPolygonCommand::OffsetPolygonCommand(SessionContext &session, const Comman
 void OffsetPolygonCommand::pick(const HitResult &hit)
 {
     _polygon.reset();
+    _openings.clear();
     if (hit.element->type() == ElementType::Ellipse)
         return pickElements({{hit.element, hit.container}}, hit);
     whenAdorned([this, hit] {
@@ -130,6 +135,18 @@ void OffsetPolygonCommand::pickOutline(const HitResult &hit)
     if (std::ranges::any_of(outline.elements, isSeam))
         return notifyWarning(textOf("OffsetPolygonCommand_Error3"));
     _polygon = outline.polygon;
+    ElementList lines = flattenElements(drawing()->elements);
+    std::erase_if(
+        lines, [this](const ElementPtr &element) { return hasStyle(*element, kReference, *edgeStyleSet()); });
+    const DrawnTop top = findDrawnTop(*hit.element, outline.elements, std::move(lines));
+    if (!top.sides.empty()) {
+        _polygon = std::make_shared<const Polygon>(*createPolygonFromPerimeterVertices(top.sides));
+        outline.elements = top.sides;
+        for (const ElementList &opening : top.openings) {
+            _openings.push_back(opening.size());
+            outline.elements.insert(outline.elements.end(), opening.begin(), opening.end());
+        }
+    }
     pickElements(findLive(*drawingContext(), outline.elements), hit);
 }
 
@@ -138,14 +155,25 @@ bool OffsetPolygonCommand::offsetElements(const ElementList &elements, Point tow
     _vanished.clear();
     if (auto *ellipse = as<EllipseElement>(elements.front()))
         return offsetEllipse(*ellipse, toward, distance);
-    Points middles;
-    for (const ElementPtr &element : elements)
-        middles.push_back(element->mid());
-    if (!offsetOutline(elements, _polygon->containsPoint(toward) ? -distance : distance))
+    const auto firstOpening
+        = elements.begin() + long(elements.size()) - std::accumulate(_openings.begin(), _openings.end(), 0l);
+    const ElementList sides(elements.begin(), firstOpening), before = cloneTree(sides);
+    if (!offsetOutline(sides, _polygon->containsPoint(toward) ? -distance : distance))
         return false;
-    for (std::size_t i = 0; i < elements.size(); ++i)
-        if (elements[i]->isDeleted)
-            _vanished.push_back(middles[i]);
+    for (std::size_t i = 0; i < sides.size(); ++i)
+        if (sides[i]->isDeleted)
+            _vanished.push_back(before[i]->mid());
+    auto at = firstOpening;
+    for (const std::size_t size : _openings) {
+        const ElementList opening(at, at + long(size));
+        at += long(size);
+        const bool isCopy = getSetting<bool>("duplicateMode"); // of the outline alone
+        if (!isCopy && moveOpeningAlong(opening, before, sides))
+            continue;
+        if (!isCopy)
+            _vanished.push_back(opening.front()->mid());
+        forEach(opening, [](Element &side) { side.isDeleted = true; });
+    }
     return true;
 }
 

@@ -26,6 +26,7 @@ private:
     void showOnPage(const char *error, const ElementList &badElements, const Points &locations);
 
     PolygonPtr _polygon; // null for an ellipse
+    std::vector<std::size_t> _openings; // sizes of those at its edges, whose sides were picked after its own
     Points _vanished; // where elements were for which there was no room
 };
 

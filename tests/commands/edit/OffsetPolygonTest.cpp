@@ -227,6 +227,50 @@ TEST_F(OffsetPolygonTest, CutoutsAndSinksAreOutlinesToo)
     EXPECT_EQ(told(), "");
 }
 
+// Apron sinks, ranges and pipes stay open to the edges over which they were drawn.
+TEST_F(OffsetPolygonTest, OpeningsAtTheEdgesMoveAlong)
+{
+    const struct {
+        const char *what;
+        float left, bottom, right, top; // of the opening in a top of 100 x 60
+        std::string inward, outward; // all sides after an offset by 5
+    } cases[]
+        = {{"apron sink", 30, -3, 70, 40, "38 38 40 40 50 50 90 90", "40 40 48 48 70 70 110 110"},
+           {"cooktop up to the front", 30, 0, 70, 40, "35 35 40 40 50 50 90 90", "40 40 45 45 70 70 110 110"},
+           {"range", 30, -3, 70, 63, "40 40 50 50 56 56 90 90", "40 40 70 70 76 76 110 110"},
+           {"corner post", 80, -3, 103, 20, "18 18 18 18 50 50 90 90", "28 28 28 28 70 70 110 110"},
+           {"pipe that has no room left", 40, 57, 50, 63, "50 50 90 90", "10 10 11 11 70 70 110 110"}};
+    for (const auto &[what, left, bottom, right, top, inward, outward] : cases)
+        for (const bool isGroup : {false, true}) {
+            SCOPED_TRACE(testing::Message() << what << (isGroup ? ", a group" : ""));
+            open.job().showDrawing(open.job().createBlankDrawing());
+            addRectangle();
+            const ElementList opening = outline({{left, bottom}, {right, bottom}, {right, top}, {left, top}});
+            for (const ElementPtr &side : opening)
+                side->edgeStyle = open.page().entity.elements.front()->edgeStyle;
+            if (isGroup)
+                addSink(opening);
+            else
+                for (const ElementPtr &side : opening)
+                    add(side);
+            const std::string before = lengths();
+            for (const auto &[toward, result] : {std::pair(Point(10, 50), inward), {{10, 90}, outward}}) {
+                start(5, false);
+                tap({{0, 30}, toward});
+                EXPECT_EQ(lengths(), result);
+                EXPECT_TRUE(undo());
+                EXPECT_EQ(lengths(), before);
+                wait();
+            }
+            marks();
+            start(5, true);
+            tap({{0, 30}, {10, 90}});
+            EXPECT_EQ(lengths().size(), before.size() + std::string(" 70 70 110 110").size());
+            EXPECT_EQ(marks(), 0u);
+        }
+    EXPECT_EQ(told(), "");
+}
+
 TEST_F(OffsetPolygonTest, LinesForReferenceStayWhereTheyAre)
 {
     addRectangle();

@@ -1,0 +1,122 @@
+#include "commands/base/EdgeOpenings.h"
+
+#include "model/elements/ArcElement.h"
+#include "model/elements/Lists.h"
+#include "model/outline/OutlinePolygon.h"
+#include "model/outline/ShapeBuilderException.h"
+#include "shapes/DrawnOutlines.h"
+#include "shapes/Enclosure.h"
+#include "shapes/Tolerances.h"
+
+namespace vardel {
+
+static Polygon polygonOf(ElementList outline) // empty when it is not closed
+{
+    std::erase_if(outline, [](const ElementPtr &side) { return side->isDeleted; });
+    try {
+        return createPolygonFromPerimeterVertices(outline).value_or(Polygon());
+    } catch (const ShapeBuilderException &) {
+        return {};
+    }
+}
+
+static bool isOnOrBeyond(Point corner, const Polygon &area)
+{
+    return !area.containsPoint(corner) || area.pointCloseToOutline(corner, kMeets);
+}
+
+static bool isClosed(const ElementList &outline)
+{
+    return std::ranges::all_of(outline, [&](const ElementPtr &side) {
+        return std::ranges::all_of(std::array{side->start(), side->end()}, [&](Point end) {
+            return std::ranges::any_of(outline, [&](const ElementPtr &other) {
+                return other != side && other->isCloseToEndpoint(end);
+            });
+        });
+    });
+}
+
+DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementList lines)
+{
+    if (isClosed(outline))
+        return {};
+    std::erase_if(lines, [](const ElementPtr &line) { return !line->isLinear(); });
+    const auto place
+        = std::ranges::find_if(lines, [&](const ElementPtr &line) { return line->uuid == side.uuid; });
+    const DrawnOutlines outlines(lines);
+    const int own
+        = place == lines.end() ? DrawnOutlines::kNone : outlines.of(std::size_t(place - lines.begin()));
+    if (own < 0)
+        return {};
+    DrawnTop top{outlines[own], {}};
+    const Polygon area = polygonOf(top.sides);
+    for (int i = 0; i < outlines.size(); ++i) {
+        const ElementList &other = outlines[i];
+        const Polygon opening = polygonOf(other);
+        // What lies beside it for the most part is a piece of its own.
+        if (i != own && opening.area() < area.area() && reachesInto(other, area)
+            && (area.containsPoint(opening.centroid())
+                || area.pointCloseToOutline(opening.centroid(), kMeets))
+            && std::ranges::any_of(
+                opening.points(), [&](Point corner) { return isOnOrBeyond(corner, area); }))
+            top.openings.push_back(other);
+    }
+    return top.openings.empty() ? DrawnTop() : top;
+}
+
+// From the place on the sides that is nearest to the point
+static Point shiftAt(Point point, const ElementList &before, const ElementList &after)
+{
+    Point shift{0, 0};
+    double nearest = std::numeric_limits<double>::max();
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        const Element &was = *before[i], &is = *after[i];
+        const double away = was.shortestDistanceToPoint(point);
+        if (is.isDeleted || away > nearest - kSamePlace)
+            continue;
+        nearest = away;
+        const auto *arc = as<ArcElement>(&was), *movedArc = as<ArcElement>(&is);
+        const auto *line = as<LineElement>(&was), *movedLine = as<LineElement>(&is);
+        const Point place = arc ? arc->getClosestPoint(point, true) : line->getClosestPoint(point, true);
+        if (place.closeTo(was.start(), kMeets))
+            shift = is.start() - was.start();
+        else if (place.closeTo(was.end(), kMeets))
+            shift = is.end() - was.end();
+        else
+            shift = (arc ? movedArc->getPointPerpendicularToPoint(place) : movedLine->project(place)) - place;
+    }
+    return shift;
+}
+
+bool moveOpeningAlong(const ElementList &opening, const ElementList &before, const ElementList &after)
+{
+    const Polygon top = polygonOf(before);
+    const auto shiftOf = [&](Point corner) {
+        return isOnOrBeyond(corner, top) ? shiftAt(corner, before, after) : Point(0, 0);
+    };
+    std::vector<std::pair<Point, Point>> shifts; // of the start and the end of each side
+    Point whole; // a round side that leads over the edge cannot grow: then all moves
+    for (const ElementPtr &side : opening) {
+        const auto &[start, end] = shifts.emplace_back(shiftOf(side->start()), shiftOf(side->end()));
+        if (side->type() == ElementType::Arc && !start.closeTo(end, kSamePlace))
+            whole = start.distance({0, 0}) > end.distance({0, 0}) ? start : end;
+    }
+    bool isLeft = true;
+    for (std::size_t i = 0; i < opening.size(); ++i) {
+        Element &side = *opening[i];
+        const auto [start, end] = whole.isValid() ? std::pair(whole, whole) : shifts[i];
+        const Point way = side.end() - side.start();
+        if (side.type() == ElementType::Arc) {
+            side.offset(start.x, start.y);
+        } else {
+            side.setStart(side.start().moved(start.x, start.y));
+            side.setEnd(side.end().moved(end.x, end.y));
+        }
+        side.finalizeGeometry();
+        const Point now = side.end() - side.start();
+        isLeft = isLeft && double(way.x) * now.x + double(way.y) * now.y > 0;
+    }
+    return isLeft && reachesInto(opening, polygonOf(after));
+}
+
+} // namespace vardel
