@@ -96,7 +96,7 @@ GridView {
                         enabled: grid.takesHolds
                         onHeld: grid.held(cell.index, cell.model.itemId)
                     }
-                    RightTap { onTapped: grid.held(cell.index, cell.model.itemId) }
+                    RightTap { onClicked: grid.held(cell.index, cell.model.itemId) }
                 }
                 PagePicture {
                     anchors.fill: parent

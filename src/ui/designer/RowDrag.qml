@@ -64,12 +64,12 @@ Item {
         button: drag.parent
         onHeld: drag.isHeld = true
     }
-    RightTap { onTapped: drag.moreWanted() }
+    RightTap { onClicked: drag.moreWanted() }
     PointHandler {
         id: pointer
 
         // No property: that would still tell of the press before when this one becomes active.
-        function _isMouse() { return point.device?.type === PointerDevice.Mouse }
+        function _isMouse() { return [PointerDevice.Mouse, PointerDevice.TouchPad].includes(point.device?.type) }
 
         onActiveChanged: {
             if (active)

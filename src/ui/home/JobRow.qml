@@ -54,7 +54,7 @@ Item {
                 button: ground
                 onHeld: row.openMenu()
             }
-            RightTap { onTapped: row.openMenu() }
+            RightTap { onClicked: row.openMenu() }
         }
     }
     Row {

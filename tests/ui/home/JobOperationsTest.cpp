@@ -1,6 +1,7 @@
 #include "model/entities/LayoutEntity.h"
 #include "shapes/Page.h"
 #include "storage/Layouts.h"
+#include "support/TouchPad.h"
 #include "ui/designer/FileQuestion.h"
 #include "ui/home/HomeWindow.h"
 
@@ -125,6 +126,35 @@ TEST(JobOperations, AMenuOffersWhatTheUserMayDo)
         EXPECT_EQ(home.isEnabled("editJob"), mayAll);
         EXPECT_EQ(home.isEnabled("deleteJob"), mayAll);
         EXPECT_EQ(home.shell.page(), "home");
+    }
+}
+
+TEST(JobOperations, AClickThatCountsAsAFingerOnATouchPadDoesOneThing)
+{
+    JobsToManage home;
+    Ui ui = home.ui();
+    const QPoint row = ui.settled("jobRow0");
+    useTouchPad(home.window.get(), {row}, Qt::RightButton);
+    ASSERT_TRUE(ui.item("editJob"));
+    EXPECT_EQ(home.shell.page(), "home");
+    ui.key(Qt::Key_Escape);
+    ASSERT_TRUE(ui.waitGone("editJob"));
+    useTouchPad(home.window.get(), {row});
+    EXPECT_FALSE(ui.has("editJob"));
+    EXPECT_TRUE(home.waitForJob());
+}
+
+TEST(JobOperations, MenusCloseWhenAnotherPageComes)
+{
+    JobsToManage home;
+    Ui ui = home.ui();
+    QQuickItem *page = ui.item("HomePage");
+    for (const auto &[menu, entry] : {std::pair("jobMenu0", "deleteJob"), {"menuFile", "signOut"}}) {
+        ui.click(menu);
+        ASSERT_TRUE(ui.item(entry));
+        page->setVisible(false);
+        EXPECT_TRUE(ui.waitGone(entry));
+        page->setVisible(true);
     }
 }
 

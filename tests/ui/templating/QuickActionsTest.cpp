@@ -3,6 +3,7 @@
 #include "core/Colors.h"
 #include "core/TextOf.h"
 #include "session/DesignCommand.h"
+#include "support/TouchPad.h"
 #include "ui/templating/QuickActionsModel.h"
 
 using namespace vardel;
@@ -205,6 +206,23 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     ui.rest(150);
     finger().release(0, places[2]);
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
+}
+
+TEST_F(QuickActions, AreClickedAndDraggedByAMouseThatCountsAsTouchPad)
+{
+    keepLine(1, "A");
+    keepLine(2, "B");
+    open.page->cancelCommand();
+    ui.settled("quickAction1"); // both rows lie still
+    const QPoint first = Ui::centre(ui.item("quickAction0")), second = Ui::centre(ui.item("quickAction1"));
+    useTouchPad(open.window.get(), {first});
+    EXPECT_TRUE(open.page->running());
+    EXPECT_FALSE(ui.has("actionName")) << "asked for no more";
+    open.page->cancelCommand();
+    ui.settled("quickAction1");
+    useTouchPad(open.window.get(), {first, (first + second) / 2, second});
+    EXPECT_EQ(names(), "B, A");
+    EXPECT_FALSE(open.page->running());
 }
 
 TEST_F(QuickActions, ReachPlacesOutOfSight)
