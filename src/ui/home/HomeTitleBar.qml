@@ -11,6 +11,7 @@ TitleBar {
 
     menus: TitleMenus {
         FlyoutMenu {
+            objectName: "menuFile"
             title: Texts.of("Home_Menu_File")
 
             MenuEntry {

@@ -27,6 +27,7 @@ Card {
     }
 
     floating: false
+    onVisibleChanged: if (!visible) menu.close() // another page came while it was open
 
     Repeater {
         model: [

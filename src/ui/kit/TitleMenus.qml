@@ -14,6 +14,8 @@ Row {
         return -1
     }
 
+    onVisibleChanged: if (!visible && openIndex >= 0) menus[openIndex].close() // another page came
+
     property double slidAt // when the mouse changed to another menu: the click that follows means to open it
 
     function open(index) {
