@@ -116,11 +116,7 @@ public:
                 _lines.push_back({value.label + ": " + details.propertyToString(value)});
         for (const auto &material : details.findMaterialsForDrawing(page)) {
             _lines.push_back({"Material", true});
-            QStringList texts;
-            for (const PropertyValue &value : material)
-                texts << details.propertyToString(value);
-            texts.removeAll(QString());
-            _lines.push_back({texts.join(' ')});
+            _lines.push_back({details.enteredInOneLine(material)});
         }
         for (const auto &[name, values] : details.findCutoutsForDrawing(page)) {
             _lines.push_back({name + " Info:", true});

@@ -211,4 +211,28 @@ QString JobDetailsExportHelper::propertiesToString(
     return state + lines;
 }
 
+QString JobDetailsExportHelper::enteredInOneLine(const Values &values) const
+{
+    QStringList texts;
+    for (const PropertyValue &shown : values) {
+        const auto &value = shown.property.value;
+        const auto *length = std::get_if<UomValue>(&value);
+        const auto *size = std::get_if<SizeValue>(&value);
+        const auto *fields = std::get_if<PropertyMap>(&value);
+        const Property *state = fields ? findProperty(*fields, propertyNames::kIsOn) : &shown.property;
+        const auto *isOn = state ? std::get_if<bool>(&state->value) : nullptr;
+        if (isOn && *isOn)
+            texts << shown.label;
+        if (isOn && *isOn && fields) {
+            PropertyMap others = *fields;
+            std::erase_if(others, [](const auto &field) { return field.first == propertyNames::kIsOn; });
+            texts << enteredInOneLine(labelled(others, shown.categoryTemplate));
+        }
+        if (!isOn && !(length && length->value == 0) && !(size && size->width == 0 && size->height == 0))
+            texts << propertyToString(shown).simplified();
+    }
+    texts.removeAll(QString());
+    return texts.join(' ');
+}
+
 } // namespace vardel

@@ -46,6 +46,8 @@ public:
     // A line for each value, after the state of the switch or the option that they belong to
     QString propertiesToString(
         const PropertyMap &properties, const std::shared_ptr<const CategoryTemplate> &categoryTemplate) const;
+    // Without labels, but for switches that are on; what was not entered is left out.
+    QString enteredInOneLine(const Values &values) const;
 
 private:
     QString fieldLabel(const QString &fieldName, const CategoryTemplate *categoryTemplate) const;

@@ -115,4 +115,31 @@ TEST(JobDetailsExportHelper, WritesEachKindOfValue)
         EXPECT_EQ(helper.propertyToString({"", property, form}), text);
 }
 
+TEST(JobDetailsExportHelper, AMaterialInOneLineTellsOnlyWhatWasEntered)
+{
+    const auto lineOf = [](const UomValue &thickness, const SizeValue &slab, const PropertyMap &subtop) {
+        JobDetailsEntity details;
+        details.categories = JobDetailsEntity::Categories{
+            {"Material",
+             {{"Material",
+               {{"thickness", {Type::Uom, thickness}},
+                {"color", {Type::Text, "Nero Assoluto"}},
+                {"slabSize", {Type::Size, slab}},
+                {"drawings", {Type::DrawingIds, QList<QUuid>{kPage}}},
+                {"subtop", {Type::Properties, subtop}}}}}}};
+        const JobDetailsExportHelper helper({}, &details, user(), Units(UnitType::Centimeters, 1, 16));
+        return helper.enteredInOneLine(helper.findMaterialsForDrawing(kPage).at(0));
+    };
+    const Property plywood{Type::Text, "Plywood"}, thin{Type::Uom, UomValue{1.8f, 3}};
+    EXPECT_EQ(lineOf({}, {}, {{"isOn", {Type::Bool, false}}, {"description", plywood}}), "Nero Assoluto");
+    EXPECT_EQ(
+        lineOf(
+            {3, {}}, {320, 160},
+            {{"isOn", {Type::Bool, true}},
+             {"description", plywood},
+             {"thickness", thin},
+             {"customerSupplied", {Type::Bool, false}}}),
+        "3 cm Nero Assoluto 160 cm x 320 cm Subtop/Buildup Plywood 18 mm");
+}
+
 } // namespace
