@@ -63,20 +63,31 @@ std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     return stone;
 }
 
+// One of its elements that is a side of the polygon, or a tenth of one: seams may cut the others.
+static Segment findPartOnPolygon(const LineEdge &edge, const Polygon &polygon)
+{
+    for (const int parts : {1, 10})
+        for (const ElementPtr &element : edge.elements) {
+            const Point start = element->start(), way = element->end() - start;
+            const auto at = [&](int part) {
+                return start.moved(way.x * float(part) / float(parts), way.y * float(part) / float(parts));
+            };
+            for (int part = 0; part < parts; ++part)
+                if (polygon.pointOnOutlineOrContained(at(part))
+                    && polygon.pointOnOutlineOrContained(at(part + 1)))
+                    return {at(part), at(part + 1)};
+        }
+    return {edge.elements.front()->start(), edge.elements.front()->end()};
+}
+
 void setLineEdgeRefPoint(LineEdge &edge, const Polygon *polygon)
 {
     if (!edge.isValid())
         return;
-    ElementPtr beside = edge.elements.front();
-    if (polygon)
-        for (const ElementPtr &element : edge.elements)
-            if (polygon->pointOnOutlineOrContained(element->start())
-                && polygon->pointOnOutlineOrContained(element->end())) {
-                beside = element;
-                break;
-            }
+    const Element &first = *edge.elements.front();
+    const Segment beside = polygon ? findPartOnPolygon(edge, *polygon) : Segment{first.start(), first.end()};
     const auto middleAt = [&beside](float offset) {
-        const auto [a, b] = getOffsetLine(beside->start(), beside->end(), offset);
+        const auto [a, b] = getOffsetLine(beside.a, beside.b, offset);
         return midPoint(a, b);
     };
     const Point point = middleAt(kReferenceLineOffset);

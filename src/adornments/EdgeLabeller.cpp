@@ -101,6 +101,7 @@ EdgeLabeller::EdgeLabeller(
     , _seams(input.twoLabelsForSeam ? seamLines(input.page) : ElementList())
     , _chains(input.elements)
     , _all(input.elements)
+    , _texts(input.texts)
 {
     for (const ElementPtr &seam : seamLines(input.page))
         for (const ElementPtr &child : *seam->elements())
@@ -239,13 +240,14 @@ bool EdgeLabeller::isRoundedCorner(const LineEdge &edge) const
 // Whether the user has written the style's name beside the edge.
 bool EdgeLabeller::isNamedByText(const Segment &chord, const QString &text) const
 {
-    return std::any_of(_in.texts.begin(), _in.texts.end(), [&](const ElementPtr &element) {
+    const Point middle = midPoint(chord.a, chord.b);
+    const ElementList near = _texts.near(reachOf(middle, 2 * kReachOfTexts));
+    return std::any_of(near.begin(), near.end(), [&](const ElementPtr &element) {
         const auto *note = as<TextElement>(element);
         if (!note || !note->isValid() || note->text.compare(text, Qt::CaseInsensitive) != 0)
             return false;
         const Points corners = note->boundingBoxCornerPoints();
-        return corners.size() == 4
-            && distance(midPoint(chord.a, chord.b), midPoint(corners[0], corners[2])) < 2 * kReachOfTexts
+        return corners.size() == 4 && distance(middle, midPoint(corners[0], corners[2])) < 2 * kReachOfTexts
             && std::any_of(corners.begin(), corners.end(), [&chord](Point corner) {
                    return distanceToLine(corner, chord.a, chord.b) <= kReachOfTexts;
                });

@@ -68,7 +68,7 @@ private:
     const PolygonEdges &_sharpOutlines; // on paper: with the corners that arcs have rounded
     const ElementIndex _seams;
     const ElementChains _chains;
-    const ElementIndex _all;
+    const ElementIndex _all, _texts;
     QSet<QUuid> _seamChildren;
     PolygonPtr _polygon; // of the edges at hand
     PlacedLabels _placed;

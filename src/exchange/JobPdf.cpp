@@ -98,7 +98,9 @@ void addPage(PdfDocument &pdf, const ExportJob &job, const DrawingEntity &page, 
         area.setBottom(at.y());
         map = fitOnPaper(box, area);
     }
-    PaperPainter paper(painter, *job.styles, job.options.units, {}, map);
+    PaperPainter paper(
+        painter, *job.styles, job.options.units, {}, map, {0, 0, pdf.size().width() - beside, corner.y()});
+    paper.keepFree({at, corner});
     paper.drawPage(page, adornments, job.options.shown);
     legend.draw(paper, painter, at);
 

@@ -195,7 +195,8 @@ private:
         const QRectF area((_width - width) / 2, _y + 6, width, height);
         PaperPainter paper(
             _painter, *_job.styles, _job.options.units, look,
-            fitOnPaper(piece->boundingBox(), area.adjusted(rim, kRim, -rim, -kRim), 1));
+            fitOnPaper(piece->boundingBox(), area.adjusted(rim, kRim, -rim, -kRim), 1),
+            area.adjusted(0, -6, 0, 4));
         const AdornmentAids &shown = _job.options.shown;
         ::vardel::drawPiece(
             paper, *piece, measures,

@@ -152,7 +152,8 @@ private:
         const QRectF area = box.adjusted(rim, kHeader + kRim, -rim, -kSignOff - kRim);
         PaperPainter paper(
             painter, *_job.styles, _job.options.units, look,
-            fitOnPaper(piece->boundingBox(), area, 1, 0.01, kLargestZoom));
+            fitOnPaper(piece->boundingBox(), area, 1, 0.01, kLargestZoom),
+            box.adjusted(0, kHeader, 0, -kSignOff));
         drawPiece(
             paper, *piece, shape.isBacksplashShape ? PieceMeasures::OverallSize : PieceMeasures::Edges,
             false);

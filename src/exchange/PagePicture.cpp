@@ -64,7 +64,7 @@ ExportedFile pageJpg(const ExportJob &job, std::size_t index)
     painter.scale(kPoint, kPoint);
     PaperPainter(
         painter, *job.styles, job.options.units, {},
-        fitOnPaper(page.boundingBox(), QRectF({0, 0}, paper), 1 / 1.4, 0.01, 7.5))
+        fitOnPaper(page.boundingBox(), QRectF({0, 0}, paper), 1 / 1.4, 0.01, 7.5), {{0, 0}, paper})
         .drawPage(page, job.adornmentsOf(page), job.options.shown);
     painter.end();
 

@@ -25,7 +25,8 @@ void drawSlab(QPainter &painter, const ExportJob &job, const SlabElement &slab)
 {
     const AdornmentAids &shown = job.options.shown;
     PaperPainter paper(
-        painter, *job.styles, job.options.units, {}, fitOnPaper(slab.physicalRectangle, {{0, 0}, kCanvas}));
+        painter, *job.styles, job.options.units, {}, fitOnPaper(slab.physicalRectangle, {{0, 0}, kCanvas}),
+        {{0, 0}, kCanvas});
     drawRectangle(painter, paper, slab.physicalRectangle);
     drawRectangle(painter, paper, slab.workAreaRectangle);
     for (const auto &shape : slab.shapes)

@@ -8,6 +8,8 @@
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
+#include "model/elements/SlabShapeElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -15,7 +17,6 @@
 #include "render/AdornmentDisplay.h"
 #include "render/PainterParts.h"
 #include "render/TextMeasure.h"
-#include "render/ToldLengths.h"
 
 #include <numbers>
 
@@ -26,14 +27,6 @@ namespace {
 constexpr double kPi = std::numbers::pi;
 constexpr double kReferenceOpacity = 0.35;
 constexpr double kFurthest = 10000; // that a text is moved; no paper is wider
-
-// Along the direction, readable from below or from the right.
-double readableAngle(QPointF direction)
-{
-    constexpr double kUpright = 0.05; // measured lines are never quite upright
-    const double angle = std::remainder(std::atan2(direction.y(), direction.x()), kPi);
-    return angle > kPi / 2 - kUpright ? angle - kPi : angle;
-}
 
 } // namespace
 
@@ -52,7 +45,7 @@ QTransform fitOnPaper(
 
 PaperPainter::PaperPainter(
     QPainter &painter, const EdgeStyleSetEntity &styles, const Units &units, const PaperLook &look,
-    const QTransform &pageToPaper)
+    const QTransform &pageToPaper, const QRectF &area)
     : _painter(painter)
     , _styles(styles)
     , _units(units)
@@ -60,6 +53,7 @@ PaperPainter::PaperPainter(
     , _edges(styles, false)
     , _map(pageToPaper)
     , _zoom(std::hypot(pageToPaper.m11(), pageToPaper.m12()))
+    , _room(area)
 {
     painter.setRenderHint(QPainter::Antialiasing);
 }
@@ -90,6 +84,8 @@ void PaperPainter::drawPage(
     const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids)
 {
     _isEdgeStyleShowing = aids.isEdgeStyleShowing;
+    for (const auto &piece : stoneOf(adornments, _styles))
+        keepOthersOut(*piece);
     const auto drawAll = [&] {
         draw(drawing.elements);
         drawAdornments(drawing, adornments, aids);
@@ -105,16 +101,17 @@ void PaperPainter::draw(const ElementList &elements)
     const auto isSeen = [](const ElementPtr &element) { return !element->isDeleted && element->isValid(); };
     for (const ElementPtr &element : elements) // what the user wrote has its place; all else makes room
         if (const auto *text = as<TextElement>(element); text && isSeen(element))
-            takeText(boxOf(*text));
+            _room.take(boxOf(*text).corners, PaperRoom::Text);
     for (const ElementPtr &element : elements) // nothing vanishes below them
         if (element->type() == ElementType::ReferenceNote && isSeen(element))
             shadeForReference(element->boundingBox());
-    const auto isLength
-        = [](const ElementPtr &element) { return element->type() == ElementType::AnnotationLineMeasurement; };
-    for (const bool areLengths : {false, true}) // these look for room between all others
-        for (const ElementPtr &element : elements)
-            if (isSeen(element) && isLength(element) == areLengths)
-                draw(*element);
+    std::vector<Length> lengths; // that the user wants to see; they look for room between all others
+    for (const ElementPtr &element : elements)
+        if (isSeen(element) && element->type() == ElementType::AnnotationLineMeasurement)
+            lengths.push_back({element->start(), element->end()});
+        else if (isSeen(element))
+            draw(*element);
+    drawLengths(lengths);
 }
 
 void PaperPainter::draw(const Element &element)
@@ -127,7 +124,7 @@ void PaperPainter::draw(const Element &element)
             const QLineF line(map(element.start()), map(element.end()));
             _painter.setPen(penOf(element.edgeStyle));
             _painter.drawLine(line);
-            takeEdge(line);
+            _room.take(line, PaperRoom::Edge);
         }
         break;
     case ElementType::Arc:
@@ -140,7 +137,7 @@ void PaperPainter::draw(const Element &element)
                     arc->origin(), arc->angleStart() + arc->sweep() * float(part) / kParts, arc->radius()));
             };
             for (int part = 0; part < kParts; ++part)
-                takeEdge(QLineF(at(part), at(part + 1)));
+                _room.take(QLineF(at(part), at(part + 1)), PaperRoom::Edge);
         }
         break;
     case ElementType::Ellipse: // shown or hidden as a whole
@@ -153,9 +150,6 @@ void PaperPainter::draw(const Element &element)
     case ElementType::ReferencePoint:
         drawReferencePoint(element.origin());
         break;
-    case ElementType::AnnotationLineMeasurement:
-        drawLength(element.start(), element.end(), {}, Place::OnLine);
-        break;
     case ElementType::AnnotationAngleMeasurement:
         drawAngle(element);
         break;
@@ -166,19 +160,6 @@ void PaperPainter::draw(const Element &element)
         if (children)
             draw(*children);
     }
-}
-
-void PaperPainter::takeEdge(const QLineF &line)
-{
-    _room.take(line);
-    _drawnEdges.take(line);
-    _edgesAndTexts.take(line);
-}
-
-void PaperPainter::takeText(const PaperBox &text)
-{
-    _room.take(text);
-    _edgesAndTexts.take(text);
 }
 
 PaperText PaperPainter::fontOf(const TextElement &text) const
@@ -275,125 +256,58 @@ void PaperPainter::drawForReference(const Rect &box, const std::function<void()>
     _painter.setOpacity(opacity);
 }
 
-// Beside lengths; the tick is in heights of their text.
-static constexpr double kTextGap = 2, kTick = 0.25;
-static constexpr double kSmaller = 0.8; // where they have little room
-
-double PaperPainter::roomBeside(const PaperText &font, const QString &length)
+void PaperPainter::keepOthersOut(const SlabShapeElement &piece)
 {
-    const QSizeF size = PaperText{font.size * kSmaller, font.weight}.measure(length);
-    return (1 + kTick) * size.height() + size.width() + 2 * kTextGap;
+    for (const ElementPtr &cutout : piece.unfinishedCutouts) {
+        const ElementList *outline = cutout->elements();
+        const Rect box = outline ? boundingBoxOf(*outline) : Rect();
+        if (!(box.width() > 0 && box.height() > 0))
+            continue; // of a damaged file
+        Points points;
+        for (const ElementPtr &element : *outline)
+            points.insert(points.end(), {element->start(), element->mid(), element->end()});
+        std::vector<QPointF> corners;
+        for (const Point corner : Polygon(points).monotoneChainConvexHull())
+            corners.push_back(map(corner));
+        _room.take(corners, PaperRoom::Cutout);
+    }
 }
 
-void PaperPainter::drawLength(Point start, Point end, Point aside, Place place, double position)
+void PaperPainter::drawLengths(const std::vector<Length> &lengths)
 {
-    if (!allValid(start, end))
-        return;
-    const QString text = _units.formatWithUnit(float(start.distance(end)));
-    const auto [first, second] = geometry::reorderPointsByLeftMost(start, end);
-    QLineF line(map(first), map(second));
-    const QPointF along = unit(line.p2() - line.p1());
-
-    PaperText font = _look.length;
-    QSizeF size = font.measure(text);
-    const auto makeSmaller = [&] {
-        font.size = _look.length.size * kSmaller;
-        size = font.measure(text);
-    };
-    const double angle = readableAngle(along);
-    const auto hasRoom = [&] { return line.length() * 0.8 >= size.width() + 2 * kTextGap; };
-    if (!hasRoom())
-        makeSmaller();
-    const auto middleAt = [&](double part) {
-        const double half = size.width() / 2 + kTextGap;
-        return std::clamp(part * line.length(), half, line.length() - half);
-    };
-    QPointF outward(-along.y(), along.x());
-    const bool isBeside = place == Place::Beside && aside.isValid();
-    if (isBeside && QPointF::dotProduct(map(aside) - line.p1(), outward) < 0)
-        outward = -outward;
-    double heights = isBeside ? 1 : 0; // of the text, from the side to its length
-    // Never along an edge, which would disappear below it.
-    const auto findLine = [&](const std::function<bool(QPointF away)> &isFree) {
-        for (const double distance : {1., 1.7})
-            for (const QPointF side : {outward, -outward}) {
-                const QPointF away = side * distance * size.height();
-                if (isFree(away) && _drawnEdges.isFree(line.translated(away))) {
-                    heights = distance;
-                    outward = side;
-                    return true;
-                }
-            }
-        return false;
-    };
-    const auto findRoom = [&](const PaperRoom &room) {
-        const QSizeF digits(size.width(), size.height() * (isBeside ? 1 : 0.7));
-        for (const double part : {position, 0.5, 0.35, 0.65, 0.2, 0.8}) {
-            const auto isFree = [&](QPointF away) {
-                return room.isFree(PaperBox(line.p1() + along * middleAt(part) + away, digits, angle));
-            };
-            if (isBeside ? findLine(isFree) : isFree({})) {
-                position = part;
-                return true;
-            }
-        }
-        return false;
-    };
-    if (!hasRoom()) {
-        if (isBeside)
-            findLine([](QPointF) { return true; });
-    } else if (!findRoom(_room)) {
-        makeSmaller();
-        if (!findRoom(_room))
-            findRoom(_edgesAndTexts);
+    std::vector<PaperLength> wanted;
+    for (const Length &length : lengths) {
+        if (!allValid(length.start, length.end))
+            continue;
+        const auto [first, second] = geometry::reorderPointsByLeftMost(length.start, length.end);
+        const QLineF side(map(first), map(second));
+        const QPointF along = unit(side.p2() - side.p1());
+        QPointF outward;
+        if (length.aside.isValid())
+            outward = QPointF(-along.y(), along.x());
+        if (QPointF::dotProduct(map(length.aside) - side.p1(), outward) < 0)
+            outward = -outward;
+        wanted.push_back(
+            {side, outward, _units.formatWithUnit(float(first.distance(second))), length.position});
     }
-    line.translate(outward * size.height() * heights);
-
-    _room.take(line);
+    const std::vector<PlacedLength> placed = placeLengths(std::move(wanted), _look.length, _room);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));
-    for (QPointF tip : {line.p1(), line.p2()}) {
-        const QPointF half = outward * size.height() * kTick;
-        _painter.drawLine(QLineF(tip - half, tip + half));
-        _room.take(QLineF(tip - half, tip + half));
+    for (const PlacedLength &length : placed)
+        for (const QLineF &rule : length.rules)
+            _painter.drawLine(rule);
+    for (const PlacedLength &length : placed) {
+        const PaperBox digits(length.center, length.digits + QSizeF(2, 0), length.angle);
+        _painter.setPen(Qt::NoPen);
+        _painter.setBrush(Qt::white); // of all that it covers
+        _painter.drawConvexPolygon(digits.corners.data(), int(digits.corners.size()));
+        length.font.draw(_painter, length.center, length.text, Qt::AlignCenter, length.angle);
     }
-    if (!hasRoom()) {
-        _painter.drawLine(line);
-        return drawOutside(font, text, line, along, outward);
-    }
-    const double middle = middleAt(position), half = size.width() / 2 + kTextGap;
-    _painter.drawLine(QLineF(line.p1(), line.p1() + along * (middle - half)));
-    _painter.drawLine(QLineF(line.p1() + along * (middle + half), line.p2()));
-    drawCentered(font, line.p1() + along * middle, text, angle);
-}
-
-// The text of a length that has no room on its line
-void PaperPainter::drawOutside(
-    const PaperText &font, const QString &text, const QLineF &line, QPointF along, QPointF outward)
-{
-    const QSizeF size = font.measure(text);
-    const bool isSteep = std::abs(along.y()) > std::abs(along.x());
-    const double angle = isSteep ? 0 : readableAngle(along), away = size.width() / 2 + kTextGap;
-    QPointF center = line.p2() + along * away, other = line.p1() - along * away;
-    if (isSteep) {
-        center = line.center() + outward * (away + size.height() * kTick);
-        other = line.center() - outward * (away + size.height()); // for narrow gaps between pieces
-    }
-    const QPointF aside = (isSteep ? QPointF(0, 1) : outward) * size.height();
-    std::vector<QPointF> places{center, other};
-    if (!isSteep)
-        places.insert(places.end(), {line.center() + aside, line.center() - aside});
-    for (const double lines : {0.5, -0.5, 1.0, -1.0, 1.5, -1.5}) // off other edges near by
-        places.insert(places.end(), {center + aside * lines, other + aside * lines});
-    for (const QPointF place : places)
-        if (_room.isFree(PaperBox(place, size - QSizeF(kTextGap, kTextGap), angle)))
-            return drawCentered(font, place, text, angle);
-    drawCentered(font, center, text, angle);
 }
 
 void PaperPainter::drawCentered(const PaperText &font, QPointF center, const QString &text, double angle)
 {
     font.draw(_painter, center, text, Qt::AlignCenter, angle);
-    takeText(PaperBox(center, font.measure(text), angle));
+    _room.take(PaperBox(center, font.measure(text), angle).corners, PaperRoom::Text);
 }
 
 void PaperPainter::drawName(const Rect &box, const QString &text)
@@ -443,18 +357,17 @@ bool PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornment
         away += 1.5 * size.height();
     const QPointF nearest = map(arc.mid()) + inward * away;
     for (double further = 0; further < 3; further += 0.5)
-        if (const QPointF center = nearest + inward * further * size.height();
-            _room.isFree(PaperBox(center, size, 0))) {
+        if (const QPointF center = nearest + inward * further * size.height(); _room.isFree(
+                PaperBox(center, size, 0),
+                coversOthers ? PaperRoom::Text : PaperRoom::Anything & ~PaperRoom::Cutout)) {
             drawCentered(_look.note, center, text);
             return true;
         }
-    if (coversOthers)
-        drawCentered(_look.note, nearest, text);
-    return coversOthers;
+    return false;
 }
 
 // Across it where there is room on either side of the middle, else along two of its sides
-void PaperPainter::drawSizes(const EllipseElement &ellipse)
+void PaperPainter::addSizes(std::vector<Length> &lengths, const EllipseElement &ellipse)
 {
     const Point middle = ellipse.origin(), right = ellipse.getPointAtAngle(0), top = ellipse.top();
     const Point left = ellipse.getPointAtAngle(kPi), bottom = ellipse.bottom();
@@ -465,14 +378,14 @@ void PaperPainter::drawSizes(const EllipseElement &ellipse)
     };
     if (isCircle || (fits(ellipse.width()) && fits(ellipse.height()))) {
         if (!isCircle) {
-            _room.take(PaperBox(map(middle), {2, 2})); // where they cross
-            drawLength(top, bottom, {}, Place::OnLine, 0.3);
+            _room.take(PaperBox(map(middle), {2, 2}).corners, PaperRoom::Text); // where they cross
+            lengths.push_back({top, bottom, {}, 0.3});
         }
-        return drawLength(left, right, {}, Place::OnLine, 0.3);
+        return lengths.push_back({left, right, {}, 0.3});
     }
     const auto beyond = [&](Point at, Point side) { return at.moved(side.x - middle.x, side.y - middle.y); };
-    drawLength(beyond(left, top), beyond(right, top), beyond(top, top), Place::Beside);
-    drawLength(beyond(top, right), beyond(bottom, right), beyond(right, right), Place::Beside);
+    lengths.push_back({beyond(left, top), beyond(right, top), beyond(top, top)});
+    lengths.push_back({beyond(top, right), beyond(bottom, right), beyond(right, right)});
 }
 
 LabelLook PaperPainter::labelLook() const
@@ -494,8 +407,10 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
     const double angle = readableAngle({std::cos(label.angle), -std::sin(label.angle)});
     PaperText font = _look.note;
     QPointF nearest = at;
-    for (const auto &[room, behind] :
-         {std::pair(&_room, 0.0), {&_room, 1.2}, {&_room, 2.4}, {&_edgesAndTexts, 0.0}})
+    const int own = _room.isFree(PaperBox(at, {1, 1}), PaperRoom::Cutout) ? 0 : PaperRoom::Cutout;
+    const int all = PaperRoom::Anything & ~own;
+    for (const auto &[kinds, behind] :
+         {std::pair(all, 0.0), {all, 1.2}, {all, 2.4}, {all & ~PaperRoom::Rule, 0.0}})
         for (const double scale : {1.0, 0.8, 0.6, 0.5}) { // smaller ones lie nearer to the edge
             font.size = _look.note.size * scale;
             const QSizeF size = font.measure(label.text);
@@ -509,12 +424,12 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
                     if (step > 0 && std::abs(from + step * side) > reach)
                         continue; // beyond the end
                     const QPointF center = nearest + inward * away + along * step * side;
-                    if (room->isFree(PaperBox(center, letters, angle))
-                        && _drawnEdges.isFree(PaperBox(center - inward * away / 2, {1, away}, angle)))
+                    if (_room.isFree(PaperBox(center, letters, angle), kinds)
+                        && _room.isFree(
+                            PaperBox(center - inward * away / 2, {1, away}, angle), PaperRoom::Edge))
                         return drawCentered(font, center, label.text, angle);
                 }
         }
-    drawCentered(font, nearest, label.text, angle);
 }
 
 void PaperPainter::drawAdornments(
@@ -541,21 +456,13 @@ void PaperPainter::drawAdornments(
                 && std::ranges::none_of(edge->elements, isOfEllipse)
                 && std::ranges::any_of(edge->elements, isShowing))
                 measured.push_back(edge);
-        ToldLengths told(24);
-        for (const LineEdgePtr &edge : withoutRepeated(measured)) {
-            const Point start = edge->measurementStart, end = edge->measurementEnd;
-            const QPointF middle = (map(start) + map(end)) / 2;
-            const ToldLengths::Side side{
-                middle, unit(map(edge->refDrawPoint) - middle),
-                _units.formatWithUnit(float(start.distance(end)))};
-            if (told.isToldAcross(side))
-                continue;
-            told.add(side);
-            drawLength(start, end, edge->refDrawPoint, Place::Beside);
-        }
+        std::vector<Length> lengths;
+        for (const LineEdgePtr &edge : withoutRepeated(measured))
+            lengths.push_back({edge->measurementStart, edge->measurementEnd, edge->refDrawPoint});
         for (const ElementPtr &element : page)
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse))
-                drawSizes(*ellipse);
+                addSizes(lengths, *ellipse);
+        drawLengths(lengths);
     }
     drawAnglesAsText();
     if (!aids.edgeStyleLabels)

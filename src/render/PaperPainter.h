@@ -3,8 +3,7 @@
 #include "adornments/EdgeStyleLabels.h"
 #include "core/Units.h"
 #include "render/DrawingLook.h"
-#include "render/PaperRoom.h"
-#include "render/PaperText.h"
+#include "render/PaperLengths.h"
 
 #include <QTransform>
 
@@ -14,6 +13,7 @@ class AnnotationAngleMeasurementElement;
 class ArcElement;
 class DrawingEntity;
 class EllipseElement;
+class SlabShapeElement;
 class TextElement;
 struct AdornmentAids;
 struct Adornments;
@@ -40,22 +40,23 @@ class PaperPainter
 public:
     PaperPainter(
         QPainter &painter, const EdgeStyleSetEntity &styles, const Units &units, const PaperLook &look,
-        const QTransform &pageToPaper);
+        const QTransform &pageToPaper, const QRectF &area); // no text stands outside of the area
 
     void drawPage(const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
     void draw(const ElementList &elements);
     void draw(const EdgeStyleLabel &label); // at the nearest free spot beside its edge
 
-    // What the length of an upright side needs beside it, where it may stand level
-    static double roomBeside(const PaperText &font, const QString &length);
-
-    enum class Place {
-        OnLine,
-        Beside // toward the third point
+    struct Length {
+        Point start, end;
+        Point aside = {}; // toward which it stands beside its side; missing: on the line
+        double position = 0.5; // of its number between the ends, as wanted
     };
-    // Between two ticks, on the other side or nearer to one of them where the place wanted is taken. A text
-    // that has no room between them stands beyond the second one, or beside a steep line.
-    void drawLength(Point start, Point end, Point aside, Place place, double position = 0.5);
+    void drawLengths(const std::vector<Length> &lengths); // see placeLengths()
+    void keepFree(const QRectF &box)
+    {
+        _room.take(PaperBox(box.center(), box.size()).corners, PaperRoom::Text);
+    }
+    void keepOthersOut(const SlabShapeElement &piece); // of the cut-outs
     // In the middle of the box or nearest to it where it is clear of lines; no longer than the box, and
     // upright in one that is too narrow
     void drawName(const Rect &box, const QString &text);
@@ -72,8 +73,6 @@ private:
     void drawForReference(const Rect &box, const std::function<void()> &content);
     void drawAdornments(
         const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids);
-    void takeEdge(const QLineF &line);
-    void takeText(const PaperBox &text);
     void drawText(const TextElement &text);
     PaperText fontOf(const TextElement &text) const;
     PaperBox boxOf(const TextElement &text) const;
@@ -82,9 +81,7 @@ private:
     void drawAnglesAsText();
     void drawRadii(const std::vector<ToldArc> &arcs, const Adornments &adornments);
     bool drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers);
-    void drawSizes(const EllipseElement &ellipse);
-    void drawOutside(
-        const PaperText &font, const QString &text, const QLineF &line, QPointF along, QPointF outward);
+    void addSizes(std::vector<Length> &lengths, const EllipseElement &ellipse);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
     QPainter &_painter;
@@ -96,8 +93,7 @@ private:
     const double _zoom;
     std::function<bool(int)> _isEdgeStyleShowing;
     mutable QHash<int, QPen> _pens;
-    PaperRoom _room, _drawnEdges;
-    PaperRoom _edgesAndTexts; // which no text covers, while lines of lengths run below one if they must
+    PaperRoom _room;
     std::vector<std::pair<const AnnotationAngleMeasurementElement *, double>> _angles; // with their opacity
 };
 

@@ -89,8 +89,7 @@ double sideRim(
     const SlabShapeElement &piece, const EdgeStyleSetEntity &styles, const Units &units,
     const PaperText &font)
 {
-    const auto rimFor
-        = [&](double length) { return PaperPainter::roomBeside(font, units.formatWithUnit(float(length))); };
+    const auto rimFor = [&](double length) { return roomBeside(font, units.formatWithUnit(float(length))); };
     double rim = rimFor(piece.boundingBox().height());
     for (const LineEdgePtr &edge : measuredEdgesOf(piece, styles)) {
         const Point start = edge->measurementStart, end = edge->measurementEnd;
@@ -104,24 +103,25 @@ void drawPiece(
     PaperPainter &paper, const SlabShapeElement &piece, PieceMeasures measures, bool hasEdgeStyleLabels,
     const QString &name)
 {
+    paper.keepOthersOut(piece);
     paper.draw(withoutSameLines(piece.unfinishedOutline, piece.finishedOutline));
     paper.draw(withoutSameLines(piece.unfinishedCutouts, piece.finishedCutouts));
     paper.draw(piece.finishedOutline);
     paper.draw(piece.finishedCutouts);
     paper.draw(piece.labels);
 
-    using Place = PaperPainter::Place;
     const ElementList &outline
         = piece.finishedOutline.empty() ? piece.unfinishedOutline : piece.finishedOutline;
+    std::vector<PaperPainter::Length> lengths;
     if (measures == PieceMeasures::Edges)
         for (const LineEdgePtr &edge : measuredEdgesOf(piece, paper.styles()))
-            paper.drawLength(edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, Place::Beside);
+            lengths.push_back({edge->measurementStart, edge->measurementEnd, edge->refDrawPoint});
     const Rect box = boundingBoxOf(outline);
-    if (measures == PieceMeasures::OverallSize && !box.isEmpty()) {
-        paper.drawLength(
-            {box.left, box.bottom}, {box.right, box.bottom}, {box.left, box.bottom + 1}, Place::Beside);
-        paper.drawLength({box.left, box.top}, {box.left, box.bottom}, {box.left - 1, box.top}, Place::Beside);
-    }
+    if (measures == PieceMeasures::OverallSize && !box.isEmpty())
+        lengths
+            = {{{box.left, box.bottom}, {box.right, box.bottom}, {box.left, box.bottom + 1}},
+               {{box.left, box.top}, {box.left, box.bottom}, {box.left - 1, box.top}}};
+    paper.drawLengths(lengths);
     if (!name.isEmpty())
         paper.drawName(roomForName(piece), name);
     if (hasEdgeStyleLabels) // they find room almost anywhere, so they come last

@@ -17,12 +17,12 @@ bool ToldLengths::isToldAcross(const Side &side) const
         const double across = -QPointF::dotProduct(way, side.outward);
         return across > 0 && std::hypot(way.x(), way.y()) < _narrow
             && across > 0.9 * std::hypot(way.x(), way.y())
-            && QPointF::dotProduct(side.outward, other.outward) < -0.9 && side.length == other.length;
+            && QPointF::dotProduct(side.outward, other.outward) < -0.9;
     };
     const QPoint cell = cellOf(side.middle);
     for (int x = -1; x <= 1; ++x)
         for (int y = -1; y <= 1; ++y) {
-            const auto [begin, end] = _sides.equal_range(cell + QPoint(x, y));
+            const auto [begin, end] = _sides.equal_range({cell + QPoint(x, y), side.length});
             if (std::any_of(begin, end, isAcross))
                 return true;
         }

@@ -20,14 +20,14 @@ public:
         QPointF middle, outward; // of length 1
         QString length;
     };
-    void add(const Side &side) { _sides.insert(cellOf(side.middle), side); }
+    void add(const Side &side) { _sides.insert({cellOf(side.middle), side.length}, side); }
     bool isToldAcross(const Side &side) const; // by the other side of the same strip
 
 private:
     QPoint cellOf(QPointF point) const;
 
     const double _narrow;
-    QMultiHash<QPoint, Side> _sides;
+    QMultiHash<std::pair<QPoint, QString>, Side> _sides;
 };
 
 } // namespace vardel

@@ -34,7 +34,7 @@ public:
     {
         QPainter painter(&_image);
         const Units units(UnitType::Centimeters, 1);
-        PaperPainter paper(painter, styles, units, {}, QTransform(1, 0, 0, -1, 0, 200));
+        PaperPainter paper(painter, styles, units, {}, QTransform(1, 0, 0, -1, 0, 200), {0, 0, 400, 200});
         f(paper);
     }
     void paint(const Element &element) // as the screen does
@@ -76,7 +76,7 @@ TEST(PaperPainter, LengthsStandBesideTheirEdgeOnTheSideOfThePoint)
     for (const bool above : {true, false}) {
         Paper paper;
         paper.draw([above](PaperPainter &p) {
-            p.drawLength({300, 100}, {100, 100}, {200, above ? 110.f : 90.f}, PaperPainter::Place::Beside);
+            p.drawLengths({{{300, 100}, {100, 100}, {200, above ? 110.f : 90.f}}});
         });
         const QRect ink = paper.ink();
         EXPECT_NEAR(ink.left(), 100, 1);
@@ -90,7 +90,7 @@ TEST(PaperPainter, LengthsRunAlongNoOtherEdge)
 {
     for (const float width : {200.f, 20.f}) { // the text has no room on the short one
         const auto drawLength = [width](PaperPainter &p) {
-            p.drawLength({100, 100}, {100 + width, 100}, {110, 110}, PaperPainter::Place::Beside);
+            p.drawLengths({{{100, 100}, {100 + width, 100}, {110, 110}}});
         };
         Paper alone;
         alone.draw(drawLength);
@@ -111,9 +111,7 @@ TEST(PaperPainter, LengthsRunAlongNoOtherEdge)
 TEST(PaperPainter, LengthsWithoutRoomStandBeyondTheSecondEnd)
 {
     Paper paper;
-    paper.draw([](PaperPainter &p) {
-        p.drawLength({100, 100}, {110, 100}, {105, 110}, PaperPainter::Place::Beside);
-    });
+    paper.draw([](PaperPainter &p) { p.drawLengths({{{100, 100}, {110, 100}, {105, 110}}}); });
     EXPECT_GT(paper.ink({112, 60, 100, 80}).width(), 15);
     EXPECT_LT(paper.ink({102, 60, 7, 80}).height(), 3) << "only the line between the ends";
 }
@@ -254,8 +252,8 @@ TEST(PaperRoom, ASlantedTextTakesNoMoreThanItCovers)
 {
     constexpr double kSlant = 0.5;
     const QPointF middle(100, 100), below(-std::sin(kSlant) * 13, std::cos(kSlant) * 13);
-    PaperRoom room;
-    room.take(PaperBox(middle, {80, 12}, kSlant));
+    PaperRoom room({0, 0, 200, 200});
+    room.take(PaperBox(middle, {80, 12}, kSlant).corners, PaperRoom::Text);
     EXPECT_FALSE(room.isFree(PaperBox(middle, {4, 4})));
     EXPECT_TRUE(room.isFree(PaperBox(middle + below, {80, 12}, kSlant)));
     EXPECT_FALSE(room.isFree(PaperBox(middle + below, {80, 12}, -kSlant)));
@@ -270,10 +268,10 @@ TEST(PaperPainter, TheSearchForRoomEnds) // also for a piece of impossible lengt
 
 TEST(PaperRoom, ATextFarOutsideTakesNothingBeforeIt)
 {
-    PaperRoom room;
-    room.take(PaperBox({1e6, 100}, {80, 12}));
-    EXPECT_TRUE(room.isFree(PaperBox({2e5, 100}, {80, 12})));
+    PaperRoom room({0, 0, 4000, 200});
+    room.take(PaperBox({1e6, 100}, {80, 12}).corners, PaperRoom::Text);
     EXPECT_TRUE(room.isFree(PaperBox({3900, 100}, {80, 12})));
+    EXPECT_FALSE(room.isFree(PaperBox({3990, 100}, {80, 12})));
 }
 
 TEST(PaperPainter, BothSizesOfAnOvalStayClearOfItsMiddle)
