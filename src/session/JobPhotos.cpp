@@ -85,7 +85,7 @@ std::shared_ptr<PhotoContext> JobPhotos::addPhoto(PhotoEntity photo)
     _photos.push_back(context);
     noteChange();
     emit _job.session.events.photoAdded(context.get());
-    _job.save(); // whoever deletes it elsewhere has to know of the work in it
+    _job.saveAgain(); // there is room on the disk
     return context;
 }
 

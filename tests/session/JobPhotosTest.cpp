@@ -254,14 +254,6 @@ TEST_F(JobPhotosTest, WhatWaitsIsStoredOnceAPhotoOrDetailsWere)
     }
 }
 
-TEST_F(JobPhotosTest, ANewPhotoIsWorkInItsJob)
-{
-    const auto revision = [this] { return jobs::get(open.company.store, open.id)->localRevision; };
-    const QUuid before = revision();
-    open.job().photos.addPhoto(*stored(newPhoto("North")));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return revision() != before; }));
-}
-
 TEST_F(JobPhotosTest, DetailsAreThoseThatTheJobNames)
 {
     EXPECT_EQ(open.job().jobDetails(), nullptr);

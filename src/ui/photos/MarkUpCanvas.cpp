@@ -350,20 +350,15 @@ void MarkUpCanvas::store(MarkUp mark)
     if (mark.isInkStroke())
         makeClean(mark);
     _photo->entity.markUps.push_back(std::move(mark));
-    save();
+    _photo->save(false);
+    paintMarks();
 }
 
 void MarkUpCanvas::erase(qsizetype index)
 {
     auto &markUps = _photo->entity.markUps;
     markUps.erase(markUps.begin() + index);
-    save();
-}
-
-void MarkUpCanvas::save()
-{
     _photo->save(false);
-    _photo->job.save(); // it was worked in
     paintMarks();
 }
 

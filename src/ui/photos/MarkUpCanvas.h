@@ -79,7 +79,6 @@ private:
     void store(MarkUp mark); // and shows it
     void makeClean(MarkUp &stroke);
     void erase(qsizetype index);
-    void save();
 
     enum Layer { Picture, Marks, Drawing, LayerCount };
     struct LayerState {
