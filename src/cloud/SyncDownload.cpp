@@ -5,7 +5,6 @@
 #include "model/JsonMembers.h"
 #include "storage/Conflicts.h"
 #include "storage/Database.h"
-#include "storage/Entities.h"
 #include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 #include "storage/Store.h"
@@ -211,16 +210,14 @@ bool SyncRun::upsertEntity(const Entity &entity)
 void SyncRun::determineRemainingEntities()
 {
     // A local revision that the cloud has was accepted there, only the answer was lost: it goes up again. So
-    // does what the user has made of it since, or of what others have only stored as it was.
+    // does what the user has made of it since.
     _databaseError = "DB error pruning synced entities from sync table";
     inPieces("sync", [this](QVariantMap args) {
         args["@EmptyGuid"] = QUuid();
-        args["@Active"] = int(EntityStatus::Active);
         execute(
             QStringLiteral("update entity set revision = sync.revision from sync where sync.%1 and entity.id "
-                           "= sync.entity_id and entity.local_revision <> @EmptyGuid and (sync.revision in "
-                           "(select revision from sent_revision) or entity.status = @Active and sync.status "
-                           "= @Active and substr(sync.revision, 25) = substr(entity.revision, 25))")
+                           "= sync.entity_id and entity.local_revision <> @EmptyGuid and sync.revision in "
+                           "(select revision from sent_revision)")
                 .arg(QString::fromLatin1(kPiece).replace(" rowid", " sync.rowid")),
             args);
     });
@@ -312,6 +309,18 @@ void SyncRun::removeSettledConflicts()
         {{"@Root", formatCanonical(_request.rootEntityId)}});
 }
 
+// Apart from who did it and when
+static Json contentOf(const Entity &row)
+{
+    Json json = Json::parse(row.attributes().toStdString(), nullptr, false);
+    if (json.is_object())
+        for (const char *key :
+             {"CreatedAt", "CreatedBy", "CreatedByName", "UpdatedAt", "UpdatedBy", "UpdatedByName",
+              "createdAt", "createdBy", "createdByName", "updatedAt", "updatedBy", "updatedByName"})
+            json.erase(key);
+    return json;
+}
+
 // Whether our list of pages has those of the other one in the same order, and then perhaps new ones
 static bool onlyGoesOn(const Json &ours, const Json &theirs)
 {
@@ -331,7 +340,7 @@ static bool onlyGoesOn(const Json &ours, const Json &theirs)
 static bool isSameChange(const Entity &local, const Entity &cloudCopy, const std::vector<Json> &deletedPages)
 {
     constexpr const char *kPages = "documentSequence";
-    Json ours = entities::contentOf(local), theirs = entities::contentOf(cloudCopy);
+    Json ours = contentOf(local), theirs = contentOf(cloudCopy);
     if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()) {
         const auto living = [&](const Json &job) {
             Json pages = Json::array();
@@ -355,7 +364,7 @@ static bool areEmptyDetails(const Entity &row)
 {
     if (row.typeId != EntityType::JobDetail || row.isDeleted())
         return false;
-    const Json content = entities::contentOf(row);
+    const Json content = contentOf(row);
     return content.is_object() && std::ranges::all_of(content.items(), [](const auto &entry) {
                return entry.key() == "formatVersion" || entry.value().is_null();
            });
@@ -400,8 +409,6 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         throw std::runtime_error(_databaseError);
     const Entity *local = rows->empty() ? nullptr : &rows->front();
     const EntityType type = cloudCopy.typeId;
-    const bool isAlive = !cloudCopy.isDeleted();
-    using entities::haveSameContent;
 
     if (local && local->revision == cloudCopy.revision) {
         // in step already
@@ -415,17 +422,11 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         if (counts[type].downloads == before)
             return holdBack(cloudCopy, *local);
     } else if (
-        local
-        && (isSameChange(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local)
-            || (isAlive && haveSameContent(local->localRevision, local->revision)))) {
+        local && (isSameChange(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local))) {
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return holdBack(cloudCopy, *local);
-    } else if (
-        local
-        && (areEmptyDetails(cloudCopy) || wasSent(cloudCopy)
-            || (isAlive && haveSameContent(cloudCopy.revision, local->revision)))) {
-        // ours go up with the next run
+    } else if (local && (areEmptyDetails(cloudCopy) || wasSent(cloudCopy))) { // ours go up with the next run
         execute(
             "update entity set revision = @Revision where id = @Id",
             {{"@Revision", cloudCopy.revision}, {"@Id", cloudCopy.id}});

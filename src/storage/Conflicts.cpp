@@ -92,17 +92,13 @@ std::optional<int> bringBack(const Store &store, const Entity &root, qint64 dele
     if (!prepare(store.db))
         return {};
     // A row that the user had only deleted, and of which the cloud does not know it, is as it was: sent once
-    // more, it would stand against what others change. The cloud's copy comes with the next listing, and with
-    // it who has changed it last.
+    // more, it would stand against what others change.
     const std::optional<int> count = store.db.execute(
         R"(update entity set status = @Active, updated_at = @Now, updated_by = @User,
-               updated_by_name = @UserName, (local_revision, revision) = (select
-                   case when as_it_was then @EmptyGuid when local_revision = @EmptyGuid then alike
-                       else @NewGuid end,
-                   case when as_it_was then alike else revision end
-                   from (select substr(@NewGuid, 1, 24) || substr(revision, 25) as alike,
-                       substr(local_revision, 25) = substr(revision, 25)
-                           and local_revision not in (select revision from sent_revision) as as_it_was))
+               updated_by_name = @UserName, local_revision = case
+                   when substr(local_revision, 25) = substr(id, 25)
+                       and local_revision not in (select revision from sent_revision) then @EmptyGuid
+                   else @NewGuid end
            where status = @Deleted and updated_at = @DeletedAt and (@All or local_revision <> @EmptyGuid)
                and (id = @Id or path >= @Path and path < @Path || '/')
                and id not in (select entity_id from sync where sync.revision <> entity.revision))",

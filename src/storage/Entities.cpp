@@ -1,12 +1,10 @@
 #include "storage/Entities.h"
 
 #include "core/JsonText.h"
-#include "model/entities/JobEntity.h"
 #include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 
 #include <QStringList>
-#include <nlohmann/json.hpp>
 
 namespace vardel::entities {
 
@@ -40,24 +38,6 @@ void stampUpdate(const Stamp &stamp, Entity &entity)
     entity.updatedBy = stamp.by;
     entity.updatedByName = stamp.byName;
     entity.localRevision = stamp.localRevision;
-}
-
-constexpr qsizetype kContentBytes = 6; // at the end of a revision
-
-// A note on a photo stores the job, too. That must not stand against what others change of the job.
-bool isJobAsItWas(const Store &store, const Entity &entity, QUuid &revision)
-{
-    if (entity.typeId != EntityType::Job)
-        return false;
-    const auto rows = store.db.list<JobEntity>("select * from entity where id = @Id", {{"@Id", entity.id}});
-    if (!rows || rows->empty())
-        return false;
-    const JobEntity &stored = rows->front();
-    revision = stored.revision;
-    return (!stored.isDirty() || haveSameContent(stored.localRevision, revision))
-        && stored.status == entity.status && stored.name == entity.name
-        && stored.description == entity.description && stored.tags == entity.tags
-        && isJsonEquivalent(contentOf(stored), contentOf(entity));
 }
 
 // Nothing comes between reading and writing a held job. Else the row has to be the one that was read, or the
@@ -114,9 +94,10 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
     if (!row)
         return row;
     const Stamp stamp(store);
+    // Of a row that had no other change, the revision ends as its id: conflicts::bringBack() reads that.
     QString sql = "update entity set status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
                   "updated_by_name = @UpdatedByName, local_revision = case local_revision when @None "
-                  "then substr(@LocalRevision, 1, 24) || substr(revision, 25) else @LocalRevision end "
+                  "then substr(@LocalRevision, 1, 24) || substr(id, 25) else @LocalRevision end "
                   "where id = @Id";
     QVariantMap args{
         {"@Id", id},
@@ -136,22 +117,6 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
 }
 
 } // namespace
-
-bool haveSameContent(QUuid revision, QUuid other)
-{
-    return revision.toRfc4122().last(kContentBytes) == other.toRfc4122().last(kContentBytes);
-}
-
-Json contentOf(const Entity &entity)
-{
-    Json json = Json::parse(entity.attributes().toStdString(), nullptr, false);
-    if (json.is_object())
-        for (const char *key :
-             {"CreatedAt", "CreatedBy", "CreatedByName", "UpdatedAt", "UpdatedBy", "UpdatedByName",
-              "createdAt", "createdBy", "createdByName", "updatedAt", "updatedBy", "updatedByName"})
-            json.erase(key);
-    return json;
-}
 
 Response<> unauthorized()
 {
@@ -242,13 +207,7 @@ Response<> update(const Store &store, Entity &entity)
     if (!store.user->access.canUpdate(entity))
         return unauthorized();
     const Stamp before(entity);
-    Stamp stamp(store);
-    if (QUuid revision; isJobAsItWas(store, entity, revision)) {
-        const QByteArray fresh = stamp.localRevision.toRfc4122();
-        stamp.localRevision
-            = QUuid::fromRfc4122(fresh.chopped(kContentBytes) + revision.toRfc4122().last(kContentBytes));
-    }
-    stampUpdate(stamp, entity);
+    stampUpdate(Stamp(store), entity);
     static const EntityColumns changing(
         {"type_id", "path", "created_at", "created_by", "created_by_name", "revision"});
     static const QString sql = "update entity set " + changing.joined("%1 = @%1") + " where id = @id";

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Json.h"
 #include "model/entities/Entity.h"
 #include "storage/Access.h"
 #include "storage/Database.h"
@@ -40,11 +39,6 @@ Response<int> count(const Store &store, const Below &rows);
 Response<QString> nameOf(const Store &store, QUuid id);
 Response<Entity> getParent(const Store &store, const Entity &entity);
 Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType type); // the only one there is
-
-// Revisions that end alike stand for the same content: between them the record was only deleted, brought
-// back, or stored as it was.
-bool haveSameContent(QUuid revision, QUuid other);
-Json contentOf(const Entity &entity); // its attributes, apart from who changed it and when
 
 Response<> unauthorized();
 Response<> notFound();

@@ -11,7 +11,6 @@
 #include "storage/Conflicts.h"
 #include "storage/Containers.h"
 #include "storage/Dropins.h"
-#include "storage/Entities.h"
 #include "storage/HeldJob.h"
 #include "storage/JobDetails.h"
 #include "storage/Photos.h"
@@ -226,38 +225,6 @@ TEST_F(TwoClientsTest, TwoEqualChangesAreNoConflict)
     EXPECT_EQ(summary(moss).updatedByName, "L. Ortiz");
 }
 
-// As a note on a photo stores its job.
-TEST_F(TwoClientsTest, AJobStoredAsItWasStandsAgainstNoChange)
-{
-    const auto store = [this](Client &client, const QString &name) {
-        JobEntity changed = *jobs::get(client.store, job.id);
-        changed.name = name;
-        ASSERT_TRUE(jobs::update(client.store, changed));
-    };
-    for (Client *first : {&moss, &ortiz})
-        for (const QString name : {"Harbour view 14", "Harbour view 16"}) {
-            Client *second = first == &moss ? &ortiz : &moss;
-            store(moss, summary(moss).name);
-            store(moss, summary(moss).name);
-            store(ortiz, name);
-            for (Client *client : {first, second, first}) {
-                ASSERT_TRUE(client->synchronizeWork());
-                EXPECT_FALSE(summary(*client).isPendingMerge);
-            }
-            for (Client *client : {&moss, &ortiz}) {
-                EXPECT_EQ(summary(*client).name, name);
-                EXPECT_FALSE(summary(*client).isDirty);
-            }
-        }
-
-    store(moss, summary(moss).name); // but it was worked in
-    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
-    for (Client *client : {&moss, &ortiz, &moss}) {
-        ASSERT_TRUE(client->synchronizeWork());
-        EXPECT_FALSE(jobs::get(client->store, job.id)->isDeleted());
-    }
-}
-
 TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
 {
     const auto arrange = [&](Client &client, const QList<QUuid> &pages) {
@@ -275,7 +242,7 @@ TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
         EXPECT_EQ(summary(*client).drawingCount, 3);
     }
 
-    arrange(ortiz, {theirs, page.id});
+    arrange(ortiz, {page.id, theirs});
     arrange(moss, {page.id, ours, theirs}); // not at the end, where it would come otherwise
     for (Client *client : {&ortiz, &moss})
         ASSERT_TRUE(client->synchronizeWork());
@@ -597,8 +564,6 @@ TEST_F(TwoClientsTest, WhatComesBackWithItsJobIsNoChange)
 {
     PhotoEntity photo("Sink");
     ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
-    const QUuid untouched = moss.createPage(job, "Bar").id;
-    ASSERT_TRUE(moss.synchronizeWork() && ortiz.synchronizeWork());
     for (Client *client : {&moss, &ortiz})
         ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
     for (const bool isHeard : {true, false}) { // whether the cloud hears of the job's end
@@ -623,10 +588,6 @@ TEST_F(TwoClientsTest, WhatComesBackWithItsJobIsNoChange)
         }
         EXPECT_EQ(photos::get(ortiz.store, photo.id)->name, photo.name);
         EXPECT_EQ(ortiz.pageName(page.id), kitchen);
-        for (const QUuid id : {photo.id, untouched, job.id})
-            EXPECT_EQ(
-                entities::get<Entity>(ortiz.store, id)->updatedByName,
-                entities::get<Entity>(moss.store, id)->updatedByName);
     }
 }
 
