@@ -46,7 +46,7 @@ private:
 
 namespace {
 
-constexpr std::chrono::seconds kTidyUp{10}, kSendPhotos{10};
+constexpr std::chrono::seconds kTidyUp{10};
 
 // Tells the event log how it ended, too.
 SyncResult synchronizeAndLog(
@@ -144,7 +144,6 @@ void CompanyWork::synchronize()
         return;
     syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
     syncDropins();
-    sendPhotos();
     _services.work.add("check notices", [this](std::stop_token stop) { return runCheckNotices(stop); });
     sendEvents();
 }
@@ -184,14 +183,6 @@ void CompanyWork::syncDropins()
     if (const auto &company = _services.store.user->company)
         _services.work.add("synchronize drop-ins", [this, id = company->id](std::stop_token stop) {
             return runSyncDropins(id, std::move(stop));
-        });
-}
-
-void CompanyWork::sendPhotos()
-{
-    if (const auto &company = _services.store.user->company)
-        _services.work.add("send photos", [this, id = company->id](std::stop_token stop) {
-            return runSendPhotos(id, std::move(stop));
         });
 }
 
@@ -242,33 +233,6 @@ QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)
         = co_await runSync(request, EventType::ClientDatabaseSyncInfrastructure, std::move(stop));
     if (self && isDone)
         _haveDropins.insert(companyId);
-}
-
-QCoro::Task<> CompanyWork::runSendPhotos(QUuid companyId, std::stop_token stop)
-{
-    const QPointer self(this);
-    const Store store = _services.store;
-    Cloud &cloud = _services.cloud;
-    if (!cloud.isConnected())
-        co_return;
-    const Syncing syncing(_shell);
-    SyncRequest request;
-    request.rootEntityId = companyId;
-    request.typeIds = syncTypes::Photos;
-    request.sendsPhotosOnly = true;
-    request.sendsFilesUntil = QDeadlineTimer(kSendPhotos); // others wait behind them
-    const SyncProgress silent;
-    const SyncResult result
-        = co_await onWorker(&vardel::synchronize, std::ref(cloud), store, request, stop, silent);
-    if (!self)
-        co_return;
-    if (result.statistics.counts.anyUpdates())
-        emit _shell.jobsChanged(); // some may be in conflict now
-    if (result.hasFilesLeft)
-        sendPhotos();
-    if (!result && result.result != RequestResult::Canceled && cloud.isConnected() && !_isSyncFailing)
-        emit _shell.warned(textOf("Photos_NotSynced"), _shell.whyNotSynced(result));
-    tellRefused(result, _refusedPhotos);
 }
 
 QCoro::Task<bool> CompanyWork::runSync(SyncRequest request, EventType event, std::stop_token stop)
@@ -377,15 +341,9 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
         emit _shell.warned(
             textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Failed"), _shell.whyNotSynced(result));
     }
-    _isSyncFailing = !result;
-    tellRefused(result, _refusedJobs);
-}
-
-void CompanyWork::tellRefused(const SyncResult &result, QStringList &known)
-{
-    const QStringList before = std::exchange(known, result ? result.refusedJobs : known);
-    if (!known.isEmpty() && known != before)
-        emit _shell.warned(textOf("Sync_Refused"), textOf("Sync_RefusedHelp").arg(known.join(", ")));
+    const QStringList known = std::exchange(_refusedJobs, result ? result.refusedJobs : _refusedJobs);
+    if (!_refusedJobs.isEmpty() && _refusedJobs != known)
+        emit _shell.warned(textOf("Sync_Refused"), textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")));
 }
 
 } // namespace vardel

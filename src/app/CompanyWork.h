@@ -30,9 +30,8 @@ public:
     // forceSync: asks the cloud for the company's record even when one is stored here.
     void activate(QUuid companyId, bool forceSync, Done done);
     void switchTo(QUuid companyId); // what waits for the company before is dropped
-    void synchronize(); // jobs first, then drop-ins, photos, notices and the log of events
+    void synchronize(); // jobs first, then drop-ins, notices and the log of events
     void syncDropins();
-    void sendPhotos(); // what was changed of them, with the files of new ones
     void sendEvents();
     void reset(); // the user wants all data anew: what is not sent yet goes up first
     void resync(); // jobs, whatever the last synchronisation has brought, and drop-ins
@@ -46,16 +45,13 @@ private:
     QCoro::Task<> runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop);
     QCoro::Task<bool> runSync(SyncRequest request, EventType event, std::stop_token stop);
     QCoro::Task<> runSyncDropins(QUuid companyId, std::stop_token stop);
-    QCoro::Task<> runSendPhotos(QUuid companyId, std::stop_token stop);
     QCoro::Task<> runCheckNotices(std::stop_token stop);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
-    void tellRefused(const SyncResult &result, QStringList &known);
 
     Shell &_shell;
     Services &_services;
     const CloudConfiguration &_configuration;
-    bool _isSyncFailing = false; // that of jobs, of which the user has been told
-    QStringList _refusedJobs, _refusedPhotos; // names of jobs, told as well
+    QStringList _refusedJobs; // of which the user has been told
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
 };
 

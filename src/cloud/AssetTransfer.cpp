@@ -180,13 +180,8 @@ void SyncRun::transferAssets(const EntityTypes &types, const char *condition, co
         const bool isDone(transfer(asset));
         if (_stop.stop_requested())
             throw Canceled();
-        if (!isDone)
-            continue;
-        execute("delete from asset where id = @Id", {{"@Id", asset.id}});
-        if (_request.sendsFilesUntil.hasExpired() && &asset != &queue->back()) {
-            _hasFilesLeft = true;
-            return;
-        }
+        if (isDone)
+            execute("delete from asset where id = @Id", {{"@Id", asset.id}});
     }
 }
 

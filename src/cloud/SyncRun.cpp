@@ -71,15 +71,13 @@ SyncResult SyncRun::run()
     _statistics.durationSec = double(timer.elapsed()) / 1000;
     result.statistics = std::move(_statistics);
     result.heldBack = std::move(_heldBack);
-    result.hasFilesLeft = _hasFilesLeft;
     return result;
 }
 
 void SyncRun::runPhases()
 {
     clearRevisions();
-    if (!_request.sendsPhotosOnly)
-        downloadRevisions();
+    downloadRevisions();
     uploadNewEntities();
     downloadNonConflictEntities();
     determineRemainingEntities();

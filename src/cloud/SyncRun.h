@@ -108,7 +108,6 @@ private:
     SyncStatistics _statistics;
     QStringList _conflicts; // ids of the rows that this run has found in one
     std::vector<HeldBackRow> _heldBack;
-    bool _hasFilesLeft = false;
     struct Refused {
         QUuid id, jobId, revision; // as it was sent
     };

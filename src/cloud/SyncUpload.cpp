@@ -45,7 +45,7 @@ Json toJson(const Entity &entity)
 // A colleague deleted them, and the user, who has changed something of them, is asked.
 Json SyncRun::jobsInQuestion()
 {
-    if (!hasType(EntityType::Job) && !_request.sendsPhotosOnly)
+    if (!hasType(EntityType::Job))
         return Json::array();
     const auto jobs = _store.db.list<Entity>(
         R"(select job.id from conflict join entity job on job.id = conflict.id
@@ -68,13 +68,6 @@ Json SyncRun::jobsInQuestion()
     return ids;
 }
 
-// Photos go with their job and come back with it: of their end the cloud need not hear.
-constexpr const char *kOfLivingJob = R"( and exists (
-    select 1 from entity job join (select substr(entity.path, iif(entity.type_id = 405, -32, -65), 32) as id)
-        of on job.id = substr(of.id, 1, 8) || '-' || substr(of.id, 9, 4) || '-' || substr(of.id, 13, 4)
-            || '-' || substr(of.id, 17, 4) || '-' || substr(of.id, 21)
-    where job.status = 1))";
-
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
     _databaseError = "DB error reading changed entities";
@@ -83,8 +76,8 @@ std::vector<Entity> SyncRun::queryEntities(const QString &condition)
     const QString sql
         = QStringLiteral("select * from entity where %1 and instr(path, @Root) and type_id in %2 and "
                          "local_revision <> @EmptyGuid and %3 and (id in (select id from conflict) or not "
-                         "exists (select 1 from json_each(@InQuestion) where instr(entity.path, value)))%4")
-              .arg(QLatin1String(kPiece), typeSet(), condition, _request.sendsPhotosOnly ? kOfLivingJob : "");
+                         "exists (select 1 from json_each(@InQuestion) where instr(entity.path, value)))")
+              .arg(QLatin1String(kPiece), typeSet(), condition);
     const QByteArray inQuestion = dumpJson(jobsInQuestion());
     std::vector<Entity> entities;
     inPieces("entity", [&](QVariantMap args) {

@@ -5,7 +5,6 @@
 #include "storage/Photos.h"
 #include "storage/Response.h"
 
-#include <QDeadlineTimer>
 #include <QUuid>
 
 #include <functional>
@@ -37,8 +36,6 @@ struct SyncRequest {
     int limit = 0; // rows to list; 0: all
     bool activeOnly = false;
     std::optional<std::vector<QUuid>> relations; // given, even empty: also what others share
-    bool sendsPhotosOnly = false; // of all jobs; those of others come with synchronizePhotos()
-    QDeadlineTimer sendsFilesUntil = QDeadlineTimer::Forever; // the rest waits for the next run
 };
 
 struct SyncResult : Response<> {
@@ -48,7 +45,6 @@ struct SyncResult : Response<> {
     // What to store as the root's last synchronisation. None when something was left for the next one.
     std::optional<qint64> lastSyncTime;
     std::vector<HeldBackRow> heldBack; // what others changed of photos of open jobs
-    bool hasFilesLeft = false; // to send, since the time was over
 };
 
 // The message is a text key.

@@ -2,10 +2,8 @@
 
 #include "core/JsonText.h"
 #include "model/entities/DrawingEntity.h"
-#include "model/entities/PhotoEntity.h"
 #include "storage/Drawings.h"
 #include "storage/Jobs.h"
-#include "storage/Photos.h"
 
 namespace vardel {
 
@@ -56,22 +54,6 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
     QStringList both{"Mine", theirName};
     both.sort();
     EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == both; })) << pages().join(", ").toStdString();
-}
-
-// Of photos, too, the home page sends what was changed.
-TEST_F(Program, SendsPhotosWithTheJobs)
-{
-    launch();
-    signIn();
-    ASSERT_TRUE(hasJobs());
-    const Store store = app->shell().services.store;
-    PhotoEntity photo("North wall");
-    ASSERT_TRUE(photos::create(
-        store, jobs::summaries(store, {.text = "Castillo"})->front().id, photo, "large", "small"));
-    ui->click("sync");
-    const auto isSent
-        = [&] { return cloud.record(photo.id.toString(QUuid::WithoutBraces)).contains("North wall"); };
-    EXPECT_TRUE(QTest::qWaitFor(isSent, 10000));
 }
 
 } // namespace vardel

@@ -208,39 +208,6 @@ TEST_F(AssetTransferTest, APhotoInQuestionKeepsItsImages)
         }
 }
 
-TEST_F(AssetTransferTest, ChangedPhotosGoUpWithoutTheirJobBeingOpen)
-{
-    const auto rename = [this](Client &client, const QString &name) {
-        PhotoEntity changed = *photos::get(client.store, photo.id);
-        changed.name = name;
-        ASSERT_TRUE(photos::update(client.store, changed));
-    };
-    EXPECT_TRUE(moss.sendPhotos(QDeadlineTimer(0)).hasFilesLeft);
-    EXPECT_FALSE(moss.sendPhotos(QDeadlineTimer(0)).hasFilesLeft);
-    ASSERT_TRUE(ortiz.synchronizeWork() && synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
-    EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
-
-    // What both have changed is asked about, and stays in question until it is answered.
-    rename(moss, "North");
-    rename(ortiz, "South");
-    ASSERT_TRUE(moss.sendPhotos());
-    for (int i = 0; i < 2; ++i) {
-        ASSERT_TRUE(ortiz.sendPhotos());
-        EXPECT_TRUE(jobs::summary(ortiz.store, job.id)->isPendingMerge);
-    }
-    ASSERT_TRUE(conflicts::resolve(ortiz.store, photo.id, Resolution::KeepLocal));
-    ASSERT_TRUE(ortiz.sendPhotos());
-    EXPECT_FALSE(jobs::summary(ortiz.store, job.id)->isPendingMerge);
-    const QString id = photo.id.toString(QUuid::WithoutBraces);
-    EXPECT_TRUE(server.record(id).contains("South"));
-
-    // Of a deleted job nothing goes, so that all is there when somebody keeps it.
-    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
-    server.takeCalls();
-    ASSERT_TRUE(ortiz.sendPhotos());
-    EXPECT_TRUE(server.takeCalls().empty());
-}
-
 TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)
 {
     const AssetEntity lost = assets::query(moss.store, photo.id, {EntityType::AssetJpgOriginal})->front();

@@ -58,16 +58,6 @@ struct Client {
         return synchronize(cloud, store, request, std::move(stop));
     }
 
-    SyncResult sendPhotos(QDeadlineTimer until = QDeadlineTimer::Forever) // of all jobs
-    {
-        SyncRequest request;
-        request.rootEntityId = store.user->company->id;
-        request.typeIds = syncTypes::Photos;
-        request.sendsPhotosOnly = true;
-        request.sendsFilesUntil = until;
-        return synchronize(cloud, store, request);
-    }
-
     JobEntity createJob(const QString &name)
     {
         JobEntity job;

@@ -36,7 +36,6 @@ struct Worker {
     {
         const SyncResult result = client.synchronizeWork(lastSync, std::move(stop));
         lastSync = result.lastSyncTime.value_or(lastSync);
-        (void)client.sendPhotos();
     }
 
     void synchronizeDropins()
