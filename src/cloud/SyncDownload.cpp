@@ -5,6 +5,7 @@
 #include "model/JsonMembers.h"
 #include "storage/Conflicts.h"
 #include "storage/Database.h"
+#include "storage/Entities.h"
 #include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 #include "storage/Store.h"
@@ -269,7 +270,7 @@ void SyncRun::askAbout(const Entity &job)
         "update entity set revision = @Unknown where id = @Id and exists (select 1 from entity part where "
         "part.path = @Path and part.status = @Active and (part.id in (select entity_id from sync where "
         "status = @Deleted union all select id from conflict where status = @Deleted) or part.type_id = "
-        "@Photo and part.revision <> @EmptyGuid and part.local_revision <> @EmptyGuid))",
+        "@Photo and part.local_revision <> @EmptyGuid))",
         {{"@Id", job.id},
          {"@Path", formatChildPath(job)},
          {"@Active", int(EntityStatus::Active)},
@@ -309,18 +310,6 @@ void SyncRun::removeSettledConflicts()
         {{"@Root", formatCanonical(_request.rootEntityId)}});
 }
 
-// Apart from who did it and when
-static Json contentOf(const Entity &row)
-{
-    Json json = Json::parse(row.attributes().toStdString(), nullptr, false);
-    if (json.is_object())
-        for (const char *key :
-             {"CreatedAt", "CreatedBy", "CreatedByName", "UpdatedAt", "UpdatedBy", "UpdatedByName",
-              "createdAt", "createdBy", "createdByName", "updatedAt", "updatedBy", "updatedByName"})
-            json.erase(key);
-    return json;
-}
-
 // Whether our list of pages has those of the other one in the same order, and then perhaps new ones
 static bool onlyGoesOn(const Json &ours, const Json &theirs)
 {
@@ -340,11 +329,11 @@ static bool onlyGoesOn(const Json &ours, const Json &theirs)
 static bool isSameChange(const Entity &local, const Entity &cloudCopy, const std::vector<Json> &deletedPages)
 {
     constexpr const char *kPages = "documentSequence";
-    Json ours = contentOf(local), theirs = contentOf(cloudCopy);
+    Json ours = entities::contentOf(local), theirs = entities::contentOf(cloudCopy);
     if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()) {
         const auto living = [&](const Json &job) {
             Json pages = Json::array();
-            if (const Json *all = findKey(job, kPages))
+            if (const Json *all = findKey(job.at("attributes"), kPages))
                 std::ranges::copy_if(*all, std::back_inserter(pages), [&](const Json &id) {
                     return std::ranges::find(deletedPages, id) == deletedPages.end();
                 });
@@ -352,11 +341,9 @@ static bool isSameChange(const Entity &local, const Entity &cloudCopy, const std
         };
         if (onlyGoesOn(living(ours), living(theirs)))
             for (Json *job : {&ours, &theirs})
-                job->erase(kPages);
+                job->at("attributes").erase(kPages);
     }
-    return ours.is_object() && local.status == cloudCopy.status && local.name == cloudCopy.name
-        && local.description == cloudCopy.description && local.tags == cloudCopy.tags
-        && isJsonEquivalent(ours, theirs);
+    return ours.is_object() && isJsonEquivalent(ours, theirs);
 }
 
 // Job details are stored as soon as somebody looks at them.
@@ -364,8 +351,9 @@ static bool areEmptyDetails(const Entity &row)
 {
     if (row.typeId != EntityType::JobDetail || row.isDeleted())
         return false;
-    const Json content = contentOf(row);
-    return content.is_object() && std::ranges::all_of(content.items(), [](const auto &entry) {
+    const Json content = entities::contentOf(row);
+    return content.is_object()
+        && std::ranges::all_of(content.at("attributes").items(), [](const auto &entry) {
                return entry.key() == "formatVersion" || entry.value().is_null();
            });
 }

@@ -4,7 +4,6 @@
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/bootstrap/SystemBootstrap.h"
-#include "storage/Conflicts.h"
 #include "storage/Database.h"
 #include "storage/DatabaseRow.h"
 #include "storage/EntityColumns.h"
@@ -94,7 +93,7 @@ void SyncRun::runPhases()
 void SyncRun::clearRevisions()
 {
     _databaseError = "DB error clearing sync table";
-    if (!HeldJob::prepare(_store.db) || !conflicts::prepare(_store.db))
+    if (!HeldJob::prepare(_store.db))
         throw std::runtime_error(_databaseError);
     execute("delete from sync where true");
 }

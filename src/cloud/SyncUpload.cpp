@@ -185,6 +185,7 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
             "local_revision = case local_revision when @Sent then @EmptyGuid else local_revision end "
             "where id = @Id",
             {{"@Sent", sent.localRevision}, {"@EmptyGuid", QUuid()}, {"@Id", sent.id}});
+        execute("delete from sent_revision where revision = @Sent", {{"@Sent", sent.localRevision}});
         ++counts[sent.typeId].uploads;
     } else if (asNew) { // offered again as a changed one
         _statistics.errors += sent.id.toString(QUuid::WithoutBraces) + ',' + message;

@@ -80,23 +80,15 @@ std::optional<int> copyLocal(Database &db, QUuid id)
          {"@Id", id}});
 }
 
-bool prepare(Database &db)
-{
-    return db.execute("create temp table if not exists sent_revision (revision text primary key)")
-        .has_value();
-}
-
 std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt, BringBack what)
 {
     const UserBootstrap &user = store.user->user;
-    if (!prepare(store.db))
-        return {};
     // A row that the user had only deleted, and of which the cloud does not know it, is as it was: sent once
     // more, it would stand against what others change.
     const std::optional<int> count = store.db.execute(
         R"(update entity set status = @Active, updated_at = @Now, updated_by = @User,
                updated_by_name = @UserName, local_revision = case
-                   when substr(local_revision, 25) = substr(id, 25)
+                   when local_revision in (select revision from deletion_revision)
                        and local_revision not in (select revision from sent_revision) then @EmptyGuid
                    else @NewGuid end
            where status = @Deleted and updated_at = @DeletedAt and (@All or local_revision <> @EmptyGuid)

@@ -49,10 +49,6 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution);
 // The local version once more, as a row that the cloud does not know; the number of rows made.
 std::optional<int> copyLocal(Database &db, QUuid id);
 
-// The table of revisions that were sent. An answer can be lost, so the cloud may have any of these. It lives
-// as long as the connection.
-bool prepare(Database &db);
-
 // Undoes the deletion of a job or photo, since somebody else worked on in it: of what was deleted with it at
 // that time, not of what was deleted before. Rows that the cloud has a newer copy of are replaced by that.
 enum class BringBack { All, Unsent }; // Unsent: of whose end the cloud has not heard

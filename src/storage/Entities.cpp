@@ -1,10 +1,12 @@
 #include "storage/Entities.h"
 
 #include "core/JsonText.h"
+#include "model/entities/JobEntity.h"
 #include "storage/EntityColumns.h"
 #include "storage/HeldJob.h"
 
 #include <QStringList>
+#include <nlohmann/json.hpp>
 
 namespace vardel::entities {
 
@@ -57,6 +59,19 @@ Response<> checkUnchanged(const Store &store, Entity &entity, QUuid localRevisio
     return {};
 }
 
+// A note on a photo stores its job, too: that must not stand against what others change of the job.
+Response<> keepRevisionOfSameJob(const Store &store, Entity &entity)
+{
+    if (entity.typeId != EntityType::Job)
+        return {};
+    const auto stored = store.db.list<JobEntity>("select * from entity where id = @Id", {{"@Id", entity.id}});
+    if (!stored || stored->empty())
+        return notRead();
+    if (isJsonEquivalent(contentOf(stored->front()), contentOf(entity)))
+        entity.localRevision = stored->front().localRevision;
+    return {};
+}
+
 Response<> written(std::optional<int> changed)
 {
     if (!changed)
@@ -94,11 +109,10 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
     if (!row)
         return row;
     const Stamp stamp(store);
-    // Of a row that had no other change, the revision ends as its id: conflicts::bringBack() reads that.
+    const QUuid noOtherChange = QUuid::createUuid();
     QString sql = "update entity set status = @Status, updated_at = @UpdatedAt, updated_by = @UpdatedBy, "
                   "updated_by_name = @UpdatedByName, local_revision = case local_revision when @None "
-                  "then substr(@LocalRevision, 1, 24) || substr(id, 25) else @LocalRevision end "
-                  "where id = @Id";
+                  "then @NoOtherChange else @LocalRevision end where id = @Id";
     QVariantMap args{
         {"@Id", id},
         {"@Status", int(status)},
@@ -106,6 +120,7 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
         {"@UpdatedBy", stamp.by},
         {"@UpdatedByName", stamp.byName},
         {"@None", QUuid()},
+        {"@NoOtherChange", noOtherChange},
         {"@LocalRevision", stamp.localRevision}};
     if (andBelow) {
         // What has the status already keeps the time at which it got it: a synchronisation may undo this
@@ -113,10 +128,31 @@ Response<> writeStatus(const Store &store, QUuid id, EntityStatus status, bool a
         sql += QStringLiteral(" or (%1 and status <> @Status)").arg(QLatin1String(kDeep));
         args["@Path"] = formatChildPath(*row);
     }
-    return written(store.db.execute(sql, args));
+    Database::Transaction transaction(store.db);
+    if (!store.db.execute("insert into deletion_revision values (@Id)", {{"@Id", noOtherChange}}))
+        return notWritten();
+    const Response<> changed = written(store.db.execute(sql, args));
+    return !changed || transaction.commit() ? changed : notWritten();
 }
 
 } // namespace
+
+Json contentOf(const Entity &row)
+{
+    Json attributes = Json::parse(row.attributes().toStdString(), nullptr, false);
+    if (!attributes.is_object())
+        return {};
+    for (const char *key :
+         {"CreatedAt", "CreatedBy", "CreatedByName", "UpdatedAt", "UpdatedBy", "UpdatedByName", "createdAt",
+          "createdBy", "createdByName", "updatedAt", "updatedBy", "updatedByName"})
+        attributes.erase(key);
+    return {
+        {"status", int(row.status)},
+        {"name", row.name.toStdString()},
+        {"description", row.description.toStdString()},
+        {"tags", row.tags.toStdString()},
+        {"attributes", std::move(attributes)}};
+}
 
 Response<> unauthorized()
 {
@@ -211,12 +247,15 @@ Response<> update(const Store &store, Entity &entity)
     static const EntityColumns changing(
         {"type_id", "path", "created_at", "created_by", "created_by_name", "revision"});
     static const QString sql = "update entity set " + changing.joined("%1 = @%1") + " where id = @id";
-    const QVariantMap args = changing.args(entity); // large ones take their time: others need not wait
+    QVariantMap args = changing.args(entity); // large ones take their time: others need not wait
     Database::Transaction transaction(store.db);
     if (const Response<> unchanged = checkUnchanged(store, entity, before.localRevision); !unchanged) {
         stampUpdate(before, entity);
         return unchanged;
     }
+    if (const Response<> kept = keepRevisionOfSameJob(store, entity); !kept)
+        return kept;
+    args["@local_revision"] = entity.localRevision;
     const Response<> updated = written(store.db.execute(sql, args));
     if (!updated)
         return updated;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Json.h"
 #include "model/entities/Entity.h"
 #include "storage/Access.h"
 #include "storage/Database.h"
@@ -39,6 +40,8 @@ Response<int> count(const Store &store, const Below &rows);
 Response<QString> nameOf(const Store &store, QUuid id);
 Response<Entity> getParent(const Store &store, const Entity &entity);
 Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType type); // the only one there is
+
+Json contentOf(const Entity &row); // apart from who changed it and when; null when it cannot be read
 
 Response<> unauthorized();
 Response<> notFound();

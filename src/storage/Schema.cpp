@@ -33,6 +33,12 @@ constexpr const char *kSyncColumns = R"(
     status int,
     size int)";
 
+// An answer of the cloud can be lost: it may have any revision that was sent. The others are of rows that
+// were only deleted: see conflicts::bringBack().
+constexpr const char *kRevisions = R"(
+create table if not exists sent_revision (revision text primary key);
+create table if not exists deletion_revision (revision text primary key);)";
+
 constexpr const char *kIndexes = R"(
 create index if not exists entity_path_idx on entity (path);
 create index if not exists entity_type_id_idx on entity (type_id);)";
@@ -146,6 +152,7 @@ void migrate(SQLite::Database &connection)
         connection.exec("pragma user_version = " + std::to_string(to.toInt()));
         transaction.commit();
     }
+    connection.exec(kRevisions);
     // These hide the views of the file, for us only: those of another program may lack the guards, and a
     // relation that was ended grants and shares nothing any more.
     connection.exec(

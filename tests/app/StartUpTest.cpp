@@ -263,6 +263,7 @@ TEST_F(StartUpTest, AsksOnceBeforeChangesThatTheCloudRefusesStayBehind)
     ASSERT_TRUE(hasJobs());
     const Store store = app->shell().services.store;
     JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name += " b";
     ASSERT_TRUE(jobs::update(store, job));
     cloud.disturb({.request = "sync/updated", .refusesRows = true});
     cloud.setFingerprint("anew");
@@ -432,6 +433,7 @@ TEST_F(StartUpTest, WhatTheCloudNoLongerAllowsIsToldInWords)
     const auto isIdle = [&] { return shell.lastSync().isValid() && shell.services.work.isIdle(); };
     ASSERT_TRUE(QTest::qWaitFor(isIdle));
     JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name += " b";
     ASSERT_TRUE(jobs::update(store, job));
 
     const QString refused = textOf("Sync_RefusedHelp").arg(job.name), forbidden = textOf("Sync_Forbidden"),

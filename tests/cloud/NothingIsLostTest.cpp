@@ -76,7 +76,8 @@ struct Worker {
     void forgetContent(QUuid jobId)
     {
         const auto rows = client.db.list<Entity>(
-            "select name from entity where path like @Path", {{"@Path", '%' + formatCanonical(jobId) + '%'}});
+            "select name from entity where id = @Id or path like @Path",
+            {{"@Id", jobId}, {"@Path", '%' + formatCanonical(jobId) + '%'}});
         for (const Entity &row : *rows)
             lost.erase(row.name);
     }
@@ -263,6 +264,14 @@ private:
                 (void)photos::copy(client.store, jobId, target, {photos->front().id}, isMoved);
             return;
         }
+        case 20:
+            if (isOpen && pick(2)) {
+                worker.change(*job, text, &jobs::update);
+            } else if (isOpen) { // as a mark on a photo does
+                JobEntity same = *job;
+                EXPECT_TRUE(jobs::update(client.store, same));
+            }
+            return;
         default:
             if (isOpen)
                 worker.write((*pages)[size_t(pick(int(pages->size())))], text);

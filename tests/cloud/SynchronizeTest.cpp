@@ -225,6 +225,31 @@ TEST_F(TwoClientsTest, TwoEqualChangesAreNoConflict)
     EXPECT_EQ(summary(moss).updatedByName, "L. Ortiz");
 }
 
+// As a note on a photo stores its job.
+TEST_F(TwoClientsTest, AJobStoredAsItWasStandsAgainstNoChange)
+{
+    const auto store = [this](Client &client, const QString &name) {
+        JobEntity changed = *jobs::get(client.store, job.id);
+        changed.name = name;
+        ASSERT_TRUE(jobs::update(client.store, changed));
+    };
+    for (Client *first : {&moss, &ortiz})
+        for (const QString name : {"Harbour view 14", "Harbour view 16"}) {
+            Client *second = first == &moss ? &ortiz : &moss;
+            store(moss, summary(moss).name);
+            store(moss, summary(moss).name);
+            store(ortiz, name);
+            for (Client *client : {first, second, first}) {
+                ASSERT_TRUE(client->synchronizeWork());
+                EXPECT_FALSE(summary(*client).isPendingMerge);
+            }
+            for (Client *client : {&moss, &ortiz}) {
+                EXPECT_EQ(summary(*client).name, name);
+                EXPECT_FALSE(summary(*client).isDirty);
+            }
+        }
+}
+
 TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
 {
     const auto arrange = [&](Client &client, const QList<QUuid> &pages) {
@@ -242,7 +267,7 @@ TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
         EXPECT_EQ(summary(*client).drawingCount, 3);
     }
 
-    arrange(ortiz, {page.id, theirs});
+    arrange(ortiz, {theirs, page.id});
     arrange(moss, {page.id, ours, theirs}); // not at the end, where it would come otherwise
     for (Client *client : {&ortiz, &moss})
         ASSERT_TRUE(client->synchronizeWork());
