@@ -5,6 +5,7 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Gaps.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
 
 namespace vardel {
@@ -131,8 +132,14 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     append(build.drawnOver, drawnOver);
     testForIntersectingColoredLines(elements, build.context.styles);
     trimCrossedCorners(elements, build.context.drawing);
-    if (!build.options.isCNCSawPage)
+    if (!build.options.isCNCSawPage) {
+        const SeamLines seams = buildSeamList(elements);
         fixSeamLines(elements, build.seamedSides, build.context);
+        for (const SeamLinePtr &seam : seams)
+            for (const ElementPtr &part : *seam->elements())
+                if (contains(elements, part)) // it has become a side
+                    append(build.drawn, cloneTree({part}, true));
+    }
     removeElementsMarkedForDeletion(elements);
 }
 

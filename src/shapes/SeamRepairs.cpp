@@ -1,11 +1,15 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/CleanUp.h"
+#include "shapes/Faces.h"
 #include "shapes/Gaps.h"
 #include "shapes/Grouping.h"
 #include "shapes/SeamEnds.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuilder.h"
+
+#include <map>
+#include <set>
 
 namespace vardel {
 
@@ -191,11 +195,62 @@ static bool runsOn(const SeamLineElement &seam, const ElementList &elements)
     return atStart == 2 && atEnd == 1 && countAtEnds(seam, elements, false).second == 1;
 }
 
+namespace {
+
+// Which faces lie beside lines, arcs and seams
+class FacesBeside
+{
+public:
+    explicit FacesBeside(const ElementList &elements)
+    {
+        ElementList parts;
+        for (const ElementPtr &element : elements)
+            if (element->isLinear())
+                parts.push_back(element);
+            else if (element->type() == ElementType::SeamLine)
+                append(parts, *element->elements());
+        const std::vector<Face> faces = facesOf(parts);
+        for (size_t i = 0; i < faces.size(); ++i)
+            for (const FaceSide &side : faces[i])
+                _faces[parts[side.element].get()].insert(i);
+    }
+
+    // The elements without those of other pieces that merely touch the seam's own; none where it divides one
+    ElementList ofSamePiece(const SeamLineElement &seam, ElementList elements) const
+    {
+        const std::set<size_t> own = find(seam);
+        if (own.size() != 1)
+            return {};
+        std::erase_if(elements, [&](const ElementPtr &element) {
+            const std::set<size_t> its = find(*element);
+            return !its.empty() && !its.contains(*own.begin());
+        });
+        return elements;
+    }
+
+private:
+    std::set<size_t> find(const Element &element) const
+    {
+        std::set<size_t> found;
+        if (const auto faces = _faces.find(&element); faces != _faces.end())
+            found = faces->second;
+        if (element.type() == ElementType::SeamLine)
+            for (const ElementPtr &part : *element.elements())
+                found.merge(find(*part));
+        return found;
+    }
+
+    std::map<const Element *, std::set<size_t>> _faces;
+};
+
+} // namespace
+
 // It joins the open ends of two others. Where these are lines or arcs more seams may begin there.
-static bool isMissingSide(const SeamLineElement &seam, const ElementList &elements)
+static bool isMissingSide(const SeamLineElement &seam, const ElementList &elements, const FacesBeside &faces)
 {
     const std::pair single(1, 1);
-    return countAtEnds(seam, elements) == single || countAtEnds(seam, elements, false) == single;
+    return countAtEnds(seam, elements) == single || countAtEnds(seam, elements, false) == single
+        || countAtEnds(seam, faces.ofSamePiece(seam, elements)) == single;
 }
 
 // On which it begins or ends
@@ -236,10 +291,13 @@ static void releaseSeamsInOutline(ElementList &elements, const BuildContext &con
     for (const ElementPtr &element : elements)
         if (element->type() == ElementType::Line)
             lines.push_back(element);
+    if (seams.empty())
+        return;
+    const FacesBeside faces(elements);
     for (const SeamLinePtr &seam : seams) {
         if (!sidesAlong(*seam, lines).empty())
             continue;
-        const bool isSide = isMissingSide(*seam, elements);
+        const bool isSide = isMissingSide(*seam, elements, faces);
         const bool leadsInside = !isSide && runsOn(*seam, elements);
         if (!isSide && (!leadsInside || isAtPostHole(*seam, seams, lines)))
             continue;

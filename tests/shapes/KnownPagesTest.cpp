@@ -921,6 +921,23 @@ TEST(TouchingPieces, BothHaveTheSeamAlongTheirCommonSideAsFarAsItReaches)
         }
 }
 
+TEST(TouchingPieces, MayHaveASeamAsTheirLastSide)
+{
+    const ElementList top = cut(chain({{200, 60}, {0, 60}, {0, 0}, {200, 0}}), {{{200, 0}, {200, 60}}});
+    const std::pair<ElementList, double> neighbours[]
+        = {{cut(chain({{200, 60}, {300, 60}, {300, 120}, {200, 120}}), {{{200, 60}, {200, 120}}}), 6000},
+           {rectangle(0, 60, 200, 70, kWall), 2000},
+           {rectangle(50, 60, 230, 70, kWall), 1800}};
+    for (const auto &[neighbour, area] : neighbours)
+        for (unsigned seed = 0; seed < 10; ++seed) {
+            SCOPED_TRACE(testing::Message() << area << ", order " << seed);
+            std::vector<double> areas;
+            for (const auto &piece : build(redrawn(joined(top, neighbour), seed)).shapes)
+                areas.push_back(std::round(materialArea(*piece)));
+            EXPECT_THAT(areas, testing::UnorderedElementsAre(12000, area));
+        }
+}
+
 TEST(TouchingPieces, AGapBetweenTheirSidesIsNoOpeningInOneLargePiece)
 {
     const ElementList treads = styled(
