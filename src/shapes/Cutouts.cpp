@@ -157,6 +157,20 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
     return notched;
 }
 
+// What is left of a piece over which larger openings run. One that just reaches it was drawn over an edge
+// behind which it stands, such as a range before a splash.
+static WorkShapes cutByLarger(const WorkShapes &openings, const WorkShapePtr &piece, const ShapeBuild &build)
+{
+    constexpr double kOverhang = 0.1; // of the opening
+    WorkShapes left{piece};
+    for (const WorkShapePtr &opening : openings)
+        for (const WorkShapePtr &part : WorkShapes(left))
+            if (const Notch notch(part, *opening);
+                notch.hasRest() && notch.area() > kOverhang * opening->boundingPolygon.area())
+                replace(left, part, restOf(notch, build));
+    return left;
+}
+
 // A closed outline inside a piece is cut out of it, and leaves a notch where it runs over the edge. One
 // inside such an opening is a piece again where there is room for it; what lies in a sink falls out with it.
 static void convertCutOuts(ShapeBuild &build)
@@ -178,10 +192,14 @@ static void convertCutOuts(ShapeBuild &build)
             return containsShape(*other, *shape);
         });
         if (around == shapes.end() || (contains(openings, *around) && isRoom(**around))) {
-            pieces.push_back(shape);
             for (const auto &[outline, error] : build.divided)
                 if (outline == shape)
                     throw error;
+            const WorkShapes left
+                = around == shapes.end() ? cutByLarger(openings, shape, build) : WorkShapes{shape};
+            append(pieces, left);
+            replace(shapes, shape, left);
+            replace(build.shapes, shape, left);
         } else if (contains(details, *around) || contains(openings, *around)) {
             details.push_back(shape);
         } else {
