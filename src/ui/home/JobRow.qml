@@ -23,9 +23,9 @@ Item {
     property bool current: false // reached by keyboard
 
     signal opened
-    signal menuWanted(Item by)
+    signal menuWanted(Item by, var at) // below it, or at a place in it
 
-    function openMenu() { menuWanted(more) }
+    function openMenu() { menuWanted(more, null) }
 
     objectName: "job:" + name
     height: 64
@@ -52,9 +52,9 @@ Item {
             Hold {
                 id: hold
                 button: ground
-                onHeld: row.openMenu()
+                onHeld: row.menuWanted(ground, point.position)
             }
-            RightTap { onClicked: row.openMenu() }
+            RightTap { onClicked: row.menuWanted(ground, point.pressPosition) }
         }
     }
     Row {

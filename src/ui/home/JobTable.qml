@@ -131,11 +131,12 @@ Card {
             now: table.now
             current: ListView.isCurrentItem && list.activeFocus
             onOpened: table.home.openJob(jobId)
-            onMenuWanted: by => {
+            onMenuWanted: (by, at) => {
                 list.currentIndex = index
                 table.home.askRights(jobId)
                 menu.jobId = jobId
                 menu.parent = by
+                menu.at = at
                 menu.open()
                 menu.contentItem.forceActiveFocus() // for Up before an entry is reached
             }
@@ -145,9 +146,10 @@ Card {
         id: menu
 
         property string jobId
+        property var at: null // in its parent, else below that
 
-        x: parent ? parent.width - width : 0
-        y: parent ? parent.height : 0
+        x: at ? at.x : parent ? parent.width - width : 0
+        y: at ? at.y + 8 : parent ? parent.height : 0
 
         MenuEntry {
             objectName: "editJob"
