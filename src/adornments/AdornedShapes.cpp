@@ -18,48 +18,84 @@ static BuildResult buildFrom(
     return built;
 }
 
+static bool isForReference(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
+{
+    const ElementList &outline = shape.finishedOutline;
+    const auto isReference = [&](const ElementPtr &side) { return hasStyle(*side, kReference, styles); };
+    return std::ranges::any_of(outline, isReference)
+        && std::ranges::all_of(outline, [&](const ElementPtr &side) {
+               return isReference(side) || hasStyle(*side, kSeam, styles); // which may cut a cabinet, too
+           });
+}
+
+// Of each the elements that it was made of
+static void add(AdornmentRun &run, const BuildResult &built, std::function<bool(size_t)> isWanted)
+{
+    for (size_t i = 0; i < built.shapes.size(); ++i)
+        if (isWanted(i)) {
+            run.result.shapes.push_back(built.shapes[i]);
+            run.sources.push_back(built.sources[i]);
+        }
+}
+
+// The pieces as they are laid out on slabs, where the page has no errors
+static BuildResult buildStone(const AdornmentRun &run, const DrawingEntity &drawing)
+{
+    try {
+        return buildShapes(
+            drawing.elements,
+            {.shouldLogErrors = false,
+             .keepFinishedOutlinesForBacksplash = true,
+             .isCNCSawPage = drawing.isCNCSawPage},
+            {run.context.styles, drawing.id, run.context.stop});
+    } catch (const BuildCancelled &) {
+        run.checkStop();
+        throw;
+    }
+}
+
 void findShapes(AdornmentRun &run)
 {
     const DrawingEntity &drawing = run.context.drawing;
-    BuildResult built = buildFrom(run, drawing);
+    const EdgeStyleSetEntity &styles = run.context.styles;
+    const BuildResult built = buildFrom(run, drawing);
     const bool hasReferenceLines
-        = std::any_of(drawing.elements.begin(), drawing.elements.end(), [&run](const ElementPtr &element) {
-              return hasStyle(*element, kReference, run.context.styles);
+        = std::any_of(run.elements.begin(), run.elements.end(), [&styles](const ElementPtr &element) {
+              return element->isLinear() && hasStyle(*element, kReference, styles);
           });
-    if (hasReferenceLines) { // they may have kept others from closing
-        const BuildResult without = buildFrom(run, drawing, true);
-        QSet<QUuid> used;
-        const auto use = [&used](const ElementList &elements) {
-            for (const ElementPtr &element : elements)
-                used.insert(element->uuid);
-        };
-        std::for_each(built.sources.begin(), built.sources.end(), use);
-        if (without.shapes.size() > built.shapes.size())
-            for (size_t i = 0; i < without.shapes.size(); ++i) {
-                const ElementList &source = without.sources[i];
-                if (std::any_of(source.begin(), source.end(), [&used](const ElementPtr &element) {
-                        return used.contains(element->uuid);
-                    }))
-                    continue;
-                built.shapes.push_back(without.shapes[i]);
-                built.sources.push_back(source);
-                use(source);
-            }
+    if (!hasReferenceLines)
+        return add(run, built, [](size_t) { return true; });
+    // These may have led outlines astray, or kept them from closing; or else a top needs them to be closed.
+    const BuildResult stone = buildStone(run, drawing);
+    if (stone.errors.empty() && !stone.shapes.empty()) {
+        add(run, stone, [](size_t) { return true; });
+        return add(run, built, [&](size_t i) { return isForReference(*built.shapes[i], styles); });
     }
-    run.result.shapes = std::move(built.shapes);
-    run.sources = std::move(built.sources);
+    add(run, built, [](size_t) { return true; });
+    QSet<QUuid> used;
+    const auto use = [&used](const ElementList &elements) {
+        for (const ElementPtr &element : elements)
+            used.insert(element->uuid);
+    };
+    std::for_each(built.sources.begin(), built.sources.end(), use);
+    const BuildResult without = buildFrom(run, drawing, true);
+    if (without.shapes.size() > built.shapes.size())
+        add(run, without, [&](size_t i) {
+            const ElementList &source = without.sources[i];
+            const bool isNew = std::none_of(source.begin(), source.end(), [&used](const ElementPtr &element) {
+                return used.contains(element->uuid);
+            });
+            if (isNew)
+                use(source);
+            return isNew;
+        });
 }
 
 std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     const Adornments &adornments, const EdgeStyleSetEntity &styles)
 {
     auto stone = adornments.shapes;
-    std::erase_if(stone, [&](const auto &shape) {
-        const ElementList &outline = shape->finishedOutline;
-        return std::all_of(outline.begin(), outline.end(), [&](const ElementPtr &element) {
-            return hasStyle(*element, kReference, styles);
-        });
-    });
+    std::erase_if(stone, [&](const auto &shape) { return isForReference(*shape, styles); });
     return stone;
 }
 

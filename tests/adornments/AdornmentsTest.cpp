@@ -358,6 +358,11 @@ TEST(Adornments, LinesForReferenceStayOutOfTopsThatCloseWithoutThem)
              with(with(top, rectangle(-10, 0, 0, 60)), {seam({70, 0}, {70, 60})}),
              with(rectangle(50, -5, 110, 55, kReferenceEdge), references({{50, -5}, {110, 55}}))),
          {7800, 4200, 600}},
+        {"the cabinets below an L-shape with a seam beside a cooktop",
+         with(
+             with(with(lShape(), {seam({130, 0}, {130, 65})}), rectangle(80, 10, 130, 65)),
+             closed({{2, -2}, {2, 238}, {67, 238}, {67, 63}, {202, 63}, {202, -2}}, kReferenceEdge)),
+         {17075, 4550}},
         {"a line between two tops",
          with(with(top, rectangle(300, 0, 400, 60)), references({{200, 0}, {300, 60}})),
          {12000, 6000}},
