@@ -26,6 +26,14 @@ constexpr zip_uint64_t kSuspicious = 16 << 20, kMostPacking = 200; // records ar
     fail(reason);
 }
 
+// Whatever the library finds wrong with an archive is damage; only the disk has reasons of its own.
+[[noreturn]] void failReading(zip_error_t &error)
+{
+    if (zip_error_system_type(&error) == ZIP_ET_SYS || zip_error_code_zip(&error) == ZIP_ER_NOENT)
+        fail(error);
+    fail(textOf("Import_Damaged"));
+}
+
 } // namespace
 
 ZipWriter::ZipWriter(Speed speed)
@@ -96,12 +104,10 @@ ZipReader::ZipReader(const QString &path)
 {
     int code = 0;
     _zip.reset(zip_open(QFile::encodeName(path).constData(), ZIP_RDONLY, &code));
-    if (code == ZIP_ER_NOZIP || code == ZIP_ER_INCONS)
-        fail(textOf("Import_Damaged"));
     if (!_zip) {
         zip_error_t error;
         zip_error_init_with_code(&error, code);
-        fail(error);
+        failReading(error);
     }
     const zip_int64_t entries = zip_get_num_entries(_zip.get(), 0);
     if (entries > kMaxEntries)
@@ -120,17 +126,15 @@ QByteArray ZipReader::read(int index)
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t *)> file(
         zip_fopen_index(_zip.get(), zip_uint64_t(index), 0), &zip_fclose);
     if (!file || zip_stat_index(_zip.get(), zip_uint64_t(index), 0, &stat) != 0)
-        fail(QString::fromUtf8(zip_strerror(_zip.get())));
+        failReading(*zip_get_error(_zip.get()));
     const qint64 limit = std::min(kMaxEntry, _left);
     const bool isBomb = stat.size > kSuspicious && stat.size / kMostPacking > stat.comp_size;
     if (isBomb || stat.size > zip_uint64_t(limit))
         fail(textOf("Import_TooLarge"));
     QByteArray content(qsizetype(stat.size) + 1, Qt::Uninitialized); // one more shows that it is larger
     const zip_int64_t read = zip_fread(file.get(), content.data(), zip_uint64_t(content.size()));
-    const int error = zip_error_code_zip(zip_file_get_error(file.get()));
-    const bool isDamaged = error == ZIP_ER_ZLIB || error == ZIP_ER_CRC || error == ZIP_ER_EOF;
-    if (read < 0 && !isDamaged)
-        fail(QString::fromUtf8(zip_file_strerror(file.get())));
+    if (read < 0)
+        failReading(*zip_file_get_error(file.get()));
     if (read != zip_int64_t(stat.size))
         fail(textOf("Import_Damaged"));
     content.truncate(read);

@@ -187,6 +187,23 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
     EXPECT_FALSE(readPageFile("/no/such/file"));
 }
 
+TEST_F(Packages, DamagedOnesAreCalledSo)
+{
+    const QByteArray good = archive({{"1.400", "{}"}});
+    const QStringList known{"it is damaged", "it contains no job", "it is too large"};
+    int damaged = 0;
+    for (qsizetype i = 0; i < good.size(); ++i)
+        for (const char change : {'\x01', '\x08', '\xff'}) {
+            QByteArray changed = good;
+            changed[i] = char(changed[i] ^ change);
+            const auto read = readJobFile(saved(changed, "a.trovic"));
+            const QString reason = read ? QString() : read.message.section(": ", 1);
+            EXPECT_TRUE(read || known.contains(reason)) << reason.toStdString();
+            damaged += reason == known[0];
+        }
+    EXPECT_GT(damaged, good.size());
+}
+
 TEST_F(Packages, AFailedWriteLeavesTheOldFile)
 {
     LoadedJob job;
