@@ -160,6 +160,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     const Shell &shell = *Shell::instance();
     Order order{which, page->services().store, shell.exportOptions(), page->session()->job->entity.id};
     const bool isFolder = savesFolder(*which);
+    QStringList forFolder;
     if (which->offer.pickPages) {
         const DrawingSelectArgs choice(
             DrawingSelectMode::Multiple, textOf(which->offer.pickPages),
@@ -167,8 +168,12 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
         const DrawingList picked = co_await page->session()->designer().selectDrawings(choice);
         if (!page || picked.empty())
             co_return;
-        for (const auto &drawing : picked)
+        for (const auto &drawing : picked) {
             order.pages << drawing->entity.id;
+            if (isFolder)
+                forFolder << suggestedFileName(
+                    *which, page->session()->job->entity, order.options.fileNameFormat, &drawing->entity);
+        }
         order.unstored = co_await unstoredRecords(page->session());
         const QString reason = co_await onWorker(&whyNothing, order);
         if (!page)
@@ -186,7 +191,7 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
     const QString name = suggestedFileName(
         *which, page->session()->job->entity, order.options.fileNameFormat,
         which->subject == Export::Page ? &page->drawing()->entity : nullptr);
-    const QStringList suffixes{name.section('.', -1)};
+    const QStringList suffixes = isFolder ? forFolder : QStringList(name.section('.', -1));
     const auto kind = isFolder ? FileQuestion::Folder : FileQuestion::SaveFile;
     const QStringList target = co_await askForFiles(page->shell().dialogs, kind, suffixes, name);
     if (!page || target.isEmpty())

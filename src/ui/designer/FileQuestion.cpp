@@ -26,11 +26,15 @@ const char *iconOf(const FolderContents::Entry &entry)
     return "description";
 }
 
-QFileInfo lookAt(QString path)
+QList<QFileInfo> findOld(QStringList paths)
 {
-    QFileInfo file(path);
-    file.stat();
-    return file;
+    QList<QFileInfo> old;
+    for (const QString &path : paths)
+        if (QFileInfo file(path); file.exists()) {
+            file.stat();
+            old << file;
+        }
+    return old;
 }
 
 } // namespace
@@ -40,6 +44,7 @@ FileQuestion::FileQuestion(
     : QAbstractListModel(page)
     , kind(kind)
     , _suffixes(kind == Folder ? QStringList() : suffixes)
+    , _forFolder(kind == Folder ? suffixes : QStringList())
     , _name(suggestion)
 {
     constexpr int kLookForSticks = 2000; // milliseconds
@@ -181,7 +186,7 @@ void FileQuestion::confirm()
                                      : QString();
         emit changed();
         if (_error.isEmpty())
-            kind == Folder ? finish({_shown.path}) : save();
+            save();
         return;
     }
     QStringList picked;
@@ -191,38 +196,47 @@ void FileQuestion::confirm()
     finish(picked);
 }
 
-// With the suffix of its kind, typed or not
-QString FileQuestion::newFile() const
+// That of the name has the suffix of its kind, typed or not.
+QStringList FileQuestion::newFiles() const
 {
-    const QString path = QDir(_shown.path).filePath(_name.trimmed());
+    const QDir folder(_shown.path);
+    QStringList paths;
+    for (const QString &name : _forFolder)
+        paths << folder.filePath(name);
+    if (kind == Folder)
+        return paths;
+    const QString path = folder.filePath(_name.trimmed());
     const bool isComplete
         = _suffixes.isEmpty() || std::ranges::any_of(_suffixes, [&path](const QString &suffix) {
               return path.endsWith('.' + suffix, Qt::CaseInsensitive);
           });
-    return isComplete ? path : path + '.' + _suffixes.front();
+    return {isComplete ? path : path + '.' + _suffixes.front()};
 }
 
 void FileQuestion::save()
 {
-    start("look for an old file", [this, path = newFile()]() -> QCoro::Task<> {
+    start("look for old files", [this, paths = newFiles()]() -> QCoro::Task<> {
         const QPointer self(this);
-        const QFileInfo old = co_await onWorker(&lookAt, path);
-        if (!self || path != newFile())
+        const QList<QFileInfo> old = co_await onWorker(&findOld, paths);
+        if (!self || paths != newFiles())
             co_return;
-        if (old.isDir()) {
+        if (std::ranges::any_of(old, &QFileInfo::isDir)) {
             _error = textOf("Files_IsFolder");
             emit changed();
-        } else if (old.exists()) {
-            emit replaceWanted(old.fileName());
+        } else if (!old.isEmpty()) {
+            QStringList names;
+            for (const QFileInfo &file : old)
+                names << file.fileName();
+            emit replaceWanted(names);
         } else {
-            finish({path});
+            replace();
         }
     });
 }
 
 void FileQuestion::replace()
 {
-    finish({newFile()});
+    finish(kind == Folder ? QStringList(_shown.path) : newFiles());
 }
 
 void FileQuestion::choose(const QList<QUrl> &chosen)

@@ -37,7 +37,8 @@ public:
     Q_ENUM(Kind)
     enum Role { Name = Qt::UserRole, Icon, Picture, Changed, IsFolder, IsPicked };
 
-    // The suffixes are those of the files offered; a suggested name is one for a new file.
+    // The suffixes are those of the files offered; a suggested name is one for a new file. For a folder,
+    // whole names stand in their place: those of the files that it is to get.
     FileQuestion(
         Kind kind, const QStringList &suffixes, const QString &suggestion, QObject *page,
         const QString &folder = {}); // none: that of documents
@@ -59,7 +60,7 @@ public:
     Q_INVOKABLE void activate(int row, QPointF at); // opens a folder, picks a file; at: the tap in the list
     Q_INVOKABLE void toggleAll(); // picks all files, or none when some are picked
     Q_INVOKABLE void confirm(); // answers, or says what is in the way
-    Q_INVOKABLE void replace(); // the old file of that name
+    Q_INVOKABLE void replace(); // old files of the same names
     Q_INVOKABLE void choose(const QList<QUrl> &files); // none: the user changed his mind
 
     int rowCount(const QModelIndex &parent = {}) const override;
@@ -72,16 +73,16 @@ public:
 signals:
     void changed();
     void placesChanged();
-    void replaceWanted(const QString &name); // a file of that name is there
+    void replaceWanted(const QStringList &names); // files of these names are there
     void answered();
 
 private:
     void findPlaces();
-    QString newFile() const;
+    QStringList newFiles() const;
     void save();
     void finish(const QStringList &chosen);
 
-    const QStringList _suffixes;
+    const QStringList _suffixes, _forFolder;
     FilePlaces _places;
     QTimer _placesTimer; // sticks come and go
     FolderContents _shown;

@@ -45,15 +45,16 @@ DialogCard {
         target: dialog.model
         function onAnswered() { dialog.close() }
         function onModelReset() { list.currentIndex = list.activeFocus ? 0 : -1 } // another folder
-        function onReplaceWanted(name) {
-            old.message = Texts.of("Files_ReplaceText").arg(name)
+        function onReplaceWanted(names) {
+            old.title = Texts.of(names.length === 1 ? "Files_ReplaceTitle" : "Files_ReplaceSeveralTitle")
+            old.message = names.length === 1 ? Texts.of("Files_ReplaceText").arg(names[0])
+                                             : Texts.of("Files_ReplaceSeveralText").arg(names.join(", "))
             old.open()
         }
     }
     MessagePrompt {
         id: old
         objectName: "replaceFile"
-        title: Texts.of("Files_ReplaceTitle")
         confirmText: Texts.of("Files_Replace")
         confirmKind: PushButton.Danger
         onAnswered: answer => { if (answer === MessagePrompt.Primary) dialog.model.replace() }

@@ -343,7 +343,29 @@ TEST_F(Files, ManifestsAndShopSheetsAreMadeOfThePickedPages)
     job().save();
     run("menuPrint", "saveShopSheet", {open.company.folder.path()});
     EXPECT_EQ(takeToasts().value(0), "Exported Shop Sheet");
-    for (const char *name : {"ShopSheet_Bar(P1).pdf", "ShopSheet_Page2.pdf"})
-        EXPECT_TRUE(QFile::exists(path(name))) << name;
+    const QStringList sheets{"ShopSheet_Bar(P1).pdf", "ShopSheet_Page2.pdf"};
+    for (const QString &name : sheets)
+        EXPECT_TRUE(QFile::exists(path(name))) << name.toStdString();
+
+    // Those of another job may have the same names.
+    ASSERT_TRUE(writeFile(path(sheets[0]), "old") && writeFile(path(sheets[1]), "old"));
+    open.ui().click("menuPrint");
+    open.ui().click("saveShopSheet");
+    FileQuestion *question = open.waitForFileQuestion();
+    question->open(open.company.folder.path());
+    ASSERT_TRUE(QTest::qWaitFor(
+        [&] { return question->folder() == open.company.folder.path() && !question->isReading(); }));
+    QSignalSpy asked(question, &FileQuestion::replaceWanted);
+    for (const char *answer : {"cancel", "confirm"}) {
+        open.ui().click("confirm");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return asked.count() == 1; }));
+        EXPECT_EQ(asked.takeFirst()[0].toStringList(), sheets);
+        EXPECT_EQ(QFileInfo(path(sheets[0])).size(), 3);
+        const QPointer asking(open.window->findChild<QObject *>("replaceFile"));
+        open.ui().click(answer);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !asking || !asking->property("visible").toBool(); }));
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QFileInfo(path(sheets[1])).size() > 100; }));
+    EXPECT_GT(QFileInfo(path(sheets[0])).size(), 100);
     open.page->session()->attach(&page);
 }
