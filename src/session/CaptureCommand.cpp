@@ -162,6 +162,19 @@ void CaptureCommand::copyStateFrom(const CaptureCommand &source)
     _startsNewElement = source._startsNewElement;
 }
 
+void CaptureCommand::beginAt(Point end)
+{
+    _previousPoint = end;
+    onPointMeasurement(end);
+}
+
+void CaptureCommand::goOnFrom(const CaptureCommand &brokenOff)
+{
+    _previousElements = brokenOff._previousElements;
+    if (brokenOff._previousPoint.isValid())
+        beginAt(brokenOff._previousPoint);
+}
+
 void CaptureCommand::clearCapturedPoints()
 {
     if (drawing())

@@ -40,6 +40,7 @@ public:
     enum class Succession { Continue, Join, Restart };
     virtual Succession successionTo(const DesignCommand &) const { return Succession::Continue; }
     void joinTo(const CaptureCommand &previous) { _previousElements = previous._capturedElements; }
+    void goOnFrom(const CaptureCommand &brokenOff); // where that one stood before it measured anything
     virtual void beginNewElement() { }
     bool startsNewElement() const { return _startsNewElement; }
 
@@ -50,6 +51,7 @@ protected:
         const Measurement &measurement, const ConfigurationSession &session,
         const DeviceInformation &information);
     virtual bool accepts(Point) { return true; } // as the next point; if not, says what it wants instead
+    void beginAt(Point end); // of the element before
     void executePartialCommand();
     void clearCapturedPoints(); // on the page and in the command
     void startOver(); // a setting has changed what the points measured so far mean

@@ -37,12 +37,10 @@ void CaptureLineCommand::initializeWithPreviousCommand(DesignCommand *command)
     const CaptureLineCommand *previous = asCaptureLine(command, row());
     if (!previous)
         return;
-    if (_mode == CaptureLineMode::Continuous && previous->_endPoint.isValid()) {
-        _previousPoint = previous->_endPoint;
-        onPointMeasurement(previous->_endPoint);
-    } else if (_mode == CaptureLineMode::AutoFillet) {
+    if (_mode == CaptureLineMode::Continuous && previous->_endPoint.isValid())
+        beginAt(previous->_endPoint);
+    else if (_mode == CaptureLineMode::AutoFillet)
         joinTo(*previous);
-    }
 }
 
 void CaptureLineCommand::executeCommand(bool shouldContinue)

@@ -46,7 +46,7 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
     connect(this, &DesignerPageModel::commandChanged, this, &TemplatingPageModel::laserStepChanged);
     connect(this, &DesignerPageModel::commandChanged, this, [this] {
         if (running())
-            _brokenOff.clear();
+            _brokenOff = {};
     });
 }
 
@@ -279,18 +279,26 @@ void TemplatingPageModel::explain(const QString &action)
             textOf("Action_capture"), textOf(hasLaser() ? "Laser_PageByHand" : "Laser_ChooseFirst"));
 }
 
+std::shared_ptr<DesignCommand> TemplatingPageModel::lastDone() const
+{
+    return undoRedo() && undoRedo()->canUndo() ? undoRedo()->undoCommands().back() : nullptr;
+}
+
 void TemplatingPageModel::onLaserChanged()
 {
     const auto command = running();
     if (command && command->asCapture() && !isMeasuringPlace(command) && !hasLaser()) {
-        _brokenOff = command->type();
         command->cancel();
+        _brokenOff = {command, lastDone()};
     }
-    const QString brokenOff = hasLaser() ? std::exchange(_brokenOff, {}) : QString();
-    if (!running() && canCapture() && !drawing()->entity.hasProjector())
+    const auto [capture, last] = hasLaser() ? std::exchange(_brokenOff, {}) : BrokenOff();
+    if (!running() && canCapture() && !drawing()->entity.hasProjector()) {
         startCalibration();
-    else if (!running() && canMeasure() && !brokenOff.isEmpty()) // who looks at the walls goes on tapping
-        session()->commands.createCommand(brokenOff, true);
+    } else if (!running() && canMeasure() && capture) { // who looks at the walls goes on tapping
+        const auto next = session()->commands.createCommand(capture->type(), true);
+        if (last && last == lastDone())
+            next->asCapture()->goOnFrom(*capture->asCapture());
+    }
     updateActions();
 }
 

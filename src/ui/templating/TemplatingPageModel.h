@@ -103,6 +103,7 @@ private:
     void importOpenedFiles() override;
     void resolveEdgeStyle();
     void onLaserChanged();
+    std::shared_ptr<DesignCommand> lastDone() const; // on this page; null: nothing can be undone
     void onChecked(DrawingContext *checked);
     void showIssue(const BuildError &error);
 
@@ -111,7 +112,10 @@ private:
     PageSummary _summary;
     CommandPreview _preview;
     QString _shotTarget; // of the shot under way
-    QString _brokenOff; // the capture that lost its laser, until the user begins something else
+    struct BrokenOff {
+        std::shared_ptr<DesignCommand> capture{};
+        std::shared_ptr<DesignCommand> last{}; // that was done on its page
+    } _brokenOff; // what lost its laser, until the user begins something else
     QList<QUuid> _unchecked; // pages whose check was asked for and goes on
     bool _isCheckingJob = false;
     bool _isPanLocked = false;

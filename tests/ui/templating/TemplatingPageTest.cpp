@@ -154,8 +154,29 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
 
     connectLaser(open); // who looks at the walls goes on tapping the page
     measure(open);
-    measure(open);
-    EXPECT_EQ(lines(open), 3);
+    EXPECT_EQ(lines(open), 3) << "from the last end";
+
+    for (const bool isOtherPage : {false, true}) {
+        static_cast<PelmarMockDevice *>(open.page->laser()->device())->unplug();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return running(open) == "none"; }));
+        if (isOtherPage)
+            open.page->show(open.page->session()->job->createSelfLeveledDrawing());
+        else
+            open.page->undoRedo()->undo();
+        connectLaser(open);
+        measure(open);
+        EXPECT_EQ(lines(open), isOtherPage ? 0 : 3) << "from an end that is still there";
+    }
+}
+
+TEST(TemplatingPage, AnErrorGoesOnceItsToolHasDoneWell)
+{
+    OpenPage open;
+    Designer &page = open.page->session()->designer();
+    page.popup(UxDesignerPopupType::Error, "Move laser", "The points differ");
+    page.popup(UxDesignerPopupType::Error, "Fillet", "Too short");
+    page.popup(UxDesignerPopupType::Success, "Move laser", "Done");
+    EXPECT_EQ(toasts(open), QStringList({"Fillet", "Move laser"}));
 }
 
 TEST(TemplatingPage, AGreyLaserTileTellsWhatIsMissing)
