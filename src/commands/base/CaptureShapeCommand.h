@@ -11,6 +11,9 @@ public:
     using CaptureCommand::CaptureCommand;
 
 protected:
+    // Centimetres. Only three places on a line would make a longer one.
+    static constexpr float kLongestRound = 10000;
+
     bool accepts(Point point) override;
     bool refuse(const QString &hint); // a reading, and says what to do instead; answers false
     Points places() const; // measured so far

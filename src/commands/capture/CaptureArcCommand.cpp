@@ -35,27 +35,28 @@ static const CaptureArcCommand *asCaptureArc(const DesignCommand *command, const
 void CaptureArcCommand::initializeWithPreviousCommand(DesignCommand *command)
 {
     const CaptureArcCommand *previous = asCaptureArc(command, row());
-    if (!_isContinuous || !previous || !previous->_endPoint.isValid())
-        return;
-    _previousPoint = previous->_endPoint;
-    onPointMeasurement(_previousPoint);
+    if (_isContinuous && previous && previous->_endPoint.isValid())
+        beginAt(previous->_endPoint);
 }
 
 void CaptureArcCommand::executeCommand(bool shouldContinue)
 {
     if (!isReadyToExecute())
         return;
+    constexpr float kLargestRadius = 200000; // beyond it the bow is smaller than the error of a head
     const Points points = places();
     const geometry::Circle circle = geometry::findCircle(points[0], points[1], points[2]);
     const auto arc = std::make_shared<ArcElement>();
     arc->setStart(points[0]);
     arc->setEnd(points[2]);
-    if (!circle.center.isValid() || !arc->isValid()) {
+    if (circle.center.isValid())
+        arc->finalizeInitialArcGeometry(circle.center, circle.radius, points[1]);
+    if (!circle.center.isValid() || !arc->isValid() || circle.radius > kLargestRadius
+        || arc->linearLength() > kLongestRound) {
         startOver();
         return notifyInformation(textOf("CaptureArcCommand_Error"));
     }
     arc->edgeStyle = edgeStyleIdentifier();
-    arc->finalizeInitialArcGeometry(circle.center, circle.radius, points[1]);
     if (_isContinuous)
         _endPoint = points[2];
     _capturedElements.push_back(arc);

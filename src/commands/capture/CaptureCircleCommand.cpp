@@ -5,6 +5,8 @@
 #include "model/elements/EllipseElement.h"
 #include "model/entities/DrawingEntity.h"
 
+#include <numbers>
+
 namespace vardel {
 
 static const auto kMode = QStringLiteral("circleMode"), kRadius = QStringLiteral("radius");
@@ -37,6 +39,8 @@ std::shared_ptr<EllipseElement> CaptureCircleCommand::circleOf(const Points &poi
         circle.radius = float(geometry::distance(points[0], points[1]));
     else
         circle = geometry::findCircle(points[0], points[1], points[2]);
+    if (points.size() == 3 && circle.radius > kLongestRound / (2 * std::numbers::pi_v<float>))
+        return nullptr;
     const auto ellipse = std::make_shared<EllipseElement>(circle.center, circle.radius);
     return ellipse->isValid() ? ellipse : nullptr;
 }

@@ -119,8 +119,11 @@ TEST_F(CaptureShapesTest, PointsOnALineMakeNoArc)
     EXPECT_EQ(shown(), "");
     EXPECT_TRUE(open.page().entity.capturedPoints.empty());
     EXPECT_FALSE(undoRedo().canUndo());
-    measure({{0, 0}, {10, 10}, {20, 0}});
-    EXPECT_EQ(shown(), "arc 20,0 0,0");
+    measure({{0, 0}, {150, 0.04f}, {300, 0}}); // a straight wall
+    measure({{0, 0}, {300, 0}, {150, 1}}); // its other end before its middle
+    EXPECT_EQ(open.designer.popups.size(), 3);
+    measure({{0, 0}, {150, 0.1f}, {300, 0}});
+    EXPECT_EQ(shown(), "arc 300,0 0,0") << "a millimetre is a bow";
 }
 
 TEST_F(CaptureShapesTest, Circles)
@@ -128,7 +131,7 @@ TEST_F(CaptureShapesTest, Circles)
     open.start("CaptureCircleCommand");
     const auto use = [this](CircleMode mode) { command()->setSetting("circleMode", mode); };
     const auto width = [this] { return as<EllipseElement>(live().back())->width(); };
-    measure({{0, 0}, {10, 0}, {20, 0}}); // on a line: only the last one is refused
+    measure({{0, 0}, {10, 0}, {20, 0}, {20, 0.03f}}); // on a line: only the last ones are refused
     EXPECT_EQ(shown(), "");
     measure({{10, 10}});
     EXPECT_EQ(shown(), "circle 5,5");
