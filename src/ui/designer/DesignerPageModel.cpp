@@ -465,6 +465,8 @@ void DesignerPageModel::popup(
     const auto &look = looks[int(type)];
     const QString source = title + message;
     _toasts.closeAll(source); // what happens again replaces what was said before
+    if (type == UxDesignerPopupType::Success)
+        _toasts.closeErrors(title);
     _toasts.show({look.kind, title, message, details, source}, look.time);
 }
 

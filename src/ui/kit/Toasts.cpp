@@ -86,6 +86,11 @@ void Toasts::closeAll(const QString &source)
     closeIf([&](const Toast &toast) { return toast.source == source; });
 }
 
+void Toasts::closeErrors(const QString &title)
+{
+    closeIf([&](const Toast &toast) { return toast.kind == Error && toast.title == title; });
+}
+
 void Toasts::clear()
 {
     closeIf([](const Toast &) { return true; });

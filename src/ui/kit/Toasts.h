@@ -56,6 +56,7 @@ public:
 
     Q_INVOKABLE void close(int id);
     void closeAll(const QString &source);
+    void closeErrors(const QString &title); // it went well at last
     Q_INVOKABLE void clear();
     void setUnseen(bool isUnseen); // their time stands still meanwhile
     void follow(const Shell &shell); // unseen while the window is minimised, gone when the computer sleeps
