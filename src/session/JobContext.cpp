@@ -210,8 +210,9 @@ void JobContext::notifyNotSaved(const QString &name, const Response<> &response)
 std::shared_ptr<JobDetailsContext> JobContext::jobDetails()
 {
     const QUuid id = entity.jobDetailsId;
-    if (id.isNull() || !_details || _details->entity.id != id)
-        _details = id.isNull() ? nullptr : JobDetailsContext::open(*this, id);
+    if (!_details || _details->entity.id != id)
+        _details = id.isNull() ? std::make_shared<JobDetailsContext>(*this, JobDetailsEntity())
+                               : JobDetailsContext::open(*this, id);
     return _details;
 }
 

@@ -50,8 +50,8 @@ public:
     Response<> waitUntilSaved(); // for the end of the program: elsewhere SessionContext::whenSaved() waits
     void notifyNotSaved(const QString &name, const Response<> &response) const; // unless it was
 
-    // The record that the job names, read when it is first asked for. Null when there is none or when it
-    // cannot be read, which the user is told.
+    // The record that the job names, read when it is first asked for; an empty one when it names none. Null
+    // when it cannot be read, which the user is told.
     std::shared_ptr<JobDetailsContext> jobDetails();
 
     // What the job's status allows

@@ -38,7 +38,8 @@ QCoro::Task<> showDetails(QPointer<Page> page)
         known = job.entity.jobDetailsId;
     if (known->isNull()) {
         JobDetailsContext made(job, {});
-        if (const Response<> response = made.save(); !response)
+        const Response<> response = made.save();
+        if (!response && response.result != RequestResult::Unauthorized) // who may only look sees empty ones
             co_return refuse(response.message);
         known = made.entity.id;
     }

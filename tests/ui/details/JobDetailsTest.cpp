@@ -298,6 +298,18 @@ TEST_F(JobDetailsTest, ACutoutIsEntered)
     EXPECT_EQ(cutout["undermount"]["value"]["reveal"]["value"]["value"], -2.54);
 }
 
+TEST_F(JobDetailsTest, WhoMayOnlyLookSeesEmptyOnes)
+{
+    UserState &user = const_cast<UserState &>(*services.store.user); // as if signed in with fewer rights
+    user.access = Access(
+        company.db, user.company, {},
+        {{company.userId, company.companyId, 0, {}, {{int(EntityType::Job), "r"}}}});
+    openDialog();
+    ui().click("confirm");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ui().has("dialogError"); })) << "it cannot be stored";
+    EXPECT_TRUE(job().entity.jobDetailsId.isNull());
+}
+
 TEST_F(JobDetailsTest, AFavouriteInAnotherUnitIsTakenAsItIs)
 {
     settings.designer.set(
