@@ -33,6 +33,13 @@ Rectangle {
         width: Math.min(272, history.x - x - tabs.width - 16)
         height: parent.height - 8
     }
+    MouseArea { // gets what a grey tab does not take
+        anchors.fill: tabs
+        onClicked: mouse => {
+            if (tabs.childAt(mouse.x, mouse.y)?.enabled === false)
+                bar.page.toasts.info(Texts.of("Designer_Nesting"), Texts.of("Designer_NoNesting"))
+        }
+    }
     SegmentTabs {
         id: tabs
         onBar: true

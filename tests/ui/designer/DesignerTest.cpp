@@ -170,6 +170,9 @@ TEST(Designer, NestingIsForThoseWhoMay)
     open.openedJob = open.shell.session;
     ASSERT_TRUE(open.ui().item("tab2"));
     EXPECT_FALSE(open.ui().item("tab1", 100)->isEnabled());
+    const Toasts &toasts = *open.page("vardel::TemplatingPageModel")->toasts();
+    open.ui().click(open.ui().settled("tab1"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toasts.rowCount() == 1; })) << "it says why";
 }
 
 TEST(Designer, APageThatIsLeftBeforeItIsThereTakesNothingAlong)
