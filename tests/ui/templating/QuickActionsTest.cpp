@@ -179,6 +179,10 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
 
     static QPointingDevice *device = QTest::createTouchDevice();
     const auto finger = [&] { return QTest::touchEvent(open.window.get(), device); };
+    const auto isHeld = [&] {
+        const auto parts = ui.item("quickAction2")->findChildren<QQuickItem *>();
+        return std::ranges::any_of(parts, [](const auto *part) { return part->property("isHeld").toBool(); });
+    };
     for (const bool holds : {false, true}) {
         auto expected = names();
         QElapsedTimer time;
@@ -187,8 +191,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
             expected = names();
             time.start();
             finger().press(0, places[2]);
-            if (holds)
-                ui.rest(150);
+            EXPECT_TRUE(!holds || QTest::qWaitFor(isHeld));
             for (const QPoint way : {(places[2] + places[1]) / 2, places[1]}) {
                 finger().move(0, way);
                 ui.nextFrame(); // it arrives with it
@@ -203,7 +206,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
 
     ui.settled("quickAction2");
     finger().press(0, places[2]);
-    ui.rest(150);
+    EXPECT_TRUE(QTest::qWaitFor(isHeld));
     finger().release(0, places[2]);
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
 }
