@@ -36,6 +36,21 @@ static QByteArray activationToken()
     return token.isEmpty() ? qgetenv("DESKTOP_STARTUP_ID") : token;
 }
 
+// The desktop shows the program as still starting until a window comes with the token of the start.
+static void endStart(Application &program, const QByteArray &token)
+{
+    if (token.isEmpty() || QGuiApplication::platformName() != "wayland")
+        return;
+    QObject::connect(
+        program.window(), &QQuickWindow::frameSwapped, &program,
+        [&program, token] {
+            qputenv("XDG_ACTIVATION_TOKEN", token); // where Qt looks for it
+            program.window()->requestActivate();
+            qunsetenv("XDG_ACTIVATION_TOKEN");
+        },
+        Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
+}
+
 // Who starts the program from the desktop sees no terminal.
 static int complain(const QString &sentence, bool isFromDesktop)
 {
@@ -62,8 +77,11 @@ static double scaleThatFits()
     const QScreen *screen = QGuiApplication::primaryScreen();
     if (!screen)
         return 1;
+    QSize room = screen->availableSize();
+    if (QGuiApplication::platformName() == "wayland")
+        room.rheight() -= 44; // for the desktop's panel, of which nobody tells
     const double shown = screen->devicePixelRatio();
-    const QSize pixels = (QSizeF(screen->availableSize()) * shown).toSize(); // Qt has rounded what it divided
+    const QSize pixels = (QSizeF(room) * shown).toSize(); // Qt has rounded what it divided
     const double fitting = std::min(pixels.width() / 1024., pixels.height() / 640.);
     return std::clamp(fitting / shown, 1 / std::max(1., shown), 1.);
 }
@@ -141,6 +159,8 @@ int main(int argc, char *argv[])
             QCoreApplication::exit(1);
     });
     const bool isOpen = program.open();
+    if (isOpen)
+        endStart(program, token);
     if (isOpen && arguments.isSet("picture"))
         savePicture(program, arguments.value("picture"));
     const int result = isOpen ? app->exec() : 1;
