@@ -9,6 +9,8 @@
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
 
+#include <span>
+
 namespace vardel {
 
 // A much smaller outline may touch the edge from within, or just stick out.
@@ -95,10 +97,14 @@ static bool lieBeside(const WorkShape &one, const WorkShape &other)
         && !reachesInto(other.finishedOutline, one.boundingPolygon);
 }
 
+constexpr double kOverhang = 0.1; // of an opening: less just reaches what stands behind the edge
+
 // In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on
-// others for the most part, or was drawn as a cutout, is an opening.
+// others for the most part, or was drawn as a cutout, is an opening. It may lie on smaller ones, too, of
+// which it is not known yet what they are.
 static std::vector<Notch> findNotches(
-    const WorkShape &opening, const WorkShapes &pieces, const ShapeBuild &build)
+    const WorkShape &opening, const WorkShapes &pieces, std::span<const WorkShapePtr> smaller,
+    const ShapeBuild &build)
 {
     const double area = opening.boundingPolygon.area();
     double covered = 0, around = 0;
@@ -112,7 +118,13 @@ static std::vector<Notch> findNotches(
             around += piece->boundingPolygon.area();
             isCutout = isCutout && !isDrawnAsCutout(*piece, build);
         }
-    if (isCutout ? covered < 0.1 * area : covered < 0.5 * area || area > kMuchSmaller * around)
+    if (!isCutout && covered > kOverhang * area && covered < 0.5 * area)
+        for (const WorkShapePtr &piece : smaller)
+            if (const Notch notch(piece, opening); notch.hasRest() && !containsShape(opening, *piece)) {
+                covered += notch.area();
+                around += piece->boundingPolygon.area();
+            }
+    if (isCutout ? covered < kOverhang * area : covered < 0.5 * area || area > kMuchSmaller * around)
         notches.clear();
     return notches;
 }
@@ -136,10 +148,11 @@ static void replace(WorkShapes &shapes, const WorkShapePtr &shape, const WorkSha
 
 // Answers the pieces that got notches, each with what is left of it.
 static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
-    const WorkShape &opening, const WorkShapes &pieces, ShapeBuild &build)
+    const WorkShape &opening, const WorkShapes &pieces, std::span<const WorkShapePtr> smaller,
+    ShapeBuild &build)
 {
     std::vector<std::pair<WorkShapePtr, WorkShapes>> notched;
-    for (const Notch &notch : findNotches(opening, pieces, build)) {
+    for (const Notch &notch : findNotches(opening, pieces, smaller, build)) {
         notched.emplace_back(notch.piece(), restOf(notch, build));
         if (std::abs(notch.area() - opening.boundingPolygon.area()) > 1)
             publishFix(
@@ -157,11 +170,9 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
     return notched;
 }
 
-// What is left of a piece over which larger openings run. One that just reaches it was drawn over an edge
-// behind which it stands, such as a range before a splash.
+// What is left of a piece over which larger openings run. A range before a splash just reaches it.
 static WorkShapes cutByLarger(const WorkShapes &openings, const WorkShapePtr &piece, const ShapeBuild &build)
 {
-    constexpr double kOverhang = 0.1; // of the opening
     WorkShapes left{piece};
     for (const WorkShapePtr &opening : openings)
         for (const WorkShapePtr &part : WorkShapes(left))
@@ -179,7 +190,7 @@ static void convertCutOuts(ShapeBuild &build)
     WorkShapes pieces, openings, details;
     for (size_t i = shapes.size(); i-- > 0;) {
         const WorkShapePtr shape = shapes[i];
-        const auto notched = cutNotches(*shape, pieces, build);
+        const auto notched = cutNotches(*shape, pieces, {shapes.data(), i}, build);
         for (const auto &[piece, rest] : notched) {
             replace(shapes, piece, rest);
             replace(pieces, piece, rest);
@@ -281,7 +292,7 @@ void addTopLevelDropInsAndEllipsesToNonOutlineElements(ShapeBuild &build)
             if (hasStyle(*part, kDrillHole, build.context.styles))
                 part->setEdgeStyle(build.context.styles.getUnfinishedStyle().styleId);
         }
-        if (cutNotches(opening, build.shapes, build).empty())
+        if (cutNotches(opening, build.shapes, {}, build).empty())
             cutouts.push_back(cutout);
     }
     removeAll(build.elements, taken);
