@@ -43,6 +43,7 @@ ExportJob::ExportJob(LoadedJob loaded, const Store &store, ExportOptions options
         }
         job.drawingSequence << page.id;
         orderLineStartEndPoints(page.elements);
+        page.createProjector(); // only pages that have their plane tell lengths
         page.finalizeForRendering();
         pages.push_back(std::move(page));
     }

@@ -125,6 +125,11 @@ TEST(Paper, PagesTellLengthsAndAreas)
     EXPECT_FALSE(fonts.isEmpty());
     for (const QString &font : fonts)
         EXPECT_TRUE(font.contains("OpenSans") && font.contains("Identity-H       yes")) << font.toStdString();
+
+    Bar measured; // as it is stored
+    measured.loaded.drawings[0].isNonCalibratedDrawing = false;
+    measured.loaded.drawings[0].calibrationPoints.points = {{0, 0, -30}, {200, 0, -30}, {0, 200, -30}};
+    expectTexts(textOfPdf(pagePdf(measured.job(), 0).content), {"47.24\"", "23.62\""});
 }
 
 TEST(Paper, ASeamIsMeasuredOnce)
