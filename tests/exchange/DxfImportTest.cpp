@@ -376,29 +376,44 @@ TEST_F(DxfFiles, JustifiedTextsLieAroundTheirPoint)
     expectAt(page[1]->start(), 5, 3);
 }
 
-TEST_F(DxfFiles, CurvesAreFollowedBetweenTheirOuterKnots)
+TEST_F(DxfFiles, CurvesBecomeArcsBetweenTheirOuterKnots)
 {
     const QByteArray points = " 10 0 20 0 10 0 20 10 10 10 20 10 10 10 20 0";
     for (const char *knots :
          {"40 0 40 0 40 0 40 0 40 1 40 1 40 1 40 1", "40 3 40 3 40 3 40 3 40 7 40 7 40 7 40 7"}) {
-        const auto page = elements(dxf(QByteArray("0 SPLINE 8 0 71 3 ") + knots + points));
-        EXPECT_NEAR(double(page.size()), 40, 4);
-        expectAt(page.front()->start(), 0, 0);
-        expectAt(page[page.size() / 2]->start(), 5, 7.5);
-        expectAt(page.back()->end(), 10, 0);
+        for (const auto &[unit, size] : {std::pair(5, 1.), {1, 2.54}}) {
+            const auto page = elements(dxf(QByteArray("0 SPLINE 8 0 71 3 ") + knots + points, {}, unit));
+            EXPECT_LT(page.size(), 20u);
+            EXPECT_NEAR(page.front()->end().distance({0, 0}), 0, 1e-3); // arcs run against the clock
+            EXPECT_NEAR(page.back()->start().x, 10 * size, 1e-3);
+            for (std::size_t i = 0; i < page.size(); ++i) {
+                double away = 1;
+                for (double t = 0; t <= 1; t += 1e-4)
+                    away = std::min(
+                        away,
+                        page[i]->mid().distance(
+                            {float(size * (30 * t * t - 20 * t * t * t)), float(size * 30 * t * (1 - t))}));
+                EXPECT_LT(away, 0.005);
+                const auto *arc = as<ArcElement>(page[i]), *last = i ? as<ArcElement>(page[i - 1]) : arc;
+                EXPECT_LT(std::abs(i ? arc->angleEnd() - last->angleStart() : 0), M_PI / 360) << "a kink";
+            }
+        }
     }
     const auto open = elements(dxf("0 SPLINE 8 0 71 3 40 0 40 1 40 2 40 3 40 4 40 5 40 6 40 7" + points));
-    expectAt(open.front()->start(), 10 / 6., 50 / 6.);
-    expectAt(open.back()->end(), 50 / 6., 50 / 6.);
+    expectAt(open.front()->end(), 10 / 6., 50 / 6.);
+    expectAt(open.back()->start(), 50 / 6., 50 / 6.);
 }
 
-TEST_F(DxfFiles, ACurveInMillimetresHasStepsOfHalfACentimetre)
+// As Inkscape writes rounded corners
+TEST_F(DxfFiles, ACurveThatIsNearlyOneArcOrLineBecomesThat)
 {
-    for (const auto &[unit, size] : {std::pair(4, 10), {5, 1}}) {
-        QByteArray curve = "0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 20 0 10 ";
-        curve += QByteArray::number(50 * size) + " 20 0";
-        EXPECT_EQ(elements(dxf(curve, {}, unit)).size(), 100u) << unit;
-    }
+    const QByteArray knots = "0 SPLINE 8 0 71 3 40 0 40 0 40 0 40 0 40 1 40 1 40 1 40 1 ";
+    const auto corner = elements(dxf(knots + "10 5 20 0 10 5 20 2.7614 10 2.7614 20 5 10 0 20 5"));
+    ASSERT_EQ(corner.size(), 1u);
+    EXPECT_NEAR(as<ArcElement>(corner[0])->radius(), 5, 0.005);
+    const auto line = elements(dxf(knots + "10 0 20 0 10 10 20 0 10 20 20 0 10 50 20 0"));
+    ASSERT_EQ(line.size(), 1u);
+    EXPECT_EQ(line[0]->type(), ElementType::Line);
 }
 
 // Two lines have four angles: the one with the arc is meant, wherever the file has the vertex.
@@ -457,7 +472,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"counts of -1", dxf("0 INSERT 8 0 2 B0 70 -1 71 -1 0 LWPOLYLINE 8 0 90 -1 10 0 10 5", doublings), 2},
         {"no knots", dxf("0 SPLINE 8 0 71 3 10 0 10 1 10 2 10 3"), -1},
         {"degree 99", dxf("0 SPLINE 8 0 71 99 40 0 40 1 10 0 10 1"), -1},
-        {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e4 20 0"), 4999},
+        {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e4 20 0"), 1},
         {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
         {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
         {"a text like a library", dxf("0 TEXT 8 0 40 1 1 \"" + QByteArray(5'000'000, 'W') + "\""), -1},

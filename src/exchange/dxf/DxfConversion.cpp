@@ -31,6 +31,7 @@ namespace {
 constexpr int kDeepestReference = 16;
 constexpr std::size_t kMaxElements = 500'000, kMaxLetters = 2'000'000, kMaxTags = 200'000'000;
 constexpr float kFarthest = 1e5; // centimetres from the middle; further away lengths become coarse
+constexpr double kInvisible = 0.0005; // centimetres
 constexpr double kRadians = pi / 180;
 constexpr double kTextHeightRatio = 0.7; // of the box to the letters
 
@@ -85,6 +86,29 @@ QTransform fromOwnPlane(const DxfEntity &entity, const QTransform &toPage)
     const bool isBehind
         = entity.number(230, 1) < 0 && std::ranges::find(kKinds, entity.type) != std::end(kKinds);
     return isBehind ? QTransform::fromScale(-1, 1) * toPage : toPage;
+}
+
+// Whether the arc through both ends and the middle follows a curve to a twentieth of a millimetre, with less
+// than half a degree between it and the next one. A straight line does, too.
+bool isNearlyArc(const std::function<QPointF(double)> &at, double from, double to)
+{
+    constexpr double kFarthest = 0.0045, kFarthestPerLength = 0.0012; // centimetres
+    const QPointF begin = at(from), a = at((from + to) / 2) - begin, b = at(to) - begin;
+    const double aa = QPointF::dotProduct(a, a), bb = QPointF::dotProduct(b, b), area = 2 * cross(a, b);
+    if (bb <= 1e-9 * aa)
+        return aa == 0; // a loop
+    const bool isStraight = std::abs(area) <= 1e-9 * (aa + bb);
+    const QPointF toCenter
+        = isStraight ? QPointF() : QPointF(b.y() * aa - a.y() * bb, a.x() * bb - b.x() * aa) / area;
+    const double limit = std::clamp(length(b) * kFarthestPerLength, kInvisible, kFarthest);
+    for (const int eighth : {2, 6, 1, 3, 5, 7}) {
+        const QPointF way = at(from + (to - from) * eighth / 8) - begin;
+        const double away
+            = isStraight ? cross(b, way) / length(b) : length(way - toCenter) - length(toCenter);
+        if (std::abs(away) > limit)
+            return false;
+    }
+    return true;
 }
 
 // What a reference shows of its block, which may stand in several columns and rows
@@ -376,15 +400,14 @@ void DxfConversion::addCurve(
         arc->edgeStyle = edgeStyle;
         add(arc, to);
     } else {
-        addArcsAlong(center, width, height, start, sweep, edgeStyle, to);
+        addPartOfEllipse(center, width, height, start, sweep, edgeStyle, to);
     }
 }
 
-// As few arcs as stay within a twentieth of a millimetre, with less than half a degree between two of them
-void DxfConversion::addArcsAlong(
+void DxfConversion::addPartOfEllipse(
     QPointF center, QPointF width, QPointF height, double start, double sweep, int edgeStyle, ElementList &to)
 {
-    // Their ends lie closer together where the curve is bent more.
+    // The ends of arcs lie closer together where the curve is bent more.
     const double closeness = std::sqrt(std::max(1e-6, length(height) / length(width)));
     const auto spaced
         = [&](double angle) { return std::atan2(std::sin(angle) / closeness, std::cos(angle)); };
@@ -396,22 +419,9 @@ void DxfConversion::addArcsAlong(
         const double angle = first + spacedSweep * part, x = std::cos(angle), y = closeness * std::sin(angle);
         return center + (width * x + height * y) / std::hypot(x, y);
     };
-    // An arc through three points of a curve lies farthest from it half-way between them.
-    const auto fits = [&](double from, double step) {
-        constexpr double kFarthest = 0.0045, kFarthestPerLength = 0.0012, kInvisible = 0.0005; // centimetres
-        const QPointF begin = at(from), a = at(from + step / 2) - begin, b = at(from + step) - begin;
-        const double twice = 2 * cross(a, b), aa = QPointF::dotProduct(a, a), bb = QPointF::dotProduct(b, b);
-        const QPointF toCenter = QPointF(b.y() * aa - a.y() * bb, a.x() * bb - b.x() * aa) / twice;
-        const auto isNear = [&](double part) {
-            const double away
-                = std::abs(length(at(from + step * part) - begin - toCenter) - length(toCenter));
-            return !(away > std::clamp(length(b) * kFarthestPerLength, kInvisible, kFarthest));
-        };
-        return isNear(0.25) && isNear(0.75);
-    };
     int parts = int(std::ceil(spacedSweep / (pi / 2)));
     for (int i = 0; i < parts; ++i)
-        if (!fits(double(i) / parts, 1. / parts)) {
+        if (!isNearlyArc(at, double(i) / parts, (i + 1.) / parts)) {
             parts += 1 + parts / 8;
             i = -1;
         }
@@ -419,6 +429,25 @@ void DxfConversion::addArcsAlong(
         addArcThrough(
             pointOf(at(double(i) / parts)), pointOf(at((i + 0.5) / parts)), pointOf(at((i + 1.) / parts)),
             edgeStyle, to);
+}
+
+void DxfConversion::addArcsAlong(
+    const Curve &at, double from, double end, int edgeStyle, ElementList &to, int depth)
+{
+    constexpr int kDeepest = 10;
+    const double middle = (from + end) / 2;
+    if (depth < kDeepest && !isNearlyArc(at, from, end)) {
+        addArcsAlong(at, from, middle, edgeStyle, to, depth + 1);
+        return addArcsAlong(at, middle, end, edgeStyle, to, depth + 1);
+    }
+    const QPointF first = at(from), last = at(end), chord = last - first;
+    const double height = std::abs(cross(at(middle) - first, chord)) / length(chord);
+    if (pointOf(first).equals(pointOf(last)))
+        return;
+    if (height <= kInvisible)
+        addLine(first, last, edgeStyle, to);
+    else
+        addArcThrough(pointOf(first), pointOf(at(middle)), pointOf(last), edgeStyle, to);
 }
 
 void DxfConversion::addSegment(
@@ -497,11 +526,10 @@ void DxfConversion::addSpline(
         return skip("SPLINE");
     if (!(entity.integer(70) & 4)) // not rational
         spline.weights.clear();
-    constexpr double kStep = 0.5, kLongest = 1.27; // centimetres
-    const double step = std::max(kStep, kStep / _scale.length); // half a unit, of millimetres more
-    const std::vector<QPointF> points = spline.flattened(std::min(step, kLongest / _scale.length));
-    for (std::size_t i = 1; i < points.size(); ++i)
-        addLine(toPage.map(points[i - 1]), toPage.map(points[i]), edgeStyle, to);
+    const std::vector<double> parts = spline.parts();
+    const auto at = [&](double parameter) { return toPage.map(spline.pointAt(parameter)); };
+    for (std::size_t i = 1; i < parts.size(); ++i)
+        addArcsAlong(at, parts[i - 1], parts[i], edgeStyle, to);
 }
 
 void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)

@@ -39,6 +39,7 @@ private:
         std::string_view name;
         int color = 256; // by layer
     };
+    using Curve = std::function<QPointF(double)>;
     struct Place {
         double x, y, weight;
     };
@@ -57,9 +58,11 @@ private:
     void addCurve(
         const QTransform &toPage, QPointF center, QPointF major, QPointF minor, double start, double end,
         int edgeStyle, ElementList &to);
-    void addArcsAlong(
+    void addPartOfEllipse(
         QPointF center, QPointF width, QPointF height, double start, double sweep, int edgeStyle,
         ElementList &to);
+    void addArcsAlong(
+        const Curve &at, double from, double end, int edgeStyle, ElementList &to, int depth = 0);
     void addArcThrough(Point start, Point mid, Point end, int edgeStyle, ElementList &to);
     void addSegment(
         const QTransform &toPage, QPointF from, QPointF to, double bulge, int edgeStyle, ElementList &list);

@@ -6,7 +6,7 @@
 
 namespace vardel {
 
-static constexpr int kMaxDegree = 25, kMaxSamples = 5000, kLengthSamples = 100;
+static constexpr int kMaxDegree = 25;
 
 // By de Boor's algorithm, on points with their weight as third coordinate.
 QPointF DxfSpline::pointAt(double parameter) const
@@ -37,7 +37,7 @@ QPointF DxfSpline::pointAt(double parameter) const
     return {near[degree].x / near[degree].weight, near[degree].y / near[degree].weight};
 }
 
-std::vector<QPointF> DxfSpline::flattened(double step) const
+std::vector<double> DxfSpline::parts() const
 {
     const std::size_t order = std::size_t(std::max(degree, 0)) + 1;
     const bool isSound = degree >= 1 && degree <= kMaxDegree && points.size() >= order
@@ -46,19 +46,10 @@ std::vector<QPointF> DxfSpline::flattened(double step) const
         && std::ranges::is_sorted(knots) && knots[std::size_t(degree)] < knots[points.size()];
     if (!isSound)
         throw std::runtime_error("a spline cannot be evaluated");
-    const double first = knots[std::size_t(degree)], last = knots[points.size()];
-    const auto sampled = [&](int parts) {
-        std::vector<QPointF> samples;
-        for (int i = 0; i <= parts; ++i)
-            samples.push_back(pointAt(i == parts ? last : first + (last - first) * i / parts));
-        return samples;
-    };
-    const std::vector<QPointF> rough = sampled(kLengthSamples);
-    double length = 0;
-    for (std::size_t i = 1; i < rough.size(); ++i)
-        length += std::hypot(rough[i].x() - rough[i - 1].x(), rough[i].y() - rough[i - 1].y());
-    const double parts = std::ceil(length / step);
-    return sampled(parts >= 1 && parts < kMaxSamples ? int(parts) : parts < 1 ? 1 : kMaxSamples - 1);
+    std::vector<double> parts;
+    std::unique_copy(
+        knots.begin() + degree, knots.begin() + std::ptrdiff_t(points.size()) + 1, std::back_inserter(parts));
+    return parts;
 }
 
 } // namespace vardel

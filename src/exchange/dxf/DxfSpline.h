@@ -12,11 +12,8 @@ struct DxfSpline {
     std::vector<double> knots;
     int degree = 0;
 
-    // Points along the curve, at most this far apart as long as 5,000 are enough. Throws when it cannot be
-    // evaluated.
-    std::vector<QPointF> flattened(double step) const;
-
-private:
+    // Where its smooth parts begin, and where the last one ends. Throws when it cannot be evaluated.
+    std::vector<double> parts() const;
     QPointF pointAt(double parameter) const;
 };
 
