@@ -148,40 +148,41 @@ SynchronizedPhotos synchronizePhotos(
     request.rootEntityId = jobId;
     request.typeIds = syncTypes::Photos;
     SyncResult rows = synchronize(cloud, store, request, stop);
-    const Response<> files = fetchFiles(cloud, store, jobId, stop, fetched);
+    const Response<> files = cloud.isConnected()
+        ? fetchFiles(cloud, store, jobId, stop, fetched)
+        : Response<>(RequestResult::Unavailable, "Photos_NotArrived");
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
     const Response<> sent = checkAllSent(store, jobId, rows), &outcome = sent ? files : sent;
     SynchronizedPhotos done(outcome.result, outcome.message);
     done.changed = groupByPhoto(std::move(rows.heldBack));
-    const auto conflicts = store.db.list<Entity>(
-        "select id from conflict where instr(path, @Job) and type_id = @Photo "
+    const auto conflicts = store.db.value(
+        "select count(*) from conflict where instr(path, @Job) and type_id = @Photo "
         "and id in (select id from entity)",
         {{"@Job", formatCanonical(jobId)}, {"@Photo", int(EntityType::Photo)}});
-    if (!conflicts)
-        return done;
-    done.conflicts = int(conflicts->size());
-    std::erase_if(done.changed, [&](const ChangedPhoto &photo) { // it keeps its images until one decides
-        return std::ranges::count(*conflicts, photo.id, &Entity::id);
-    });
+    done.conflicts = conflicts ? conflicts->toInt() : 0;
     return done;
 }
 
-// What cannot be transferred now stays in the queue for the next run.
+// What cannot be transferred now stays in the queue for the next run, behind all others. On a dead line each
+// file would wait for its end anew.
 void SyncRun::transferAssets(const EntityTypes &types, const char *condition, const AssetTransfer &transfer)
 {
     _databaseError = "DB error reading the queue of assets";
     const auto queue = _store.db.list<AssetEntity>(
-        QStringLiteral("select * from asset where instr(path, @Root) and type_id in %1 and %2")
+        QStringLiteral("select * from asset where instr(path, @Root) and type_id in %1 and %2 order by rowid")
             .arg(typeSet(types), QLatin1String(condition)),
         {{"@Root", formatCanonical(_request.rootEntityId)}, {"@EmptyGuid", QUuid()}});
     if (!queue)
         throw std::runtime_error(_databaseError);
     for (const AssetEntity &asset : *queue) {
+        if (!_cloud.isConnected())
+            return;
         const bool isDone(transfer(asset));
-        if (_stop.stop_requested())
-            throw Canceled();
-        if (isDone)
-            execute("delete from asset where id = @Id", {{"@Id", asset.id}});
+        endIfStopped();
+        execute(
+            isDone ? "delete from asset where id = @Id"
+                   : "update asset set rowid = (select max(rowid) from asset) + 1 where id = @Id",
+            {{"@Id", asset.id}});
     }
 }
 

@@ -67,6 +67,7 @@ SyncResult SyncRun::run()
         _statistics.errors += message;
         report(result.message);
     }
+    (void)jobs::updateSummaries(_store, _request.rootEntityId);
     _statistics.durationSec = double(timer.elapsed()) / 1000;
     result.statistics = std::move(_statistics);
     result.heldBack = std::move(_heldBack);
@@ -77,13 +78,15 @@ void SyncRun::runPhases()
 {
     clearRevisions();
     downloadRevisions();
+    settleRevisions();
     uploadNewEntities();
     downloadNonConflictEntities();
-    determineRemainingEntities();
+    removeKnownRevisions();
+    bringBackJobs();
     uploadModifiedEntities();
     downloadConflictEntities();
     removeSettledConflicts();
-    (void)jobs::updateSummaries(_store, _request.rootEntityId);
+    bringBackImages();
     uploadAssets();
     downloadAssets();
     if (!_refusal.empty())

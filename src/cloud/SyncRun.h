@@ -4,6 +4,7 @@
 #include "cloud/Synchronize.h"
 #include "core/Json.h"
 #include "model/entities/Entity.h"
+#include "storage/Conflicts.h"
 
 #include <QVariantMap>
 #include <span>
@@ -40,12 +41,14 @@ private:
     void runPhases();
     void clearRevisions();
     void downloadRevisions();
+    void settleRevisions();
     void uploadNewEntities();
     void downloadNonConflictEntities();
-    void determineRemainingEntities();
+    void bringBackJobs();
     void uploadModifiedEntities();
     void downloadConflictEntities();
     void removeSettledConflicts();
+    void bringBackImages();
     QStringList findRefusedJobs();
 
     // SyncDownload.cpp
@@ -55,15 +58,18 @@ private:
     using StoreEntity = void (SyncRun::*)(const Entity &, SyncCounts &);
     void download(const std::vector<SyncRevision> &revisions, const QString &progress, StoreEntity store);
     void storeEntity(const Entity &entity, SyncCounts &counts);
-    void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
     bool upsertEntity(const Entity &entity); // false when the local row was left alone
+    void accept(QUuid id, QUuid revision);
+    void removeKnownRevisions();
+
+    // SyncConflicts.cpp
+    void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
     std::vector<Json> deletedPages(const Entity &job);
     void holdBack(const Entity &cloudCopy, const Entity &local);
     bool wasSent(const Entity &cloudCopy);
     void keepBoth(const Entity &cloudCopy);
-    void bringBackJobs();
     void askAbout(const Entity &job);
-    void bringBack(const Entity &job, qint64 deletedAt);
+    void bringBack(const Entity &deletedJob, conflicts::BringBack what = conflicts::BringBack::All);
 
     // SyncUpload.cpp
     std::vector<Entity> queryEntities(const QString &condition);

@@ -48,11 +48,9 @@ Json SyncRun::jobsInQuestion()
     if (!hasType(EntityType::Job))
         return Json::array();
     const auto jobs = _store.db.list<Entity>(
-        R"(select job.id from conflict join entity job on job.id = conflict.id
-           where conflict.status = @Deleted and job.type_id = @Job and job.status = @Active
-           union select job.id from sync join entity job on job.id = sync.entity_id
-           where sync.status = @Deleted and sync.revision <> job.revision and job.type_id = @Job
-               and job.status = @Active and (job.local_revision <> @EmptyGuid or exists (
+        R"(select job.id from sync join entity job on job.id = sync.entity_id
+           where sync.status = @Deleted and job.type_id = @Job and job.status = @Active
+               and (job.local_revision <> @EmptyGuid or exists (
                    select 1 from entity part where part.path = job.path || '.' || replace(job.id, '-', '')
                        and part.status = @Active and part.local_revision <> @EmptyGuid
                        and part.revision <> @EmptyGuid)))",
@@ -71,12 +69,11 @@ Json SyncRun::jobsInQuestion()
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
     _databaseError = "DB error reading changed entities";
-    // What lies in a job in question waits for the answer: it would bring the job back to everybody. What is
-    // in conflict itself goes, since only the cloud's refusal tells that it still is.
+    // What lies in a job in question waits for the answer: it would bring the job back to everybody.
     const QString sql
         = QStringLiteral("select * from entity where %1 and instr(path, @Root) and type_id in %2 and "
-                         "local_revision <> @EmptyGuid and %3 and (id in (select id from conflict) or not "
-                         "exists (select 1 from json_each(@InQuestion) where instr(entity.path, value)))")
+                         "local_revision <> @EmptyGuid and %3 and id not in (select entity_id from sync) and "
+                         "not exists (select 1 from json_each(@InQuestion) where instr(entity.path, value))")
               .arg(QLatin1String(kPiece), typeSet(), condition);
     const QByteArray inQuestion = dumpJson(jobsInQuestion());
     std::vector<Entity> entities;
@@ -101,7 +98,7 @@ void SyncRun::uploadNewEntities()
 void SyncRun::uploadModifiedEntities()
 {
     report("UploadingChanges");
-    std::vector<Entity> entities = queryEntities("id not in (select entity_id from sync)");
+    std::vector<Entity> entities = queryEntities("true");
     // Whoever hears of a job's end has to know of all that went with it.
     std::ranges::stable_partition(entities, [](const Entity &entity) {
         return entity.typeId != EntityType::Job || !entity.isDeleted();
@@ -126,13 +123,16 @@ void SyncRun::upload(const std::vector<Entity> &entities, bool asNew)
 void SyncRun::uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts &counts)
 {
     Json body = Json::array(), revisions = Json::array();
+    _databaseError = "QueueNewAssetsForUpload failed";
     for (const Entity &entity : batch) {
         body.push_back(toJson(entity));
-        revisions.push_back(jsonOf(entity.localRevision));
+        revisions.push_back(Json::array({jsonOf(entity.id), jsonOf(entity.localRevision)}));
+        if (entity.revision.isNull())
+            queueAsset(entity);
     }
-    _databaseError = "DB error storing sent revisions";
+    _databaseError = "DB error storing what is sent";
     execute(
-        "insert or ignore into sent_revision select value from json_each(@Revisions)",
+        "insert or ignore into unanswered select value ->> 0, value ->> 1 from json_each(@Revisions)",
         {{"@Revisions", dumpJson(revisions)}});
     const QByteArray text = dumpJson(body);
     const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
@@ -150,11 +150,6 @@ void SyncRun::uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts 
 
 void SyncRun::storeResults(std::span<const Entity> sent, const Json &results, bool asNew, SyncCounts &counts)
 {
-    _databaseError = "QueueNewAssetsForUpload failed";
-    for (const Entity &entity : sent)
-        if (entity.revision.isNull())
-            queueAsset(entity);
-
     _databaseError = "DB error storing accepted revisions";
     for (auto result = results.begin(); result != results.end();) {
         Database::Transaction transaction(_store.db, Database::Flush::Later);
@@ -179,13 +174,7 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
     QString message;
     readMembers(result, "result", outcome, "message", message);
     if (outcome == RequestResult::Ok) {
-        // What was edited during the upload still has to be sent.
-        execute(
-            "update entity set revision = @Sent, "
-            "local_revision = case local_revision when @Sent then @EmptyGuid else local_revision end "
-            "where id = @Id",
-            {{"@Sent", sent.localRevision}, {"@EmptyGuid", QUuid()}, {"@Id", sent.id}});
-        execute("delete from sent_revision where revision = @Sent", {{"@Sent", sent.localRevision}});
+        accept(sent.id, sent.localRevision);
         ++counts[sent.typeId].uploads;
     } else if (asNew) { // offered again as a changed one
         _statistics.errors += sent.id.toString(QUuid::WithoutBraces) + ',' + message;

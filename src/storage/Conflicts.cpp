@@ -80,43 +80,31 @@ std::optional<int> copyLocal(Database &db, QUuid id)
          {"@Id", id}});
 }
 
-std::optional<int> bringBack(const Store &store, const Entity &root, qint64 deletedAt, BringBack what)
+std::optional<int> bringBack(const Store &store, const Entity &deletedJob, BringBack what)
 {
     const UserBootstrap &user = store.user->user;
     // A row that the user had only deleted, and of which the cloud does not know it, is as it was: sent once
     // more, it would stand against what others change.
-    const std::optional<int> count = store.db.execute(
+    return store.db.execute(
         R"(update entity set status = @Active, updated_at = @Now, updated_by = @User,
                updated_by_name = @UserName, local_revision = case
                    when local_revision in (select revision from deletion_revision)
-                       and local_revision not in (select revision from sent_revision) then @EmptyGuid
+                       and (id, local_revision) not in unanswered then @EmptyGuid
                    else @NewGuid end
            where status = @Deleted and updated_at = @DeletedAt and (@All or local_revision <> @EmptyGuid)
                and (id = @Id or path >= @Path and path < @Path || '/')
                and id not in (select entity_id from sync where sync.revision <> entity.revision))",
         {{"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)},
-         {"@DeletedAt", deletedAt},
+         {"@DeletedAt", deletedJob.updatedAt},
          {"@All", what == BringBack::All},
          {"@EmptyGuid", QUuid()},
          {"@Now", ticksNow()},
          {"@User", user.id},
          {"@UserName", user.fullName()},
          {"@NewGuid", QUuid::createUuid()},
-         {"@Id", root.id},
-         {"@Path", formatChildPath(root)}});
-    // Of images that were deleted elsewhere nobody hears: those that are still here go up again.
-    const std::optional<int> images = store.db.execute(
-        R"(update entity set local_revision = @NewGuid
-           where path >= @Path and path < @Path || '/' and type_id in (@Original, @Thumbnail)
-               and status = @Active and local_revision = @EmptyGuid)",
-        {{"@NewGuid", QUuid::createUuid()},
-         {"@EmptyGuid", QUuid()},
-         {"@Path", formatChildPath(root)},
-         {"@Original", int(EntityType::AssetJpgOriginal)},
-         {"@Thumbnail", int(EntityType::AssetJpgThumbnail)},
-         {"@Active", int(EntityStatus::Active)}});
-    return images ? count : images;
+         {"@Id", deletedJob.id},
+         {"@Path", formatChildPath(deletedJob)}});
 }
 
 namespace {
@@ -159,7 +147,7 @@ bool bringBackJobOf(const Store &store, const Entity &row)
          {"@Id", row.id},
          {"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)}});
-    return jobs && (jobs->empty() || bringBack(store, jobs->front(), jobs->front().updatedAt));
+    return jobs && (jobs->empty() || bringBack(store, jobs->front()));
 }
 
 } // namespace
@@ -181,7 +169,7 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution)
     if (copies->empty() || (isJob && resolution == Resolution::KeepBoth))
         return entities::notFound();
     const Entity &cloud = copies->front();
-    if (cloud.isDeleted() && resolution == Resolution::KeepLocal && !bringBack(store, cloud, cloud.updatedAt))
+    if (cloud.isDeleted() && resolution == Resolution::KeepLocal && !bringBack(store, cloud))
         return entities::notWritten();
     if (resolution == Resolution::KeepBoth && copyLocal(store.db, id) != 1)
         return entities::notWritten();

@@ -49,11 +49,10 @@ Response<> resolve(const Store &store, QUuid id, Resolution resolution);
 // The local version once more, as a row that the cloud does not know; the number of rows made.
 std::optional<int> copyLocal(Database &db, QUuid id);
 
-// Undoes the deletion of a job or photo, since somebody else worked on in it: of what was deleted with it at
-// that time, not of what was deleted before. Rows that the cloud has a newer copy of are replaced by that.
+// Undoes the deletion of a job, since somebody else worked on in it: of what was deleted with it at that
+// time, not of what was deleted before. Rows that the cloud has a newer copy of are replaced by that.
 enum class BringBack { All, Unsent }; // Unsent: of whose end the cloud has not heard
-std::optional<int> bringBack(
-    const Store &store, const Entity &root, qint64 deletedAt, BringBack what = BringBack::All);
+std::optional<int> bringBack(const Store &store, const Entity &deletedJob, BringBack what = BringBack::All);
 
 } // namespace conflicts
 } // namespace vardel

@@ -3,7 +3,6 @@
 #include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
 #include "model/entities/PhotoEntity.h"
-#include "storage/Conflicts.h"
 #include "storage/Copies.h"
 #include "storage/Entities.h"
 #include "storage/EntityColumns.h"
@@ -96,23 +95,38 @@ Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows)
         + " where id = @id and local_revision = @LocalRevision";
     Database::Transaction transaction(store.db);
     for (const auto &[cloud, localRevision] : rows) {
-        const auto deletedAt = store.db.value(
-            "select updated_at from entity where id = @Id and status = @Deleted",
-            {{"@Id", cloud.id}, {"@Deleted", int(EntityStatus::Deleted)}});
         QVariantMap args = columns.args(cloud);
         args["@LocalRevision"] = localRevision;
-        const auto stored = deletedAt ? store.db.execute(sql, args) : std::nullopt;
+        const auto stored = store.db.execute(sql, args);
         if (!stored || !store.db.execute("delete from conflict where id = @Id", {{"@Id", cloud.id}}))
             return entities::notWritten();
         if (!*stored)
             return entities::notFound();
-        // Somebody worked on it before the cloud heard of its end here.
-        const bool isBack = cloud.typeId == EntityType::Photo && !cloud.isDeleted() && deletedAt->isValid()
-            && !localRevision.isNull();
-        if (isBack && !conflicts::bringBack(store, cloud, deletedAt->toLongLong()))
-            return entities::notWritten();
     }
+    for (const auto &[cloud, _] : rows)
+        if (!bringBackImages(
+                store.db, cloud.typeId == EntityType::Photo ? formatChildPath(cloud) : cloud.path))
+            return entities::notWritten();
     return transaction.commit() ? Response<>() : entities::notWritten();
+}
+
+bool bringBackImages(Database &db, const QString &path)
+{
+    const std::optional<int> images = db.execute(
+        R"(update entity set status = @Active, local_revision = @NewGuid
+           where path >= @Path and path < @Path || '/' and type_id in (@Original, @Thumbnail)
+               and path not in (select path from entity
+                   where path >= @Path and path < @Path || '/' and status = @Active)
+               and exists (select 1 from entity photo where photo.status = @Active and photo.id =
+                   substr(entity.path, -32, 8) || '-' || substr(entity.path, -24, 4) || '-'
+                   || substr(entity.path, -20, 4) || '-' || substr(entity.path, -16, 4) || '-'
+                   || substr(entity.path, -12)))",
+        {{"@Active", int(EntityStatus::Active)},
+         {"@NewGuid", QUuid::createUuid()},
+         {"@Path", path},
+         {"@Original", int(EntityType::AssetJpgOriginal)},
+         {"@Thumbnail", int(EntityType::AssetJpgThumbnail)}});
+    return images.has_value();
 }
 
 Response<QList<QUuid>> copy(

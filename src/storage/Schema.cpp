@@ -33,10 +33,10 @@ constexpr const char *kSyncColumns = R"(
     status int,
     size int)";
 
-// An answer of the cloud can be lost: it may have any revision that was sent. The others are of rows that
-// were only deleted: see conflicts::bringBack().
+// What was sent to the cloud and not answered: it may have it or not. The others are of rows that were only
+// deleted.
 constexpr const char *kRevisions = R"(
-create table if not exists sent_revision (revision text primary key);
+create table if not exists unanswered (entity_id text, revision text, primary key (entity_id, revision));
 create table if not exists deletion_revision (revision text primary key);)";
 
 constexpr const char *kIndexes = R"(

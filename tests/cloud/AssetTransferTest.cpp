@@ -8,6 +8,8 @@
 #include "storage/HeldJob.h"
 #include "storage/Photos.h"
 
+#include <set>
+
 using namespace vardel;
 
 namespace {
@@ -206,6 +208,65 @@ TEST_F(AssetTransferTest, APhotoInQuestionKeepsItsImages)
             for (Client *client : {&moss, &ortiz})
                 EXPECT_EQ(count(*client, sink), size_t(resolution == Resolution::KeepLocal));
         }
+}
+
+TEST_F(AssetTransferTest, AnImageThatWentWithItsPhotoComesBackWithIt)
+{
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+    photo = *photos::get(moss.store, photo.id);
+    photo.name = "North wall, 2 m";
+    ASSERT_TRUE(photos::update(moss.store, photo));
+    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    ASSERT_TRUE(photos::remove(ortiz.store, photo.id));
+    server.disturb({.request = "/query", .text = "[]", .times = 1}); // as the cloud was before
+    server.disturb({.request = "sync/updated", .cut = true, .times = 1});
+    EXPECT_FALSE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+    for (Client *client : {&moss, &ortiz, &moss}) {
+        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        EXPECT_EQ(photos::get(client->store, photo.id)->name, photo.name);
+        EXPECT_EQ(content(*client, EntityType::AssetJpgOriginal), "large");
+    }
+}
+
+TEST_F(AssetTransferTest, APhotoInQuestionIsSentByNobody)
+{
+    Client elsewhere(server); // another computer of the first user
+    elsewhere.signIn();
+    const auto synchronizeAllThree = [&] {
+        for (Client *client : {&moss, &ortiz, &elsewhere})
+            ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+    };
+    ASSERT_TRUE(ortiz.synchronizeWork() && elsewhere.synchronizeWork());
+    synchronizeAllThree();
+    ASSERT_TRUE(photos::remove(ortiz.store, photo.id));
+    ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+    photo = *photos::get(moss.store, photo.id);
+    photo.name = "North wall, 2 m";
+    ASSERT_TRUE(photos::update(moss.store, photo));
+    for (int i = 0; i < 2; ++i)
+        synchronizeAllThree();
+    EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).conflicts, 1);
+    server.takeCalls();
+    synchronizeAllThree();
+    for (const DevCloud::Call &call : server.takeCalls())
+        EXPECT_EQ(call.method, "GET") << call.body.toStdString();
+}
+
+TEST_F(AssetTransferTest, ADeadLineIsTriedOnceAndABadFileGoesLast)
+{
+    ASSERT_TRUE(photos::create(moss.store, job.id, photo, "other", "tiny"));
+    server.disturb({.request = "asset", .body = "large", .cut = true});
+    for (const size_t files : {1u, 4u, 1u}) { // the bad one, all others before it, and it alone
+        server.takeCalls();
+        EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_NotSent");
+        std::set<QString> sent;
+        for (const DevCloud::Call &call : server.takeCalls())
+            if (call.path.contains("asset"))
+                sent.insert(call.path);
+        EXPECT_EQ(sent.size(), files);
+    }
 }
 
 TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)

@@ -137,7 +137,7 @@ public:
             worker->synchronizeDropins();
         }
         for (int i = 0; i < steps && !testing::Test::HasFatalFailure(); ++i)
-            step(*workers[size_t(pick(2))]);
+            step(*workers[size_t(pick(int(workers.size())))]);
         settle();
     }
 
@@ -272,6 +272,10 @@ private:
                 EXPECT_TRUE(jobs::update(client.store, same));
             }
             return;
+        case 21: // the program starts anew
+            client.db.close();
+            ASSERT_TRUE(client.db.open());
+            return;
         default:
             if (isOpen)
                 worker.write((*pages)[size_t(pick(int(pages->size())))], text);
@@ -302,15 +306,11 @@ private:
     void settle()
     {
         server.calm();
-        for (int i = 0; i < 5; ++i)
-            for (auto &worker : workers) {
-                worker->synchronize();
-                worker->synchronizeDropins();
-                for (QUuid job : jobIds) {
-                    worker->synchronizePhotos(job);
-                    worker->resolve(job, Resolution::KeepLocal);
-                }
-            }
+        synchronizeAll(5);
+        server.takeCalls();
+        synchronizeAll(3);
+        for (const DevCloud::Call &call : server.takeCalls())
+            EXPECT_EQ(call.method, "GET") << "all was sent: " << call.body.toStdString();
 
         QFile journal(folder.filePath("cloud"));
         ASSERT_TRUE(journal.open(QIODevice::ReadOnly));
@@ -318,7 +318,8 @@ private:
         for (auto &worker : workers)
             for (const QString &text : worker->lost)
                 EXPECT_TRUE(accepted.contains("\"name\":\"" + text.toUtf8() + '"')) << text.toStdString();
-        EXPECT_EQ(rows(*workers[0]), rows(*workers[1]));
+        for (size_t i = 1; i < workers.size(); ++i)
+            EXPECT_EQ(rows(*workers[0]), rows(*workers[i]));
         for (auto &worker : workers)
             expectFilesInCloud(worker->client);
         for (const char *table :
@@ -327,6 +328,19 @@ private:
             for (auto &worker : workers)
                 EXPECT_EQ(worker->client.db.value(QString("select count(*) from ") + table)->toInt(), 0)
                     << table;
+    }
+
+    void synchronizeAll(int rounds)
+    {
+        for (int i = 0; i < rounds; ++i)
+            for (auto &worker : workers) {
+                worker->synchronize();
+                worker->synchronizeDropins();
+                for (QUuid job : jobIds) {
+                    worker->synchronizePhotos(job);
+                    worker->resolve(job, Resolution::KeepLocal);
+                }
+            }
     }
 
     void expectFilesInCloud(Client &client)
@@ -364,9 +378,10 @@ private:
     QTemporaryDir folder;
     DevCloud server{{}, folder.filePath("cloud")};
     const bool isUp = server.start();
-    std::unique_ptr<Worker> workers[2]
+    std::array<std::unique_ptr<Worker>, 3> workers // the first user has two computers
         = {std::make_unique<Worker>(server, DevAccount()),
-           std::make_unique<Worker>(server, DevAccount{.email = "l.ortiz@vardel.example"})};
+           std::make_unique<Worker>(server, DevAccount{.email = "l.ortiz@vardel.example"}),
+           std::make_unique<Worker>(server, DevAccount())};
     std::vector<QUuid> jobIds;
     int edits = 0;
 };

@@ -193,8 +193,11 @@ TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
     for (bool isListed : {true, false}) { // the other change, after some days
         if (!isListed)
             server.disturb({.request = "/query", .text = "[]", .times = 1});
+        server.takeCalls();
         const SyncResult result = moss.synchronizeWork();
         ASSERT_TRUE(result);
+        for (const DevCloud::Call &call : server.takeCalls())
+            EXPECT_EQ(call.method, "GET") << "a cloud may take what is outdated";
         EXPECT_EQ(SyncCounts(result.statistics.counts)[EntityType::Drawing].conflicts, 1);
         EXPECT_EQ(moss.pageName(page.id), "Mine");
         EXPECT_EQ(moss.value("select name from conflict where id = @Id", page.id), "Theirs");
@@ -319,6 +322,8 @@ TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
             const SyncResult failed = moss.synchronizeWork();
             EXPECT_EQ(failed.result, RequestResult::Unavailable);
             EXPECT_FALSE(failed.lastSyncTime);
+            moss.db.close(); // the program starts anew
+            ASSERT_TRUE(moss.db.open());
             if (*goesOn)
                 moss.renamePage(id, goesOn);
             const QString name = moss.pageName(id);
@@ -435,6 +440,39 @@ TEST_F(TwoClientsTest, WorkInADeletedJobBringsItBack)
         EXPECT_EQ(drawings::query(client->store, job.id)->size(), 2u);
         EXPECT_FALSE(summary(*client).isDirty);
     }
+}
+
+TEST_F(TwoClientsTest, AJobWhoseEndWasHalfHeardComesBackWhole)
+{
+    moss.renamePage(page.id, QString(300'000, 'x')); // more than goes at once
+    for (Client *client : {&moss, &ortiz})
+        ASSERT_TRUE(client->synchronizeWork());
+    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+    server.disturb({.request = "sync/updated", .cut = true, .times = 1});
+    EXPECT_FALSE(ortiz.synchronizeWork());
+    job = *jobs::get(moss.store, job.id);
+    job.name = "Harbour view 14";
+    ASSERT_TRUE(jobs::update(moss.store, job));
+    for (Client *client : {&moss, &ortiz, &moss}) {
+        ASSERT_TRUE(client->synchronizeWork());
+        EXPECT_EQ(summary(*client).name, job.name);
+    }
+    for (Client *client : {&moss, &ortiz})
+        EXPECT_EQ(summary(*client).drawingCount, 1);
+}
+
+TEST_F(TwoClientsTest, AFirstRunThatBreaksOffListsTheJobsThatCame)
+{
+    const QUuid deleted = moss.createPage(job, "Island").id;
+    EXPECT_TRUE(drawings::remove(moss.store, deleted));
+    ASSERT_TRUE(moss.synchronizeWork());
+    Client elsewhere(server);
+    elsewhere.signIn();
+    server.disturb(
+        {.request = "sync/batch", .body = deleted.toByteArray(QUuid::WithoutBraces), .status = 503});
+    EXPECT_FALSE(elsewhere.synchronizeWork());
+    EXPECT_EQ(summary(elsewhere).updatedByName, "J. Moss");
+    EXPECT_EQ(summary(elsewhere).drawingCount, 1);
 }
 
 TEST_F(TwoClientsTest, WhoeverKeepsHisDeletedJobGetsItsPagesBack)
