@@ -256,7 +256,7 @@ TEST_F(JobPhotosTest, WhatWaitsIsStoredOnceAPhotoOrDetailsWere)
 
 TEST_F(JobPhotosTest, DetailsAreThoseThatTheJobNames)
 {
-    EXPECT_EQ(open.job().jobDetails(), nullptr);
+    EXPECT_TRUE(open.job().jobDetails()->entity.id.isNull()) << "nobody has begun them";
     JobDetailsContext made(open.job(), {});
     ASSERT_TRUE(made.save());
     open.job().entity.jobDetailsId = made.entity.id;
