@@ -574,23 +574,29 @@ TEST_F(TwoClientsTest, WhoHasDrawnInADeletedJobDecidesForBoth)
         }
 }
 
-TEST_F(TwoClientsTest, WhoHasChangedAPhotoOfADeletedJobIsAskedToo)
+TEST_F(TwoClientsTest, WhoHasChangedOrTakenAPhotoOfADeletedJobIsAskedToo)
 {
-    PhotoEntity photo("Sink");
-    ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
-    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
-    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
-    ASSERT_TRUE(ortiz.synchronizeWork());
-    photo = *photos::get(moss.store, photo.id);
-    photo.name = "Sink, 80 cm";
-    ASSERT_TRUE(photos::update(moss.store, photo));
-    for (Client *client : {&moss, &ortiz, &moss})
-        ASSERT_TRUE(client->synchronizeWork());
-    EXPECT_TRUE(summary(moss).isPendingMerge);
-    EXPECT_TRUE(conflicts::resolve(moss.store, job.id, Resolution::KeepCloud));
-    for (Client *client : {&moss, &ortiz, &moss}) {
-        ASSERT_TRUE(client->synchronizeWork());
-        EXPECT_TRUE(jobs::get(client->store, job.id)->isDeleted());
+    for (const bool isSent : {true, false}) {
+        job = moss.createJob("Harbour view 14");
+        moss.createPage(job, "Kitchen");
+        ASSERT_TRUE(moss.synchronizeWork() && ortiz.synchronizeWork());
+        PhotoEntity photo("Sink");
+        ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
+        if (isSent) {
+            ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+            photo = *photos::get(moss.store, photo.id);
+            photo.name = "Sink, 80 cm";
+            ASSERT_TRUE(photos::update(moss.store, photo));
+        }
+        ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+        for (Client *client : {&ortiz, &moss, &ortiz, &moss})
+            ASSERT_TRUE(client->synchronizeWork());
+        EXPECT_TRUE(summary(moss).isPendingMerge) << isSent;
+        EXPECT_TRUE(conflicts::resolve(moss.store, job.id, Resolution::KeepCloud));
+        for (Client *client : {&moss, &ortiz, &moss}) {
+            ASSERT_TRUE(client->synchronizeWork());
+            EXPECT_TRUE(jobs::get(client->store, job.id)->isDeleted());
+        }
     }
 }
 
