@@ -87,6 +87,10 @@ Application::Application(const Options &options)
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
+    connect(&_shell, &Shell::warned, &_startPage, [this](const QString &title, const QString &message) {
+        if (_shell.page() == "start")
+            _startPage.toasts()->warning(title, message);
+    });
     connect(&_startPage, &StartPage::pagesFailed, this, [this] { emit incomplete(_lastWarning); });
     if (_configuration.baseUri.isEmpty())
         _shell.fileForCloud = _configuration.userFile;

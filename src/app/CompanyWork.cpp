@@ -69,6 +69,13 @@ Response<std::shared_ptr<const UserState>> activateAndLog(
     return user;
 }
 
+Response<int> countUnsent(const Store &store)
+{
+    const QUuid company = store.user->company->id;
+    (void)jobs::updateSummaries(store, company); // a run that was broken off has not done it
+    return jobs::queryUnsentCount(store.db, company);
+}
+
 // With the notices to the users of this program.
 Response<std::shared_ptr<const SystemBootstrap>> refreshSystem(
     Cloud &cloud, const Store &store, std::stop_token stop)
@@ -96,12 +103,28 @@ void CompanyWork::activate(QUuid companyId, bool forceSync, Done done)
 void CompanyWork::switchTo(QUuid companyId)
 {
     _services.work.clear();
-    activate(companyId, false, [=, this](const Response<> &result) {
-        if (result) // else the next start would ask for it in vain
-            _services.userSettings.setActiveCompany(companyId);
-        else
-            emit _shell.warned(textOf("Company_NotOpened"), textOf(result.message));
+    activate(companyId, false, [=, this, left = _services.store](const Response<> &result) {
+        if (!result) // the next start would ask for it in vain
+            return emit _shell.warned(textOf("Company_NotOpened"), textOf(result.message));
+        _services.userSettings.setActiveCompany(companyId);
+        tellUnsent(left);
     });
+}
+
+void CompanyWork::tellUnsent(const Store &left)
+{
+    const auto company = left.user->company;
+    if (!company)
+        return;
+    // What was sending them may still have to end.
+    const auto tell = [this, left, company](std::stop_token) -> QCoro::Task<> {
+        const QPointer self(this);
+        const auto unsent = co_await onWorker(&countUnsent, left);
+        if (self && unsent && *unsent > 0)
+            emit _shell.warned(
+                textOf("Company_Unsent").arg(company->name), textOf("Company_UnsentHelp").arg(*unsent));
+    };
+    _services.work.add("count unsent jobs of " + company->name, tell, TaskQueue::Turn::Next);
 }
 
 QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop)

@@ -16,6 +16,7 @@ namespace vardel {
 class Shell;
 struct CloudConfiguration;
 struct Services;
+struct Store;
 
 // Work on the program's task queue: making a company the active one, and keeping its records in step with the
 // cloud.
@@ -30,6 +31,7 @@ public:
     // forceSync: asks the cloud for the company's record even when one is stored here.
     void activate(QUuid companyId, bool forceSync, Done done);
     void switchTo(QUuid companyId); // what waits for the company before is dropped
+    void tellUnsent(const Store &left); // which jobs of the company in it wait until it is opened again
     void synchronize(); // jobs first, then drop-ins, notices and the log of events
     void syncDropins();
     void sendEvents();

@@ -131,6 +131,8 @@ StartUp::StartUp(
 {
     connect(&page, &StartPage::signIn, this, [this](QString email, QString password, bool isAutomatic) {
         _services.settings.cloud.set("autoLoginMode", isAutomatic);
+        _email = email;
+        _password = password;
         _page.setSigningIn(true);
         start("sign-in", [=, this] { return signIn(email, password, false); });
     });
@@ -138,8 +140,8 @@ StartUp::StartUp(
         start("password mail", [=, this] { return sendPasswordMail(email); });
     });
     connect(&shell, &Shell::cloudChanged, this, [this] {
-        if (_shell.isCloudConnected() && std::exchange(_waitsForCloud, false))
-            showSignIn();
+        if (_shell.isCloudConnected())
+            goOn();
     });
     connect(&shell, &Shell::pageChanged, this, [this] {
         if (_shell.page() == "home" && std::exchange(_isResetLate, false))
@@ -221,7 +223,8 @@ QCoro::Task<> StartUp::signInAutomatically()
 void StartUp::showSignIn()
 {
     const SettingsGroup &settings = _services.settings.cloud;
-    _page.showSignIn(settings.get<QString>("credentialsUsed"), settings.get<bool>("autoLoginMode"));
+    const QString email = _email.isEmpty() ? settings.get<QString>("credentialsUsed") : _email;
+    _page.showSignIn(email, settings.get<bool>("autoLoginMode"), _password);
     start("look for a key store", [self = QPointer(this)]() -> QCoro::Task<> {
         const Credentials::Entry nobody = co_await self->_credentials.get("nobody");
         if (self)
@@ -268,9 +271,31 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
 
 void StartUp::explainNoCloud(StartPage::Problem::Answers more)
 {
-    more.emplace(more.begin(), "Start_Exit", [this] { emit _shell.quit(); });
-    _page.showProblem({"cloud_off", "Start_NoCloud", "Start_NoCloudFirst", std::move(more)});
+    StartPage::Problem::Answers answers = more;
+    answers.emplace(answers.begin(), "Start_Exit", [this] { emit _shell.quit(); });
+    answers.emplace_back(
+        "Start_TryAgain", [=, this] { start("ask the cloud", [=, this] { return askCloud(more); }); });
+    QString address = _configuration.baseUri.toDisplayString();
+    address.chop(1); // the slash at its end
+    _page.showProblem(
+        {"cloud_off", "Start_NoCloud", textOf("Start_NoCloudFirst").arg(address), std::move(answers)});
     _waitsForCloud = true;
+}
+
+QCoro::Task<> StartUp::askCloud(StartPage::Problem::Answers more)
+{
+    const QPointer self(this);
+    _page.showProgress("Start_Connecting");
+    const bool isConnected = co_await onWorker(&Cloud::checkConnection, &_services.cloud, Cloud::Patience);
+    if (!self || !_waitsForCloud)
+        co_return;
+    isConnected ? goOn() : explainNoCloud(std::move(more));
+}
+
+void StartUp::goOn()
+{
+    if (std::exchange(_waitsForCloud, false))
+        showSignIn();
 }
 
 void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bool isKeyStoreMissing)
@@ -294,7 +319,7 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bo
     if (!isReached)
         reason = textOf(isKeyStoreMissing ? "SignIn_NoKeyStore" : local.message);
     else if (cloud.result == RequestResult::Unauthorized)
-        reason = textOf("SignIn_Wrong");
+        emit _page.refused(reason = textOf("SignIn_Wrong")); // the toast goes away
     else if (status == statusName(402) || status == statusName(403))
         reason = textOf("SignIn_Forbidden");
     else
@@ -351,6 +376,7 @@ void StartUp::openCompany(QUuid id, User user, bool askCloud)
     _page.showProgress("Start_NearlyDone");
     _work.activate(id, askCloud, [=, this](const Response<> &result) {
         if (result) {
+            forgetTyped();
             start("show home", [this]() -> QCoro::Task<> {
                 const QPointer self(this);
                 co_await waitForMark();
@@ -385,14 +411,16 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, bool is
     StartPage::Problem::Answers answers;
     if (!storedCompany.isNull())
         answers.emplace_back("Start_WorkOffline", [=, this] { openCompany(storedCompany, user, false); });
-    if (!_services.cloud.isConnected())
+    if (!isDamaged && !_services.cloud.isConnected())
         return explainNoCloud(std::move(answers));
     // Somebody else may have one, but each start would sign in the same user.
     answers.emplace(answers.begin(), "Home_Menu_SignOut", [this] { signOut(); });
+    if (isDamaged) {
+        answers.emplace_back("Start_ResetNow", [this] { resetWanted(); });
+        return _page.showProblem({"storage", "Start_Damaged", "Start_DamagedHelp", std::move(answers)});
+    }
     answers.emplace_back(
         "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
-    if (isDamaged)
-        answers.emplace_back("Start_ResetNow", [this] { resetWanted(); });
     _page.showProblem({"business", "Start_NoCompany", reason, std::move(answers)});
 }
 
@@ -471,11 +499,19 @@ QCoro::Task<> StartUp::sendPasswordMail(QString email)
         _page.toasts()->warning(textOf("SignIn_MailNotSent"), textOf("SignIn_NoCloud"));
 }
 
+void StartUp::forgetTyped()
+{
+    _email.clear();
+    _password.clear();
+}
+
 void StartUp::signOut()
 {
     logEvent("Dashboard.Action", {{"Logout", {}}});
     _services.settings.cloud.set("autoLoginMode", false);
+    forgetTyped();
     _services.work.clear();
+    _work.tellUnsent(_services.store);
     _services.cloud.signOut();
     _shell.showStart();
     _shell.setUser(nullptr);

@@ -46,6 +46,7 @@ private:
     QCoro::Task<> resetData(Store store);
     QCoro::Task<> sendPasswordMail(QString email);
 
+    QCoro::Task<> askCloud(StartPage::Problem::Answers more);
     QCoro::Task<> failCompany(QUuid id, User user, QString reason);
 
     void showSignIn();
@@ -55,6 +56,8 @@ private:
     void explainDatabase(const Database::Opened &opened);
     void explainSignIn(const Response<> &cloud, const Response<> &local, bool isKeyStoreMissing);
     void explainCompany(const QString &reason, QUuid storedCompany, bool isDamaged, User user);
+    void goOn(); // the cloud is there
+    void forgetTyped();
 
     Shell &_shell;
     Services &_services;
@@ -68,6 +71,7 @@ private:
     const char *_resetTitle = "Start_Reset";
     bool _isResetLate = false; // the user wants it, but opened a job meanwhile
     bool _waitsForCloud = false; // the start page says that there is none
+    QString _email, _password; // as they were typed, until they have led to the home page
 };
 
 } // namespace vardel

@@ -103,16 +103,12 @@ Response<int> queryCount(const Store &store, const JobFilter &filter)
     return count->toInt();
 }
 
-Response<int> queryUnsentCount(const Store &store)
+Response<int> queryUnsentCount(Database &db, QUuid companyId)
 {
-    const QUuid companyId = activeCompanyId(store);
-    if (const auto valid = checkRequest("Job.QueryUnsentCount", {notEmpty("CompanyId", companyId)}); !valid)
-        return valid;
-    const auto condition = entities::condition(store, {.parentId = companyId, .isDeep = true});
-    if (!condition)
-        return condition;
-    const auto count = store.db.value(
-        "select count(*) from job_summary where is_dirty and " + condition->where, condition->args);
+    checkRequest("Job.QueryUnsentCount");
+    const QString path = companyId.isNull() ? "%" : formatCanonical(companyId) + "%";
+    const auto count
+        = db.value("select count(*) from job_summary where is_dirty and path like @Path", {{"@Path", path}});
     if (!count)
         return entities::notRead();
     return count->toInt();

@@ -9,6 +9,7 @@
 
 namespace vardel {
 
+class Database;
 class Entity;
 struct LoadedJob;
 struct Store;
@@ -32,7 +33,8 @@ Response<ClonedJob> clone(const Store &store, QUuid id, const std::function<void
 // Stores a job of another origin in the active company. It and its children keep their ids.
 Response<> import(const Store &store, JobEntity &job, std::vector<Entity> children);
 Response<int> queryCount(const Store &store, const JobFilter &filter = {});
-Response<int> queryUnsentCount(const Store &store); // as the list marks them
+// As the lists mark them: of this company or, without one, of all on this device
+Response<int> queryUnsentCount(Database &db, QUuid companyId = {});
 Response<int> queryModifiedCount(const Store &store, int maxDaysOld = 0); // not uploaded yet; 0: of any age
 
 // The job with its pages, layouts and edge-style set, read and parsed; the session is built from them.

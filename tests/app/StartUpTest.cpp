@@ -98,6 +98,7 @@ TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
 
     signIn(account.email, "granite");
     EXPECT_EQ(said(), textOf("SignIn_Wrong"));
+    EXPECT_EQ(ui->item("password")->property("error"), textOf("SignIn_Wrong")) << "longer than the toast";
     cloud.disturb({.request = "login", .status = 403, .times = 1});
     signIn(account.email, "granite");
     EXPECT_TRUE(QTest::qWaitFor([&] { return said() == textOf("SignIn_Forbidden"); }));
@@ -153,9 +154,16 @@ TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
     cloud.stop();
     signIn();
     EXPECT_EQ(problem(), textOf("Start_NoCloud"));
+    EXPECT_TRUE(app->startPage().message().contains(QUrl(cloud.baseUri()).authority()));
+    const auto tryAgain = [&] {
+        ui->click("answer1");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !app->startPage().isBusy(); }));
+    };
+    tryAgain();
+    EXPECT_EQ(problem(), textOf("Start_NoCloud"));
     ASSERT_TRUE(cloud.start());
-    app->shell().services.cloud.checkConnection();
-    signIn();
+    tryAgain();
+    ui->click("signInButton"); // with what was typed
     EXPECT_TRUE(isHome());
 }
 
@@ -305,9 +313,11 @@ TEST_F(StartUpTest, ADamagedCompanyIsFetchedAgain)
     ASSERT_TRUE(app->shell().services.store.db.execute(
         "update entity set attributes = '{' where type_id = @Type",
         {{"@Type", int(EntityType::BootstrapCompany)}}));
+    cloud.stop();
     signIn();
-    EXPECT_EQ(problem(), textOf("Start_NoCompany"));
-    ui->click("answer2");
+    EXPECT_EQ(problem(), textOf("Start_Damaged")) << "also without the cloud";
+    ASSERT_TRUE(cloud.start());
+    ui->click("answer1");
     ASSERT_TRUE(QTest::qWaitFor([&] { return problem() == textOf("Start_ResetWanted"); }));
     EXPECT_EQ(QDir(folder.filePath("Database")).entryInfoList({"*.old-*"}).size(), 1);
     ui->click("answer1");
@@ -460,6 +470,38 @@ TEST_F(StartUpTest, WhatTheCloudNoLongerAllowsIsToldInWords)
     EXPECT_TRUE(jobs::get(store, job.id)->isDirty());
 }
 
+TEST_F(StartUpTest, WhoLeavesACompanyLearnsHowManyJobsWaitThere)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    Shell &shell = app->shell();
+    const Store &store = shell.services.store;
+    const auto isIdle = [&] { return shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    cloud.disturb({.request = "sync/updated", .refusesRows = true});
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name = "Not sent yet";
+    ASSERT_TRUE(jobs::update(store, job));
+
+    const QUuid first = store.user->company->id;
+    const QString told = textOf("Company_UnsentHelp").arg(1);
+    QSignalSpy warned(&shell, &Shell::warned);
+    for (const UserCompany &other : store.user->user.companies)
+        if (other.id != first && other.id != CompanyBootstrap::SystemId)
+            emit shell.activateCompany(other.id);
+    ASSERT_TRUE(warned.wait(kPatience));
+    EXPECT_EQ(warned[0][1], told);
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    EXPECT_NE(store.user->company->id, first);
+    EXPECT_EQ(*jobs::queryUnsentCount(store.db), 1) << "wherever they are";
+
+    emit shell.activateCompany(first);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return store.user->company->id == first; }));
+    emit shell.signOut();
+    EXPECT_EQ(said(), told);
+}
+
 // The work in the company before goes up when it is chosen again.
 TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
 {
@@ -504,7 +546,8 @@ TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
         EXPECT_EQ(jobs::get(store, incoming)->description, "Theirs");
     }
     EXPECT_GT(shell.services.userSettings.cloudLastSyncAt(first), lastSync);
-    EXPECT_TRUE(warnings.isEmpty());
+    for (const QVariantList &warning : warnings)
+        EXPECT_EQ(warning[0], textOf("Company_Unsent").arg(shell.companyName()));
 }
 
 } // namespace vardel

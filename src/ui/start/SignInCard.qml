@@ -26,7 +26,7 @@ FocusScope {
     Component.onCompleted: _begin()
 
     function _begin() {
-        password.text = ""
+        password.text = visible ? model.password : ""
         if (!visible)
             return
         email.text = model.email
@@ -35,6 +35,10 @@ FocusScope {
         next.forceActiveFocus()
     }
 
+    Connections {
+        target: card.model
+        function onRefused(reason) { password.error = reason }
+    }
     Rectangle {
         anchors.fill: parent
         radius: Theme.dialogRadius

@@ -57,12 +57,17 @@ FocusScope {
         lineHeightMode: Text.FixedHeight
         lineHeight: 24
     }
-    Row {
+    Flow { // in one line if they fit, else in two columns
         id: answers
+
+        readonly property real _room: 408
+        readonly property real _line: Array.from(children).reduce((sum, child) => child.wanted ? sum + child.wanted + spacing : sum, -spacing)
+        readonly property bool _fits: _line <= _room
+
         anchors.right: parent.right
         anchors.rightMargin: 32
         y: message.y + message.height + 24
-        height: 48
+        width: _fits ? Math.ceil(_line) : _room
         spacing: 12
 
         Repeater {
@@ -72,8 +77,9 @@ FocusScope {
                 required property int index
                 required property string modelData
                 readonly property bool last: index === card.model.answers.length - 1
+                readonly property real wanted: Math.max(104, implicitWidth + 20)
                 objectName: "answer" + index
-                width: Math.max(104, implicitWidth + 20)
+                width: answers._fits ? wanted : last && index % 2 === 0 ? answers._room : (answers._room - answers.spacing) / 2
                 kind: last ? PushButton.Primary : PushButton.Normal
                 focus: last
                 text: modelData

@@ -26,10 +26,11 @@ void StartPage::showProgress(const QString &text, double progress)
     emit changed();
 }
 
-void StartPage::showSignIn(const QString &email, bool isAutomatic)
+void StartPage::showSignIn(const QString &email, bool isAutomatic, const QString &password)
 {
     _progressText.clear();
     _email = email;
+    _password = password;
     _isAutomatic = isAutomatic;
     _isSigningIn = false;
     _card = SignInCard;

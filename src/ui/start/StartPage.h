@@ -21,6 +21,7 @@ class StartPage : public QObject
     Q_PROPERTY(double progress MEMBER _progress NOTIFY changed) // of 1; negative while nobody knows
     Q_PROPERTY(Card card MEMBER _card NOTIFY changed)
     Q_PROPERTY(QString email MEMBER _email NOTIFY changed)
+    Q_PROPERTY(QString password MEMBER _password NOTIFY changed) // that was typed before a problem was shown
     Q_PROPERTY(bool isAutomatic MEMBER _isAutomatic NOTIFY changed)
     Q_PROPERTY(bool isForgetful MEMBER _isForgetful NOTIFY changed) // no key store keeps the password
     Q_PROPERTY(bool isSigningIn MEMBER _isSigningIn NOTIFY changed)
@@ -47,7 +48,7 @@ public:
     Toasts *toasts() { return &_toasts; }
 
     void showProgress(const QString &text, double progress = -1);
-    void showSignIn(const QString &email, bool isAutomatic);
+    void showSignIn(const QString &email, bool isAutomatic, const QString &password = {});
     void showProblem(Problem problem);
     void setSigningIn(bool isSigningIn);
     void setForgetful(bool isForgetful);
@@ -62,6 +63,7 @@ public:
 
 signals:
     void changed();
+    void refused(const QString &reason); // e-mail or password
 
     // The user's wishes. QML calls these like functions.
     void signIn(const QString &email, const QString &password, bool isAutomatic);
@@ -71,7 +73,7 @@ signals:
 
 private:
     Toasts _toasts;
-    QString _progressText, _email;
+    QString _progressText, _email, _password;
     double _progress = -1;
     Card _card = NoCard;
     bool _isAutomatic = false, _isSigningIn = false, _isForgetful = false;

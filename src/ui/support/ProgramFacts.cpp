@@ -17,7 +17,7 @@ namespace vardel {
 
 static std::pair<Response<int>, Response<int>> countJobs(const Store &store)
 {
-    return {jobs::queryCount(store), jobs::queryUnsentCount(store)};
+    return {jobs::queryCount(store), jobs::queryUnsentCount(store.db)};
 }
 
 ProgramFacts::ProgramFacts(QObject *parent)

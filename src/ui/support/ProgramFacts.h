@@ -22,8 +22,8 @@ class ProgramFacts : public QObject
     Q_PROPERTY(bool canStartRemoteSupport READ canStartRemoteSupport CONSTANT)
     Q_PROPERTY(QString error MEMBER _error NOTIFY failed) // why it did not start
     Q_PROPERTY(int jobCount MEMBER _jobCount NOTIFY counted) // -1 until they are counted
-    Q_PROPERTY(
-        int unsentJobs MEMBER _unsentJobs NOTIFY counted) // with changes that the cloud lacks; -1 as well
+    // With changes that the cloud lacks, of all companies on this device; -1 as well
+    Q_PROPERTY(int unsentJobs MEMBER _unsentJobs NOTIFY counted)
 public:
     explicit ProgramFacts(QObject *parent = nullptr);
 
