@@ -4,6 +4,7 @@
 #include "hardware/Measurement.h"
 
 #include <QObject>
+#include <functional>
 #include <optional>
 
 namespace vardel {
@@ -24,6 +25,8 @@ class Device : public QObject
     Q_OBJECT
 
 public:
+    using Done = std::function<void(bool isDone)>;
+
     using QObject::QObject;
 
     QString identifier() const; // model name and serial id, as the menus show it
@@ -48,7 +51,7 @@ public:
     virtual void disconnectDevice() = 0;
     virtual void measure() = 0; // answered by measured() or a notification
     virtual void deviceOperation(HardwareOperation) { }
-    virtual void readCalibration() { } // anew from the head; answered by statusChanged()
+    virtual void readCalibration(Done done) { done(false); } // anew from the head
 
     // What happens to the program, for heads that have something to do then
     virtual void appResuming() { }

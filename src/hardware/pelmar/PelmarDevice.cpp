@@ -54,7 +54,7 @@ PelmarDevice::PelmarDevice(
         if (_stage != Stage::Spoiled)
             return failShot();
         enter(Stage::NoShot);
-        measureNext();
+        requestNext();
     });
     _keepAlive.setInterval(limits.keepAlive);
     connect(&_keepAlive, &QTimer::timeout, this, [this] { request(kStatus); });
@@ -106,8 +106,9 @@ void PelmarDevice::close()
     _keepAlive.stop();
     _isWaiting = _isShotNext = false;
     enter(Stage::NoShot);
-    if (const Done done = std::exchange(_done, {}))
-        done(false);
+    for (Done *waiting : {&_done, &_nextCalibration})
+        if (const Done done = std::exchange(*waiting, {}))
+            done(false);
 }
 
 void PelmarDevice::measure()
@@ -117,15 +118,24 @@ void PelmarDevice::measure()
     _isShotNext = true;
     if (_calibration.radialOffsetMeters == kUndefined)
         request(kCalibration); // it got lost on its way, and without it no shot counts
-    measureNext();
+    requestNext();
 }
 
-void PelmarDevice::measureNext()
+void PelmarDevice::requestNext()
 {
-    if (_isShotNext && !_isWaiting && _stage == Stage::NoShot) {
-        _isShotNext = false;
-        request(kMeasurement);
-    }
+    if (_isWaiting || _stage != Stage::NoShot)
+        return;
+    if (std::exchange(_isShotNext, false))
+        return request(kMeasurement);
+    const Done done = std::exchange(_nextCalibration, {});
+    if (!done)
+        return;
+    _isCalibrationRead = false;
+    request(kCalibration, [this, done](bool answered) {
+        if (answered)
+            showStatus();
+        done(answered && _isCalibrationRead);
+    });
 }
 
 void PelmarDevice::enter(Stage stage)
@@ -137,13 +147,12 @@ void PelmarDevice::enter(Stage stage)
         _shotLimit.start(_limits.secondPacket + (stage == Stage::Asked ? _limits.answer : 0ms));
 }
 
-void PelmarDevice::readCalibration()
+void PelmarDevice::readCalibration(Done done)
 {
-    if (isConnected())
-        request(kCalibration, [this](bool answered) {
-            if (answered)
-                showStatus();
-        });
+    if (!isConnected() || _nextCalibration) // a second tap
+        return done(false);
+    _nextCalibration = std::move(done);
+    requestNext();
 }
 
 void PelmarDevice::requestLaserOn(Done done)
@@ -205,7 +214,7 @@ void PelmarDevice::processInput(const QByteArray &packet)
     _isWaiting = false;
     if (const Done done = std::exchange(_done, {}))
         done(true);
-    measureNext();
+    requestNext();
 }
 
 void PelmarDevice::decode(const QByteArray &packet)
@@ -255,7 +264,7 @@ void PelmarDevice::decode(const QByteArray &packet)
         configureSession(1);
         return refuseShot("Pelmar_NoMeasurement");
     case PelmarPacket::Calibration:
-        _isCalibrated = true;
+        _isCalibrated = _isCalibrationRead = true;
         _calibration.altitudeIndexAngleDegrees = calibrationValue(2);
         _calibration.laserAxisAlignmentDegrees = calibrationValue(6);
         _calibration.distanceOffsetMeters = calibrationValue(10, 1000); // come in mm

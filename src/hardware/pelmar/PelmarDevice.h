@@ -20,8 +20,6 @@ class PelmarDevice : public PelmarHead
     Q_OBJECT
 
 public:
-    using Done = std::function<void(bool answered)>;
-
     PelmarDevice(
         Link *link, HardwareConnectionType type, const QString &serialId, QObject *parent = nullptr,
         const PelmarTimeLimits &limits = {});
@@ -29,7 +27,7 @@ public:
     void connectDevice() override;
     void disconnectDevice() override;
     void measure() override;
-    void readCalibration() override;
+    void readCalibration(Done done) override;
 
     void requestLaserOn(Done done = {});
     void requestLaserOff(Done done = {});
@@ -48,7 +46,7 @@ private:
     void decode(const QByteArray &packet);
     void enter(Stage stage);
     bool isMeasuring() const { return _stage == Stage::Asked || _stage == Stage::Half; }
-    void measureNext();
+    void requestNext();
     void completeShot(int quality, float temperature, int error);
     void failShot();
     void refuseShot(const char *messageKey);
@@ -62,6 +60,8 @@ private:
     Stage _stage = Stage::NoShot;
     QTimer _shotLimit;
     bool _isShotNext = false; // after what is awaited
+    Done _nextCalibration; // likewise: who wants it read
+    bool _isCalibrationRead = false; // since it was asked for
     struct {
         float altitude = 0, azimuth = 0, distance = 0;
     } _shot;

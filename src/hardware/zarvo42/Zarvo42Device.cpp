@@ -77,7 +77,7 @@ Zarvo42Device::Zarvo42Device(Link *link, QObject *parent, const Zarvo42TimeLimit
     connect(&_protocol, &Zarvo42Protocol::measured, this, &Zarvo42Device::sendMeasurement);
     connect(&_protocol, &Zarvo42Protocol::failed, this, &Zarvo42Device::showError);
     _nextCheck.setSingleShot(true);
-    connect(&_nextCheck, &QTimer::timeout, this, &Zarvo42Device::check);
+    connect(&_nextCheck, &QTimer::timeout, this, [this] { check(); });
 }
 
 void Zarvo42Device::connectDevice()
@@ -112,10 +112,12 @@ void Zarvo42Device::greet()
 
 // Waits until the user has turned the head past the reference marks of both encoders, then once a minute
 // asks how it is.
-void Zarvo42Device::check()
+void Zarvo42Device::check(const Done &done)
 {
     const bool wasCalibrated = isCalibrated();
-    _protocol.request(wasCalibrated ? "CKS" : "CES", [this, wasCalibrated](bool) {
+    _protocol.request(wasCalibrated ? "CKS" : "CES", [this, wasCalibrated, done](bool answered) {
+        if (done)
+            done(answered);
         if (!isConnected())
             return;
         configureDeviceInformation();
@@ -129,10 +131,9 @@ void Zarvo42Device::check()
     });
 }
 
-void Zarvo42Device::readCalibration()
+void Zarvo42Device::readCalibration(Done done)
 {
-    if (isConnected())
-        check();
+    isConnected() ? check(done) : done(false);
 }
 
 void Zarvo42Device::disconnectDevice()

@@ -22,13 +22,13 @@ public:
     void connectDevice() override;
     void disconnectDevice() override;
     void measure() override;
-    void readCalibration() override;
+    void readCalibration(Done done) override;
 
     Zarvo42Protocol &protocol() { return _protocol; } // for the settings that the head keeps itself
 
 private:
     void greet();
-    void check();
+    void check(const Done &done = {});
     void shoot();
     void configureDeviceInformation();
     void configureSession();

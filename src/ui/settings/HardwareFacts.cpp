@@ -5,6 +5,7 @@
 #include "ui/Shell.h"
 
 #include <QLocale>
+#include <QPointer>
 
 namespace vardel {
 
@@ -18,11 +19,7 @@ HardwareFacts::HardwareFacts(QObject *parent)
     , _laser(services().hardware, services().settings, this)
 {
     connect(&_laser, &LaserModel::changed, this, &HardwareFacts::changed);
-    connect(&services().hardware, &HardwareManager::status, this, [this] {
-        if (std::exchange(_isReading, false))
-            _calibrationReadAt = QTime::currentTime();
-        emit changed();
-    });
+    connect(&services().hardware, &HardwareManager::status, this, &HardwareFacts::changed);
     // A head that must be prepared waits for who can ask the user; on the home page nobody does.
     disconnect(&services().hardware, &HardwareManager::beforeConnect, &_laser, nullptr);
 }
@@ -41,8 +38,12 @@ bool HardwareFacts::canReadCalibration() const
 
 void HardwareFacts::readCalibration()
 {
-    _isReading = true;
-    _laser.device()->readCalibration();
+    _laser.device()->readCalibration([self = QPointer(this)](bool isRead) {
+        if (!self || !isRead)
+            return;
+        self->_calibrationReadAt = QTime::currentTime();
+        emit self->changed();
+    });
 }
 
 QVariantList HardwareFacts::facts() const

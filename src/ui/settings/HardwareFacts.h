@@ -30,7 +30,6 @@ signals:
 
 private:
     LaserModel _laser;
-    bool _isReading = false;
     QTime _calibrationReadAt;
 };
 

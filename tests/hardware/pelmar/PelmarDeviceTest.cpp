@@ -71,8 +71,26 @@ TEST_F(Pelmar, TellsItsCalibrationAnew)
 {
     connectHead();
     head.calibration = {0.5f, 0, 0, 0, 2.5f, -5.6f};
-    device.readCalibration();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return device.information().altitudeIndexAngleDegrees == 0.5f; }));
+    std::optional<bool> isRead;
+    const auto read = [&] {
+        isRead.reset();
+        device.readCalibration([&](bool is) { isRead = is; });
+    };
+    device.measure(); // whose answer comes first
+    read();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isRead.has_value(); }));
+    EXPECT_EQ(isRead, true);
+    EXPECT_EQ(device.information().altitudeIndexAngleDegrees, 0.5f);
+    EXPECT_EQ(reports.measurements.size(), 1);
+
+    head.fault = Fault::Silent;
+    read();
+    emit head.sends(QByteArray("\x0a\xf0", 2)); // any other word of the head
+    QTest::qWait(20);
+    EXPECT_EQ(isRead, false);
+    read();
+    device.disconnectDevice();
+    EXPECT_EQ(isRead, false);
 }
 
 TEST_F(Pelmar, SerialLineDeliversPacketsInPieces)
