@@ -26,6 +26,11 @@ bool Dialogs::isOpen() const
     return !_dialogs.empty() || _question;
 }
 
+bool Dialogs::isAsking() const
+{
+    return _question;
+}
+
 QFuture<int> Dialogs::ask(
     const QString &type, const QVariantMap &properties, const QObject *asker, bool isQuestion)
 {

@@ -34,6 +34,7 @@ public:
 
     void setWindow(QQuickWindow *window); // in which they open; without one nobody is asked
     bool isOpen() const; // or is being made
+    bool isAsking() const; // see prompt()
 
     // One question over all else. A later one takes its place: then, and when the asker has gone, the answer
     // is None.

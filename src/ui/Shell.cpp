@@ -22,6 +22,7 @@ Shell::Shell(Services &services)
     : services(services)
 {
     theShell = this;
+    connect(&dialogs, &Dialogs::changed, this, &Shell::tellUnknownFiles); // a question was answered
     connect(&services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
         if (key == "themeMode")
             emit themeChanged();
@@ -215,7 +216,7 @@ void Shell::openFiles(const QStringList &files)
 
 void Shell::tellUnknownFiles()
 {
-    if (_page == "start" || _unknownFiles.isEmpty())
+    if (_page == "start" || _unknownFiles.isEmpty() || dialogs.isAsking())
         return;
     const QString title = textOf("Files_Unknown"), names = std::exchange(_unknownFiles, {}).join(", ");
     if (!dialogs.isOpen() && _files.isEmpty())

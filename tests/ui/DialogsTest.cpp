@@ -72,6 +72,19 @@ TEST_F(DialogsTest, AQuestionEndsWithTheNextOneAndWithWhoAsked)
     EXPECT_TRUE(ui().waitGone("question"));
 }
 
+TEST_F(DialogsTest, AFileThatNobodyKnowsWaitsForTheAnswerToAQuestion)
+{
+    std::optional<PopupResult> answer;
+    ask("Use this reading?", answer);
+    ASSERT_TRUE(ui().item("question"));
+    QSignalSpy told(&home.shell, &Shell::warned);
+    home.shell.openFiles({"notes.txt"}); // by the desktop
+    ui().click("confirm");
+    EXPECT_TRUE(is(answer, PopupResult::Primary));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !told.isEmpty(); }));
+    EXPECT_EQ(told[0][1], "notes.txt");
+}
+
 TEST_F(DialogsTest, OneClosesWithWhatItShows)
 {
     auto laser = std::make_unique<LaserModel>(home.hardware, home.settings, nullptr);
