@@ -35,10 +35,10 @@ void printLabels(Page &page, PrintSlabLabelSize size)
 {
     start("labels of a job", [page = QPointer(&page), size]() -> QCoro::Task<> {
         const auto read = std::make_shared<Pieces>();
-        const LabelReader reader = [read, size](PrintDialog::Job job, QUuid) {
+        const JobReader reader = [read, size](PrintDialog::Job job, QUuid) {
             *read = {job, piecesForLabels(*job, size)};
         };
-        if (!co_await readForLabels(*page, reader))
+        if (!co_await readOpenJob(*page, reader))
             co_return;
         if (const DrawingList pages = pagesOf(*read, *page->session()->job); pages.size() > 1) {
             PagePicker choice(pages);

@@ -78,7 +78,12 @@ bool isRefused()
     return lastError && lastError() > kLastSuccess;
 }
 
-QStringList printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString name)
+struct Outcome {
+    QStringList missing = {};
+    bool isStopped = false; // the printer, by somebody or by a fault of its own
+};
+
+Outcome printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString name)
 {
     const QPrinterInfo chosen = QPrinterInfo::printerInfo(name);
     if (chosen.isNull()) // QPrinter would take the usual one
@@ -97,15 +102,23 @@ QStringList printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QS
         throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
     if (isRefused())
         throw std::runtime_error(textOf("Print_Refused").arg(name).toStdString());
-    return missing;
+    return {missing, QPrinterInfo::printerInfo(name).state() == QPrinter::Error};
 }
 
-QStringList saveLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString path)
+Outcome saveLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QString path)
 {
     const ExportedFile file = labelsPdf(*job, labels, size);
     if (const auto written = writeFile(path, file.content); !written)
         throw std::runtime_error(written.message.toStdString());
-    return file.missing;
+    return {file.missing};
+}
+
+// Beside those of other pieces
+const char *fileNameEnding(PrintSlabLabelSize size)
+{
+    static constexpr const char *kEndings[]
+        = {"_countertop_labels.pdf", "_backsplash_labels.pdf", "_remnant_labels.pdf", "_edge_labels.pdf"};
+    return kEndings[int(size)];
 }
 
 } // namespace
@@ -187,7 +200,8 @@ void PrintDialog::saveAs(const QString &pages)
     start("save labels", [this, pages]() -> QCoro::Task<> {
         const QPointer self(this);
         const QStringList suffixes{"pdf"};
-        const QString name = jobFileName(_job->job, _job->options.fileNameFormat) + "_labels.pdf", none;
+        const QString name = jobFileName(_job->job, _job->options.fileNameFormat) + fileNameEnding(_size),
+                      none;
         Dialogs &dialogs = Shell::instance()->dialogs;
         const QStringList files
             = co_await askForFiles(dialogs, FileQuestion::SaveFile, suffixes, name, none, this);
@@ -212,16 +226,16 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
         const QPointer self(this);
         const Job job = _job;
         QString error;
-        QStringList missing;
+        Outcome outcome;
         try {
-            missing = co_await onWorker(isPrinter ? &printLabels : &saveLabels, job, labels, _size, target);
+            outcome = co_await onWorker(isPrinter ? &printLabels : &saveLabels, job, labels, _size, target);
         } catch (const std::exception &failure) {
             error = failureText(failure);
         }
         if (!self)
             co_return;
-        if (!missing.isEmpty())
-            error = textOf("Print_Missing").arg(missing.join(", "));
+        if (!outcome.missing.isEmpty())
+            error = textOf("Print_Missing").arg(outcome.missing.join(", "));
         _isPrinting = false;
         _error = error;
         emit stateChanged();
@@ -233,6 +247,8 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
         _printedPages = int(pages.size());
         if (!isPrinter)
             _savedFile = target;
+        else if (outcome.isStopped)
+            _stoppedPrinter = target;
         emit printed();
     });
 }
@@ -247,7 +263,7 @@ void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen)
         logEvent("Layout.Share", print, LogProperties{{"Selected", {}}} + chosen);
 }
 
-static void readJob(Store store, QUuid id, UnstoredRecords unstored, ExportOptions options, LabelReader read)
+static void readJob(Store store, QUuid id, UnstoredRecords unstored, ExportOptions options, JobReader read)
 {
     Response<LoadedJob> loaded = SessionContext::loadJob(store, id);
     if (!loaded)
@@ -257,7 +273,7 @@ static void readJob(Store store, QUuid id, UnstoredRecords unstored, ExportOptio
     read(std::make_shared<const ExportJob>(std::move(*loaded), store, std::move(options)), shownLayout);
 }
 
-QCoro::Task<bool> readForLabels(DesignerPageModel &shown, LabelReader read)
+QCoro::Task<bool> readOpenJob(DesignerPageModel &shown, JobReader read, const char *failureTitle)
 {
     const QPointer page(&shown);
     const Store store = page->services().store;
@@ -273,7 +289,7 @@ QCoro::Task<bool> readForLabels(DesignerPageModel &shown, LabelReader read)
         co_await onWorker(&readJob, store, id, unstored, options, read);
     } catch (const std::exception &failure) {
         if (page)
-            page->toasts()->error(textOf("Print_FailedToPrint_Title"), failureText(failure));
+            page->toasts()->error(textOf(failureTitle), failureText(failure));
         co_return false;
     }
     co_return !page.isNull();
@@ -295,6 +311,9 @@ QCoro::Task<int> showPrintDialog(
     dialog->deleteLater();
     if (!dialog->savedFile().isEmpty())
         page.toasts()->fileSaved(textOf("Print_Saved"), dialog->savedFile());
+    if (!dialog->stoppedPrinter().isEmpty())
+        page.toasts()->warning(
+            textOf("Print_Stopped").arg(dialog->stoppedPrinter()), textOf("Print_StoppedHelp"));
     const int pages = dialog->printedPages();
     co_return pages;
 }

@@ -35,6 +35,10 @@ public:
     void show(int label);
     int printedPages() const { return _printedPages; } // of the drawing; 0: nothing was printed
     QString savedFile() const { return _savedFile; } // empty: none
+    QString stoppedPrinter() const
+    {
+        return _stoppedPrinter;
+    } // took the labels, but does not print; empty: none
 
     // What is wrong with a choice such as "2-5, 7": the keys are "warning" and "error".
     Q_INVOKABLE QVariantMap check(const QString &pages) const;
@@ -61,7 +65,7 @@ private:
     bool _isPrinting = false;
     QString _error;
     int _printedPages = 0;
-    QString _savedFile;
+    QString _savedFile, _stoppedPrinter;
 };
 
 // What was chosen to be printed; empty: the user changed his mind.
@@ -69,8 +73,9 @@ void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen);
 
 // Has a worker read the open job, with the layout as it is shown: slabs that are stored have no ids. False:
 // the page has gone, or the user was told what went wrong.
-using LabelReader = std::function<void(PrintDialog::Job job, QUuid shownLayout)>;
-QCoro::Task<bool> readForLabels(DesignerPageModel &page, LabelReader read);
+using JobReader = std::function<void(PrintDialog::Job job, QUuid shownLayout)>;
+QCoro::Task<bool> readOpenJob(
+    DesignerPageModel &page, JobReader read, const char *failureTitle = "Print_FailedToPrint_Title");
 
 // Lets the user print labels of pieces or slabs, see drawingShapeLabels() and slabLabels(). He is told when
 // there are none. Answers from how many pages of the job they come; 0: nothing was printed.

@@ -20,22 +20,37 @@ namespace {
 
 using Page = NestingPageModel;
 
-void check(Page &page)
+QCoro::Task<> checkLayout(QPointer<Page> page)
 {
-    LayoutContext &layout = *page.layout();
+    const auto onSlabs = std::make_shared<QString>();
+    const JobReader reader = [onSlabs](PrintDialog::Job job, QUuid shownLayout) {
+        const auto layout = std::ranges::find(job->layouts, shownLayout, &LayoutEntity::id);
+        if (layout != job->layouts.end())
+            *onSlabs = slabProblems(*job, *layout);
+    };
+    if (!co_await readOpenJob(*page, reader, "Nesting_CheckTitle"))
+        co_return;
+    LayoutContext &layout = *page->layout();
     layout.updateValidation();
     QSet<QString> tops;
     for (const auto &shape : layout.issues().seamedShapesWithIssues())
         tops << shape->splitSeamedShapeUuid;
-    QStringList problems{overlapsIn(layout.entity)};
+    QStringList problems{*onSlabs};
     if (!tops.isEmpty())
         problems
             << textOf(tops.size() == 1 ? "Nesting_SeparatedTop" : "Nesting_SeparatedTops").arg(tops.size());
+    if (const auto count = layout.entity.unassignedSlabShapes.size())
+        problems << textOf(count == 1 ? "Nesting_Unassigned" : "Nesting_UnassignedMany").arg(count);
     problems.removeAll(QString());
     if (problems.isEmpty())
-        page.toasts()->success(textOf("Nesting_CheckTitle"), textOf("Nesting_AllWell"));
+        page->toasts()->success(textOf("Nesting_CheckTitle"), textOf("Nesting_AllWell"));
     else
-        page.toasts()->warning(textOf("Nesting_CheckTitle"), problems.join('\n'));
+        page->toasts()->warning(textOf("Nesting_CheckTitle"), problems.join('\n'));
+}
+
+void check(Page &page)
+{
+    start("check of a layout", [page = QPointer(&page)] { return checkLayout(page); });
 }
 
 void editShownLayout(Page &page)
@@ -95,10 +110,10 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
          {"IncludeUnassignedShapes", QVariant(withUnassigned).toString()}});
 
     const auto read = std::make_shared<Labels>();
-    const LabelReader reader = [=](PrintDialog::Job job, QUuid shownLayout) {
+    const JobReader reader = [=](PrintDialog::Job job, QUuid shownLayout) {
         *read = readLabels(job, shownLayout, picked, withUnassigned, size);
     };
-    if (!co_await readForLabels(*page, reader))
+    if (!co_await readOpenJob(*page, reader))
         co_return;
     if (!read->changes.isEmpty()) {
         const PromptText question = slabQuestion(read->changes);

@@ -62,6 +62,7 @@ Row {
                 width: column._half
                 focus: true
                 label: Texts.of("Slab_Name")
+                placeholder: Texts.of("Slab_NameExample")
                 text: fields.model.name
                 onTextChanged: fields.model.name = text
             }

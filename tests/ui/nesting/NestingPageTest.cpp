@@ -303,16 +303,25 @@ TEST_F(NestingPage, OpenedFilesWaitUntilThePiecesLieOnTheirSlabs)
 
 TEST_F(NestingPage, HalvesThatLieApartAndPiecesThatOverlapAreFound)
 {
-    nestKitchen();
-    ui.click("check");
-    EXPECT_EQ(toast(), "No pieces overlap, and the halves of each seamed top lie on one slab.");
+    const auto check = [&] {
+        open.page->toasts()->clear();
+        ui.click("check");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; }));
+        return toast();
+    };
+    nest({{"Island", rectangle(0, 0, 210, 100)}});
+    EXPECT_EQ(check(), textOf("Nesting_AllWell"));
+    nestKitchen(); // of which the large top fits on no slab
+    EXPECT_EQ(check(), "1 Shape Unassigned");
     separateTop();
-    ui.click("check");
-    EXPECT_EQ(toast(), "1 seamed top is split across slabs.");
+    EXPECT_EQ(check(), "1 seamed top is split across slabs.\n1 Shape Unassigned");
     EXPECT_FALSE(isEnabled("printSlabCountertops"));
     open.layout().slabs.front()->shapes.back()->offset(-40, 0);
-    ui.click("check");
-    EXPECT_EQ(toast(), "Pieces overlap on slab 1.\n1 seamed top is split across slabs.");
+    EXPECT_EQ(check(), "Pieces overlap on slab 1.\n1 seamed top is split across slabs.\n1 Shape Unassigned");
+    const auto island = job().drawings()[1];
+    island->entity.elements.front()->setEdgeStyle(kWall);
+    island->geometryChanged();
+    EXPECT_TRUE(check().contains("Changed since nested: Island"));
 }
 
 TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
