@@ -24,13 +24,13 @@ namespace vardel {
 static constexpr auto Dxf = FeatureType::ShareDxf, Pdf = FeatureType::SharePdf,
                       Exchange = FeatureType::ShareExchange;
 
-static const char *whyNoManifest(const ExportJob &job)
+static const char *whyNoManifest(const ExportJob &job, std::size_t)
 {
     const PrintLabelManifest pieces = jobManifest(job);
     return pieces.printCountertops.empty() && pieces.printBacksplashes.empty() ? "Save_NoPieces" : nullptr;
 }
 
-static const char *whyNoShopSheet(const ExportJob &job)
+static const char *whyNoShopSheet(const ExportJob &job, std::size_t)
 {
     const QUuid id = job.job.jobDetailsId;
     const auto details = id.isNull() ? JobDetailsEntity() : jobDetails::get(job.store, id);
@@ -78,7 +78,12 @@ static constexpr Export kExports[]
         "%1_manifest.pdf",
         &layoutManifestPdf,
         {.eventArea = "Layout.Share", .event = "Export PDF"}},
-       {"saveCutSheet", Export::Layout, Pdf, "%1_splashcutsheet.pdf", &cutSheetPdf}};
+       {"saveCutSheet",
+        Export::Layout,
+        Pdf,
+        "%1_splashcutsheet.pdf",
+        &cutSheetPdf,
+        {.whyNothing = &whyNoCutSheet}}};
 
 std::span<const Export> exports()
 {

@@ -40,7 +40,8 @@ struct Export {
     struct Offer { // how it is offered
         // When the user picks pages first: the text that asks. Of a page's export each becomes a file.
         const char *pickPages = nullptr;
-        const char *(*whyNothing)(const ExportJob &job) = nullptr; // a text; null when there is something
+        // Why there would be nothing in the file of these pages or this layout: a text; null when there is
+        const char *(*whyNothing)(const ExportJob &job, std::size_t layout) = nullptr;
         bool asksAboutIssues = false; // that the layout has
         bool holdsSlabs = false; // of the layout for the saw, in a file of the whole job
         bool isSilent = false; // as long as all goes well

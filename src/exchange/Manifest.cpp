@@ -275,16 +275,22 @@ ExportedFile layoutManifestPdf(const ExportJob &job, std::size_t layout)
     return manifestPdf(job, layoutManifest(layoutOf(job, layout)));
 }
 
-ExportedFile cutSheetPdf(const ExportJob &job, std::size_t index)
+const char *whyNoCutSheet(const ExportJob &job, std::size_t index)
 {
     const LayoutEntity layout = layoutOf(job, index); // a copy, since its rows are built
+    return groupSplashesBySlabStrips(layout).empty() ? "ExportSlabSplashCutSheet_NoSplashes" : nullptr;
+}
+
+ExportedFile cutSheetPdf(const ExportJob &job, std::size_t index)
+{
+    const LayoutEntity layout = layoutOf(job, index); // likewise
     const std::vector<SplashStrip> strips = groupSplashesBySlabStrips(layout);
     std::size_t pieces = 0;
     for (const auto &slab : layout.slabs)
         if (!slab->isDeleted)
             pieces += std::size_t(std::ranges::count_if(
                 slab->shapes, [](const auto &shape) { return shape->isBacksplashShape; }));
-    if (std::ranges::all_of(strips, [](const SplashStrip &strip) { return strip.labels.empty(); }))
+    if (strips.empty())
         throw std::runtime_error(textOf("ExportSlabSplashCutSheet_NoSplashes").toStdString());
 
     const Units &units = job.options.units;

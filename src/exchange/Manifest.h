@@ -10,4 +10,6 @@ ExportedFile layoutManifestPdf(const ExportJob &job, std::size_t layout);
 ExportedFile cutSheetPdf(
     const ExportJob &job, std::size_t layout); // backsplashes by the strips of their slabs
 
+const char *whyNoCutSheet(const ExportJob &job, std::size_t layout); // see Export::Offer::whyNothing
+
 } // namespace vardel

@@ -62,7 +62,9 @@ bool savesFolder(const Export &which)
 // Why there is nothing to save; empty when there is something.
 QString whyNothing(Order order)
 try {
-    const char *reason = order.which->offer.whyNothing(read(order));
+    const ExportJob job = read(order);
+    const auto layout = std::ranges::find(job.layouts, order.pageOrLayout, &LayoutEntity::id);
+    const char *reason = order.which->offer.whyNothing(job, std::size_t(layout - job.layouts.begin()));
     return reason ? textOf(reason) : QString();
 } catch (const std::exception &error) {
     return failureText(error);
@@ -174,6 +176,12 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
                 forFolder << suggestedFileName(
                     *which, page->session()->job->entity, order.options.fileNameFormat, &drawing->entity);
         }
+    } else if (which->subject == Export::Page) {
+        order.pageOrLayout = page->drawing()->entity.id;
+    } else if (which->subject == Export::Layout) {
+        order.pageOrLayout = layoutOf(*page)->entity.id;
+    }
+    if (which->offer.whyNothing) {
         order.unstored = co_await unstoredRecords(page->session());
         const QString reason = co_await onWorker(&whyNothing, order);
         if (!page)
@@ -182,10 +190,11 @@ QCoro::Task<> save(QPointer<Page> page, const Export *which)
             page->toasts()->error(textOf("Save_Failed"), reason);
             co_return;
         }
-    } else if (which->subject == Export::Page) {
-        order.pageOrLayout = page->drawing()->entity.id;
-    } else if (which->hasSlabs() && !co_await areSlabsWanted(page, order)) {
-        co_return;
+    }
+    if (which->hasSlabs()) {
+        const bool isWanted = co_await areSlabsWanted(page, order);
+        if (!isWanted)
+            co_return;
     }
 
     const QString name = suggestedFileName(
