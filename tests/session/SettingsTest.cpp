@@ -168,6 +168,30 @@ TEST(UserSettings, OnlyABadQuickActionGoes)
     EXPECT_ANY_THROW(settings.setContent("[]"));
 }
 
+TEST(QuickAction, ItsNameTellsNoRoundedLength)
+{
+    QuickAction action;
+    action.nameUnit = int(UnitType::Inches);
+    const struct {
+        QString name;
+        float length;
+        UnitType type;
+        int decimals;
+        QString shown;
+    } cases[] = {
+        {"Offset 1/16\"", 0.15875f, UnitType::Millimeters, 0, "Offset 1/16\""},
+        {"Offset 1/16\"", 0.15875f, UnitType::Millimeters, 4, "Offset 1.5875 mm"},
+        {"Radius 1 1/2\"", 3.81f, UnitType::Centimeters, 2, "Radius 3.81 cm"},
+        {"Radius 1 1/2\"", 3.81f, UnitType::Centimeters, 1, "Radius 1 1/2\""},
+        {"Line 98 7/16\"", 250.03125f, UnitType::DecimalInches, 4, "Line 98.4375\""},
+    };
+    for (const auto &[name, length, type, decimals, shown] : cases) {
+        action.name = name;
+        action.values = {{"length", length}};
+        EXPECT_EQ(action.nameIn(Units(type, decimals)), shown);
+    }
+}
+
 TEST(SettingsFile, WhatCouldNotBeWrittenIsWrittenAtTheEnd)
 {
     QTemporaryDir folder;

@@ -1,5 +1,6 @@
 #include "commands/erase/EraseAllElementsCommand.h"
 
+#include "core/TextOf.h"
 #include "model/elements/CapturedPointElement.h"
 #include "session/SessionContext.h"
 
@@ -19,6 +20,7 @@ void EraseAllElementsCommand::executeCommand(bool)
             removeCapturedPoints();
             drawingUpdate(DrawingChange::GeometryBounds);
             TemplatingCommand::executeCommand(false);
+            notifyInformation(textOf("EraseAllElementsCommand_Done"));
         }
     }
     session().commands.createCommand("EraseElementCommand", true);

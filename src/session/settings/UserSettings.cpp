@@ -4,6 +4,7 @@
 #include "core/Units.h"
 
 #include <QRegularExpression>
+#include <cmath>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -47,6 +48,15 @@ QuickAction readAction(const Json &stored)
     return action;
 }
 
+bool isShownExactly(float length, const Units &units)
+{
+    constexpr double kFloatError = 0.01;
+    const double steps = units.toDisplay(length)
+        * (units.type() == UnitType::Inches ? units.fractionalDenominator()
+                                            : std::pow(10, units.displayDecimals()));
+    return std::abs(steps - std::round(steps)) < kFloatError;
+}
+
 } // namespace
 
 QuickAction::QuickAction()
@@ -59,10 +69,9 @@ QString QuickAction::nameIn(const Units &units) const
 {
     if (!nameUnit || *nameUnit == int(units.type()) || values.isEmpty())
         return name;
-    QHash<QString, QString> lengths; // as the name has them, and as they are shown now
+    QHash<QString, float> lengths; // as the name has them
     for (const QVariant &value : values)
-        lengths[units.withType(*nameUnit).formatWithUnit(value.toFloat())]
-            = units.formatWithUnit(value.toFloat());
+        lengths[units.withType(*nameUnit).formatWithUnit(value.toFloat())] = value.toFloat();
     QStringList texts;
     for (const QString &text : lengths.keys())
         texts << QRegularExpression::escape(text);
@@ -71,7 +80,10 @@ QString QuickAction::nameIn(const Units &units) const
     qsizetype at = 0;
     for (auto found = length.globalMatch(name); found.hasNext();) {
         const QRegularExpressionMatch match = found.next();
-        shown += name.mid(at, match.capturedStart() - at) + lengths[match.captured()];
+        const float value = lengths[match.captured()];
+        if (!isShownExactly(value, units))
+            return name; // a rounded length is not what the action does
+        shown += name.mid(at, match.capturedStart() - at) + units.formatWithUnit(value);
         at = match.capturedEnd();
     }
     return shown + name.mid(at);

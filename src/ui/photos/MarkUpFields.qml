@@ -25,6 +25,7 @@ Row {
     component SideField: MarkUpSizeField {
         visible: fields._mode === MarkUpModel.Stencil
         settings: fields._settings
+        unit: " " + Texts.of("PhotoMarkupStencilSizeUnit")
         from: 50
         to: 2000
     }

@@ -119,6 +119,7 @@ TEST_F(EraseTest, ErasingAllTwiceIsOneStepAndStaysOnItsPage)
         EXPECT_EQ(command()->type(), "EraseElementCommand");
         EXPECT_EQ(lengths(), "");
         EXPECT_TRUE(open.page().entity.capturedPoints.empty());
+        EXPECT_EQ(told(), i ? QString() : textOf("EraseAllElementsCommand_Done"));
     }
     undo();
     EXPECT_EQ(lengths(), "60 60 100 100");

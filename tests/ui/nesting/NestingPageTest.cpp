@@ -318,10 +318,12 @@ TEST_F(NestingPage, HalvesThatLieApartAndPiecesThatOverlapAreFound)
     EXPECT_FALSE(isEnabled("printSlabCountertops"));
     open.layout().slabs.front()->shapes.back()->offset(-40, 0);
     EXPECT_EQ(check(), "Pieces overlap on slab 1.\n1 seamed top is split across slabs.\n1 Shape Unassigned");
-    const auto island = job().drawings()[1];
-    island->entity.elements.front()->setEdgeStyle(kWall);
-    island->geometryChanged();
-    EXPECT_TRUE(check().contains("Changed since nested: Island"));
+    const auto latest = job().drawings().back();
+    latest->entity.elements.front()->setEdgeStyle(kWall);
+    latest->geometryChanged();
+    latest->save();
+    const QString told = check();
+    EXPECT_TRUE(told.contains("Changed since nesting: Bar")) << told.toStdString();
 }
 
 TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
@@ -379,14 +381,14 @@ TEST_F(NestingPage, WhoeverCutsLearnsWhichPagesHaveChanged)
     const auto pages = job().drawings();
     pages[1]->entity.name = "Bar top";
     pages[1]->save();
-    EXPECT_EQ(askedBefore("menuFile", "saveCutSheet"), "");
+    EXPECT_EQ(askedBefore("menuFile", "saveLayoutManifest"), "");
 
     pages[1]->entity.elements.front()->setEdgeStyle(kWall);
     pages[1]->geometryChanged();
     pages[1]->save();
     const QString changed
         = "Changed since nesting: Bar top (P2). The slabs still have the old pieces.\nContinue anyway?";
-    EXPECT_EQ(askedBefore("menuFile", "saveCutSheet"), changed);
+    EXPECT_EQ(askedBefore("menuFile", "saveLayoutManifest"), changed);
     EXPECT_EQ(
         askedBefore("menuFile", "saveManufacturingZip"),
         "Halves of a seamed top are on different slabs.\n" + changed);

@@ -116,12 +116,13 @@ TEST_F(QuickActions, NameLengthsInTheUnitShown)
 TEST_F(QuickActions, OfOlderVersionsFollowTheUnitWhereTheProgramNamedThem)
 {
     open.userSettings.setContent(R"({"QuickActions": [
-        {"Name": "Radius 1 1/2\"", "CommandId": "FilletRadiusCommand", "Values": {"radius": 3.81}, "Version": 1},
+        {"Name": "Radius 2 1/2\"", "CommandId": "FilletRadiusCommand", "Values": {"radius": 6.35}, "Version": 1},
         {"Name": "Nose 1 1/2\"", "CommandId": "FilletRadiusCommand", "Values": {"radius": 3.81}, "Version": 1}]})");
     open.settings.general.set("uomMode", int(UnitType::Millimeters));
+    open.settings.general.set("uoMDecimalPlaces", 1);
     QuickActionsModel actions;
     actions.setPage(open.page);
-    EXPECT_EQ(actions.nameOf(0), "Radius 38 mm");
+    EXPECT_EQ(actions.nameOf(0), "Radius 63.5 mm");
     EXPECT_EQ(actions.nameOf(1), "Nose 1 1/2\"");
 }
 
