@@ -1,9 +1,8 @@
-#include "shapes/CommonSides.h"
-
 #include "model/elements/ArcElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "shapes/CleanUp.h"
+#include "shapes/DrawnOutlines.h"
 #include "shapes/Gaps.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/ShapeBuild.h"
@@ -167,30 +166,6 @@ static ElementList leftBeside(const Sides &sides, const Element &seam)
         if (!part.isReached)
             left.push_back(part.element);
     return left;
-}
-
-std::vector<CommonSide> commonSidesAlong(const Element &seam, const DrawnOutlines &outlines)
-{
-    std::vector<ElementList> drawn;
-    for (int i = 0; i < outlines.size(); ++i)
-        drawn.push_back(outlines.isRepeated(i) ? ElementList() : outlines[i]);
-    const Sides sides = sidesAlong(seam, drawn);
-    if (!leftBeside(sides, seam).empty())
-        return {};
-    std::vector<Reaches> reaches(sides.size());
-    forEachPair(sides, [&](const Side &one, const Side &other, const Reach &reach) {
-        for (const Side *side : {&one, &other})
-            reaches[size_t(side - sides.data())].push_back(reach);
-    });
-    std::vector<CommonSide> common;
-    for (size_t i = 0; i < sides.size(); ++i) {
-        if (reaches[i].empty())
-            continue;
-        common.push_back({int(sides[i].outline), sides[i].element, {}, {}});
-        for (const auto &[part, isReached] : divided(*sides[i].element, reaches[i]))
-            (isReached ? common.back().along : common.back().beyond).push_back(part);
-    }
-    return common;
 }
 
 // Lines and arcs, and each by itself

@@ -1,13 +1,13 @@
 #include "session/OpenJob.h"
 #include "support/Option.h"
 
+#include "commands/base/SeamCourse.h"
 #include "commands/page/CombinePagesCommand.h"
 #include "core/JsonText.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
-#include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -85,9 +85,7 @@ private:
         const auto circle = std::make_shared<EllipseElement>(Point{40, 30}, 10);
         circle->createArcElements();
         toPage(circle);
-        const auto seam = std::make_shared<SeamLineElement>();
-        seam->elements()->push_back(std::make_shared<LineElement>(Point{50, 100}, Point{50, 160}));
-        toPage(seam);
+        toPage(makeStraightSeam({50, 100}, {50, 160}, open.job().edgeStyleSet->getSeamEdgeStyle().styleId));
         const auto text = std::make_shared<TextElement>();
         text->text = "Kitchen";
         text->setStart({20, 50});
@@ -162,6 +160,7 @@ private:
         }
         for (int i = 0; i < 3; ++i)
             QCoreApplication::processEvents();
+        EXPECT_TRUE(QTest::qWaitFor([this] { return !open.session->isBusy(); }, 60000));
         if (oneIn(4)) { // a user who waits until the edges are there
             EXPECT_TRUE(QTest::qWaitFor([this] { return open.page().isAdorned(); }, 6000));
         }

@@ -1,13 +1,16 @@
 #include "commands/offset/OffsetShapeCommand.h"
 
+#include "commands/base/PulledPiece.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/elements/LineElement.h"
-#include "model/elements/Lists.h"
+#include "session/BusySession.h"
 #include "session/DrawingContext.h"
+#include "session/JobContext.h"
 #include "session/SessionContext.h"
-#include "shapes/WorkShape.h"
+
+#include <QScopedValueRollback>
 
 namespace vardel {
 
@@ -30,9 +33,13 @@ OffsetShapeCommand::OffsetShapeCommand(SessionContext &session, const CommandRow
 
 void OffsetShapeCommand::onPagePointClicked(Point point)
 {
+    if (_isWorking) {
+        _nextTap = point;
+        return;
+    }
     const auto isGone = [](const DesignElementWrapper &entry) { return entry.element->isDeleted; };
     if (std::ranges::any_of(_selectedElements, isGone)) { // by an undo
-        _cut = {};
+        _piece.clear();
         clearHighlightedElements();
         selectionClear(true);
     }
@@ -81,26 +88,53 @@ void OffsetShapeCommand::onElementSelected(const HitResult &hit, const HitReques
     clearRolloverElements();
     selectionAddElement(seam);
     findPiece();
-    if (_selectedElements.size() > 1 && !hasPiece())
-        notifyInformation(textOf("OffsetShapeCommand_Error1"));
+}
+
+QList<QUuid> OffsetShapeCommand::seams() const
+{
+    QList<QUuid> ids;
+    for (const DesignElementWrapper &entry : _selectedElements)
+        ids << entry.element->uuid;
+    return ids;
 }
 
 void OffsetShapeCommand::findPiece()
 {
-    ElementList seams;
-    for (const DesignElementWrapper &entry : _selectedElements)
-        seams.push_back(entry.element);
-    _cut = SeamCut(drawing()->elements, *edgeStyleSet(), seams);
+    _piece.clear();
     clearHighlightedElements();
-    selectionHighlightedElements(_cut.piece());
     selectionChanged(true);
+    if (!_selectedElements.isEmpty() && !_isWorking)
+        await([this] { return showPiece(); });
+}
+
+QCoro::Task<> OffsetShapeCommand::showPiece()
+{
+    QList<QUuid> chosen;
+    PieceAtSeams found;
+    do { // another seam may be taken back meanwhile
+        const BusySession busy(session());
+        const QScopedValueRollback working(_isWorking, true);
+        chosen = seams();
+        found = co_await onWorker(
+            &showPieceAtSeams, drawingContext()->snapshot(), jobContext()->edgeStyleSet, chosen);
+        if (!isCurrent())
+            co_return;
+    } while (chosen != seams());
+    _piece = found.outline;
+    selectionHighlightedElements(_piece);
+    selectionChanged(true);
+    if (found.error)
+        emit session().events.drawingError(drawingContext(), *found.error);
+    else if (!hasPiece() && chosen.size() > 1)
+        notifyInformation(textOf("OffsetShapeCommand_Error1"));
+    if (const Point tap = std::exchange(_nextTap, {}); tap.isValid())
+        onPagePointClicked(tap);
 }
 
 void OffsetShapeCommand::onPagePointSelected(Point point, const HitRequest &request)
 {
     if (request.isMouseMove || !hasOffset())
         return;
-    findPiece(); // an undo may have changed the page
     _directionPoint = point;
     executeCommand(true);
 }
@@ -117,69 +151,39 @@ std::shared_ptr<LineElement> OffsetShapeCommand::dividingLine() const
 
 void OffsetShapeCommand::executeCommand(bool)
 {
-    if (!isReadyToExecute())
-        return;
+    if (isReadyToExecute() && !_isWorking)
+        await([this] { return pullOff(); });
+}
+
+QCoro::Task<> OffsetShapeCommand::pullOff()
+{
     const auto line = dividingLine();
     const Point before = line->start();
     line->offset(_directionPoint, getSetting<float>("offset"));
     const Point way = line->start() - before;
-
-    const auto isInPiece = [this](const ElementPtr &element) {
-        return std::ranges::find(_cut.piece(), element) != _cut.piece().end();
-    };
-    const QSet<QUuid> contents = _cut.contents(drawing()->elements);
-    ElementList added;
-    const auto leaveSeam = [&added](const Element &seam) {
-        added.push_back(seam.clone());
-        added.back()->edgeStyle = seam.edgeStyle;
-    };
-    for (const ElementPtr &element : drawing()->elements)
-        if (element->type() == ElementType::AnnotationLineMeasurement && _cut.partsEndsOf(*element)) {
-            _changes.remove(element);
-        } else if (contents.contains(element->uuid) && !containsElement(_cut.elements(), *element)) {
-            _changes.modify(element);
-            element->offset(way.x, way.y);
-            element->finalizeGeometry();
-        }
-    for (const ElementPtr &copy : _cut.elements()) {
-        const bool isMoved = isInPiece(copy) || contents.contains(copy->uuid);
-        const ElementPtr original = drawingContext()->find(copy->uuid).element;
-        if (_cut.isReplaced(*copy)) {
-            if (original)
-                _changes.remove(original);
-        } else if (_cut.isPartOfSeam(*copy)) { // that seam stays whole; the piece takes its part along
-            if (isMoved) {
-                added.push_back(copy->clone());
-                added.back()->edgeStyle = copy->edgeStyle;
-                added.back()->offset(way.x, way.y);
-            }
-        } else if (!original) {
-            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()) && !_cut.isOwnSeam(*copy))
-                leaveSeam(*copy);
-            if (isMoved)
-                copy->offset(way.x, way.y);
-            added.push_back(copy);
-        } else if (isMoved || _cut.isShortened(*copy)) {
-            if (isInPiece(copy) && isSeam(*copy, *edgeStyleSet()) && _cut.dividesOutline(*copy))
-                leaveSeam(*original);
-            _changes.modify(original);
-            if (_cut.isShortened(*copy)) {
-                original->setStart(copy->start());
-                original->setEnd(copy->end());
-                original->finalizeGeometry();
-            }
-            if (isMoved)
-                original->offset(way.x, way.y);
-        }
+    const auto page = drawingContext()->shared_from_this();
+    const quint64 changes = page->changes;
+    const QList<QUuid> chosen = seams();
+    PulledPiece pulled;
+    {
+        const BusySession busy(session());
+        const QScopedValueRollback working(_isWorking, true);
+        pulled
+            = co_await onWorker(&vardel::pullOff, page->snapshot(), jobContext()->edgeStyleSet, chosen, way);
     }
-    for (const ElementPtr &half : _cut.halves().taken)
-        half->offset(way.x, way.y);
-    append(added, _cut.halves().taken);
-    append(added, _cut.halves().left);
-    for (const ElementPtr &element : added) {
-        element->finalizeGeometry();
-        _changes.add(*drawing(), element);
+    _nextTap = {};
+    if (!isCurrent())
+        co_return;
+    if (page->changes != changes || seams() != chosen) { // such as by an undo
+        findPiece();
+        co_return;
     }
+    if (pulled.error) {
+        _directionPoint = {};
+        emit session().events.drawingError(page.get(), *pulled.error);
+        co_return;
+    }
+    pulled.apply(*drawing(), _changes);
     drawingUpdate(DrawingChange::GeometryBounds);
     TemplatingCommand::executeCommand(true);
 }
@@ -187,7 +191,6 @@ void OffsetShapeCommand::executeCommand(bool)
 void OffsetShapeCommand::undoLastStep()
 {
     TemplatingCommand::undoLastStep();
-    _cut = {};
     selectedRemoveLastElement();
     findPiece();
 }
@@ -211,8 +214,7 @@ void OffsetShapeCommand::updateVisualAidInfo()
 
 LogProperties OffsetShapeCommand::parameters() const
 {
-    return buildParameterList("element", _cut.piece())
-        + LogProperties{{"direction", _directionPoint.toString()}};
+    return buildParameterList("element", _piece) + LogProperties{{"direction", _directionPoint.toString()}};
 }
 
 QString OffsetShapeCommand::quickActionDescription() const

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "commands/base/SeamCut.h"
 #include "session/TemplatingCommand.h"
 
 namespace vardel {
 
-// Pulls a countertop apart at a seam: the piece on one side of it moves away, and both keep a seam.
+// Pulls a countertop apart at its seams: the piece that they bound moves away, and each side keeps a seam.
 class OffsetShapeCommand final : public TemplatingCommand
 {
 public:
@@ -37,12 +36,17 @@ protected:
 private:
     ElementPtr seamOf(const HitResult &hit) const; // null for all that is none
     bool hasOffset() const;
-    bool hasPiece() const { return !_cut.piece().empty(); }
+    bool hasPiece() const { return !_piece.empty(); }
+    QList<QUuid> seams() const;
     void findPiece();
+    QCoro::Task<> showPiece();
+    QCoro::Task<> pullOff();
     std::shared_ptr<LineElement> dividingLine() const;
 
-    SeamCut _cut;
+    ElementList _piece; // copies of its sides
     Point _directionPoint;
+    bool _isWorking = false;
+    Point _nextTap; // while it works
 };
 
 } // namespace vardel

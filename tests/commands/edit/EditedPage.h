@@ -45,14 +45,15 @@ protected:
         return sink;
     }
 
-    void settle() // until the page's edges are known
+    void settle() // until the page's edges are known and no worker is busy for a command
     {
         open.page().geometryChanged();
         wait();
     }
     void wait()
     {
-        EXPECT_TRUE(QTest::qWaitFor([this] { return open.page().isAdorned(); }, 6000));
+        EXPECT_TRUE(
+            QTest::qWaitFor([this] { return !open.session->isBusy() && open.page().isAdorned(); }, 6000));
     }
 
     std::shared_ptr<DesignCommand> command() const { return open.session->commands.current(); }

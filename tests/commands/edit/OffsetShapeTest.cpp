@@ -89,13 +89,17 @@ protected:
         }
         return found;
     }
-    std::string seams() const
+    std::string seams() const // where they begin
     {
-        std::string places;
+        std::vector<float> places;
         for (const ElementPtr &element : open.page().entity.elements)
-            if (!element->isDeleted && element->type() == ElementType::SeamLine)
-                places += QString::number(std::round(element->start().x * 100) / 100).toStdString() + " ";
-        return places;
+            if (!element->isDeleted && open.job().edgeStyleSet->is(element->edgeStyle, kSeam))
+                places.push_back(std::round(std::min(element->start().x, element->end().x) * 100) / 100);
+        std::ranges::sort(places);
+        std::string text;
+        for (const float place : places)
+            text += QString::number(place).toStdString() + " ";
+        return text;
     }
 };
 
@@ -109,13 +113,13 @@ TEST_F(OffsetShapeTest, ATopPartsAtItsSeam)
     const Rect marked = command()->highlightedElements()[1].element->boundingBox();
     const float aside = marked.center().x > 150 ? 1 : -1;
     tap({{150 + 40 * aside, 30}});
-    EXPECT_EQ(lengths(), "60 60 150 150 150 150 SeamLine SeamLine");
-    EXPECT_EQ(seams(), aside > 0 ? "155.08 150 " : "144.92 150 ");
+    EXPECT_EQ(lengths(), "60 60 60 60 150 150 150 150");
+    EXPECT_EQ(seams(), aside > 0 ? "150 155.08 " : "144.92 150 ");
     EXPECT_EQ(pieces(), "150x60 150x60 ");
     EXPECT_TRUE(undo());
     EXPECT_EQ(lengths(), before);
     EXPECT_TRUE(redo());
-    EXPECT_EQ(seams(), aside > 0 ? "155.08 150 " : "144.92 150 ");
+    EXPECT_EQ(seams(), aside > 0 ? "150 155.08 " : "144.92 150 ");
 }
 
 TEST_F(OffsetShapeTest, AMeasuredLegLeavesTheTopWithTheSeamOfTheOtherLeg)
@@ -144,7 +148,7 @@ TEST_F(OffsetShapeTest, ASeamRightBesideACornerLeavesNoStubThere)
     addSeam({150, 100}, {150, 160});
     start("OffsetShapeCommand", "offset", 30);
     tap({{150, 130}, {280, 130}});
-    EXPECT_EQ(lengths(), "60 60 60 60 149.7 149.7 150 150 300 300 SeamLine SeamLine");
+    EXPECT_EQ(lengths(), "60 60 60 60 60 60 149.7 149.7 150.3 150.3 300 300");
     EXPECT_EQ(pieces(), "150x60 150x60 300x60 ");
 }
 
@@ -230,7 +234,7 @@ TEST_F(OffsetShapeTest, AnOpeningAcrossTheSeamPartsWithTheStone)
         const auto groups = std::ranges::count_if(open.page().entity.elements, [](const ElementPtr &element) {
             return !element->isDeleted && element->type() == ElementType::DropIn;
         });
-        EXPECT_EQ(groups, isGroup ? 2 : 0);
+        EXPECT_EQ(groups, name == std::string("sink of two bowls") ? 2 : 0); // one that was cut is a side
         EXPECT_TRUE(undo());
         EXPECT_EQ(lengths(), before);
         for (std::size_t i = drawn; i < open.page().entity.elements.size(); ++i)
@@ -246,7 +250,7 @@ TEST_F(OffsetShapeTest, AnOpeningAtTheEdgeOfAPieceGoesWithIt)
         std::vector<double> areas;
     } cases[]
         = {{"past the front", {box(60, -5, 110, 40), box(190, -5, 240, 40)}, {7000, 7000}},
-           {"some millimetres past the seam", {box(100.5f, 10, 150.5f, 50)}, {9000 - 49.5 * 40, 9000}}};
+           {"some millimetres past the seam", {box(100.5f, 10, 150.5f, 50)}, {9030 - 50 * 40, 8970}}};
     addSeam({150, 0}, {150, 60});
     const std::size_t drawn = open.page().entity.elements.size();
     for (const auto &[name, openings, expected] : cases)
@@ -386,8 +390,8 @@ TEST_F(OffsetShapeTest, ThePieceEndsWhereAnotherSeamGoesOn)
     command()->undoLastStep();
     EXPECT_TRUE(command()->highlightedElements().isEmpty());
     tap({{200, 30}, {280, 30}});
-    EXPECT_EQ(seams(), "100 210 200 ");
-    EXPECT_EQ(lengths(), "60 60 100 100 200 200 SeamLine SeamLine SeamLine");
+    EXPECT_EQ(seams(), "100 200 210 ");
+    EXPECT_EQ(lengths(), "60 60 60 60 100 100 200 200 SeamLine");
 }
 
 TEST_F(OffsetShapeTest, OfThreeTopsThatMeetInACornerEachEndCanBePulledOff)
@@ -423,19 +427,20 @@ TEST_F(OffsetShapeTest, ASeamThroughBothLegsOfATopPartsThemFromTheRest)
 
 TEST_F(OffsetShapeTest, ASeamWithoutAPieceAsksForAnother)
 {
-    addSeam({100, 20}, {100, 40});
-    addSeam({200, 20}, {200, 40});
+    addSeam({100, 0}, {100, 60});
+    addSeam({200, 0}, {200, 60});
+    addSeam({0, 30}, {300, 30});
     start("OffsetShapeCommand", "offset", 0);
-    tap({{100, 30}});
+    tap({{100, 15}});
     EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error"));
     command()->setSetting("offset", 5.f);
-    tap({{150, 0}}); // no seam
+    tap({{150, 200}}); // no seam
     EXPECT_EQ(told(), textOf("OffsetShapeCommand_Hint"));
-    tap({{100, 30}});
+    tap({{100, 15}});
     EXPECT_EQ(open.designer.hintText, textOf("OffsetShapeCommand_Hint2"));
-    tap({{100, 30}});
+    tap({{100, 15}});
     EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error2"));
-    tap({{200, 30}});
+    tap({{200, 15}});
     EXPECT_EQ(told(), textOf("OffsetShapeCommand_Error1"));
 }
 

@@ -1,0 +1,142 @@
+#include "commands/base/PulledPiece.h"
+
+#include "commands/base/Separation.h"
+#include "core/TextOf.h"
+#include "model/entities/DrawingEntity.h"
+#include "session/ElementChanges.h"
+
+#include <map>
+
+namespace vardel {
+
+void PulledPiece::apply(DrawingEntity &page, ElementChanges &changes) const
+{
+    for (const ElementPtr &element : page.elements) {
+        if (element->isDeleted)
+            continue;
+        if (gone.contains(element->uuid)) {
+            changes.remove(element);
+            continue;
+        }
+        const auto place = cut.find(element->uuid);
+        const bool isMoved = moved.contains(element->uuid);
+        if (place == cut.end() && !isMoved)
+            continue;
+        changes.modify(element);
+        if (place != cut.end()) {
+            element->setStart(place->a);
+            element->setEnd(place->b);
+            element->finalizeGeometry();
+        }
+        if (isMoved)
+            element->offset(way.x, way.y);
+        element->finalizeGeometry();
+    }
+    for (const ElementPtr &element : added) {
+        element->finalizeGeometry();
+        changes.add(page, element);
+    }
+}
+
+static std::map<int, double> styleLengths(const Piece &piece)
+{
+    std::map<int, double> lengths;
+    for (const ElementPtr &side : piece.outline)
+        lengths[side->edgeStyle] += side->linearLength();
+    return lengths;
+}
+
+// But for a strip of a millimetre along its sides. What lies against another piece's seam now may have become
+// one.
+static bool isSame(const Piece &before, const Piece &after, Point way, const EdgeStyleSetEntity &styles)
+{
+    constexpr double kStrip = 0.1, kCorners = 3;
+    std::map<int, double> lengths = styleLengths(after);
+    double around = 0, lost = 0, seams = 0;
+    for (const auto &[style, length] : styleLengths(before)) {
+        around += length;
+        lengths[style] -= length;
+    }
+    for (const auto &[style, more] : lengths) {
+        if (styles.is(style, kSeam))
+            seams += more;
+        else if (more > kCorners)
+            return false;
+        else
+            lost -= more;
+    }
+    const Point center = before.polygon.boundingBox().center().moved(way.x, way.y);
+    return std::abs(before.area - after.area) <= 1 + kStrip * around && std::abs(lost - seams) <= kCorners
+        && seams >= -kCorners && center.closeTo(after.polygon.boundingBox().center(), 1);
+}
+
+// The middle of the first one that is no more what it was; missing when all are.
+static Point findChangedPiece(const SeamedPage &page, const BuiltPage &after)
+{
+    std::vector<const Piece *> left;
+    for (const Piece &piece : after.pieces)
+        left.push_back(&piece);
+    for (std::size_t i = 0; i < page.built.pieces.size(); ++i) {
+        const Piece &before = page.built.pieces[i];
+        const auto same = std::ranges::find_if(left, [&](const Piece *piece) {
+            return isSame(before, *piece, i == page.piece ? page.way : Point(0, 0), page.context.styles);
+        });
+        if (same == left.end())
+            return before.polygon.centroid();
+        left.erase(same);
+    }
+    return left.empty() ? Point() : left.front()->polygon.centroid();
+}
+
+static BuildError errorAt(Point place)
+{
+    BuildError error;
+    error.error = "OffsetShapeCommand_Error3";
+    error.detailedError = textOf("OffsetShapeCommand_Error3");
+    error.locations = {place};
+    return error;
+}
+
+PulledPiece pullOff(
+    std::shared_ptr<const DrawingEntity> drawing, std::shared_ptr<const EdgeStyleSetEntity> styles,
+    QList<QUuid> seams, Point way)
+{
+    const BuildContext context{*styles, drawing->id};
+    SeamedPage page{
+        drawing->elements,
+        context,
+        {.isCNCSawPage = drawing->isCNCSawPage},
+        {},
+        0,
+        {seams.begin(), seams.end()},
+        way};
+    page.built = buildPieces(page.elements, context, page.options);
+    if (!page.built.errors.empty()) { // elsewhere
+        page.options.ignoreErrors = true;
+        page.built = buildPieces(page.elements, context, page.options);
+    }
+    const int piece = findPieceAtSeams(page.built.pieces, page.elements, seams, *styles);
+    if (piece < 0)
+        return {.error = errorAt({})};
+    page.piece = std::size_t(piece);
+    Point changed = page.built.pieces[page.piece].polygon.centroid();
+    for (const Separation::Options options :
+         {Separation::Options{true, true}, {false, true}, {true, false}, {false, false}}) {
+        const std::optional<PulledPiece> pulled = Separation(page, options).result();
+        if (!pulled)
+            continue;
+        DrawingEntity copy = *drawing;
+        ElementChanges changes;
+        pulled->apply(copy, changes);
+        const BuiltPage after = buildPieces(copy.elements, context, page.options);
+        const Point different = after.errors.empty() ? findChangedPiece(page, after)
+            : after.errors.front().locations.empty() ? changed
+                                                     : after.errors.front().locations.front();
+        if (!different.isValid())
+            return *pulled;
+        changed = different;
+    }
+    return {.error = errorAt(changed)};
+}
+
+} // namespace vardel

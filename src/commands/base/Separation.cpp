@@ -1,0 +1,568 @@
+#include "commands/base/Separation.h"
+
+#include "commands/base/PieceContents.h"
+#include "core/Geometry.h"
+#include "model/elements/ArcElement.h"
+#include "model/elements/DropInElement.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
+#include "model/outline/EdgeStyleQueries.h"
+#include "model/outline/OutlineElements.h"
+#include "shapes/Faces.h"
+#include "shapes/Gaps.h"
+#include "shapes/Grouping.h"
+#include "shapes/SeamGeometry.h"
+
+#include <set>
+
+namespace vardel {
+
+static constexpr float kOwnEnds = 1; // ends of built sides lie up to 9 mm beside those of their lines
+
+static void addLines(ElementList &lines, const ElementList &elements)
+{
+    for (const ElementPtr &element : elements)
+        if (element->isDeleted)
+            continue;
+        else if (element->isLinear())
+            lines.push_back(element);
+        else if (const ElementList *members = element->elements())
+            addLines(lines, *members);
+}
+
+static std::vector<ElementList> chainsOf(const ElementList &lines, const BuildContext &context)
+{
+    std::vector<ElementList> chains;
+    for (const WorkShapePtr &chain : buildShapesFromElementList(lines, context))
+        chains.push_back(chain->elements);
+    return chains;
+}
+
+static bool isBeside(const Polygon &piece, const ElementList &sides, float reach)
+{
+    return std::ranges::any_of(sides, [&](const ElementPtr &side) {
+        const Point points[] = {side->start(), side->mid(), side->end()};
+        return std::ranges::any_of(points, [&](Point point) {
+            return piece.containsPoint(point) || piece.pointCloseToOutline(point, reach);
+        });
+    });
+}
+
+static Point pointWithin(const Polygon &polygon)
+{
+    const Points &corners = polygon.points();
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const Point from = corners[i], to = corners[(i + 1) % corners.size()];
+        for (const float aside : {0.5f, -0.5f})
+            if (const Point point
+                = geometry::getPerpendicularOffsetPoint(from, to, aside, geometry::midPoint(from, to));
+                polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, 0.4))
+                return point;
+    }
+    return polygon.centroid();
+}
+
+Separation::Separation(const SeamedPage &page, Options options)
+    : _page(page)
+    , _context(page.context)
+    , _was(page.built.pieces[page.piece])
+    , _options(options)
+    , _chosen(page.seams)
+{
+    _result.way = page.way;
+    if (!options.keepsSeams)
+        for (const ElementPtr &element : page.elements)
+            if (element->type() == ElementType::SeamLine && !element->isDeleted && dividesStone(*element))
+                _chosen.insert(element->uuid);
+    _seams = linesOfSeams(page.elements, _chosen);
+}
+
+// Somewhere along it: in the middle a sink may lie.
+bool Separation::dividesStone(const Element &seam) const
+{
+    constexpr int kPlaces = 20;
+    const auto isBetween = [this](Point place) {
+        return std::ranges::count_if(
+                   _page.built.pieces,
+                   [place](const Piece &piece) {
+                       return piece.polygon.pointCloseToOutline(place, kWidestGap);
+                   })
+            > 1;
+    };
+    return std::ranges::any_of(*seam.elements(), [&](const ElementPtr &line) {
+        const Point from = line->start(), to = line->end();
+        for (int i = 1; i < kPlaces; ++i)
+            if (isBetween(from.moved((to.x - from.x) * i / kPlaces, (to.y - from.y) * i / kPlaces)))
+                return true;
+        return isBetween(line->mid());
+    });
+}
+
+void Separation::findOpenings()
+{
+    ElementList loose;
+    for (const ElementPtr &element : _page.elements)
+        if (element->isDeleted) {
+            continue;
+        } else if (element->type() == ElementType::DropIn || element->type() == ElementType::Ellipse) {
+            _openings.push_back({{element}, {}});
+            addLines(_openings.back().sides, {element});
+        } else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
+            loose.push_back(element);
+        }
+    for (const ElementList &chain : chainsOf(loose, _context))
+        if (!facesOf(chain).empty())
+            _openings.push_back({chain, chain});
+    std::erase_if(_openings, [this](const Opening &opening) {
+        Rect box = boundingBoxOf(opening.sides);
+        box.inflate(2 * kOwnEnds);
+        return std::ranges::any_of(_page.built.pieces, [&box](const Piece &piece) {
+            return piece.polygon.boundingBox().containedBy(box);
+        });
+    });
+}
+
+// Not where it lies at a seam or on other pieces, too, or takes much of its own.
+bool Separation::canStay(const Opening &opening) const
+{
+    constexpr double kFar = 0.8, kMostOfPiece = 0.4;
+    for (const ElementPtr &side : opening.sides)
+        for (const ElementPtr &seam : _seams)
+            if (!side->getIntersections(*seam, true).empty()
+                || seam->shortestDistanceToPoint(side->start()) < kFar
+                || seam->shortestDistanceToPoint(side->end()) < kFar
+                || side->shortestDistanceToPoint(seam->start()) < kFar
+                || side->shortestDistanceToPoint(seam->end()) < kFar)
+                return false;
+    if (!_options.keepsOpenings)
+        return false;
+    if (!isBeside(_was.polygon, opening.sides, kMeets))
+        return true;
+    double area = 0;
+    for (const Face &face : facesOf(opening.sides))
+        area += areaOf(face, opening.sides);
+    return area <= kMostOfPiece * (_was.area + area)
+        && std::ranges::none_of(_page.built.pieces, [&](const Piece &piece) {
+               return &piece != &_was && isBeside(piece.polygon, opening.sides, kMeets);
+           });
+}
+
+void Separation::collectLines(const ElementList &elements, const ElementPtr &container)
+{
+    for (const ElementPtr &element : elements) {
+        if (element->isDeleted || element->type() == ElementType::SeamLine)
+            continue;
+        const ElementPtr outer = container ? container : element;
+        if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
+            _lines.insert(element->uuid, element);
+            if (container)
+                _containers.insert(element->uuid, container);
+        } else if (const ElementList *members = element->elements()) {
+            collectLines(*members, outer);
+        }
+    }
+}
+
+static bool isPartOf(const Element &side, const Element &line)
+{
+    const Point points[] = {side.start(), side.mid(), side.end()};
+    return line.type() == side.type() && std::ranges::all_of(points, [&line](Point point) {
+               return line.shortestDistanceToPoint(point) <= kWidestGap;
+           });
+}
+
+// A part that was split off while the piece was built has an identity of its own: it lies on the line of the
+// side beside it, or on one that nobody else has there.
+void Separation::findLines()
+{
+    std::map<ElementPtr, ElementList> taken;
+    for (const Piece &piece : _built.pieces) {
+        const std::size_t count = piece.outline.size();
+        ElementList &lines = _linesOf.emplace_back();
+        for (const ElementPtr &side : piece.outline)
+            lines.push_back(_lines.value(side->uuid));
+        for (const std::size_t step : {count - 1, std::size_t(1)}) // forwards, then back
+            for (std::size_t i = 0, n = 0; n < 2 * count; ++n, i = (i + count - step) % count)
+                if (const ElementPtr &beside = lines[(i + step) % count];
+                    !lines[i] && beside && isPartOf(*piece.outline[i], *beside))
+                    lines[i] = beside;
+        for (std::size_t i = 0; i < count; ++i)
+            if (lines[i])
+                taken[lines[i]].push_back(piece.outline[i]);
+    }
+    for (std::size_t piece = 0; piece < _linesOf.size(); ++piece)
+        for (std::size_t i = 0; i < _linesOf[piece].size(); ++i) {
+            const ElementPtr &side = _built.pieces[piece].outline[i];
+            if (ElementPtr &line = _linesOf[piece][i]; !line && (line = nearestLine(*side, taken)))
+                taken[line].push_back(side);
+        }
+}
+
+ElementPtr Separation::nearestLine(const Element &side, const std::map<ElementPtr, ElementList> &taken) const
+{
+    ElementPtr nearest;
+    double least = std::numeric_limits<double>::max();
+    for (const ElementPtr &line : _lines) {
+        if (!isPartOf(side, *line))
+            continue;
+        const auto others = taken.find(line);
+        const bool isTaken
+            = others != taken.end() && std::ranges::any_of(others->second, [&side](const ElementPtr &other) {
+                  return other->shortestDistanceToPoint(side.mid()) <= kWidestGap;
+              });
+        double away = (line->edgeStyle != side.edgeStyle) * kWidestGap + isTaken * 10 * kWidestGap;
+        for (const Point point : {side.start(), side.mid(), side.end()})
+            away += line->shortestDistanceToPoint(point);
+        if (away < least) {
+            least = away;
+            nearest = line;
+        }
+    }
+    return nearest;
+}
+
+// Built sides may have corners where something else has ended on them.
+static bool goesOn(const Run &run, const ElementPtr &line, const Element &side)
+{
+    if (run.line || line)
+        return run.line == line;
+    return run.side->type() == ElementType::Line && side.type() == ElementType::Line
+        && run.side->edgeStyle == side.edgeStyle
+        && geometry::areLinesParallel(run.side->start(), run.side->end(), side.start(), side.end());
+}
+
+std::vector<Run> Separation::runsOf(std::size_t piece) const
+{
+    const ElementList &outline = _built.pieces[piece].outline, &lines = _linesOf[piece];
+    std::vector<Run> runs;
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const ElementPtr &side = outline[i];
+        const Joint entry(*outline[(i + outline.size() - 1) % outline.size()], *side);
+        const Joint exit(*side, *outline[(i + 1) % outline.size()]);
+        ElementPtr line = lines[i];
+        if (line && hasStyle(*side, kSeam, _context.styles) && !hasStyle(*line, kSeam, _context.styles)
+            && leadsAlong(*side, _seams))
+            line = nullptr;
+        if (!runs.empty() && goesOn(runs.back(), line, *side))
+            runs.back().to = exit.exit;
+        else
+            runs.push_back({line, side, entry.entry, exit.exit});
+    }
+    if (runs.size() > 1 && goesOn(runs.back(), runs.front().line, *runs.front().side)) {
+        runs.front().from = runs.back().from;
+        runs.pop_back();
+    }
+    return runs;
+}
+
+// From the line's start to its end, which stay its own wherever the piece has them, too. Openings may stick
+// out of it by less.
+Segment Separation::placeOn(const Element &line, Point from, Point to) const
+{
+    const auto *arc = as<ArcElement>(&line);
+    const auto wayTo = [&](Point point) {
+        return arc ? arc->distanceOnArc(arc->start(), point)
+                   : as<LineElement>(&line)->project(point).distance(line.start());
+    };
+    if (wayTo(to) < wayTo(from))
+        std::swap(from, to);
+    const float reach = _sidesOfOpenings.contains(line.uuid) ? geometry::kEqualityTolerance : kOwnEnds;
+    const auto on = [&](Point point, Point end) {
+        return point.closeTo(end, reach) ? end
+            : arc                        ? arc->getPointPerpendicularToPoint(point)
+                                         : as<LineElement>(&line)->project(point);
+    };
+    return {on(from, line.start()), on(to, line.end())};
+}
+
+static ElementPtr copyAt(const Element &line, Segment place)
+{
+    const ElementPtr copy = line.clone();
+    copy->edgeStyle = line.edgeStyle;
+    copy->setStart(place.a);
+    copy->setEnd(place.b);
+    copy->finalizeGeometry();
+    return copy;
+}
+
+void Separation::addOutline(std::size_t piece)
+{
+    const std::vector<Run> runs = runsOf(piece);
+    Points ends; // of the page's lines, at which new ones begin
+    for (const Run &run : runs)
+        if (run.line) {
+            const Segment place = placeOn(*run.line, run.from, run.to);
+            _parts[run.line].push_back({piece, place});
+            ends.insert(ends.end(), {place.a, place.b});
+        }
+    for (const Run &run : runs) {
+        if (run.line)
+            continue;
+        const bool isLine = run.side->type() == ElementType::Line;
+        const ElementPtr side = copyAt(
+            *run.side, isLine ? Segment{run.from, run.to} : Segment{run.side->start(), run.side->end()});
+        if (isLine) {
+            const auto endNear = [&ends](Point point) {
+                const auto nearest
+                    = std::ranges::min_element(ends, {}, [point](Point end) { return end.distance(point); });
+                return nearest != ends.end() && nearest->closeTo(point, kOwnEnds) ? *nearest : point;
+            };
+            side->setStart(endNear(side->start()));
+            side->setEnd(endNear(side->end()));
+            side->finalizeGeometry();
+        }
+        if (piece == _piece)
+            side->offset(_result.way.x, _result.way.y);
+        _result.added.push_back(side);
+    }
+}
+
+// Each line goes on as the part at its start. The others are new, and so is all that lay in a group.
+void Separation::shareLines()
+{
+    QSet<QUuid> dissolved;
+    for (auto &[line, parts] : _parts) {
+        const auto container = _containers.find(line->uuid);
+        std::ranges::stable_sort(parts, {}, [&line](const Part &part) {
+            return std::lround(part.place.a.distance(line->start()));
+        });
+        for (const Part &part : parts) {
+            const bool isMoved = part.piece == _piece;
+            if (container == _containers.end() && &part == &parts.front()) {
+                if (!part.place.a.equals(line->start()) || !part.place.b.equals(line->end()))
+                    _result.cut.insert(line->uuid, part.place);
+                if (isMoved)
+                    _result.moved.insert(line->uuid);
+                continue;
+            }
+            _result.added.push_back(copyAt(*line, part.place));
+            if (isMoved)
+                _result.added.back()->offset(_result.way.x, _result.way.y);
+        }
+        _used.insert(line->uuid);
+        if (container != _containers.end())
+            dissolved.insert((*container)->uuid);
+    }
+    for (const Opening &opening : _openings) // a group with whole openings on either side
+        if (opening.elements.front()->type() == ElementType::DropIn
+            && std::ranges::count_if(
+                   _built.pieces,
+                   [&opening](const Piece &piece) { return isBeside(piece.polygon, opening.sides, kMeets); })
+                > 1)
+            dissolved.insert(opening.elements.front()->uuid);
+    for (const ElementPtr &element : _page.elements)
+        if (dissolved.contains(element->uuid) || _chosen.contains(element->uuid))
+            dissolve(*element);
+}
+
+// A hole that is drilled cannot lie on a seam.
+bool Separation::isLost(const Element &hole) const
+{
+    const auto *circle = as<EllipseElement>(&hole);
+    return circle && circle->isATapHole(_context.styles)
+        && std::ranges::any_of(_seams, [circle](const ElementPtr &seam) {
+               return circle->getIntersections(*seam, true).size() > 1;
+           });
+}
+
+// What was no side in there goes with the piece in which it lies, still as a group.
+void Separation::dissolve(const Element &container)
+{
+    if (!container.elements()) { // a line in the style of a seam
+        if (!_used.contains(container.uuid))
+            _result.gone.insert(container.uuid);
+        return;
+    }
+    _result.gone.insert(container.uuid);
+    ElementList lines, taken, left;
+    const Polygon &piece = _built.pieces[_piece].polygon;
+    const auto add = [&](const ElementList &elements) {
+        ElementList copies = cloneTree(elements, true);
+        for (const ElementPtr &copy : copies)
+            copy->uuid = newId();
+        append(piece.containsPoint(boundingBoxOf(elements).center()) ? taken : left, copies);
+    };
+    for (const ElementPtr &member : *container.elements()) {
+        if (member->isDeleted || container.type() == ElementType::Ellipse)
+            continue;
+        if (member->isLinear()) {
+            lines.push_back(member);
+            continue;
+        }
+        ElementList sides;
+        addLines(sides, {member});
+        const bool isSide = std::ranges::any_of(
+            sides, [this](const ElementPtr &side) { return _used.contains(side->uuid); });
+        if (!isSide && !isLost(*member))
+            add({member});
+    }
+    for (const ElementList &chain : chainsOf(lines, _context))
+        if (container.type() != ElementType::SeamLine
+            && std::ranges::none_of(
+                chain, [this](const ElementPtr &side) { return _used.contains(side->uuid); }))
+            add(chain);
+    for (ElementList *part : {&taken, &left}) {
+        if (part->size() > 1 && container.type() == ElementType::DropIn) {
+            const auto group = std::make_shared<DropInElement>();
+            *group->elements() = std::move(*part);
+            group->edgeStyle = container.edgeStyle;
+            group->finalizeDropInCreation();
+            *part = {group};
+        }
+        for (const ElementPtr &element : *part)
+            if (part == &taken)
+                element->offset(_result.way.x, _result.way.y);
+        append(_result.added, *part);
+    }
+}
+
+// Lines that were drawn once more over a side, or are what is left of an opening that has become a part of
+// the outlines, would bridge the gap.
+void Separation::dropCoveredLines()
+{
+    QSet<QUuid> parts;
+    for (const Opening &opening : _openings)
+        if (std::ranges::any_of(
+                opening.sides, [this](const ElementPtr &side) { return _used.contains(side->uuid); }))
+            for (const ElementPtr &side : opening.sides)
+                parts.insert(side->uuid);
+    std::set<std::size_t> cutPieces;
+    for (const auto &[line, linesParts] : _parts)
+        for (const Part &part : linesParts)
+            cutPieces.insert(part.piece);
+    ElementList outside;
+    for (const auto &[id, line] : _lines.asKeyValueRange()) {
+        if (_used.contains(id) || _containers.contains(id))
+            continue;
+        const auto isCovered = [&line = line, this](std::size_t piece) {
+            const Polygon &polygon = _built.pieces[piece].polygon;
+            return polygon.pointCloseToOutline(line->start(), kWidestGap)
+                && polygon.pointCloseToOutline(line->mid(), kWidestGap)
+                && polygon.pointCloseToOutline(line->end(), kWidestGap);
+        };
+        if (parts.contains(id) || leadsAlong(*line, _seams) || std::ranges::any_of(cutPieces, isCovered))
+            _result.gone.insert(id);
+        else if (std::ranges::none_of(_built.pieces, [&line = line](const Piece &piece) {
+                     return piece.polygon.containsPoint(line->mid());
+                 }))
+            outside.push_back(line);
+    }
+    for (const ElementList &chain : chainsOf(outside, _context)) // of an opening that touches other lines
+        if (std::ranges::any_of(_parts, [&chain](const auto &side) {
+                return std::ranges::any_of(chain, [&side](const ElementPtr &line) {
+                    return line->isCloseToEndpoint(side.first->start())
+                        || line->isCloseToEndpoint(side.first->end());
+                });
+            }))
+            for (const ElementPtr &line : chain)
+                _result.gone.insert(line->uuid);
+}
+
+// A line that is no side would stick out of the stone: each piece gets its part.
+void Separation::moveStray(const Element &line)
+{
+    ElementList parts{copyAt(line, {line.start(), line.end()})};
+    for (const ElementPtr &seam : _seams)
+        for (const Point crossing : line.getIntersections(*seam, true))
+            for (std::size_t i = 0; i < parts.size(); ++i)
+                if (parts[i]->shortestDistanceToPoint(crossing) <= kMeets)
+                    if (const ElementPtr rest = splitElementAtPoint(*parts[i], crossing))
+                        parts.push_back(rest);
+    const Polygon &piece = _built.pieces[_piece].polygon;
+    for (const ElementPtr &part : parts) {
+        const bool isMoved = liesIn(piece, *part);
+        if (part != parts.front()) {
+            _result.added.push_back(part);
+            if (isMoved)
+                part->offset(_result.way.x, _result.way.y);
+        } else if (isMoved) {
+            _result.moved.insert(line.uuid);
+        }
+    }
+    if (parts.size() > 1)
+        _result.cut.insert(line.uuid, {parts.front()->start(), parts.front()->end()});
+}
+
+void Separation::moveContents()
+{
+    ElementList others;
+    QSet<QUuid> known = _result.gone + _used + _chosen;
+    for (const Opening &opening : _kept) {
+        const bool isMoved = isBeside(_was.polygon, opening.sides, kMeets);
+        for (const ElementPtr &element : opening.elements) {
+            known.insert(element->uuid);
+            if (isMoved)
+                _result.moved.insert(element->uuid);
+        }
+    }
+    for (const ElementPtr &element : _page.elements)
+        if (element->isDeleted || known.contains(element->uuid)) {
+            continue;
+        } else if (isLost(*element)) {
+            _result.gone.insert(element->uuid);
+        } else if (element->type() == ElementType::AnnotationLineMeasurement) {
+            const LengthOf owner = ownerOf(*element, _built.pieces, _piece, _seams);
+            if (owner != LengthOf::Others)
+                (owner == LengthOf::Piece ? _result.moved : _result.gone).insert(element->uuid);
+        } else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
+            moveStray(*element);
+        } else {
+            others.push_back(element);
+        }
+    _result.moved += contentsOf(_built.pieces[_piece].polygon, others);
+}
+
+std::optional<PulledPiece> Separation::result()
+{
+    findOpenings();
+    QSet<QUuid> left;
+    for (const Opening &opening : _openings)
+        if (canStay(opening)) {
+            _kept.push_back(opening);
+            for (const ElementPtr &element : opening.elements)
+                left.insert(element->uuid);
+        }
+    std::erase_if(
+        _openings, [&left](const Opening &opening) { return left.contains(opening.elements.front()->uuid); });
+    ElementList elements;
+    for (const ElementPtr &element : _page.elements)
+        if (!element->isDeleted && !left.contains(element->uuid)
+            && (element->type() != ElementType::SeamLine || _chosen.contains(element->uuid)
+                || !dividesStone(*element)))
+            elements.push_back(element);
+    _built = buildPieces(elements, _context, _page.options);
+    const Point within = pointWithin(_was.polygon);
+    const auto piece = std::ranges::find_if(
+        _built.pieces, [within](const Piece &piece) { return piece.polygon.containsPoint(within); });
+    if (piece == _built.pieces.end() || !_built.errors.empty())
+        return {};
+    _piece = std::size_t(piece - _built.pieces.begin());
+    collectLines(elements, {});
+    findLines();
+    for (const Opening &opening : _openings)
+        for (const ElementPtr &side : opening.sides)
+            _sidesOfOpenings.insert(side->uuid);
+    for (std::size_t i = 0; i < _built.pieces.size(); ++i) {
+        const ElementList &outline = _built.pieces[i].outline;
+        ElementList lines = _linesOf[i];
+        std::erase(lines, nullptr);
+        if (i == _piece
+            || std::ranges::any_of(
+                outline,
+                [this](const ElementPtr &side) {
+                    return hasStyle(*side, kSeam, _context.styles) && leadsAlong(*side, _seams);
+                })
+            || std::ranges::any_of(
+                lines, [&](const ElementPtr &line) { return _sidesOfOpenings.contains(line->uuid); }))
+            addOutline(i);
+        else
+            for (const ElementPtr &line : lines)
+                _used.insert(line->uuid);
+    }
+    shareLines();
+    dropCoveredLines();
+    moveContents();
+    return std::move(_result);
+}
+
+} // namespace vardel

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "commands/base/PulledPiece.h"
+
+#include <map>
+
+namespace vardel {
+
+// A page from which a piece is to be pulled off
+struct SeamedPage {
+    const ElementList &elements;
+    const BuildContext &context;
+    BuildOptions options;
+    BuiltPage built;
+    std::size_t piece;
+    QSet<QUuid> seams; // that part it from all others
+    Point way;
+};
+
+// Closed lines, a circle or a group in which no piece lies
+struct Opening {
+    ElementList elements; // of the page
+    ElementList sides;
+};
+
+// What is left of a line of the page, or a new line, on the way round a piece
+struct Run {
+    ElementPtr line; // null: a new one
+    ElementPtr side; // as it was built
+    Point from, to;
+};
+
+// A line of the page as a side of a piece
+struct Part {
+    std::size_t piece;
+    Segment place;
+};
+
+// One attempt at pulling the piece off.
+class Separation
+{
+public:
+    struct Options {
+        bool keepsOpenings = true; // those that lie over an edge, as they were drawn
+        bool keepsSeams = true; // those that were not chosen
+    };
+    Separation(const SeamedPage &page, Options options);
+
+    // Null when the page cannot be built without what stays.
+    std::optional<PulledPiece> result();
+
+private:
+    void findOpenings();
+    bool canStay(const Opening &opening) const;
+    bool dividesStone(const Element &seam) const;
+    void collectLines(const ElementList &elements, const ElementPtr &container);
+    void findLines();
+    ElementPtr nearestLine(const Element &side, const std::map<ElementPtr, ElementList> &taken) const;
+    std::vector<Run> runsOf(std::size_t piece) const;
+    Segment placeOn(const Element &line, Point from, Point to) const;
+    void addOutline(std::size_t piece);
+    void shareLines();
+    void dropCoveredLines();
+    void dissolve(const Element &container);
+    void moveStray(const Element &line);
+    void moveContents();
+    bool isLost(const Element &hole) const;
+
+    const SeamedPage &_page;
+    const BuildContext &_context;
+    const Piece &_was; // the piece before
+    Options _options;
+    QSet<QUuid> _chosen; // seams
+    ElementList _seams; // their lines
+
+    std::vector<Opening> _openings, _kept; // to become parts of outlines, and to stay as they are
+    QSet<QUuid> _sidesOfOpenings;
+    BuiltPage _built;
+    std::size_t _piece = 0;
+    QHash<QUuid, ElementPtr> _lines, _containers; // lines and arcs, and in what they lie
+    std::vector<ElementList> _linesOf; // the sides of each piece; null: a new one
+    std::map<ElementPtr, std::vector<Part>> _parts;
+    QSet<QUuid> _used; // lines that are sides of some piece
+    PulledPiece _result;
+};
+
+} // namespace vardel

@@ -1,0 +1,495 @@
+#include "EditedPage.h"
+#include "commands/base/SeamCourse.h"
+#include "core/Geometry.h"
+#include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
+#include "model/outline/OutlinePolygon.h"
+#include "shapes/Page.h"
+#include "support/Option.h"
+
+#include <QElapsedTimer>
+#include <gmock/gmock.h>
+
+using namespace vardel;
+
+namespace {
+
+struct Stone {
+    double area = 0; // without cutouts
+    std::map<int, double> edges; // length in each style
+
+    bool isLike(const Stone &other) const
+    {
+        double around = 0, seams = 0, lost = 0;
+        std::map<int, double> more = edges;
+        for (const auto &[style, length] : other.edges) {
+            more[style] -= length;
+            around += length;
+        }
+        for (const auto &[style, length] : more)
+            (style == kSeamEdge ? seams : lost) += length;
+        return std::abs(area - other.area) < 1 + 0.1 * around && std::abs(seams + lost) < 3 && seams > -3;
+    }
+};
+
+void PrintTo(const Stone &stone, std::ostream *out)
+{
+    *out << std::lround(stone.area);
+    for (const auto &[style, length] : stone.edges)
+        *out << " " << style << ":" << std::lround(length);
+}
+
+std::optional<std::vector<Stone>> stoneOf(const ElementList &page)
+{
+    const BuildResult built = build(page, {.keepFinishedOutlinesForBacksplash = true});
+    if (!built.errors.empty())
+        return {};
+    std::vector<Stone> stones;
+    for (const auto &shape : built.shapes) {
+        Stone &stone = stones.emplace_back();
+        stone.area = createPolygonFromClockwiseOutline(shape->finishedOutline)->area();
+        for (const ElementPtr &cutout : shape->unfinishedCutouts)
+            stone.area -= cutoutArea(*cutout);
+        for (const ElementPtr &side : shape->finishedOutline)
+            stone.edges[side->edgeStyle] += side->linearLength();
+    }
+    std::ranges::sort(stones, {}, &Stone::area);
+    return stones;
+}
+
+bool areAlike(const std::vector<Stone> &after, std::vector<Stone> before)
+{
+    for (const Stone &stone : after) {
+        const auto same
+            = std::ranges::find_if(before, [&stone](const Stone &other) { return stone.isLike(other); });
+        if (same == before.end())
+            return false;
+        before.erase(same);
+    }
+    return before.empty();
+}
+
+// A page whose pieces are pulled apart as a user does it
+class PullApartTest : public EditedPage
+{
+protected:
+    enum Outcome { Pulled, Refused, Unbound, Stuck };
+
+    void show(const ElementList &drawn)
+    {
+        open.job().showDrawing(open.job().createBlankDrawing());
+        for (const ElementPtr &element : cloneTree(drawn, true)) {
+            element->finalizeGeometry();
+            open.page().entity.addElement(element);
+        }
+        settle();
+    }
+    const ElementList &page() const { return open.page().entity.elements; }
+    static const LineElement &lineOf(const Element &seam)
+    {
+        return *as<LineElement>(seam.elements() ? seam.elements()->front().get() : &seam);
+    }
+    static Point placeOn(const Element &seam) // where no other one ends in the middle
+    {
+        const Point from = lineOf(seam).start(), to = lineOf(seam).end();
+        return {from.x + 0.37f * (to.x - from.x), from.y + 0.37f * (to.y - from.y)};
+    }
+    // At this seam, and at others that bound the piece with it, to where nothing lies
+    Outcome pull(const ElementPtr &seam, float distance)
+    {
+        if (command())
+            command()->cancel();
+        start("OffsetShapeCommand", "offset", distance);
+        told();
+        tap({placeOn(*seam)});
+        ElementList others;
+        for (const ElementPtr &element : page())
+            if (!element->isDeleted && element != seam && isSeam(*element))
+                others.push_back(element);
+        while (command()->highlightedElements().isEmpty() && !others.empty()) {
+            const auto nearest = std::ranges::min_element(others, {}, [&seam](const ElementPtr &other) {
+                return placeOn(*other).distance(placeOn(*seam));
+            });
+            tap({placeOn(**nearest)});
+            others.erase(nearest);
+        }
+        ElementList piece;
+        for (const DesignElementWrapper &side : command()->highlightedElements())
+            piece.push_back(side.element);
+        if (piece.empty())
+            return Unbound;
+        const Point to = freePlaceFor(boundingBoxOf(piece), distance);
+        if (!to.isValid())
+            return Stuck;
+        const auto before = open.page().changes;
+        tap({to});
+        return open.page().changes == before ? Refused : Pulled;
+    }
+    // Beside the line through the chosen seams, on the piece's side of it if possible
+    Point freePlaceFor(Rect box, float distance) const
+    {
+        const auto &chosen = command()->selectedElements();
+        const Element &first = *chosen.front().element, &last = *chosen.back().element;
+        const auto middleOf
+            = [](const Element &seam) { return geometry::midPoint(seam.start(), seam.end()); };
+        const LineElement line = middleOf(first).closeTo(middleOf(last), 0.1)
+            ? LineElement(first.start(), first.end())
+            : LineElement(middleOf(first), middleOf(last));
+        const Point foot = line.project(box.center()), middle = line.mid();
+        const double length = line.start().distance(line.end());
+        Point aside(
+            float((line.end().y - line.start().y) / length * distance),
+            float((line.start().x - line.end().x) / length * distance));
+        const Point away = box.center().moved(-foot.x, -foot.y);
+        if (aside.x * away.x + aside.y * away.y < 0)
+            aside = {-aside.x, -aside.y};
+        const BuildResult built = build(page(), {.keepFinishedOutlinesForBacksplash = true});
+        for (const float way : {1.f, -1.f}) {
+            const Point step(way * aside.x, way * aside.y);
+            Rect moved = box;
+            moved.offsetByPoint(step);
+            moved.inflate(-2);
+            if (std::ranges::none_of(built.shapes, [&](const auto &shape) {
+                    const Rect other = boundingBoxOf(shape->finishedOutline);
+                    Rect before = box;
+                    before.inflate(-2);
+                    return other.intersectRect(moved) && !other.intersectRect(before);
+                }))
+                return middle.moved(step.x, step.y);
+        }
+        return {};
+    }
+    static bool isSeam(const Element &element)
+    {
+        return element.type() == ElementType::SeamLine
+            || (element.type() == ElementType::Line && element.edgeStyle == kSeamEdge);
+    }
+};
+
+ElementList joined(std::initializer_list<ElementList> parts)
+{
+    ElementList all;
+    for (const ElementList &part : parts)
+        add(all, part);
+    return all;
+}
+
+ElementList grouped(const ElementList &sides)
+{
+    const auto group = std::make_shared<DropInElement>();
+    *group->elements() = sides;
+    group->finalizeDropInCreation();
+    return {group};
+}
+
+ElementList seam(const Points &course)
+{
+    const auto seam = std::make_shared<SeamLineElement>(kSeamEdge);
+    *seam->elements() = chain(course, kSeamEdge);
+    seam->finalizeGeometry();
+    return {seam};
+}
+
+TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
+{
+    const ElementList top = rectangle(0, 0, 300, 60),
+                      lower = joined({rectangle(0, 0, 150, 60), rectangle(150.2f, 0, 300, 60)}),
+                      leg = rectangle(110, 60.2f, 175, 200), apron = rectangle(112, -3, 188, 50);
+    const struct {
+        const char *name;
+        ElementList page;
+        std::vector<double> areas;
+    } pages[] = {
+        {"a seam in the first of three tops in a row",
+         joined(
+             {rectangle(0, 0, 200, 60), rectangle(200, 0, 300, 62), rectangle(300, 0, 400, 64),
+              seam({{100, 0}, {100, 60}})}),
+         {6000, 6000, 6200, 6400}},
+        {"a seam along the side of an apron sink",
+         joined({rectangle(0, 0, 300, 65), grouped(apron), seam({{112, 0}, {112, 65}})}),
+         {7280, 8420}},
+        {"a sink that ends at the seam between two tops",
+         joined(
+             {rectangle(0, 0, 255, 60), rectangle(255, 0, 355, 60), grouped(rectangle(177, 10, 255, 50)),
+              seam({{255, 0}, {255, 60}})}),
+         {6000, 12180}},
+        {"a sink where three tops meet",
+         joined(
+             {lower, leg, grouped(rectangle(130, 40, 170, 80)), seam({{150.1f, 0}, {150.1f, 60}}),
+              seam({{110, 60.1f}, {175, 60.1f}})}),
+         {8300, 8588, 8594}},
+        {"the same without a seam along the leg",
+         joined({lower, leg, grouped(rectangle(130, 40, 170, 80)), seam({{150.1f, 0}, {150.1f, 60}})}),
+         {8300, 8588, 8594}},
+        {"an L-shaped opening with its inner side on the seam",
+         joined(
+             {top, grouped(closed({{130, 10}, {130, 50}, {150, 50}, {150, 30}, {170, 30}, {170, 10}})),
+              seam({{150, 0}, {150, 60}})}),
+         {8200, 8600}},
+        {"a seam with a corner in a sink",
+         joined(
+             {top, grouped(rectangle(130, 15, 170, 45)), seam({{140, 0}, {140, 30}, {160, 30}, {160, 60}})}),
+         {8400, 8400}},
+        {"a seam behind an apron sink",
+         joined({top, grouped(apron), seam({{150, 50}, {150, 60}})}),
+         {7100, 7100}},
+        {"a seam behind a range",
+         joined({top, grouped(rectangle(112, 0, 188, 50)), seam({{150, 50}, {150, 60}})}),
+         {7100, 7100}},
+        {"a seam behind a pipe that is open to the front",
+         joined({top, rectangle(147, -3, 153, 40), seam({{150, 40}, {150, 60}})}),
+         {8880, 8880}},
+        {"a seam through a range",
+         joined({top, grouped(rectangle(112, 0, 188, 50)), seam({{150, 0}, {150, 60}})}),
+         {7100, 7100}},
+        {"both seams at the inner corner",
+         joined({lShape(), seam({{0, 65}, {65, 65}}), seam({{65, 0}, {65, 65}})}),
+         {4225, 8775, 11375}},
+        {"a seam that ends on another",
+         joined({rectangle(0, 0, 300, 120), seam({{0, 60}, {300, 60}}), seam({{150, 60}, {150, 120}})}),
+         {9000, 9000, 18000}},
+        {"seams that cross",
+         joined({rectangle(0, 0, 300, 120), seam({{0, 60}, {300, 60}}), seam({{150, 0}, {150, 120}})}),
+         {9000, 9000, 9000, 9000}},
+        {"a splash behind the seam",
+         joined({top, rectangle(0, 60, 300, 70), seam({{150, 0}, {150, 60}})}),
+         {3000, 9000, 9000}},
+        {"a leg against the end of the seam",
+         joined({top, rectangle(150, 60, 215, 200), seam({{150, 0}, {150, 60}})}),
+         {9000, 9000, 9100}},
+    };
+    for (const auto &[name, drawn, areas] : pages)
+        for (const float distance : {5.08f, 100.f}) {
+            SCOPED_TRACE(name + (" by " + std::to_string(distance)));
+            show(drawn);
+            const auto before = stoneOf(page());
+            ASSERT_TRUE(before);
+            std::vector<double> found;
+            for (const Stone &stone : *before)
+                found.push_back(stone.area);
+            EXPECT_THAT(found, testing::Pointwise(testing::DoubleNear(40), areas));
+            for (int i = 0; i < 4; ++i) { // all seams, one after the other
+                const auto next = std::ranges::find_if(page(), [](const ElementPtr &element) {
+                    return !element->isDeleted && element->type() == ElementType::SeamLine;
+                });
+                if (next == page().end())
+                    break;
+                EXPECT_EQ(pull(*next, distance), Pulled) << told().toStdString();
+                const auto after = stoneOf(page());
+                EXPECT_TRUE(after && areAlike(*after, *before))
+                    << testing::PrintToString(*before) << " became "
+                    << (after ? testing::PrintToString(*after) : "a refused page");
+            }
+        }
+}
+
+// Kitchens as they are measured: some tops against each other, with what lies in them and along them
+class RandomKitchen
+{
+public:
+    RandomKitchen(unsigned seed, float error)
+        : _random(seed)
+        , _error(error)
+    {
+        const bool isWhole = oneIn(2); // one outline, cut by seams
+        switch (pick(5)) {
+        case 0: {
+            const Rect top = addTop(0, 0, between(150, 360), between(55, 70));
+            addSeamAcross(top);
+            break;
+        }
+        case 1: {
+            float left = 0;
+            const float depth = between(55, 70);
+            for (int i = 2 + pick(3); i > 0; --i) {
+                const float width = between(60, 200);
+                const Rect top = addTop(left, 0, left + width, oneIn(2) ? depth : between(55, 70));
+                if (left > 0)
+                    addSeam({left, 0}, {left, std::min(top.bottom, _tops[_tops.size() - 2].bottom)});
+                left += width;
+            }
+            if (oneIn(2))
+                addSeamAcross(_tops[std::size_t(pick(int(_tops.size())))]);
+            break;
+        }
+        case 2: {
+            const float depth = between(55, 70), width = between(150, 350), leg = between(55, 70),
+                        length = between(80, 250);
+            if (isWhole) {
+                append(closed(
+                    {{0, 0},
+                     {0, depth + length},
+                     {leg, depth + length},
+                     {leg, depth},
+                     {width, depth},
+                     {width, 0}}));
+                _tops = {Rect(0, 0, depth, width)};
+                oneIn(2) ? addSeam({0, depth}, {leg, depth}) : addSeam({leg, 0}, {leg, depth});
+            } else {
+                addTop(0, 0, width, depth);
+                addTop(0, depth, leg, depth + length);
+                addSeam({0, depth}, {leg, depth});
+            }
+            if (oneIn(2))
+                addSeamAcross(_tops.front(), leg);
+            break;
+        }
+        case 3: {
+            const float depth = between(55, 70), width = between(200, 350), length = between(80, 250);
+            addTop(0, 0, width, depth);
+            addTop(0, depth, 60, depth + length);
+            addTop(width - 62, depth, width, depth + length);
+            addSeam({0, depth}, {60, depth});
+            addSeam({width - 62, depth}, {width, depth});
+            break;
+        }
+        default: { // a leg against two tops
+            const float middle = between(80, 200), depth = between(55, 70), left = middle - between(5, 60);
+            addTop(0, 0, middle, depth);
+            addTop(middle, 0, middle + between(80, 200), depth);
+            addTop(left, depth, left + 65, depth + between(80, 200));
+            addSeam({middle, 0}, {middle, depth});
+            addSeam({left, depth}, {left + 65, depth});
+        }
+        }
+        for (const Rect &top : _tops)
+            addOpenings(top);
+        if (oneIn(3)) {
+            const Rect &top = _tops.front();
+            append(rectangle(top.left, top.top - 10, top.right, top.top));
+        }
+        std::shuffle(page.begin(), page.end(), _random);
+    }
+
+    ElementList page;
+
+private:
+    int pick(int count) { return int(_random() % unsigned(count)); }
+    bool oneIn(int count) { return pick(count) == 0; }
+    float between(float least, float most)
+    {
+        return float(std::round(least + (most - least) * float(_random() % 1000) / 1000));
+    }
+    Point measured(Point point)
+    {
+        const auto off = [this] { return _error * (float(_random() % 2001) / 1000 - 1); };
+        return {point.x + off(), point.y + off()};
+    }
+    void append(ElementList lines)
+    {
+        for (const ElementPtr &line : lines) {
+            Point from = measured(line->start()), to = measured(line->end());
+            if (oneIn(2))
+                std::swap(from, to);
+            line->setStart(from);
+            line->setEnd(to);
+            line->finalizeGeometry();
+            page.push_back(line);
+        }
+    }
+    Rect addTop(float left, float bottom, float right, float top)
+    {
+        append(rectangle(left, bottom, right, top));
+        _tops.push_back(Rect(bottom, left, top, right));
+        return _tops.back();
+    }
+    void addSeam(Point from, Point to)
+    {
+        page.push_back(makeStraightSeam(measured(from), measured(to), kSeamEdge));
+    }
+    void addSeamAcross(const Rect &top, float from = 0)
+    {
+        const float at = between(top.left + from + 20, top.right - 20);
+        addSeam({at, top.top}, {at, top.bottom});
+    }
+    void addOpenings(const Rect &top)
+    {
+        if (oneIn(2))
+            return;
+        const float width = between(30, 80), left = between(top.left - 10, top.right - 10 - width / 2);
+        float front = top.top + between(5, 10), back = top.top + 45;
+        if (oneIn(4))
+            front = top.top - (oneIn(3) ? 0 : 4);
+        ElementList sides = oneIn(4) ? circle({left + width / 2, (front + back) / 2}, (back - front) / 2)
+            : oneIn(4)               ? roundedRectangle(left, front, left + width, back, 3)
+                                     : rectangle(left, front, left + width, back);
+        if (oneIn(2))
+            return page.insert(page.end(), sides.begin(), sides.end()), void();
+        const auto group = std::make_shared<DropInElement>();
+        *group->elements() = sides;
+        group->finalizeDropInCreation();
+        page.push_back(group);
+    }
+
+    std::mt19937 _random;
+    float _error;
+    std::vector<Rect> _tops; // front is where y is least
+};
+
+// For a longer hunt: test_commands --gtest_filter='*RandomKitchens*' --seconds 600 [--seed 1]
+TEST_F(PullApartTest, RandomKitchensKeepTheirPieces)
+{
+    QElapsedTimer timer;
+    timer.start();
+    const qint64 seconds = option("--seconds", 3);
+    const unsigned first = option("--seed", 1), last = option("--last", 0), only = option("--pull", 99);
+    int pulls[2] = {}, refused[2] = {}, unbound = 0, wrong = 0, pages = 0;
+    for (unsigned seed = first; last ? seed <= last : timer.elapsed() < 1000 * seconds; ++seed) {
+        const bool isMeasured = seed % 2 == 0;
+        static constexpr float kErrors[] = {0.02f, 0.05f, 0.1f, 0.15f};
+        const ElementList drawn = RandomKitchen(seed, isMeasured ? kErrors[seed / 2 % 4] : 0).page;
+        const auto before = stoneOf(drawn);
+        if (!before || before->empty())
+            continue;
+        ++pages;
+        show(drawn);
+        const std::string state = lengths();
+        for (int i = 0; i < 3; ++i) {
+            ElementList seams;
+            for (const ElementPtr &element : page())
+                if (!element->isDeleted && isSeam(*element))
+                    seams.push_back(element);
+            if (seams.empty() || (only < 99 && i > int(only)))
+                break;
+            const ElementPtr seam = seams[(seed * 7 + unsigned(i) * 3) % seams.size()];
+            const ElementList was = cloneTree(page());
+            const Outcome outcome = pull(seam, (seed + unsigned(i)) % 3 ? 5.08f : 100);
+            if (outcome == Stuck)
+                continue;
+            const auto note = [&](const char *what) {
+                if (last || wrong < 10)
+                    std::cerr << what << " seed " << seed << " pull " << i << " seam at "
+                              << placeOn(*seam).toString().toStdString() << " told " << told().toStdString()
+                              << "\n";
+            };
+            if (outcome == Unbound) {
+                ++unbound;
+                note("unbound");
+                continue;
+            }
+            ++pulls[isMeasured];
+            if (outcome == Refused) {
+                ++refused[isMeasured];
+                note("refused");
+                continue;
+            }
+            const auto after = stoneOf(page());
+            if (!after || !areAlike(*after, *before)) {
+                ++wrong;
+                note("wrong");
+                std::cerr << testing::PrintToString(*before) << "\n"
+                          << (after ? testing::PrintToString(*after) : "refused page") << "\n";
+                break;
+            }
+        }
+        while (undo()) { }
+        if (lengths() != state)
+            ADD_FAILURE() << "undone to something else: seed " << seed;
+    }
+    std::cerr << pages << " pages, pulls " << pulls[0] << " refused " << refused[0] << ", measured "
+              << pulls[1] << " refused " << refused[1] << ", unbound " << unbound << ", wrong " << wrong
+              << "\n";
+    EXPECT_EQ(wrong, 0);
+}
+
+} // namespace
