@@ -21,6 +21,7 @@
 #include <benchmark/benchmark.h>
 
 #include <charconv>
+#include <random>
 #include <sys/resource.h>
 
 using namespace vardel;
@@ -117,6 +118,51 @@ BENCHMARK(writePdfOfLines)
     ->Arg(0)
     ->Arg(1)
     ->Iterations(5)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+// Tops with a sink in each, or lines that hardly touch; the more there are, the larger is the page.
+DrawingEntity spreadPage(int count, bool arePieces)
+{
+    DrawingEntity page;
+    page.id = QUuid::createUuid();
+    const int columns = int(std::sqrt(count / 8));
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(0, 60);
+    for (int i = 0; i < count / 8; ++i) {
+        const Point corner(float(i % columns) * 400, float(i / columns) * 100);
+        const float width = 240 + uneven(random), depth = 62;
+        const Points top{corner, corner.moved(width, 0), corner.moved(width, depth), corner.moved(0, depth)};
+        const Points sink{
+            corner.moved(90, 8), corner.moved(150, 8), corner.moved(150, 54), corner.moved(90, 54)};
+        for (const Points &outline : {top, sink})
+            for (std::size_t side = 0; side < 4; ++side) {
+                const Point start = outline[side], end = outline[(side + 1) % 4];
+                const auto away = [&] { return arePieces ? 0.f : uneven(random); };
+                page.elements.push_back(
+                    std::make_shared<LineElement>(start.moved(away(), away()), end.moved(away(), away())));
+                page.elements.back()->edgeStyle = 2;
+            }
+    }
+    page.finalizeForRendering();
+    return page;
+}
+
+// The PDF of 100,000 lines beside that of 10,000 on a tenth of the area: below 12.
+void writePdfOfPlan(benchmark::State &state)
+{
+    Kitchen many, few;
+    many.loaded.drawings = {spreadPage(100'000, state.range(0))};
+    few.loaded.drawings = {spreadPage(10'000, state.range(0))};
+    const auto write = [](const Kitchen &kitchen) { benchmark::DoNotOptimize(pagePdf(kitchen.job(), 0)); };
+    compare(
+        state, [] { return 0; }, [&](int) { write(many); }, [&](int) { write(few); });
+}
+BENCHMARK(writePdfOfPlan)
+    ->ArgName("pieces")
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(3)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 

@@ -102,6 +102,7 @@ EdgeLabeller::EdgeLabeller(
     , _chains(input.elements)
     , _all(input.elements)
     , _texts(input.texts)
+    , _placed(input.look.fontSize)
 {
     for (const ElementPtr &seam : seamLines(input.page))
         for (const ElementPtr &child : *seam->elements())
@@ -175,7 +176,8 @@ EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const Poly
 
 EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
 {
-    if (!edge.isValid() || edge.edgeLength() < minLength || isRoundedCorner(edge))
+    if (!edge.isValid() || edge.edgeLength() < std::max(minLength, _in.look.shortestEdge)
+        || isRoundedCorner(edge))
         return {};
     const int styleId = getMainEdgeStyleFromElements(edge.elements, _in.styles, false);
     const EdgeStyle *style = _in.styles.getEdgeStyle(styleId);

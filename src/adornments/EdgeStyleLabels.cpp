@@ -94,6 +94,12 @@ EdgeStyleLabels edgeStyleLabelsOf(
     const AdornmentContext &context, const Adornments &adornments, const LabelLook &look)
 {
     LabelInput input = inputOf(context, flattenElements(context.drawing.elements), look);
+    const auto hasName = [&context](const ElementPtr &element) {
+        const EdgeStyle *style = context.styles.getEdgeStyle(element->edgeStyle);
+        return style && !style->is(kReference);
+    };
+    if (std::ranges::none_of(input.elements, hasName)) // such as the plan of another program
+        return {};
     input.ellipses = ellipsesOfArcs(context.drawing.elements);
     if (adornments.polygons.empty()) { // nothing is closed: what hangs together counts
         LineEdges copies; // their reference points move

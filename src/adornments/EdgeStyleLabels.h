@@ -12,6 +12,7 @@ struct LabelLook {
     float fontSize = getFontSizeValue(ElementFontSizeStyle::ExtraSmall);
     float scale = 1; // of the view: the larger, the nearer labels stand to their edges
     float gap = 0.5f; // between edge and label, in centimetres
+    float shortestEdge = 0; // that gets one
 };
 
 // The labels of a page for paper, in a look of their own.

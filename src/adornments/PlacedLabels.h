@@ -14,6 +14,11 @@ namespace vardel {
 class PlacedLabels
 {
 public:
+    explicit PlacedLabels(float fontSize)
+        : _side(std::max(20.f, 2 * fontSize)) // about as wide as a label
+    {
+    }
+
     void add(const EdgeStyleLabelPtr &label) // once more when it has moved
     {
         const size_t number = _numbers.value(label.get(), _labels.size());
@@ -38,17 +43,17 @@ public:
     }
 
 private:
-    template <class F> static void forEachSquare(const EdgeStyleLabel &label, F f)
+    template <class F> void forEachSquare(const EdgeStyleLabel &label, F f) const
     {
-        constexpr float kSide = 20; // about as wide as a label
         if (label.polygon.points().empty())
             return;
         const Rect &box = label.polygon.boundingBox();
-        for (int x = cellOf(box.left / kSide); x <= cellOf(box.right / kSide); ++x)
-            for (int y = cellOf(box.top / kSide); y <= cellOf(box.bottom / kSide); ++y)
+        for (int x = cellOf(box.left / _side); x <= cellOf(box.right / _side); ++x)
+            for (int y = cellOf(box.top / _side); y <= cellOf(box.bottom / _side); ++y)
                 f(quint64(x) << 32 ^ quint32(y));
     }
 
+    const float _side; // of a square
     EdgeStyleLabels _labels;
     QHash<const EdgeStyleLabel *, size_t> _numbers;
     std::unordered_multimap<quint64, size_t> _squares;

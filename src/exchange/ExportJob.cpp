@@ -1,7 +1,6 @@
 #include "exchange/ExportJob.h"
 
 #include "adornments/Adornments.h"
-#include "render/TextMeasure.h"
 #include "session/ElementMigration.h"
 #include "session/LayoutContext.h"
 #include "session/settings/AppSettings.h"
@@ -73,7 +72,7 @@ const Adornments &ExportJob::adornmentsOf(const DrawingEntity &page) const
 {
     AdornmentsPtr &adornments = _adornments[page.id];
     if (!adornments)
-        adornments = calculateAdornments({page, *styles, &measureText});
+        adornments = calculateAdornments({.drawing = page, .styles = *styles, .onlyEdges = true});
     if (!adornments)
         throw std::runtime_error("The pieces of " + page.displayName().toStdString() + " cannot be built");
     return *adornments;

@@ -43,7 +43,7 @@ struct ExportJob {
     QString title() const; // for the footers of papers
     bool may(FeatureType right) const { return store.user->access.hasFeature(right); }
     const DrawingEntity *findPage(QUuid id) const; // null: none
-    // Computed once, since several files of a bundle need them; throws when it fails.
+    // Its shapes and edges, computed once, since several files of a bundle need them; throws when it fails.
     const Adornments &adornmentsOf(const DrawingEntity &page) const;
 
 private:

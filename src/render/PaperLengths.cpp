@@ -13,6 +13,7 @@ namespace {
 constexpr double kGap = 2; // beside a number
 constexpr double kClear = 3; // of a side and of its ends; what is nearer may belong to them
 constexpr double kTick = 0.25; // half of it, in heights of the number
+constexpr double kShortest = 2; // side; a number would not tell which one it means
 constexpr double kSmaller = 0.8; // numbers that have little room
 
 // What is given up for a length without a free place, one after the other, and how bad each is
@@ -82,7 +83,7 @@ private:
     {
         PaperText font = _font;
         font.size *= scale;
-        const QSizeF size = font.measure(length.text);
+        const QSizeF size = length.size * scale;
         const QPointF along = unit(length.side.p2() - length.side.p1()), normal(-along.y(), along.x());
         const QPointF outward = length.outward * (way < 0 ? -1 : 1);
         const double height = size.height(), half = size.width() / 2 + kGap;
@@ -101,19 +102,20 @@ private:
             const QLineF between(line.p1() + along * kClear, line.p2() - along * kClear);
             const int uncrossed = (concession < OverRules ? PaperRoom::Edge | PaperRoom::Text : 0)
                 | (isInCutout ? 0 : PaperRoom::Cutout);
-            if (heights > 0
-                && (room.runsAlong(line, PaperRoom::Edge | PaperRoom::Rule)
-                    || !room.isFree(between, uncrossed)))
-                return false;
             const QSizeF digits(size.width(), height * 0.7);
             const QSizeF free(size.width(), heights > 0 && !concession ? height : digits.height());
+            const PaperBox number(away, free, angle);
             const QPointF beside = length.side.center() + outward * kClear;
             const auto isFree = [&](QPointF center) { // and no edge parts the number from its side
-                return room.isFree(PaperBox(center + away, free, angle), kinds)
+                return room.isFree(number.movedBy(center), kinds)
                     && room.isFree(QLineF(beside, center + away), kinds & PaperRoom::Edge);
             };
+            const auto isLineClear = [&] {
+                return room.isFree(between, uncrossed)
+                    && !room.runsAlong(line, PaperRoom::Edge | PaperRoom::Rule);
+            };
             const auto found = std::ranges::find_if(centers, isFree);
-            if (found == centers.end())
+            if (found == centers.end() || (heights > 0 && !isLineClear()))
                 return false;
             const QPointF center = *found + away, tick = normal * height * kTick;
             std::vector<QLineF> rules{
@@ -173,10 +175,16 @@ double readableAngle(QPointF direction)
 std::vector<PlacedLength> placeLengths(
     std::vector<PaperLength> lengths, const PaperText &font, PaperRoom &room)
 {
-    constexpr std::size_t kMany = 200; // on a crowded page another order would help little
+    constexpr std::size_t kMany = 200; // on a crowded page another order would help little,
+    constexpr std::size_t kFarTooMany = 1000; // and then only free places count
     constexpr int kOrders = 6;
-    std::ranges::stable_sort(
-        lengths, {}, [](const PaperLength &length) { return length.side.length(); }); // the fewest places
+    std::erase_if(lengths, [](const PaperLength &length) { return length.side.length() < kShortest; });
+    for (PaperLength &length : lengths)
+        length.size = font.measure(length.text);
+    const bool areTooMany = lengths.size() > kFarTooMany; // then the longest tell most
+    std::ranges::stable_sort(lengths, {}, [areTooMany](const PaperLength &length) {
+        return length.side.length() * (areTooMany ? -1 : 1); // short sides have the fewest places
+    });
     std::optional<Arrangement> best;
     std::vector<PaperLength> first; // those that had no free place before
     for (int order = 0; order < kOrders; ++order) {
@@ -191,6 +199,8 @@ std::vector<PlacedLength> placeLengths(
                 left, [&](const PaperLength &length) { return arranged.place(length, concession); });
             if (concession == None)
                 late = left;
+            if (areTooMany)
+                break;
         }
         arranged.cost += kLeftOut * int(left.size());
         if (!best || arranged.cost < best->cost)

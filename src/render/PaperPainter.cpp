@@ -390,8 +390,8 @@ void PaperPainter::addSizes(std::vector<Length> &lengths, const EllipseElement &
 
 LabelLook PaperPainter::labelLook() const
 {
-    constexpr double kGap = 3;
-    return {float(_look.note.size / _zoom), 1, float(kGap / _zoom)};
+    constexpr double kGap = 3, kShortest = 4; // a name would be wider than such an edge
+    return {float(_look.note.size / _zoom), 1, float(kGap / _zoom), float(kShortest / _zoom)};
 }
 
 void PaperPainter::draw(const EdgeStyleLabel &label)

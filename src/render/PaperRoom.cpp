@@ -17,6 +17,14 @@ PaperBox::PaperBox(QPointF center, QSizeF size, double radians)
     corners = {center - along - down, center + along - down, center + along + down, center - along + down};
 }
 
+PaperBox PaperBox::movedBy(QPointF way) const
+{
+    PaperBox moved = *this;
+    for (QPointF &corner : moved.corners)
+        corner += way;
+    return moved;
+}
+
 PaperRoom::PaperRoom(const QRectF &area)
     : _area(area)
     , _columns(int(area.width() / kSquare) + 1)

@@ -11,6 +11,7 @@ namespace vardel {
 // A text of that size, turned about its middle
 struct PaperBox {
     PaperBox(QPointF center, QSizeF size, double radians = 0);
+    PaperBox movedBy(QPointF way) const;
     std::array<QPointF, 4> corners;
 };
 
