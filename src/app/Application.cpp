@@ -146,7 +146,8 @@ bool Application::open()
     }
     _window = qobject_cast<QQuickWindow *>(_engine->rootObjects().constFirst());
     _shell.dialogs.setWindow(_window);
-    connect(&_shell, &Shell::quit, _window, &QWindow::close);
+    // It can come while the window asks whether it may close, and would then be ignored.
+    connect(&_shell, &Shell::quit, _window, &QWindow::close, Qt::QueuedConnection);
     connect(_window, &QWindow::windowStateChanged, this, &Application::onWindowState);
     connect( // not before the first frame
         _window, &QQuickWindow::frameSwapped, this, &Application::watchSystem,

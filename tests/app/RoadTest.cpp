@@ -103,6 +103,24 @@ TEST_P(Road, FromSigningInToALineThatIsThereTomorrow)
     EXPECT_EQ(pages[1].capturedPoints.size(), 2u);
 }
 
+// Then the page goes on while the window still asks whether it may close.
+TEST_F(Program, EndsAlsoWhenAllOfTheOpenJobIsStoredAtOnce)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    Shell &shell = app->shell();
+    shell.openJob(jobs::summaries(shell.services.store)->front().id.toString());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.session != nullptr; }));
+    QObject::disconnect(&shell, &Shell::leaving, nullptr, nullptr); // which would ask the page
+    QObject::connect(&shell, &Shell::leaving, [&] {
+        shell.session.reset();
+        emit shell.quit();
+    });
+    app->window()->close();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app->window()->isVisible(); }));
+}
+
 INSTANTIATE_TEST_SUITE_P(By, Road, testing::Values("touch", "mouse"), [](const auto &info) {
     return std::string(info.param);
 });

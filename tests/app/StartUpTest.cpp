@@ -61,7 +61,7 @@ TEST_F(StartUpTest, SignsInFetchesTheJobsAndKeepsThemForTheNextStart)
     EXPECT_TRUE(QTest::qWaitFor([&] { return hears("3010") && days["400"] == 45; }));
 
     emit shell.quit();
-    EXPECT_FALSE(app->window()->isVisible());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app->window()->isVisible(); }));
     launch();
     EXPECT_EQ(ui->item("email")->property("text"), account.email);
     signIn();
