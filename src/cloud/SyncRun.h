@@ -73,7 +73,7 @@ private:
 
     // SyncUpload.cpp
     std::vector<Entity> queryEntities(const QString &condition);
-    Json jobsInQuestion(); // their ids as paths have them
+    Json rowsInQuestion(); // their ids as paths have them
     void upload(const std::vector<Entity> &entities, bool asNew);
     void uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts &counts);
     void storeResults(std::span<const Entity> sent, const Json &results, bool asNew, SyncCounts &counts);

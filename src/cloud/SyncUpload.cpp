@@ -42,40 +42,40 @@ Json toJson(const Entity &entity)
 
 } // namespace
 
-// A colleague deleted them, and the user, who has changed something of them, is asked.
-Json SyncRun::jobsInQuestion()
+// Jobs that a colleague deleted, and of which the user has changed something: he is asked. And photos that
+// were changed elsewhere: only afterwards is known what becomes of their images.
+Json SyncRun::rowsInQuestion()
 {
-    if (!hasType(EntityType::Job))
-        return Json::array();
-    const auto jobs = _store.db.list<Entity>(
-        R"(select job.id from sync join entity job on job.id = sync.entity_id
-           where sync.status = @Deleted and job.type_id = @Job and job.status = @Active
-               and (job.local_revision <> @EmptyGuid or exists (
-                   select 1 from entity part where part.path = job.path || '.' || replace(job.id, '-', '')
+    const auto rows = _store.db.list<Entity>(
+        R"(select row.id from sync join entity row on row.id = sync.entity_id
+           where row.type_id = @Photo or sync.status = @Deleted and row.type_id = @Job and row.status = @Active
+               and (row.local_revision <> @EmptyGuid or exists (
+                   select 1 from entity part where part.path = row.path || '.' || replace(row.id, '-', '')
                        and part.status = @Active and part.local_revision <> @EmptyGuid
                        and part.revision <> @EmptyGuid)))",
         {{"@Job", int(EntityType::Job)},
+         {"@Photo", int(EntityType::Photo)},
          {"@Active", int(EntityStatus::Active)},
          {"@Deleted", int(EntityStatus::Deleted)},
          {"@EmptyGuid", QUuid()}});
-    if (!jobs)
+    if (!rows)
         throw std::runtime_error(_databaseError);
     Json ids = Json::array();
-    for (const Entity &job : *jobs)
-        ids.push_back(jsonOf(formatCanonical(job.id)));
+    for (const Entity &row : *rows)
+        ids.push_back(jsonOf(formatCanonical(row.id)));
     return ids;
 }
 
 std::vector<Entity> SyncRun::queryEntities(const QString &condition)
 {
     _databaseError = "DB error reading changed entities";
-    // What lies in a job in question waits for the answer: it would bring the job back to everybody.
+    // What lies in a row in question waits: it would bring a deleted job back to everybody.
     const QString sql
         = QStringLiteral("select * from entity where %1 and instr(path, @Root) and type_id in %2 and "
                          "local_revision <> @EmptyGuid and %3 and id not in (select entity_id from sync) and "
                          "not exists (select 1 from json_each(@InQuestion) where instr(entity.path, value))")
               .arg(QLatin1String(kPiece), typeSet(), condition);
-    const QByteArray inQuestion = dumpJson(jobsInQuestion());
+    const QByteArray inQuestion = dumpJson(rowsInQuestion());
     std::vector<Entity> entities;
     inPieces("entity", [&](QVariantMap args) {
         args["@Root"] = formatCanonical(_request.rootEntityId);

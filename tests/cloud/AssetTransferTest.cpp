@@ -158,6 +158,9 @@ TEST_F(AssetTransferTest, WhatOthersChangeOfAnOpenJobsPhotoIsHandedBack)
     ASSERT_TRUE(photos::remove(ortiz.store, photo.id));
     const SynchronizedPhotos back = synchronizeBoth();
     ASSERT_EQ(back.changed.size(), 1u);
+    const AssetEntity image = assets::query(moss.store, photo.id, {EntityType::AssetJpgOriginal})->front();
+    EXPECT_TRUE(server.record(image.id.toString(QUuid::WithoutBraces)).contains("\"status\":1,"))
+        << "nobody else has to wait for it";
     ASSERT_TRUE(photos::takeOver(ortiz.store, back.changed[0].rows));
     EXPECT_EQ(theirs().status, EntityStatus::Active);
     ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
