@@ -121,6 +121,14 @@ void setLineEdgeRefPoint(LineEdge &edge, const Polygon *polygon)
     if (!edge.isValid())
         return;
     const Element &first = *edge.elements.front();
+    if (edge.isEdgeAnArcElement() && polygon) { // beyond its arc or, where it bows inward, behind its chord
+        const Point arc = first.mid(),
+                    inward = calculatePoint(arc, first.origin(), kReferenceLineOffset) - arc;
+        edge.refDrawPoint = arc - inward;
+        if (polygon->containsPoint(edge.refDrawPoint))
+            edge.refDrawPoint = midPoint(first.start(), first.end()).moved(inward.x, inward.y);
+        return;
+    }
     const Segment beside = polygon ? findPartOnPolygon(edge, *polygon) : Segment{first.start(), first.end()};
     const auto middleAt = [&beside](float offset) {
         const auto [a, b] = getOffsetLine(beside.a, beside.b, offset);

@@ -169,12 +169,6 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
         const LineEdgePtr edge = joinSmoothArcs(group);
         if (isRoundedCorner(*edge))
             continue;
-        if (edge->isEdgeAnArcElement()) {
-            const Element &arc = *edge->elements[0];
-            const Point bulge = arc.mid() - midPoint(arc.start(), arc.end());
-            edge->measurementStart = arc.start().moved(bulge.x, bulge.y);
-            edge->measurementEnd = arc.end().moved(bulge.x, bulge.y);
-        }
         if (edge->edgeLength() >= kShortest)
             measured.push_back(edge);
     }

@@ -2,6 +2,7 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/ElementIndex.h"
+#include "adornments/ShapeEdgeLines.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/elements/ArcElement.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -93,12 +94,12 @@ std::vector<LineEdges> groupSmoothArcs(const LineEdges &edges)
 
 LineEdgePtr joinSmoothArcs(const LineEdges &group)
 {
-    if (group.size() == 1)
+    if (!arcOf(*group[0]) || (group.size() == 1 && isRoundedCorner(*group[0])))
         return group[0];
     const auto farEnd = [](const Element &arc, Point from) {
         return distance(from, arc.start()) > distance(from, arc.end()) ? arc.start() : arc.end();
     };
-    const Element &first = *group[0]->elements[0], &second = *group[1]->elements[0];
+    const Element &first = *group[0]->elements[0], &second = *group[group.size() > 1]->elements[0];
     const auto fromSecond = [&second](Point end) {
         return std::min(distance(end, second.start()), distance(end, second.end()));
     };
@@ -109,7 +110,8 @@ LineEdgePtr joinSmoothArcs(const LineEdges &group)
         corners.push_back(farEnd(*arcs.back(), corners.back()));
     }
     const Segment chord{corners.front(), corners.back()};
-    const auto joined = std::make_shared<LineEdge>(arcs, chord.a, chord.b);
+    const auto joined = group.size() == 1 ? std::make_shared<LineEdge>(*group[0])
+                                          : std::make_shared<LineEdge>(arcs, chord.a, chord.b);
 
     // The flattest arc knows best on which side there is no stone.
     const auto height
@@ -118,14 +120,15 @@ LineEdgePtr joinSmoothArcs(const LineEdges &group)
     const bool isLeftOutside = isLeft(group[flat]->refDrawPoint, corners[flat], corners[flat + 1]) > 0;
     const auto isOutside
         = [&](Point point) { return (isLeft(point, chord.a, chord.b) > 0) == isLeftOutside; };
-    Point foot = midPoint(chord.a, chord.b);
+    const Point middle = midPoint(chord.a, chord.b);
+    Point foot = middle;
     const Point bulge = bulgeOf(arcs, chord);
     if (isOutside(foot.moved(bulge.x, bulge.y)))
         for (Point *point : {&foot, &joined->measurementStart, &joined->measurementEnd})
             *point = point->moved(bulge.x, bulge.y);
     for (const float side : {kReferenceLineOffset, -kReferenceLineOffset})
-        if (const Point beside = getPerpendicularOffsetPoint(chord.a, chord.b, side, foot); isOutside(beside))
-            joined->refDrawPoint = beside;
+        if (isOutside(getPerpendicularOffsetPoint(chord.a, chord.b, side, middle)))
+            joined->refDrawPoint = getPerpendicularOffsetPoint(chord.a, chord.b, side, foot);
     return joined;
 }
 

@@ -11,7 +11,7 @@ namespace vardel {
 // The edges in their order; arcs of one style that run on smoothly are together, in a row.
 std::vector<LineEdges> groupSmoothArcs(const LineEdges &edges);
 
-// One edge for such a group, measured along its outside; an edge that is alone stays itself.
+// One edge for such a group, measured along its outside; what is straight or rounds a corner stays itself.
 LineEdgePtr joinSmoothArcs(const LineEdges &group);
 
 // Those of curves that are told by no few radii

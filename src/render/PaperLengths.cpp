@@ -96,7 +96,8 @@ private:
         if (isInCutout)
             kinds &= ~PaperRoom::Cutout;
 
-        const auto stand = [&](double heights, const std::vector<QPointF> &centers, double angle) {
+        const auto stand = [&](double heights, const std::vector<QPointF> &centers, double angle,
+                               bool isBetweenEnds = false) {
             const QPointF away = outward * heights * height;
             const QLineF line = length.side.translated(away);
             const QLineF between(line.p1() + along * kClear, line.p2() - along * kClear);
@@ -120,7 +121,7 @@ private:
             const QPointF center = *found + away, tick = normal * height * kTick;
             std::vector<QLineF> rules{
                 {line.p1() - tick, line.p1() + tick}, {line.p2() - tick, line.p2() + tick}, line};
-            if (hasRoom) {
+            if (isBetweenEnds) {
                 rules.back().setP2(center - along * half);
                 rules.emplace_back(center + along * half, line.p2());
             }
@@ -138,9 +139,11 @@ private:
             for (const double part : {length.position, 0.5, 0.35, 0.65, 0.2, 0.8})
                 centers.push_back(
                     side.p1() + along * std::clamp(part * side.length(), half, side.length() - half));
-            return stand(std::abs(way), centers, readableAngle(along));
+            if (stand(std::abs(way), centers, readableAngle(along), true))
+                return true;
+            centers.clear();
         }
-        if (scale == 1)
+        if (scale == 1 || (hasRoom && !concession))
             return false;
         // Beyond an end or beside the line; beside a steep one it is level.
         const bool isSteep = std::abs(along.y()) > std::abs(along.x());

@@ -57,3 +57,29 @@ TEST(MeasuredEdges, RunFromCornerToCorner)
     lens.completeShapeSetup(EdgeStyleSetEntity::builtIn());
     EXPECT_EQ(measuredEdgesOf(lens, EdgeStyleSetEntity::builtIn()).size(), 2u);
 }
+
+TEST(MeasuredEdges, ABowedFrontIsMeasuredOutsideHoweverItsPieceIsTurned)
+{
+    constexpr float kHalf = 120, kBow = 8, kRadius = (kHalf * kHalf + kBow * kBow) / (2 * kBow);
+    const float angle = std::asin(kHalf / kRadius), quarter = float(std::numbers::pi / 2);
+    const auto line = [](Point start, Point end) { return std::make_shared<LineElement>(start, end); };
+    for (const bool bowsInward : {false, true})
+        for (const float turn : {0.f, 0.4f, 1.5f, 3.1415927f, 4.f}) {
+            const float center = bowsInward ? -kRadius + kBow : kRadius - kBow;
+            const float middle = bowsInward ? quarter : 3 * quarter;
+            SlabShapeElement piece;
+            piece.unfinishedOutline
+                = {line({-kHalf, 0}, {-kHalf, 60}), line({-kHalf, 60}, {kHalf, 60}),
+                   line({kHalf, 60}, {kHalf, 0}),
+                   std::make_shared<ArcElement>(Point(0, center), kRadius, middle - angle, middle + angle)};
+            piece.completeShapeSetup(EdgeStyleSetEntity::builtIn());
+            piece.rotate({0, 0}, turn);
+            for (const LineEdgePtr &edge : measuredEdgesOf(piece, EdgeStyleSetEntity::builtIn()))
+                if (edge->isEdgeAnArcElement()) {
+                    const Point start = edge->measurementStart.rotated({0, 0}, -turn),
+                                beside = edge->refDrawPoint.rotated({0, 0}, -turn);
+                    EXPECT_NEAR(start.y, bowsInward ? 0 : -kBow, 0.05) << turn;
+                    EXPECT_LT(beside.y, start.y) << turn;
+                }
+        }
+}
