@@ -9,7 +9,7 @@ AssistantDialog {
 
     name: Texts.of("SawPages_Title")
     width: Math.min(612, room.width)
-    height: Math.min(640, room.height)
+    height: Math.min(590, room.height)
     cancelEnabled: !model.isStoring
     onCancelled: model.cancel()
     leftButtons: SelectAllButton {
