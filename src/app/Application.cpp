@@ -84,6 +84,7 @@ Application::Application(const Options &options)
     connect(&_shell, &Shell::sendEvents, &_companyWork, &CompanyWork::sendEvents);
     connect(&_shell, &Shell::activateCompany, &_companyWork, &CompanyWork::switchTo);
     connect(&_companyWork, &CompanyWork::resetNeeded, &_startUp, &StartUp::offerReset);
+    connect(&_companyWork, &CompanyWork::resetPutOff, &_startPage, &StartPage::showLastProblem);
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);

@@ -194,10 +194,14 @@ void CompanyWork::reset()
         const int unsent = co_await onWorker(&dataReset::sendAll, std::ref(_services.cloud), store, stop);
         if (!self || stop.stop_requested())
             co_return;
-        if (_services.cloud.isConnected())
-            emit resetNeeded(unsent);
-        else // there would be nothing to work with
-            emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
+        const bool isConnected
+            = co_await onWorker(&Cloud::checkConnection, &_services.cloud, Cloud::Patience);
+        if (!self)
+            co_return;
+        if (isConnected)
+            co_return emit resetNeeded(unsent);
+        emit resetPutOff();
+        emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
     });
 }
 

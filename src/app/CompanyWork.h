@@ -41,6 +41,7 @@ public:
 
 signals:
     void resetNeeded(int unsent); // see StartUp::offerReset()
+    void resetPutOff(); // without the cloud there would be nothing to work with
 
 private:
     void syncJobs(qint64 lastSyncTime);

@@ -19,6 +19,7 @@
 #include "storage/Database.h"
 #include "storage/Events.h"
 #include "storage/HeldJob.h"
+#include "storage/Salvage.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 #include "ui/start/StartPage.h"
@@ -171,6 +172,10 @@ QCoro::Task<> StartUp::openDatabase()
         _isNewDatabase = true;
         _services.userSettings.removeLastSyncAtTimes();
     }
+    if (opened && !opened.setAside.isEmpty())
+        co_await onWorker(&salvageUnsent, opened.setAside, _services.store.db.filePath());
+    if (!self)
+        co_return;
     if (opened && opened.setAside.isEmpty())
         co_await signInAutomatically();
     else
@@ -428,6 +433,7 @@ void StartUp::resetWanted()
 {
     _hasAskedReset = false;
     _resetTitle = kResetWanted;
+    _page.showProgress("Start_Sending"); // on the home page it is not seen
     _work.reset();
 }
 
@@ -476,6 +482,7 @@ QCoro::Task<> StartUp::resetData(Store store)
     if (!self)
         co_return;
     _services.settings.general.set("ShowNotWelcomeMessage", false);
+    _services.userSettings.removeLastSyncAtTimes(); // the new database may hold rows already
     const auto exit = [this] { emit _shell.quit(); };
     if (kept.isEmpty())
         _page.showProblem({"storage", _resetTitle, "Start_ResetFailed", {{"Start_Exit", exit}}});

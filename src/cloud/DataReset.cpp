@@ -6,6 +6,7 @@
 #include "storage/Database.h"
 #include "storage/Events.h"
 #include "storage/HeldJob.h"
+#include "storage/Salvage.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
 
@@ -40,7 +41,7 @@ int sendAll(Cloud &cloud, const Store &store, std::stop_token stop)
         request.rootEntityId = company.id;
         synchronize(cloud, store, request, stop);
     }
-    return countWaiting(store);
+    return store.db.isDamaged() ? 0 : countWaiting(store); // see setAside()
 }
 
 QString setAside(Cloud &cloud, const Store &store)
@@ -48,9 +49,14 @@ QString setAside(Cloud &cloud, const Store &store)
     events::log(store, EventType::ClientDatabaseReset, Json::object());
     uploadEvents(cloud, store);
     const std::lock_guard noSynchronization(cloud.synchronization);
+    const bool isDamaged = store.db.isDamaged();
     const QString path = store.db.setAside();
-    if (!path.isEmpty())
+    if (path.isEmpty())
+        return path;
+    if (!isDamaged)
         store.files.setAside();
+    else if (store.db.open())
+        salvageUnsent(path, store.db.filePath());
     return path;
 }
 

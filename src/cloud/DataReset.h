@@ -23,7 +23,8 @@ namespace dataReset {
 Response<std::optional<int>> countUnsent(Cloud &cloud, const Store &store);
 // What still stands in the way after sending what is there, of all companies.
 int sendAll(Cloud &cloud, const Store &store, std::stop_token stop = {});
-// The new path of the database; empty when it could not be moved.
+// The new path of the database; empty when it could not be moved. What a damaged one still holds for the
+// cloud goes on in the new one.
 QString setAside(Cloud &cloud, const Store &store);
 
 } // namespace dataReset

@@ -7,6 +7,8 @@
 #include "storage/Store.h"
 #include "storage/UserState.h"
 
+#include <QStorageInfo>
+
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -28,6 +30,15 @@ const EntityTypes Shared = {Company,      ContainerSharedConfig,  ContainerConfi
                             Dropin};
 } // namespace syncTypes
 
+// What keeps this computer from storing what comes: a text. Null: the trouble is elsewhere.
+static const char *localTrouble(Database &db)
+{
+    constexpr qint64 kLeastRoom = 16 << 20;
+    if (QStorageInfo(db.dataFolder()).bytesAvailable() < kLeastRoom)
+        return "Sync_DiskFull";
+    return db.isDamaged() ? "Sync_Damaged" : nullptr;
+}
+
 SyncResult synchronize(
     Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
     const SyncProgress &progress)
@@ -35,7 +46,11 @@ SyncResult synchronize(
     if (request.typeIds.empty() || request.rootEntityId.isNull())
         return {RequestResult::Invalid, QStringLiteral("A synchronisation needs a root and types")};
     const std::lock_guard oneAtATime(cloud.synchronization);
-    return SyncRun(cloud, store, request, std::move(stop), progress).run();
+    SyncResult result = SyncRun(cloud, store, request, std::move(stop), progress).run();
+    if (result.result == RequestResult::Unavailable && cloud.isConnected())
+        if (const char *trouble = localTrouble(store.db))
+            result.message = trouble;
+    return result;
 }
 
 static SyncResult synchronizeTypes(

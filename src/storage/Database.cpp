@@ -287,8 +287,13 @@ Database::State Database::state() const
 
 bool Database::isDamaged()
 {
-    const std::optional<QVariant> found = value("pragma quick_check(1)");
-    return !found || found->toString() != "ok";
+    try { // in a connection of its own: nobody waits meanwhile
+        SQLite::Database connection(_filePath.toStdString(), SQLite::OPEN_READWRITE, kBusyTimeoutMs);
+        return connection.execAndGet("pragma quick_check(1)").getString() != "ok";
+    } catch (const SQLite::Exception &error) {
+        logFailure("Check", error, _filePath);
+        return error.getErrorCode() == SQLITE_NOTADB || error.getErrorCode() == SQLITE_CORRUPT;
+    }
 }
 
 std::optional<int> Database::execute(const QString &sql, const QVariantMap &args)

@@ -164,7 +164,9 @@ Response<> notFound()
 }
 Response<> notRead()
 {
-    return {RequestResult::Invalid, "The data on this computer cannot be read. Start Vardel again."};
+    return {
+        RequestResult::Invalid,
+        "The data on this computer can't be read. To download it again, tap Reset in Settings, Sync."};
 }
 
 Response<> notUnderstood()

@@ -39,8 +39,14 @@ void StartPage::showSignIn(const QString &email, bool isAutomatic, const QString
 
 void StartPage::showProblem(Problem problem)
 {
-    _progressText.clear();
     _problem = std::move(problem);
+    showLastProblem();
+}
+
+void StartPage::showLastProblem()
+{
+    _progressText.clear();
+    _isSigningIn = false;
     _card = ErrorCard;
     emit changed();
 }

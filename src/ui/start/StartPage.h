@@ -50,6 +50,7 @@ public:
     void showProgress(const QString &text, double progress = -1);
     void showSignIn(const QString &email, bool isAutomatic, const QString &password = {});
     void showProblem(Problem problem);
+    void showLastProblem(); // again, when an answer to it did not help
     void setSigningIn(bool isSigningIn);
     void setForgetful(bool isForgetful);
     bool isBusy() const { return _card == NoCard || _isSigningIn; } // nothing to do for the user
