@@ -69,12 +69,12 @@ void SyncRun::downloadConflictEntities()
     download(*revisions, "MergingChanges", &SyncRun::storeConflict);
 }
 
-// By us, though its answer was lost.
-bool SyncRun::wasSent(const Entity &cloudCopy)
+// By us, and the cloud has not accepted it, as far as we know.
+bool SyncRun::wasSent(QUuid id, QUuid revision)
 {
     const auto count = _store.db.value(
         "select count(*) from unanswered where entity_id = @Id and revision = @Revision",
-        {{"@Id", cloudCopy.id}, {"@Revision", cloudCopy.revision}});
+        {{"@Id", id}, {"@Revision", revision}});
     return count && count->toInt() > 0;
 }
 
@@ -120,7 +120,7 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
 
     if (local && local->revision == cloudCopy.revision) {
         // in step already
-    } else if (local && local->isDirty() && wasSent(cloudCopy)) {
+    } else if (local && local->isDirty() && wasSent(cloudCopy.id, cloudCopy.revision)) {
         accept(cloudCopy.id, cloudCopy.revision);
     } else if (local ? !local->isDirty() || local->isDeleted() : !cloudCopy.isDeleted()) {
         const int before = counts[type].downloads;
@@ -138,9 +138,10 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         keepBoth(cloudCopy);
         ++counts[type].conflicts;
     } else {
-        if (cloudCopy.isDeleted() && hasType(EntityType::Job)
-            && std::ranges::count(_refused, cloudCopy.id, &Refused::id))
+        if (local && cloudCopy.isDeleted() && hasType(EntityType::Job)
+            && wasSent(cloudCopy.id, local->localRevision))
             _isOutdated = true;
+        execute("delete from unanswered where entity_id = @Id", {{"@Id", cloudCopy.id}});
         _conflicts << cloudCopy.id.toString(QUuid::WithoutBraces);
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
@@ -237,12 +238,8 @@ void SyncRun::bringBack(const Entity &deletedJob, conflicts::BringBack what)
 
 void SyncRun::bringBackImages()
 {
-    if (!hasType(EntityType::AssetJpgOriginal))
-        return;
     _databaseError = "DB error bringing back images";
-    const auto root = _store.db.list<Entity>(
-        "select id, path from entity where id = @Id", {{"@Id", _request.rootEntityId}});
-    if (!root || (!root->empty() && !photos::bringBackImages(_store.db, formatChildPath(root->front()))))
+    if (hasType(EntityType::Photo) && !photos::bringBackImages(_store.db, _request.rootEntityId))
         throw std::runtime_error(_databaseError);
 }
 

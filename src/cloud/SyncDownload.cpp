@@ -227,7 +227,13 @@ void SyncRun::storeEntity(const Entity &entity, SyncCounts &counts)
             {{"@Id", entity.id}, {"@Deleted", int(EntityStatus::Deleted)}});
     if (!deleted)
         throw std::runtime_error(_databaseError);
-    if (!upsertEntity(entity))
+    static const QString sql = upsertSql(
+        "entity",
+        QStringLiteral("(entity.local_revision = '%1' or entity.status = %2) and not %3")
+            .arg(QUuid().toString(QUuid::WithoutBraces))
+            .arg(int(EntityStatus::Deleted))
+            .arg(HeldJob::condition("entity")));
+    if (!execute(sql, EntityColumns().args(entity)))
         return;
     // Somebody worked on in it before the cloud heard of its end, or brought it back afterwards. Of the end
     // of its photos the cloud would hear only now, when the job is opened.
@@ -236,17 +242,6 @@ void SyncRun::storeEntity(const Entity &entity, SyncCounts &counts)
         bringBack(job, job.isDirty() ? All : Unsent);
     queueAsset(entity);
     ++counts[entity.typeId].downloads;
-}
-
-bool SyncRun::upsertEntity(const Entity &entity)
-{
-    static const QString sql = upsertSql(
-        "entity",
-        QStringLiteral("(entity.local_revision = '%1' or entity.status = %2) and not %3")
-            .arg(QUuid().toString(QUuid::WithoutBraces))
-            .arg(int(EntityStatus::Deleted))
-            .arg(HeldJob::condition("entity")));
-    return execute(sql, EntityColumns().args(entity)) > 0;
 }
 
 } // namespace vardel

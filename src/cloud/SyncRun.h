@@ -58,7 +58,6 @@ private:
     using StoreEntity = void (SyncRun::*)(const Entity &, SyncCounts &);
     void download(const std::vector<SyncRevision> &revisions, const QString &progress, StoreEntity store);
     void storeEntity(const Entity &entity, SyncCounts &counts);
-    bool upsertEntity(const Entity &entity); // false when the local row was left alone
     void accept(QUuid id, QUuid revision);
     void removeKnownRevisions();
 
@@ -66,7 +65,7 @@ private:
     void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
     std::vector<Json> deletedPages(const Entity &job);
     void holdBack(const Entity &cloudCopy, const Entity &local);
-    bool wasSent(const Entity &cloudCopy);
+    bool wasSent(QUuid id, QUuid revision);
     void keepBoth(const Entity &cloudCopy);
     void askAbout(const Entity &job);
     void bringBack(const Entity &deletedJob, conflicts::BringBack what = conflicts::BringBack::All);
@@ -114,10 +113,6 @@ private:
     SyncStatistics _statistics;
     QStringList _conflicts; // ids of the rows that this run has found in one
     std::vector<HeldBackRow> _heldBack;
-    struct Refused {
-        QUuid id, jobId, revision; // as it was sent
-    };
-    std::vector<Refused> _refused;
     bool _isOutdated = false; // something was deleted since the listing; what went with it is not known yet
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all

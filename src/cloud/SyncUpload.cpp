@@ -185,8 +185,6 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
              {"@EmptyGuid", QUuid()},
              {"@Active", int(EntityStatus::Active)},
              {"@Size", qlonglong(approximateBytes(sent))}});
-        _refused.push_back(
-            {sent.id, sent.typeId == EntityType::Job ? sent.id : parentIdOfPath(sent.path), sent.revision});
     }
 }
 
@@ -194,21 +192,16 @@ void SyncRun::storeResult(const Entity &sent, const Json &result, bool asNew, Sy
 // has to hear of.
 QStringList SyncRun::findRefusedJobs()
 {
+    const auto jobs = _store.db.list<Entity>(
+        "select distinct coalesce(nullif(job.name, ''), json_extract(job.attributes, '$.reference')) as name "
+        "from unanswered join entity row on row.id = entity_id and row.local_revision = unanswered.revision "
+        "join entity job on job.id = row.id or row.path = job.path || '.' || replace(job.id, '-', '') "
+        "where job.type_id = @Job and instr(row.path, @Root) and row.type_id in "
+            + typeSet() + " and not exists (select 1 from conflict where id in (row.id, job.id))",
+        {{"@Job", int(EntityType::Job)}, {"@Root", formatCanonical(_request.rootEntityId)}});
     QStringList names;
-    for (const auto &[id, job, revision] : _refused) {
-        const auto name = _store.db.value(
-            "select coalesce(nullif(job.name, ''), json_extract(job.attributes, '$.reference')) from entity "
-            "job join entity row on row.id = @Id where job.id = @Job and job.type_id = @JobType and "
-            "row.revision = @Revision and row.local_revision <> @EmptyGuid and row.id not in (select id from "
-            "conflict)",
-            {{"@Job", job},
-             {"@JobType", int(EntityType::Job)},
-             {"@Id", id},
-             {"@Revision", revision},
-             {"@EmptyGuid", QUuid()}});
-        if (name && name->isValid() && !names.contains(name->toString()))
-            names << name->toString();
-    }
+    for (const Entity &job : jobs.value_or(std::vector<Entity>()))
+        names << job.name;
     return names;
 }
 

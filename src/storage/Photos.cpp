@@ -103,27 +103,23 @@ Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows)
         if (!*stored)
             return entities::notFound();
     }
-    for (const auto &[cloud, _] : rows)
-        if (!bringBackImages(
-                store.db, cloud.typeId == EntityType::Photo ? formatChildPath(cloud) : cloud.path))
-            return entities::notWritten();
-    return transaction.commit() ? Response<>() : entities::notWritten();
+    const bool isWhole = rows.empty() || bringBackImages(store.db, parentIdOfPath(rows.front().cloud.path));
+    return isWhole && transaction.commit() ? Response<>() : entities::notWritten();
 }
 
-bool bringBackImages(Database &db, const QString &path)
+bool bringBackImages(Database &db, QUuid id)
 {
     const std::optional<int> images = db.execute(
         R"(update entity set status = @Active, local_revision = @NewGuid
-           where path >= @Path and path < @Path || '/' and type_id in (@Original, @Thumbnail)
+           where type_id in (@Original, @Thumbnail) and instr(path, @Root)
+               and path in (select path || '.' || replace(id, '-', '') from entity
+                   where type_id = @Photo and status = @Active)
                and path not in (select path from entity
-                   where path >= @Path and path < @Path || '/' and status = @Active)
-               and exists (select 1 from entity photo where photo.status = @Active and photo.id =
-                   substr(entity.path, -32, 8) || '-' || substr(entity.path, -24, 4) || '-'
-                   || substr(entity.path, -20, 4) || '-' || substr(entity.path, -16, 4) || '-'
-                   || substr(entity.path, -12)))",
+                   where type_id in (@Original, @Thumbnail) and status = @Active))",
         {{"@Active", int(EntityStatus::Active)},
          {"@NewGuid", QUuid::createUuid()},
-         {"@Path", path},
+         {"@Root", formatCanonical(id)},
+         {"@Photo", int(EntityType::Photo)},
          {"@Original", int(EntityType::AssetJpgOriginal)},
          {"@Thumbnail", int(EntityType::AssetJpgThumbnail)}});
     return images.has_value();

@@ -31,9 +31,9 @@ Response<> update(const Store &store, PhotoEntity &photo);
 Response<> remove(const Store &store, QUuid id); // marks it and its images as deleted
 // Stores them, by whoever has the job open. None, when one of the stored rows has changed since.
 Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows);
-// A photo's images are deleted with it. One that is still there, since somebody else worked on it, gets them
-// back: of all photos whose images lie at or below this path.
-bool bringBackImages(Database &db, const QString &path);
+// A photo's images are deleted with it. When it is still there, since somebody else worked on it, it gets
+// them back: one photo, or all below a row.
+bool bringBackImages(Database &db, QUuid id);
 // With their images; answers the ids of the copies, in this order.
 Response<QList<QUuid>> copy(
     const Store &store, QUuid sourceJobId, QUuid targetJobId, const QList<QUuid> &ids,
