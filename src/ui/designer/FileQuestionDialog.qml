@@ -204,7 +204,7 @@ DialogCard {
 
                     Connections {
                         target: newName.input
-                        function onReleased() { dialog._selectName() } // the first tap
+                        function onReleased() { Qt.callLater(dialog._selectName) } // the first tap
                     }
                 }
                 TextLabel {

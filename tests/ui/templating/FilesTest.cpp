@@ -74,6 +74,39 @@ protected:
 
 } // namespace
 
+// A field that has the keyboard brings the one on the screen, which hides half of a dialog.
+TEST_F(Files, AFingerGetsTheKeyboardWithItsTapOnTheName)
+{
+    Ui ui = open.ui();
+    const auto selected = [&] {
+        return ui.item("fileName")
+            ->property("input")
+            .value<QObject *>()
+            ->property("selectedText")
+            .toString()
+            .toStdString();
+    };
+    ui.tap("menuFile");
+    ui.tap("savePageDxf");
+    ASSERT_TRUE(ui.item("fileName"));
+    EXPECT_FALSE(ui.item("fileName")->hasActiveFocus());
+    ui.tap("fileName");
+    EXPECT_TRUE(ui.item("fileName")->hasActiveFocus());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return selected() == "Job_A-104_Bar(P1)"; })) << "ready to be replaced";
+    ui.tap("fileName");
+    EXPECT_EQ(selected(), "") << "the second tap wants a place in it";
+    ui.tap("cancel");
+    ASSERT_TRUE(ui.waitGone("fileName"));
+
+    QTest::mouseMove(open.window.get(), {10, 10}); // a mouse has a keyboard beside it
+    QTest::mouseMove(open.window.get(), {30, 30});
+    QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, Ui::centre(ui.item("menuFile")));
+    QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, Ui::centre(ui.item("savePageDxf")));
+    ASSERT_TRUE(ui.item("fileName"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ui.item("fileName")->hasActiveFocus(); }));
+    EXPECT_EQ(selected(), "Job_A-104_Bar(P1)");
+}
+
 TEST_F(Files, LeaveThroughTheFileMenuAndTheUserIsToldHowItWent)
 {
     const std::tuple<const char *, const char *, const char *> cases[]
