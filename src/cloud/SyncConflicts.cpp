@@ -175,7 +175,7 @@ void SyncRun::removeSettledConflicts()
     _databaseError = "DB error clearing conflict table";
     execute(
         QStringLiteral("delete from conflict where instr(path, @Root) and type_id in %1 and not %2 and "
-                       "id not in ('%3')")
+                       "id not in ('%3') and id not in (select entity_id from sync)")
             .arg(typeSet(), HeldJob::condition("conflict"), _conflicts.join("','")),
         {{"@Root", formatCanonical(_request.rootEntityId)}});
 }

@@ -88,6 +88,7 @@ struct Worker {
         EXPECT_EQ(client.pageName(page.id), page.name) << "replaces what nobody has seen";
         lost.erase(page.name);
         page.name = text;
+        page.description.fill('x', text.endsWith('5') ? 150'000 : 0); // two of these do not go up at once
         if (drawings::update(client.store, page))
             lost.insert(text);
     }

@@ -208,6 +208,8 @@ TEST_F(TwoClientsTest, AChangeOnBothSidesKeepsBothCopies)
     // It stays for the user to decide, also during a run and after one that failed, until it is settled.
     server.disturb({.request = "/query", .status = 503, .times = 1});
     EXPECT_FALSE(moss.synchronizeWork());
+    server.disturb({.request = "sync/batch", .text = "[]", .times = 1}); // it hands out less than it listed
+    EXPECT_TRUE(moss.synchronizeWork());
     EXPECT_EQ(moss.value("select name from conflict where id = @Id", page.id), "Theirs");
     EXPECT_TRUE(drawings::remove(moss.store, page.id));
     EXPECT_TRUE(moss.synchronizeWork());
