@@ -59,8 +59,10 @@ public:
             ways = concession == OverEdges ? std::vector{1.}
                 : isOfCutout               ? std::vector{1., -1., 1.7, 2.4}
                                            : std::vector{1., 1.7, 2.4, 3.1};
-        if (isBeside && concession)
-            ways.insert(isOfCutout ? ways.begin() : ways.end(), {-1, 0.6});
+        if (isBeside && concession && isOfCutout)
+            ways.insert(ways.begin(), {-1, 0.6});
+        else if (isBeside && concession)
+            ways.insert(ways.end(), {0.6, -1});
         for (const double way : ways)
             for (const double scale : {1., kSmaller})
                 if (place(length, way, scale, concession, way == 0 || (way < 0 && isOfCutout))) {

@@ -331,35 +331,43 @@ void PaperPainter::drawName(const Rect &box, const QString &text)
     drawCentered(font, middle, text, angle);
 }
 
-// Where there is no room for it, one corner tells the radius of all that are alike.
-void PaperPainter::drawRadii(const std::vector<ToldArc> &arcs, const Adornments &adornments)
+// Where there is no room for it, one corner tells the radius of all around it that are alike.
+void PaperPainter::drawRadii(const ElementList &round, const Adornments &adornments)
 {
-    std::vector<float> told;
+    constexpr double kAround = 150;
+    QHash<QUuid, PolygonPtr> pieces; // by the elements of their edges
+    for (const auto &[polygon, edges] : adornments.polygons)
+        for (const LineEdgePtr &edge : edges)
+            for (const ElementPtr &element : edge->elements)
+                pieces.insert(element->uuid, polygon);
+    std::vector<std::pair<QPointF, float>> told;
     for (const bool coversOthers : {false, true})
-        for (const ToldArc &each : arcs) {
-            const float radius = each.arc->radius();
-            const auto isAlike
-                = [radius](float other) { return std::abs(other - radius) < kEqualityTolerance; };
-            if (!(coversOthers && std::ranges::any_of(told, isAlike))
-                && drawRadius(*each.arc, adornments, coversOthers))
-                told.push_back(radius);
-        }
+        for (const std::vector<ToldArc> &arcs : arcsWithRadius(round))
+            for (const ToldArc &each : arcs) {
+                const QPointF middle = map(each.arc->mid());
+                const float radius = each.arc->radius();
+                const auto tellsIt = [&](const std::pair<QPointF, float> &other) {
+                    return std::abs(other.second - radius) < kEqualityTolerance
+                        && QLineF(other.first, middle).length() < kAround;
+                };
+                if (!(coversOthers && std::ranges::any_of(told, tellsIt))
+                    && drawRadius(*each.arc, pieces.value(each.arc->uuid), coversOthers))
+                    told.emplace_back(middle, radius);
+            }
 }
 
-bool PaperPainter::drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers)
+bool PaperPainter::drawRadius(const ArcElement &arc, const PolygonPtr &piece, bool coversOthers)
 {
     const QString text = "R " + _units.formatWithUnit(arc.radius());
     const QPointF inward = unit(map(arc.origin()) - map(arc.mid()));
     const QSizeF size = _look.note.measure(text);
     double away = (std::abs(inward.x()) * size.width() + std::abs(inward.y()) * size.height()) / 2 + 2;
-    const PolygonPtr piece = adornments.findPolygonContaining(arc);
     if (piece && !piece->containsPoint(arc.origin())) // behind the lengths of the sides that meet there
         away += 1.5 * size.height();
-    const QPointF nearest = map(arc.mid()) + inward * away;
+    const int kinds = coversOthers ? PaperRoom::Text : PaperRoom::Anything & ~PaperRoom::Cutout;
     for (double further = 0; further < 3; further += 0.5)
-        if (const QPointF center = nearest + inward * further * size.height(); _room.isFree(
-                PaperBox(center, size, 0),
-                coversOthers ? PaperRoom::Text : PaperRoom::Anything & ~PaperRoom::Cutout)) {
+        if (const QPointF center = map(arc.mid()) + inward * (away + further * size.height());
+            _room.isFree(PaperBox(center, size), kinds)) {
             drawCentered(_look.note, center, text);
             return true;
         }
@@ -436,14 +444,6 @@ void PaperPainter::drawAdornments(
     const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids)
 {
     const ElementList &page = drawing.elements;
-    if (drawing.hasProjector() && aids.radius) {
-        ElementList round;
-        std::ranges::copy_if(page, std::back_inserter(round), [](const ElementPtr &element) {
-            return element->type() == ElementType::Arc || element->type() == ElementType::DropIn;
-        });
-        for (const std::vector<ToldArc> &arcs : arcsWithRadius(round))
-            drawRadii(arcs, adornments);
-    }
     if (drawing.hasProjector() && aids.dimensions) {
         const auto isShowing
             = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
@@ -463,6 +463,13 @@ void PaperPainter::drawAdornments(
             if (const auto *ellipse = as<EllipseElement>(element); ellipse && isLive(*ellipse))
                 addSizes(lengths, *ellipse);
         drawLengths(lengths);
+    }
+    if (drawing.hasProjector() && aids.radius) {
+        ElementList round;
+        std::ranges::copy_if(page, std::back_inserter(round), [](const ElementPtr &element) {
+            return element->type() == ElementType::Arc || element->type() == ElementType::DropIn;
+        });
+        drawRadii(round, adornments);
     }
     drawAnglesAsText();
     if (!aids.edgeStyleLabels)

@@ -79,8 +79,8 @@ private:
     void drawReferencePoint(Point point);
     void drawAngle(const Element &measurement);
     void drawAnglesAsText();
-    void drawRadii(const std::vector<ToldArc> &arcs, const Adornments &adornments);
-    bool drawRadius(const ArcElement &arc, const Adornments &adornments, bool coversOthers);
+    void drawRadii(const ElementList &round, const Adornments &adornments);
+    bool drawRadius(const ArcElement &arc, const PolygonPtr &piece, bool coversOthers);
     void addSizes(std::vector<Length> &lengths, const EllipseElement &ellipse);
     void drawCentered(const PaperText &font, QPointF center, const QString &text, double angle = 0);
 
