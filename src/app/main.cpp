@@ -1,6 +1,7 @@
 #include "app/Application.h"
 #include "app/UnhandledExceptions.h"
 #include "app/platform/SingleInstance.h"
+#include "app/platform/TextInput.h"
 #include "session/Services.h"
 #include "ui/Ui.h"
 
@@ -29,6 +30,25 @@ static void savePicture(Application &program, const QString &file)
     });
 }
 
+// A variable of the environment as Qt shall find it. Programs that this one starts have the old value.
+class Variable
+{
+public:
+    Variable(const char *name, const QByteArray &value)
+        : _name(name)
+        , _before(qgetenv(name))
+    {
+        set(value);
+    }
+    ~Variable() { set(_before); }
+
+private:
+    void set(const QByteArray &value) { value.isEmpty() ? qunsetenv(_name) : qputenv(_name, value); }
+
+    const char *_name;
+    const QByteArray _before;
+};
+
 // What the desktop gives to a program that it starts: leave to come to the front.
 static QByteArray activationToken()
 {
@@ -44,9 +64,8 @@ static void endStart(Application &program, const QByteArray &token)
     QObject::connect(
         program.window(), &QQuickWindow::frameSwapped, &program,
         [&program, token] {
-            qputenv("XDG_ACTIVATION_TOKEN", token); // where Qt looks for it
+            const Variable handedOn("XDG_ACTIVATION_TOKEN", token);
             program.window()->requestActivate();
-            qunsetenv("XDG_ACTIVATION_TOKEN");
         },
         Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
 }
@@ -94,14 +113,24 @@ static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
     const double scale = scaleThatFits();
     if (scale == 1)
         return;
-    static constexpr char kName[] = "QT_SCALE_FACTOR";
-    const QByteArray wanted = qgetenv(kName);
-    qputenv(kName, QByteArray::number(scale * (wanted.isEmpty() ? 1 : wanted.toDouble()), 'g', 17));
+    const QByteArray wanted = qgetenv("QT_SCALE_FACTOR");
+    const Variable fitting(
+        "QT_SCALE_FACTOR", QByteArray::number(scale * (wanted.isEmpty() ? 1 : wanted.toDouble()), 'g', 17));
     app.reset();
     std::ranges::copy(arguments, argv);
     argc = int(arguments.size());
     app.emplace(argc, argv);
-    wanted.isEmpty() ? qunsetenv(kName) : qputenv(kName, wanted); // for programs that this one starts
+}
+
+// Where ibus composes for the desktop, which hands the words over, Qt must not ask it as well: it would take
+// them back.
+static bool openScreenWithTextInput(std::optional<QApplication> &app, int &argc, char **argv)
+{
+    const QByteArray platform = qgetenv("QT_QPA_PLATFORM"), method = qgetenv("QT_IM_MODULE");
+    const bool isOffered = (platform.isEmpty() || platform.startsWith("wayland")) && TextInput::isOffered();
+    const Variable other("QT_IM_MODULE", isOffered && method == "ibus" ? "compose" : method);
+    openScreen(app, argc, argv);
+    return isOffered;
 }
 
 int main(int argc, char *argv[])
@@ -111,7 +140,7 @@ int main(int argc, char *argv[])
     const QByteArray token = activationToken(); // before Qt removes it
     const bool isFromDesktop = !token.isEmpty() || qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE");
     std::optional<QApplication> app;
-    openScreen(app, argc, argv);
+    const bool hasTextInput = openScreenWithTextInput(app, argc, argv);
     app->setApplicationName("Vardel");
     app->setApplicationVersion(VARDEL_VERSION);
     app->setDesktopFileName("vardel");
@@ -144,6 +173,9 @@ int main(int argc, char *argv[])
             isFromDesktop);
     }
 
+    std::optional<TextInput> textInput;
+    if (hasTextInput)
+        textInput.emplace();
     prepareUi();
     Application program({dataFolder, arguments.isSet("mock-devices")});
     const UnhandledExceptions unhandled(program.shell().services.store);
