@@ -1,6 +1,7 @@
 #include "shapes/ShapeBuilder.h"
 
 #include "core/Logger.h"
+#include "model/elements/Lists.h"
 #include "model/entities/DrawingEntity.h"
 #include "shapes/ShapeBuild.h"
 
@@ -22,16 +23,9 @@ static ElementList cloneElements(const ElementList &page, QUuid drawing)
         if (element->isDeleted || !element->isValid())
             continue;
         const ElementPtr copy = element->clone();
-        copy->uuid = element->uuid;
-        copy->edgeStyle = element->edgeStyle;
-        if (ElementList *children = copy->elements()) {
-            // The copy leaves out what is deleted.
-            size_t i = 0;
-            for (const ElementPtr &child : *element->elements())
-                if (!child->isDeleted && i < children->size())
-                    (*children)[i++]->uuid = child->uuid;
+        completeCopies({copy}, {element});
+        if (ElementList *children = copy->elements())
             std::erase_if(*children, [](const ElementPtr &child) { return !child->isValid(); });
-        }
         copy->finalizeGeometry();
         if (hasPlace(*copy))
             copies.push_back(copy);

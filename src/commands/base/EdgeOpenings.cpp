@@ -10,11 +10,17 @@
 
 namespace vardel {
 
-static Polygon polygonOf(ElementList outline) // empty when it is not closed
+Polygon polygonOf(const ElementList &outline)
 {
-    std::erase_if(outline, [](const ElementPtr &side) { return side->isDeleted; });
+    ElementList sides = cloneTree(outline);
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+        Element &side = *sides[i], &next = *sides[(i + 1) % sides.size()];
+        const auto [end, begin] = findClosestPointsBetweenElements(side, next);
+        if (&side != &next && !end.equals(begin) && end.closeTo(begin, kWidestGap))
+            begin.equals(next.start()) ? next.setStart(end) : next.setEnd(end);
+    }
     try {
-        return createPolygonFromPerimeterVertices(outline).value_or(Polygon());
+        return createPolygonFromPerimeterVertices(sides).value_or(Polygon());
     } catch (const ShapeBuilderException &) {
         return {};
     }
@@ -38,7 +44,7 @@ static bool isClosed(const ElementList &outline)
 
 DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementList lines)
 {
-    if (isClosed(outline))
+    if (!outline.empty() && isClosed(outline))
         return {};
     std::erase_if(lines, [](const ElementPtr &line) { return !line->isLinear(); });
     const auto place
@@ -61,7 +67,7 @@ DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementLi
                 opening.points(), [&](Point corner) { return isOnOrBeyond(corner, area); }))
             top.openings.push_back(other);
     }
-    return top.openings.empty() ? DrawnTop() : top;
+    return top;
 }
 
 // From the place on the sides that is nearest to the point

@@ -2,6 +2,7 @@
 
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
+#include "shapes/Tolerances.h"
 
 #include <queue>
 
@@ -34,10 +35,12 @@ Ring walk(const ElementList &outline) // empty when it is not closed
     Ring ring;
     ring.reserve(elements.size());
     Point at = elements.empty() ? Point() : elements.front()->start();
-    const auto touches = [&at](const Element *element) { return element->isCloseToEndpoint(at); };
+    const auto distanceTo = [&at](const Element *element) {
+        return std::min(at.distance(element->start()), at.distance(element->end()));
+    };
     for (auto place = elements.begin(); place != elements.end(); ++place) {
-        const auto next = std::find_if(place, elements.end(), touches);
-        if (next == elements.end())
+        const auto next = std::ranges::min_element(place, elements.end(), {}, distanceTo);
+        if (distanceTo(*next) > kWidestGap)
             return {};
         std::iter_swap(place, next);
         Element &element = **place;
@@ -47,7 +50,7 @@ Ring walk(const ElementList &outline) // empty when it is not closed
             std::swap(ring.back().from, ring.back().to);
         at = ring.back().to;
     }
-    if (ring.empty() || !at.closeTo(ring.front().from, kPointDistanceEqualityTolerance))
+    if (ring.empty() || !at.closeTo(ring.front().from, kWidestGap))
         return {};
     return ring;
 }

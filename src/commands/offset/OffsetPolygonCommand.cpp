@@ -126,27 +126,28 @@ void OffsetPolygonCommand::pickOutline(const HitResult &hit)
     Outline outline = adornments ? findOutline(*adornments, *hit.element) : Outline();
     if (!outline.polygon && hit.container)
         outline = findLoop(hit.element, *hit.container->elements());
-    if (!outline.polygon) {
-        const ElementList &around = hit.container ? *hit.container->elements() : drawing()->elements;
-        return showOnPage("OffsetPolygonCommand_Error", {hit.element}, findLooseEnds(*hit.element, around));
-    }
-    const auto isSeam
-        = [this](const ElementPtr &element) { return edgeStyleSet()->is(element->edgeStyle, kSeam); };
-    if (std::ranges::any_of(outline.elements, isSeam))
+    const auto hasStyleOf = [this](EdgeCharacteristic characteristic) {
+        return [this, characteristic](const ElementPtr &element) {
+            return hasStyle(*element, characteristic, *edgeStyleSet());
+        };
+    };
+    if (std::ranges::any_of(outline.elements, hasStyleOf(kSeam)))
         return notifyWarning(textOf("OffsetPolygonCommand_Error3"));
-    _polygon = outline.polygon;
     ElementList lines = flattenElements(drawing()->elements);
-    std::erase_if(
-        lines, [this](const ElementPtr &element) { return hasStyle(*element, kReference, *edgeStyleSet()); });
-    const DrawnTop top = findDrawnTop(*hit.element, outline.elements, std::move(lines));
-    if (!top.sides.empty()) {
-        _polygon = std::make_shared<const Polygon>(*createPolygonFromPerimeterVertices(top.sides));
-        outline.elements = top.sides;
+    std::erase_if(lines, hasStyleOf(kReference));
+    if (const DrawnTop top = findDrawnTop(*hit.element, outline.elements, std::move(lines));
+        !top.sides.empty()) {
+        outline = {std::make_shared<const Polygon>(polygonOf(top.sides)), top.sides};
         for (const ElementList &opening : top.openings) {
             _openings.push_back(opening.size());
             outline.elements.insert(outline.elements.end(), opening.begin(), opening.end());
         }
     }
+    if (!outline.polygon) {
+        const ElementList &around = hit.container ? *hit.container->elements() : drawing()->elements;
+        return showOnPage("OffsetPolygonCommand_Error", {hit.element}, findLooseEnds(*hit.element, around));
+    }
+    _polygon = outline.polygon;
     pickElements(findLive(*drawingContext(), outline.elements), hit);
 }
 

@@ -271,6 +271,22 @@ TEST_F(OffsetPolygonTest, OpeningsAtTheEdgesMoveAlong)
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)
+{
+    addLine({0, 0}, {99.7f, 0});
+    addLine({100, 0}, {100, 60});
+    addLine({100, 60}, {0, 60});
+    addLine({0, 60}, {0, 0});
+    for (const ElementPtr &side : outline({{30, -3}, {70, -3}, {70, 40}, {30, 40}}))
+        add(side);
+    start(5, false);
+    tap({{50, 60}, {10, 50}});
+    EXPECT_EQ(lengths(), "38 38 40 40 50 50 90 90");
+    tap({{30, 20}, {50, 20}}); // the sink by itself
+    EXPECT_EQ(lengths(), "28 28 30 30 50 50 90 90");
+    EXPECT_EQ(told(), "");
+}
+
 TEST_F(OffsetPolygonTest, LinesForReferenceStayWhereTheyAre)
 {
     addRectangle();
