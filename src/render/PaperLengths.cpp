@@ -26,6 +26,52 @@ enum Concession {
 constexpr Concession kConcessions[] = {None, Inside, OverRules, OverEdges};
 constexpr int kCosts[] = {0, 1, 3, 10}, kLeftOut = 100;
 
+// Spots for the number of a length, with its line so far from the side
+struct Spots {
+    double away; // in heights of the number
+    double angle;
+    bool areBetweenEnds; // of the line, which makes room for it
+    std::vector<QPointF> centers; // as if the line lay on the side
+};
+
+QPointF directionOf(const QLineF &side)
+{
+    return unit(side.p2() - side.p1());
+}
+
+// On the line where it is long enough; beyond one of its ends or beside it where it is not, or when asked for
+std::vector<Spots> spotsOf(
+    const PaperLength &length, QSizeF size, QPointF outward, double away, bool hasOthers)
+{
+    const QLineF &side = length.side;
+    const QPointF along = directionOf(side);
+    const double height = size.height(), half = size.width() / 2 + kGap;
+    std::vector<Spots> spots;
+    if (side.length() * 0.8 >= 2 * half) {
+        spots.push_back({away, readableAngle(along), true, {}});
+        for (const double part : {length.position, 0.5, 0.35, 0.65, 0.2, 0.8})
+            spots.back().centers.push_back(
+                side.p1() + along * std::clamp(part * side.length(), half, side.length() - half));
+    }
+    if (!hasOthers && !spots.empty())
+        return spots;
+    const bool isSteep = std::abs(along.y()) > std::abs(along.x()); // the number is level then
+    const double angle = isSteep ? 0 : readableAngle(along);
+    const QPointF beyond = along * (isSteep ? height / 2 + kGap : half),
+                  beside = outward * (isSteep ? half + height * kTick : height * 0.75);
+    Spots behindEnds{away, angle, false, {}}, besideLine{std::max(away - 0.5, 0.), angle, false, {}};
+    for (const double step : {0., 0.5, -0.5, 1.}) { // off other edges near by
+        for (const QPointF end : {side.p2() + beyond, side.p1() - beyond})
+            behindEnds.centers.push_back(end + outward * step * height);
+        besideLine.centers.push_back(side.center() + beside + along * step * height);
+    }
+    if (isSteep)
+        std::swap(behindEnds, besideLine);
+    spots.push_back(std::move(behindEnds));
+    spots.push_back(std::move(besideLine));
+    return spots;
+}
+
 // The places of all lengths, as found in one order
 class Arrangement
 {
@@ -38,42 +84,35 @@ public:
 
     bool place(const PaperLength &length, Concession concession) // whether it has its place, or needs none
     {
-        const bool isBeside = !length.outward.isNull();
-        const bool isOfCutout = isBeside
-            && !room.isFree(
-                PaperBox(length.side.center() - length.outward * kClear, {1, 1}), PaperRoom::Cutout);
-        const ToldLengths::Side told{length.side.center(), length.outward, length.text};
-        ToldLengths::Side acrossCutout = told; // half a sink leaves a notch, whose outside is within it
-        if (!isOfCutout)
-            acrossCutout.outward = -told.outward;
-        if (isBeside && _ofStrips.isToldAcross(told))
+        if (length.outward.isNull())
+            return findSpot(length, 0, concession, true);
+        const QPointF middle = length.side.center();
+        const bool isOfCutout
+            = !room.isFree(PaperBox(middle - length.outward * kClear, {1, 1}), PaperRoom::Cutout);
+        // Half a sink leaves a notch, whose outside is within it.
+        const ToldLengths::Side told{middle, length.outward, length.text},
+            acrossCutout{middle, isOfCutout ? length.outward : -length.outward, length.text};
+        if (_ofStrips.isToldAcross(told))
             return true;
-        if (isBeside
-            && ((concession >= Inside && _ofCutouts.isToldAcross(acrossCutout))
-                || (concession >= OverRules && _ofPieces.isToldAcross(told)))) {
+        if ((concession >= Inside && _ofCutouts.isToldAcross(acrossCutout))
+            || (concession >= OverRules && _ofPieces.isToldAcross(told))) {
             cost += kCosts[concession];
             return true;
         }
-        std::vector<double> ways{0}; // from the side, in heights of the text
-        if (isBeside)
-            ways = concession == OverEdges ? std::vector{1.}
-                : isOfCutout               ? std::vector{1., -1., 1.7, 2.4}
-                                           : std::vector{1., 1.7, 2.4, 3.1};
-        if (isBeside && concession && isOfCutout)
+        std::vector<double> ways{1}; // from the side, in heights of the number; below 0: inside
+        if (concession < OverEdges)
+            ways = isOfCutout ? std::vector{1., -1., 1.7, 2.4} : std::vector{1., 1.7, 2.4, 3.1};
+        if (concession && isOfCutout)
             ways.insert(ways.begin(), {-1, 0.6});
-        else if (isBeside && concession)
+        else if (concession)
             ways.insert(ways.end(), {0.6, -1});
-        for (const double way : ways)
-            for (const double scale : {1., kSmaller})
-                if (place(length, way, scale, concession, way == 0 || (way < 0 && isOfCutout))) {
-                    if (isBeside) {
-                        _ofStrips.add(told);
-                        _ofPieces.add(told);
-                        _ofCutouts.add(acrossCutout);
-                    }
-                    return true;
-                }
-        return false;
+        if (std::ranges::none_of(
+                ways, [&](double way) { return findSpot(length, way, concession, isOfCutout && way < 0); }))
+            return false;
+        _ofStrips.add(told);
+        _ofPieces.add(told);
+        _ofCutouts.add(acrossCutout);
+        return true;
     }
 
     PaperRoom room;
@@ -81,87 +120,61 @@ public:
     int cost = 0; // of all that is not as it should be
 
 private:
-    bool place(const PaperLength &length, double way, double scale, Concession concession, bool isInCutout)
+    bool findSpot(const PaperLength &length, double way, Concession concession, bool isInCutout)
     {
-        PaperText font = _font;
-        font.size *= scale;
-        const QSizeF size = length.size * scale;
-        const QPointF along = unit(length.side.p2() - length.side.p1()), normal(-along.y(), along.x());
-        const QPointF outward = length.outward * (way < 0 ? -1 : 1);
-        const double height = size.height(), half = size.width() / 2 + kGap;
-        const bool hasRoom = length.side.length() * 0.8 >= 2 * half;
-        int kinds = PaperRoom::Anything; // to which the number gives way
-        if (concession >= OverRules)
-            kinds &= ~PaperRoom::Rule;
-        if (concession >= OverEdges)
-            kinds &= ~PaperRoom::Edge;
-        if (isInCutout)
-            kinds &= ~PaperRoom::Cutout;
+        const QPointF along = directionOf(length.side), normal(-along.y(), along.x());
+        const QPointF outward = length.outward.isNull() ? normal : length.outward * (way < 0 ? -1 : 1);
+        for (const double scale : {1., kSmaller})
+            for (const Spots &spots :
+                 spotsOf(length, length.size * scale, outward, std::abs(way), scale < 1 && concession))
+                if ((scale < 1 || spots.areBetweenEnds)
+                    && take(length, spots, outward, scale, concession, isInCutout))
+                    return true;
+        return false;
+    }
 
-        const auto stand = [&](double heights, const std::vector<QPointF> &centers, double angle,
-                               bool isBetweenEnds = false) {
-            const QPointF away = outward * heights * height;
-            const QLineF line = length.side.translated(away);
-            const QLineF between(line.p1() + along * kClear, line.p2() - along * kClear);
+    bool take(
+        const PaperLength &length, const Spots &spots, QPointF outward, double scale, Concession concession,
+        bool isInCutout)
+    {
+        const QSizeF size = length.size * scale, digits(size.width(), size.height() * 0.7);
+        const QPointF along = directionOf(length.side), away = outward * spots.away * size.height();
+        const QLineF line = length.side.translated(away);
+        const bool isApart = spots.away > 0;
+        const int inItsWay = PaperRoom::Anything & ~(concession >= OverRules ? PaperRoom::Rule : 0)
+            & ~(concession >= OverEdges ? PaperRoom::Edge : 0) & ~(isInCutout ? PaperRoom::Cutout : 0);
+        const PaperBox number(away, isApart && !concession ? size : digits, spots.angle);
+        const QPointF beside = length.side.center() + outward * kClear;
+        const auto isFree = [&](QPointF center) { // and no edge parts the number from its side
+            return room.isFree(number.movedBy(center), inItsWay)
+                && room.isFree(QLineF(beside, center + away), inItsWay & PaperRoom::Edge);
+        };
+        const auto isLineFree = [&] {
             const int uncrossed = (concession < OverRules ? PaperRoom::Edge | PaperRoom::Text : 0)
                 | (isInCutout ? 0 : PaperRoom::Cutout);
-            const QSizeF digits(size.width(), height * 0.7);
-            const QSizeF free(size.width(), heights > 0 && !concession ? height : digits.height());
-            const PaperBox number(away, free, angle);
-            const QPointF beside = length.side.center() + outward * kClear;
-            const auto isFree = [&](QPointF center) { // and no edge parts the number from its side
-                return room.isFree(number.movedBy(center), kinds)
-                    && room.isFree(QLineF(beside, center + away), kinds & PaperRoom::Edge);
-            };
-            const auto isLineClear = [&] {
-                return room.isFree(between, uncrossed)
-                    && !room.runsAlong(line, PaperRoom::Edge | PaperRoom::Rule);
-            };
-            const auto found = std::ranges::find_if(centers, isFree);
-            if (found == centers.end() || (heights > 0 && !isLineClear()))
-                return false;
-            const QPointF center = *found + away, tick = normal * height * kTick;
-            std::vector<QLineF> rules{
-                {line.p1() - tick, line.p1() + tick}, {line.p2() - tick, line.p2() + tick}, line};
-            if (isBetweenEnds) {
-                rules.back().setP2(center - along * half);
-                rules.emplace_back(center + along * half, line.p2());
-            }
-            for (const QLineF &rule : rules)
-                room.take(rule, PaperRoom::Rule);
-            room.take(PaperBox(center, size, angle).corners, PaperRoom::Text);
-            placed.push_back({std::move(rules), font, length.text, center, digits, angle});
-            cost += kCosts[concession];
-            return true;
+            return room.isFree(QLineF(line.p1() + along * kClear, line.p2() - along * kClear), uncrossed)
+                && !room.runsAlong(line, PaperRoom::Edge | PaperRoom::Rule);
         };
-
-        const QLineF &side = length.side;
-        std::vector<QPointF> centers;
-        if (hasRoom) {
-            for (const double part : {length.position, 0.5, 0.35, 0.65, 0.2, 0.8})
-                centers.push_back(
-                    side.p1() + along * std::clamp(part * side.length(), half, side.length() - half));
-            if (stand(std::abs(way), centers, readableAngle(along), true))
-                return true;
-            centers.clear();
-        }
-        if (scale == 1 || (hasRoom && !concession))
+        const auto found = std::ranges::find_if(spots.centers, isFree);
+        if (found == spots.centers.end() || (isApart && !isLineFree()))
             return false;
-        // Beyond an end or beside the line; beside a steep one it is level.
-        const bool isSteep = std::abs(along.y()) > std::abs(along.x());
-        const QPointF aside = outward.isNull() ? normal : outward;
-        const double angle = isSteep ? 0 : readableAngle(along);
-        const QPointF beyond = along * (isSteep ? height / 2 + kGap : half),
-                      beside = aside * (isSteep ? half + height * kTick : height * 0.75);
-        std::vector<QPointF> besides;
-        for (const double step : {0., 0.5, -0.5, 1.}) { // off other edges near by
-            for (const QPointF end : {side.p2() + beyond, side.p1() - beyond})
-                centers.push_back(end + aside * step * height);
-            besides.push_back(side.center() + beside + along * step * height);
+
+        const QPointF center = *found + away, tick = outward * size.height() * kTick;
+        std::vector<QLineF> rules{
+            {line.p1() - tick, line.p1() + tick}, {line.p2() - tick, line.p2() + tick}, line};
+        if (spots.areBetweenEnds) {
+            const QPointF half = along * (size.width() / 2 + kGap);
+            rules.back().setP2(center - half);
+            rules.emplace_back(center + half, line.p2());
         }
-        const double near = std::max(std::abs(way) - 0.5, 0.);
-        return isSteep ? stand(near, besides, angle) || stand(std::abs(way), centers, angle)
-                       : stand(std::abs(way), centers, angle) || stand(near, besides, angle);
+        for (const QLineF &rule : rules)
+            room.take(rule, PaperRoom::Rule);
+        room.take(PaperBox(center, size, spots.angle).corners, PaperRoom::Text);
+        PaperText font = _font;
+        font.size *= scale;
+        placed.push_back({std::move(rules), font, length.text, center, digits, spots.angle});
+        cost += kCosts[concession];
+        return true;
     }
 
     const PaperText &_font;
