@@ -327,6 +327,8 @@ void StartUp::explainSignIn(const Response<> &cloud, const Response<> &local, bo
         emit _page.refused(reason = textOf("SignIn_Wrong")); // the toast goes away
     else if (status == statusName(402) || status == statusName(403))
         reason = textOf("SignIn_Forbidden");
+    else if (status == "failed") // it was no answer of the cloud
+        reason = textOf("SignIn_OtherAnswer");
     else
         reason = textOf("SignIn_CloudTrouble").arg(status);
     _page.toasts()->show(
@@ -426,7 +428,10 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, bool is
     }
     answers.emplace_back(
         "Start_TryAgain", [=, this] { start("start-up", [=, this] { return enter(user, true); }); });
-    _page.showProblem({"business", "Start_NoCompany", reason, std::move(answers)});
+    const bool hasNone = reason == "Start_NoCompanyHelp";
+    _page.showProblem(
+        {hasNone ? "business" : "cloud_off", hasNone ? "Start_NoCompany" : "Start_NotArrived", reason,
+         std::move(answers)});
 }
 
 void StartUp::resetWanted()

@@ -102,6 +102,9 @@ TEST_F(StartUpTest, RefusesAWrongPasswordAndSaysWhatIsMissing)
     cloud.disturb({.request = "login", .status = 403, .times = 1});
     signIn(account.email, "granite");
     EXPECT_TRUE(QTest::qWaitFor([&] { return said() == textOf("SignIn_Forbidden"); }));
+    cloud.disturb({.request = "login", .text = "<html>Welcome, guest</html>", .times = 1});
+    signIn(account.email, "granite");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return said() == textOf("SignIn_OtherAnswer"); }));
     EXPECT_EQ(app->shell().page(), "start");
     ui->click("forgotPassword");
     ui->click("confirm");
@@ -172,7 +175,7 @@ TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
     launch();
     cloud.disturb({.request = "api/client2/sync/", .status = 500});
     signIn();
-    EXPECT_EQ(problem(), textOf("Start_NoCompany"));
+    EXPECT_EQ(problem(), textOf("Start_NotArrived"));
     cloud.calm();
     ui->click("answer1");
     EXPECT_TRUE(isHome());
