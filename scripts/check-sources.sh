@@ -27,6 +27,21 @@ if grep -rnE --include='*.cpp' --include='*.h' 'qCoro\(.*, *&' src tests tools b
   failed=1
 fi
 
+# The linker takes one of them for both, whatever they hold.
+if ! find src -name '*.h' -o -name '*.cpp' | sort | xargs awk '
+  FNR == 1 { space = "" }
+  /^namespace/ { space = space " " $2 }
+  /^} \/\/ namespace/ { sub(/ [^ ]*$/, "", space) }
+  /^(struct|class) [A-Za-z0-9_]+( final)?( :[^:].*)?( \{)?$/ && space !~ /\{/ {
+    name = space " " $2
+    if (name in at && at[name] != FILENAME) { print $2 " is defined in " at[name] " and " FILENAME; twice = 1 }
+    at[name] = FILENAME
+  }
+  END { exit twice }'; then
+  echo "Rename one of these classes, or give it an unnamed namespace" >&2
+  failed=1
+fi
+
 mapfile -t files < <(git ls-files '*.h' '*.cpp')
 if [ ${#files[@]} -gt 0 ] && ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
   grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u

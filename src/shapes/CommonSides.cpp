@@ -106,10 +106,12 @@ static Reaches joined(const Reaches &reaches, const Element &side)
     return result;
 }
 
+namespace {
 struct Part {
     ElementPtr element;
     bool isReached;
 };
+} // namespace
 
 // A copy in parts, divided where a reach begins or ends
 static std::vector<Part> divided(const Element &element, const Reaches &reaches)

@@ -1,6 +1,6 @@
 #include "commands/capture/CaptureOpeningCommand.h"
 
-#include "commands/base/Opening.h"
+#include "commands/base/MeasuredOpening.h"
 #include "core/TextOf.h"
 #include "model/elements/LineElement.h"
 #include "model/entities/DrawingEntity.h"
@@ -58,7 +58,7 @@ void CaptureOpeningCommand::executeCommand(bool shouldContinue)
     if (!isReadyToExecute())
         return;
     const Points points = places();
-    Opening opening;
+    MeasuredOpening opening;
     opening.mode = mode();
     opening.front = line();
     opening.left = points[0];

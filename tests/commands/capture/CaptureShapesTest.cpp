@@ -1,6 +1,6 @@
 #include "session/OpenJob.h"
 
-#include "commands/base/Opening.h"
+#include "commands/base/MeasuredOpening.h"
 #include "commands/capture/CaptureCircleCommand.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/EllipseElement.h"

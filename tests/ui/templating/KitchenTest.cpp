@@ -143,7 +143,7 @@ TEST_F(Kitchen, ThePartOfAnIslandThatMovesTakesItsCutOutAlong)
                 right = std::max(right, element->boundingBox().right);
         return right;
     };
-    const float edge = rightEnd(ElementType::SeamLine, kSeam - 1);
+    const float edge = rightEnd(ElementType::Line, kSeam - 1);
     EXPECT_NEAR(edge, kSeam - 30.48f, 0.01);
     EXPECT_NEAR(edge - rightEnd(ElementType::Line, edge - 1), 43.2, 0.01) << "as before";
     while (open.page->undoRedo()->canUndo())

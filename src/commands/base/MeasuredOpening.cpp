@@ -1,4 +1,4 @@
-#include "commands/base/Opening.h"
+#include "commands/base/MeasuredOpening.h"
 
 #include "core/Geometry.h"
 #include "model/elements/LineElement.h"
@@ -126,7 +126,7 @@ ElementPtr seamBetween(Point start, Point end, int style)
 
 } // namespace
 
-const char *Opening::cut(const ElementList &elements, const EdgeStyleSetEntity &styles)
+const char *MeasuredOpening::cut(const ElementList &elements, const EdgeStyleSetEntity &styles)
 {
     const bool isNotch = mode != OpeningMode::Width;
     const Point middle = geometry::midPoint(left, right);

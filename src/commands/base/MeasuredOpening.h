@@ -19,7 +19,7 @@ enum class OpeningMode {
 };
 
 // A gap or notch in a countertop, half way between two measured places. It lies square to the front edge.
-struct Opening {
+struct MeasuredOpening {
     OpeningMode mode = OpeningMode::Width;
     std::shared_ptr<LineElement> front; // edge that it is cut into
     Point left, right; // measured at its sides
