@@ -487,7 +487,6 @@ QCoro::Task<> StartUp::resetData(Store store)
     if (!self)
         co_return;
     _services.settings.general.set("ShowNotWelcomeMessage", false);
-    _services.userSettings.removeLastSyncAtTimes(); // the new database may hold rows already
     const auto exit = [this] { emit _shell.quit(); };
     if (kept.isEmpty())
         _page.showProblem({"storage", _resetTitle, "Start_ResetFailed", {{"Start_Exit", exit}}});

@@ -146,7 +146,10 @@ Database::Opened Database::open()
             migrate(*_connection);
             openJournal();
             opened.isNew = !_connection->tableExists("entity")
-                || !_connection->execAndGet("select exists(select 1 from entity)").getInt();
+                || !_connection
+                        ->execAndGet("select exists(select 1 from entity where local_revision is null "
+                                     "or local_revision = '00000000-0000-0000-0000-000000000000')")
+                        .getInt();
             _state = State::Connected;
             return opened;
         } catch (const SQLite::Exception &error) {

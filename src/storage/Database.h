@@ -43,7 +43,7 @@ public:
 
     struct Opened {
         QString error; // empty when the database can be used
-        bool isNew = false; // holds no rows yet: stored times of synchronisations mean nothing
+        bool isNew = false; // holds nothing of the cloud: stored times of synchronisations mean nothing
         QString setAside; // where an unreadable file was moved to
         explicit operator bool() const { return error.isEmpty(); }
     };

@@ -106,7 +106,8 @@ TEST_F(DatabaseTest, CreatesTheSchemaOnceAndKeepsRows)
 TEST_F(DatabaseTest, BringsOldFilesUpToDateWithTheirRows)
 {
     const QByteArray columns
-        = "(id varchar(36) not null primary key, type_id integer, detail varchar, gone int)";
+        = "(id varchar(36) not null primary key, type_id integer, detail varchar, gone int, "
+          "local_revision varchar(36))";
     const struct {
         const char *version;
         int after;
@@ -118,13 +119,13 @@ TEST_F(DatabaseTest, BringsOldFilesUpToDateWithTheirRows)
     for (const auto &[version, after] : cases) {
         make(
             "create table event " + columns
-            + "; insert into event values ('e', 2000, 'waits', 1);"
+            + "; insert into event values ('e', 2000, 'waits', 1, null);"
               "create table asset "
             + columns
-            + "; insert into asset values ('a', 2001, '', 1);"
+            + "; insert into asset values ('a', 2001, '', 1, null);"
               "create table entity "
             + columns
-            + "; insert into entity values ('j', 400, '', 1);"
+            + "; insert into entity values ('j', 400, '', 1, null);"
               "pragma user_version = "
             + version);
         const Database::Opened opened = db.open();

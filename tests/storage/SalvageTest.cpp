@@ -45,4 +45,5 @@ TEST(Salvage, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
                 ->toInt(),
             isThere)
             << name;
+    EXPECT_TRUE(fresh.open().isNew) << "the cloud has still to send all else";
 }
