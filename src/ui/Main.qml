@@ -11,7 +11,7 @@ AppWindow {
     page: Shell.page
     Component.onCompleted: {
         const room = WindowPlace.room(window)
-        minimumWidth = Math.min(minimumWidth, room.width) // a small screen of large things
+        minimumWidth = Math.min(minimumWidth, room.width, room.height) // a small screen of large things, which may be turned
         minimumHeight = Math.min(minimumHeight, room.height)
         const tablet = room.width < width || room.height < height
         if (!tablet)
