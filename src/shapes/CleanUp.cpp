@@ -115,8 +115,10 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
         if (element->isLinear())
             append(build.drawn, cloneTree({element}, true));
     removeTextElementsFromSeamLines(elements);
-    if (!build.options.isCNCSawPage)
+    if (!build.options.isCNCSawPage) {
         setAsideSeamsOfSides(elements, build);
+        migrateLooseSeams(elements, build.seamedSides, build.context); // else sides along them would go
+    }
     ElementList drawnOver = fixOverlappingElements(elements, build.context.drawing);
     fixSmallHoles(elements, build.context);
     removeOverlaidSeamLineElements(elements, build.context.drawing);
@@ -134,7 +136,7 @@ static void sanitize(ElementList &elements, ShapeBuild &build)
     trimCrossedCorners(elements, build.context.drawing);
     if (!build.options.isCNCSawPage) {
         const SeamLines seams = buildSeamList(elements);
-        fixSeamLines(elements, build.seamedSides, build.context);
+        fixSeamLines(elements, build.context);
         for (const SeamLinePtr &seam : seams)
             for (const ElementPtr &part : *seam->elements())
                 if (contains(elements, part)) // it has become a side

@@ -33,8 +33,9 @@ void splitWhereOthersTouched(ElementList &elements, const ElementList &drawnOver
 void removeTextElementsFromSeamLines(const ElementList &elements);
 // Throws where somebody has crossed out a piece.
 void testForIntersectingColoredLines(const ElementList &elements, const EdgeStyleSetEntity &styles);
-// Seams drawn as loose lines, with wrong parts, between the corners of an outline or as its sides. What lies
-// on the given sides stays a line.
-void fixSeamLines(ElementList &elements, const ElementList &sides, const BuildContext &context);
+// Seams that were drawn piece by piece, as loose lines. What lies on the given sides stays a line.
+void migrateLooseSeams(ElementList &elements, const ElementList &sides, const BuildContext &context);
+// Seams with wrong parts, between the corners of an outline or as its sides
+void fixSeamLines(ElementList &elements, const BuildContext &context);
 
 } // namespace vardel

@@ -47,7 +47,7 @@ void testForIntersectingColoredLines(const ElementList &elements, const EdgeStyl
 }
 
 // Loose lines and arcs in a seam's edge style are seams that were drawn piece by piece.
-static void migrateLooseSeams(ElementList &elements, const ElementList &sides, const BuildContext &context)
+void migrateLooseSeams(ElementList &elements, const ElementList &sides, const BuildContext &context)
 {
     const EdgeStyleSetEntity &styles = context.styles;
     ElementList loose, seams;
@@ -325,9 +325,8 @@ static void releaseSeamsInOutline(ElementList &elements, const BuildContext &con
     }
 }
 
-void fixSeamLines(ElementList &elements, const ElementList &knownSides, const BuildContext &context)
+void fixSeamLines(ElementList &elements, const BuildContext &context)
 {
-    migrateLooseSeams(elements, knownSides, context);
     ElementList sides;
     for (const ElementPtr &element : elements)
         if (element->isLinear())

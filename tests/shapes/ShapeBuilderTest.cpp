@@ -72,6 +72,15 @@ TEST(ShapeBuilder, LinesForReferenceFormPiecesOnlyWhenAsked)
         testing::ElementsAre(18000, 10000));
 }
 
+TEST(ShapeBuilder, ACooktopInTheCornerOfAnEdgeAndASeamDrawnAsALineIsCutOut)
+{
+    ElementList page = lShape();
+    add(page, chain({{65, 0}, {65, 65}}, kSeamEdge));
+    add(page, roundedRectangle(65, 10, 120, 65, 0.5f));
+    for (unsigned seed = 0; seed < 10; ++seed)
+        EXPECT_THAT(areasOf(build(redrawn(page, seed))), testing::UnorderedElementsAre(15600, 5750)) << seed;
+}
+
 TEST(ShapeBuilder, AGroupIsStoneOrForReferenceAsWhatItHolds)
 {
     const auto range = std::make_shared<DropInElement>();
