@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QPointerEvent>
+#include <QQuickItem>
 #include <QStyleHints>
 #include <QWindow>
 #include <qpa/qplatformnativeinterface.h>
@@ -176,9 +177,10 @@ bool TextInput::eventFilter(QObject *object, QEvent *event)
 // GNOME wants to be asked a second time: the page may have given the field the focus.
 void TextInput::showKeyboard(QPointF tapped)
 {
-    const QInputMethod &method = *QGuiApplication::inputMethod();
-    if (_isEnabled && _field
-        && method.inputItemTransform().mapRect(method.inputItemRectangle()).contains(tapped))
+    constexpr int kSlip = 8; // a text on a photo begins right beside the finger
+    const auto *field = qobject_cast<QQuickItem *>(_field);
+    if (_isEnabled && field
+        && field->boundingRect().adjusted(-kSlip, -kSlip, kSlip, kSlip).contains(field->mapFromScene(tapped)))
         enable();
 }
 
