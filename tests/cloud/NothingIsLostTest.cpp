@@ -324,8 +324,8 @@ private:
         for (auto &worker : workers)
             expectFilesInCloud(worker->client);
         for (const char *table :
-             {"entity where local_revision not like '0000%'", "conflict join entity using (id)",
-              "asset where revision like '0000%'"})
+             {"entity where local_revision not like '00000000-0000-%'", "conflict join entity using (id)",
+              "asset where revision like '00000000-0000-%'"})
             for (auto &worker : workers)
                 EXPECT_EQ(worker->client.db.value(QString("select count(*) from ") + table)->toInt(), 0)
                     << table;
@@ -366,7 +366,7 @@ private:
         QStringList texts;
         const auto entities = worker.client.db.list<Entity>(
             "select * from entity where type_id in (400, 401, 402, 403, 405) and (status = "
-            "1 or local_revision not like '0000%') order by id");
+            "1 or local_revision not like '00000000-0000-%') order by id");
         for (const Entity &entity : *entities)
             texts += QString("%1 %2 %3 %4")
                          .arg(entity.id.toString(), entity.name)
