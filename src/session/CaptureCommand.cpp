@@ -159,7 +159,6 @@ void CaptureCommand::copyStateFrom(const CaptureCommand &source)
     _internalCapturePoints = source._internalCapturePoints;
     _selectedElements = source._selectedElements;
     lastSelected = source.lastSelected;
-    _startsNewElement = source._startsNewElement;
 }
 
 void CaptureCommand::beginAt(Point end)
@@ -170,9 +169,14 @@ void CaptureCommand::beginAt(Point end)
 
 void CaptureCommand::goOnFrom(const CaptureCommand &brokenOff)
 {
+    if (brokenOff.lastSelected) // the user has to look at the page for it anyway
+        return;
+    for (const RawMeasurement &reading : brokenOff._cancelledReadings)
+        drawing()->addRawMeasurement(reading);
     _previousElements = brokenOff._previousElements;
-    if (brokenOff._previousPoint.isValid())
-        beginAt(brokenOff._previousPoint);
+    _previousPoint = brokenOff._previousPoint;
+    for (const auto &point : brokenOff._capturePoints)
+        onPointMeasurement(point->origin());
 }
 
 void CaptureCommand::clearCapturedPoints()
@@ -197,7 +201,8 @@ void CaptureCommand::startOver()
 void CaptureCommand::removeFromRawMeasurements()
 {
     if (drawing())
-        drawing()->rawMeasurementsRemoveRange(int(_capturePoints.size()) - _previousPoint.isValid());
+        _cancelledReadings
+            = drawing()->rawMeasurementsRemoveRange(int(_capturePoints.size()) - _previousPoint.isValid());
 }
 
 LogProperties CaptureCommand::parameters() const

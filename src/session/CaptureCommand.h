@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/entities/DeviceRecords.h"
 #include "session/TemplatingCommand.h"
 
 namespace vardel {
@@ -40,9 +41,8 @@ public:
     enum class Succession { Continue, Join, Restart };
     virtual Succession successionTo(const DesignCommand &) const { return Succession::Continue; }
     void joinTo(const CaptureCommand &previous) { _previousElements = previous._capturedElements; }
-    void goOnFrom(const CaptureCommand &brokenOff); // where that one stood before it measured anything
-    virtual void beginNewElement() { }
-    bool startsNewElement() const { return _startsNewElement; }
+    void goOnFrom(const CaptureCommand &brokenOff); // with the points of one that was cancelled
+    bool startsNewElement() const { return !_previousPoint.isValid(); } // or goes on from the one before
 
 protected:
     // A head that never measured on this page, or was moved since, sees it from another place: the user
@@ -63,9 +63,9 @@ protected:
     ElementList _capturedElements; // created by this command
     ElementList _previousElements; // of the command before, which this one may join
     Point _previousPoint; // taken over from the command before, not measured by this one
-    bool _startsNewElement = false;
 
 private:
+    std::vector<RawMeasurement> _cancelledReadings;
     bool wasMovedElsewhere(const ConfigurationSession &session) const;
     qint64 _acceptedAt = 0; // when the reading was taken that the user wanted all the same
     std::shared_ptr<CapturedPointElement> _undonePoint; // of the page: later steps change this very one

@@ -59,14 +59,6 @@ std::shared_ptr<DesignCommand> CommandFactory::createCommand(const QString &type
     return _current;
 }
 
-std::shared_ptr<DesignCommand> CommandFactory::createNewElementCommand(const QString &type, bool isNewWork)
-{
-    const auto command = createCommand(type, isNewWork);
-    if (command && command->asCapture())
-        command->asCapture()->beginNewElement();
-    return command;
-}
-
 std::shared_ptr<DesignCommand> CommandFactory::createQuickAction(const QuickAction &action)
 {
     auto command = make(action.commandId);

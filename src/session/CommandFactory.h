@@ -25,8 +25,6 @@ public:
 
     // isNewWork: the user begins something else, so the traces of unfinished work go first.
     std::shared_ptr<DesignCommand> createCommand(const QString &type, bool isNewWork = false);
-    // The same, and what is captured does not continue the previous element.
-    std::shared_ptr<DesignCommand> createNewElementCommand(const QString &type, bool isNewWork = true);
     std::shared_ptr<DesignCommand> createQuickAction(const QuickAction &action); // null: nothing has changed
     // Resuming a command where an undo or redo left it.
     std::shared_ptr<DesignCommand> createCommandClone(DesignCommand &command) const;

@@ -29,7 +29,7 @@ public:
             return Succession::Continue;
         return type() == "j" ? Succession::Join : Succession::Restart;
     }
-    void beginNewElement() override { _startsNewElement = true; }
+    void goOn() { _previousPoint = {0, 0}; }
 
     QString label = "new";
 };
@@ -66,8 +66,8 @@ TEST_P(UndoTest, TakesBackAndResumes)
     for (const QString &label : QString(expected.before).split(' ')) {
         const auto command = std::static_pointer_cast<Step>(open.start(qPrintable(label.left(1))));
         command->label = label;
-        if (label.contains('*'))
-            command->beginNewElement();
+        if (!label.contains('*'))
+            command->goOn();
         stacks.addUndo(command);
     }
     open.session->commands.cancelCommand();

@@ -19,7 +19,6 @@ public:
     void executeCommand(bool shouldContinue) override;
 
     Succession successionTo(const DesignCommand &previous) const override;
-    void beginNewElement() override { _startsNewElement = true; }
 
 protected:
     void updateInputRequirementAndHint() override;

@@ -29,7 +29,6 @@ public:
     bool restartsAfterUndo() const override;
     bool restartsAfterRedo() const override;
     Succession successionTo(const DesignCommand &previous) const override;
-    void beginNewElement() override { _startsNewElement = true; }
 
 protected:
     void updateInputRequirementAndHint() override;

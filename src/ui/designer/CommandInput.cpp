@@ -195,7 +195,7 @@ void CommandInput::trigger()
     if (!running)
         return;
     if (_row.kind == Row::NewElement)
-        _session.commands.createNewElementCommand(_command.type);
+        _session.commands.createCommand(_command.type, true);
     else if (_row.kind == Row::Execute)
         running->executeCommand(true);
     else if (_row.kind == Row::DropIn)

@@ -279,9 +279,12 @@ void TemplatingPageModel::explain(const QString &action)
             textOf("Action_capture"), textOf(hasLaser() ? "Laser_PageByHand" : "Laser_ChooseFirst"));
 }
 
-std::shared_ptr<DesignCommand> TemplatingPageModel::lastDone() const
+TemplatingPageModel::Progress TemplatingPageModel::progress() const
 {
-    return undoRedo() && undoRedo()->canUndo() ? undoRedo()->undoCommands().back() : nullptr;
+    if (!drawing())
+        return {};
+    const CommandUndoRedo::Stack &done = drawing()->undoRedo.undoCommands();
+    return {drawing()->entity.id, done.empty() ? nullptr : done.back()};
 }
 
 void TemplatingPageModel::onLaserChanged()
@@ -289,14 +292,14 @@ void TemplatingPageModel::onLaserChanged()
     const auto command = running();
     if (command && command->asCapture() && !isMeasuringPlace(command) && !hasLaser()) {
         command->cancel();
-        _brokenOff = {command, lastDone()};
+        _brokenOff = {command, progress()};
     }
-    const auto [capture, last] = hasLaser() ? std::exchange(_brokenOff, {}) : BrokenOff();
+    const auto [capture, before] = hasLaser() ? std::exchange(_brokenOff, {}) : BrokenOff();
     if (!running() && canCapture() && !drawing()->entity.hasProjector()) {
         startCalibration();
     } else if (!running() && canMeasure() && capture) { // who looks at the walls goes on tapping
         const auto next = session()->commands.createCommand(capture->type(), true);
-        if (last && last == lastDone())
+        if (before == progress())
             next->asCapture()->goOnFrom(*capture->asCapture());
     }
     updateActions();

@@ -103,7 +103,12 @@ private:
     void importOpenedFiles() override;
     void resolveEdgeStyle();
     void onLaserChanged();
-    std::shared_ptr<DesignCommand> lastDone() const; // on this page; null: nothing can be undone
+    struct Progress {
+        QUuid page{};
+        std::shared_ptr<DesignCommand> lastDone{}; // there; null: nothing can be undone
+        bool operator==(const Progress &) const = default;
+    };
+    Progress progress() const;
     void onChecked(DrawingContext *checked);
     void showIssue(const BuildError &error);
 
@@ -114,7 +119,7 @@ private:
     QString _shotTarget; // of the shot under way
     struct BrokenOff {
         std::shared_ptr<DesignCommand> capture{};
-        std::shared_ptr<DesignCommand> last{}; // that was done on its page
+        Progress progress{}; // when it was
     } _brokenOff; // what lost its laser, until the user begins something else
     QList<QUuid> _unchecked; // pages whose check was asked for and goes on
     bool _isCheckingJob = false;

@@ -152,10 +152,13 @@ TEST_F(CaptureLineTest, ANewElementStartsApart)
 {
     open.measure(A);
     open.measure(B);
-    open.session->commands.createNewElementCommand("CaptureLineCommand");
+    open.start("CaptureLineCommand");
     EXPECT_EQ(shown(), "0,0-100,0 | 0,0 100,0 |");
     open.measure(C);
     undoRedo().undo(); // only the point: the line before was finished
+    EXPECT_EQ(shown(), "0,0-100,0 | 0,0 100,0 |");
+    undoRedo().undo();
+    undoRedo().redo(); // nor does it come back with that line
     EXPECT_EQ(shown(), "0,0-100,0 | 0,0 100,0 |");
 }
 

@@ -106,9 +106,23 @@ TEST_F(CaptureShapesTest, ContinuousArcsGoOnAtTheEnd)
     measure({{40, 0}});
     EXPECT_EQ(shown(), "arc 20,0 0,0 | arc 40,0 20,0");
 
-    open.session->commands.createNewElementCommand("CaptureArcCommand");
+    open.start("CaptureArcCommand");
     measure({{100, 0}, {110, 10}, {120, 0}});
     EXPECT_EQ(shown(), "arc 20,0 0,0 | arc 40,0 20,0 | arc 120,0 100,0");
+}
+
+TEST_F(CaptureShapesTest, WhatWasBrokenOffGoesOnWithItsPoints)
+{
+    open.start("CaptureArcCommand");
+    command()->setSetting("continuousArcsMode", true);
+    measure({{0, 0}, {10, 10}, {20, 0}, {30, 10}});
+    const auto brokenOff = command();
+    brokenOff->cancel();
+    EXPECT_EQ(open.page().entity.rawMeasurements.size(), 3);
+    open.start("CaptureArcCommand")->asCapture()->goOnFrom(*brokenOff->asCapture());
+    EXPECT_EQ(open.page().entity.rawMeasurements.size(), 4);
+    measure({{40, 0}});
+    EXPECT_EQ(shown(), "arc 20,0 0,0 | arc 40,0 20,0");
 }
 
 TEST_F(CaptureShapesTest, PointsOnALineMakeNoArc)

@@ -156,17 +156,21 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
     measure(open);
     EXPECT_EQ(lines(open), 3) << "from the last end";
 
-    for (const bool isOtherPage : {false, true}) {
+    const auto measureAfter = [&open](const std::function<void()> &change) { // while the laser is away
         static_cast<PelmarMockDevice *>(open.page->laser()->device())->unplug();
         ASSERT_TRUE(QTest::qWaitFor([&] { return running(open) == "none"; }));
-        if (isOtherPage)
-            open.page->show(open.page->session()->job->createSelfLeveledDrawing());
-        else
-            open.page->undoRedo()->undo();
+        change();
         connectLaser(open);
         measure(open);
-        EXPECT_EQ(lines(open), isOtherPage ? 0 : 3) << "from an end that is still there";
-    }
+    };
+    open.ui().click("newLine");
+    measure(open);
+    measureAfter([] {});
+    EXPECT_EQ(lines(open), 4) << "from its first point";
+    measureAfter([&] { open.page->undoRedo()->undo(); });
+    EXPECT_EQ(lines(open), 4) << "from where undo led";
+    measureAfter([&] { open.page->show(open.page->session()->job->createSelfLeveledDrawing()); });
+    EXPECT_EQ(lines(open), 0) << "on another page";
 }
 
 TEST(TemplatingPage, AnErrorGoesOnceItsToolHasDoneWell)
