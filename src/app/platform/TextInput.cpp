@@ -180,7 +180,9 @@ void TextInput::showKeyboard(QPointF tapped)
     constexpr int kSlip = 8; // a text on a photo begins right beside the finger
     const auto *field = qobject_cast<QQuickItem *>(_field);
     if (_isEnabled && field
-        && field->boundingRect().adjusted(-kSlip, -kSlip, kSlip, kSlip).contains(field->mapFromScene(tapped)))
+        && QRectF(QPointF(), field->size())
+               .adjusted(-kSlip, -kSlip, kSlip, kSlip)
+               .contains(field->mapFromScene(tapped)))
         enable();
 }
 
