@@ -1,6 +1,9 @@
 #include "app/Program.h"
 
 #include "model/bootstrap/SystemBootstrap.h"
+#include "model/entities/JobEntity.h"
+#include "storage/Jobs.h"
+#include "ui/support/ProgramFacts.h"
 
 namespace vardel {
 
@@ -51,6 +54,22 @@ TEST_F(ProgramDialogs, SettingsCountAtOnceAndShowingThemStoresNothing)
     ui->click("uxPreviewPopupLocation5");
     EXPECT_EQ(settings.designer.get<int>("uxPreviewPopupLocation"), 5);
     close("settingsTabs");
+}
+
+TEST_F(ProgramDialogs, SettingsTellOfUnsentJobsOnlyUntilTheyAreSent)
+{
+    begin();
+    ASSERT_TRUE(hasJobs());
+    const Store store = app->shell().services.store;
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name = "Not sent yet";
+    ASSERT_TRUE(jobs::update(store, job) && jobs::updateSummary(store, job.id));
+    ProgramFacts facts;
+    const auto tells
+        = [&](int unsent) { return QTest::qWaitFor([&] { return facts.property("unsentJobs") == unsent; }); };
+    EXPECT_TRUE(tells(1));
+    emit app->shell().sync();
+    EXPECT_TRUE(tells(0));
 }
 
 TEST_F(ProgramDialogs, HelpAndNewsOpenFromEachPage)

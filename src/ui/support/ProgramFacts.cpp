@@ -24,6 +24,12 @@ ProgramFacts::ProgramFacts(QObject *parent)
     : QObject(parent)
     , _shell(*Shell::instance())
 {
+    connect(&_shell, &Shell::jobsChanged, this, &ProgramFacts::count);
+    count();
+}
+
+void ProgramFacts::count()
+{
     start("count jobs", [self = QPointer(this)]() -> QCoro::Task<> {
         const Store store = self->_shell.services.store;
         const auto [jobs, unsent] = co_await onWorker(&countJobs, store);

@@ -42,6 +42,8 @@ signals:
     void failed();
 
 private:
+    void count();
+
     Shell &_shell;
     int _jobCount = -1, _unsentJobs = -1;
     QString _error;
