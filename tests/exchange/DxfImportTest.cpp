@@ -249,7 +249,7 @@ TEST_F(DxfFiles, HiddenLayersStayOutOfBlocksUnlessTheUserWantsThem)
     const QByteArray content
         = section(
               "TABLES",
-              tags("0 LAYER 2 0 62 -7 0 LAYER 2 seen 62 7 0 LAYER 2 off 62 -3 0 LAYER 2 frozen 70 1"))
+              tags("0 LAYER 2 0 62 -7 0 LAYER 2 seen 62 7 0 LAYER 2 OFF 62 -3 0 LAYER 2 frozen 70 1"))
         + dxf("0 INSERT 8 seen 2 SINK 0 LINE 8 off 11 1",
               "0 BLOCK 2 SINK 0 LINE 8 0 11 1 0 LINE 8 seen 11 2 0 LINE 8 off 11 3 0 LINE 8 frozen 11 4 "
               "0 INSERT 8 off 2 TAP 0 INSERT 8 seen 2 TAP 0 ENDBLK 0 BLOCK 2 TAP 0 LINE 8 0 11 5 0 ENDBLK");

@@ -710,11 +710,12 @@ void DxfConversion::addMeasurement(Point start, Point end, ElementList &to)
     add(measurement, to);
 }
 
-const DxfLayerToEdge *DxfConversion::findLayer(std::string_view name)
+const DxfConversion::NamedLayer &DxfConversion::named(std::string_view name)
 {
-    const auto [entry, isNew] = _layersByName.try_emplace(name, nullptr);
+    const auto [entry, isNew] = _layersByName.try_emplace(name);
     if (isNew) {
-        entry->second = _listed.value(_document.decode(name));
+        const DxfDocument::Layer *layer = _document.findLayer(name);
+        entry->second = {_listed.value(_document.decode(name)), layer && layer->isHidden};
     }
     return entry->second;
 }
@@ -730,9 +731,7 @@ bool DxfConversion::shouldImport(std::string_view layer)
 // Off or frozen, and not wanted by the user either. What lies on layer 0 is shown like its reference.
 bool DxfConversion::isHiddenInBlock(std::string_view layer)
 {
-    const auto known = _document.layers().find(layer);
-    return known != _document.layers().end() && known->second.isHidden && layer != "0"
-        && !shouldImport(layer);
+    return layer != "0" && named(layer).isHidden && !shouldImport(layer);
 }
 
 int DxfConversion::edgeStyleOf(const Layer &layer)

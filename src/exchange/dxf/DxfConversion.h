@@ -75,7 +75,12 @@ private:
     void addDimension(const DxfEntity &entity, const QTransform &toPage, ElementList &to);
     void addMeasurement(Point start, Point end, ElementList &to);
 
-    const DxfLayerToEdge *findLayer(std::string_view name);
+    struct NamedLayer {
+        const DxfLayerToEdge *listed; // null: it was not analysed
+        bool isHidden; // in the file
+    };
+    const NamedLayer &named(std::string_view name);
+    const DxfLayerToEdge *findLayer(std::string_view name) { return named(name).listed; }
     bool shouldImport(std::string_view layer);
     bool isHiddenInBlock(std::string_view layer);
     int edgeStyleOf(const Layer &layer);
@@ -85,7 +90,7 @@ private:
     const EdgeStyleSetEntity &_styles;
     const DxfScale _scale;
     QHash<QString, const DxfLayerToEdge *> _listed; // by name
-    std::unordered_map<std::string_view, const DxfLayerToEdge *> _layersByName; // as the file has them
+    std::unordered_map<std::string_view, NamedLayer> _layersByName; // as the file has them
     std::size_t _elements = 0, _letters = 0, _tags = 0; // made and read so far
 };
 

@@ -219,7 +219,7 @@ void DxfDocument::readLayers(std::string_view section)
         const int color = record.integer(62, 7); // below zero: switched off
         if (record.type == "LAYER")
             _layers.emplace(
-                record.text(2), Layer{std::abs(color), color < 0 || record.integer(70) & kFrozen});
+                folded(record.text(2)), Layer{std::abs(color), color < 0 || record.integer(70) & kFrozen});
     });
 }
 
@@ -245,7 +245,7 @@ void DxfDocument::readBlocks(std::string_view section)
                 const char *first = begin;
                 while (first > section.data() && *--first != '0') { }
                 block.entities = {first, std::size_t(tag.text.data() - first)};
-                _blocks.emplace(nameOfBlock(name), block);
+                _blocks.emplace(folded(name), block);
                 begin = nullptr;
             }
         } else if (isHead) {
@@ -259,15 +259,21 @@ void DxfDocument::readBlocks(std::string_view section)
     }
 }
 
-QString DxfDocument::nameOfBlock(std::string_view name) const
+QString DxfDocument::folded(std::string_view name) const
 {
     return decode(name).toCaseFolded();
 }
 
 const DxfBlock *DxfDocument::findBlock(std::string_view name) const
 {
-    const auto found = _blocks.find(nameOfBlock(name));
+    const auto found = _blocks.find(folded(name));
     return found == _blocks.end() ? nullptr : &found->second;
+}
+
+const DxfDocument::Layer *DxfDocument::findLayer(std::string_view name) const
+{
+    const auto found = _layers.find(folded(name));
+    return found == _layers.end() ? nullptr : &found->second;
 }
 
 QString DxfDocument::decode(std::string_view text) const

@@ -56,7 +56,7 @@ public:
         int color = 0;
         bool isHidden = false;
     };
-    const std::unordered_map<std::string_view, Layer> &layers() const { return _layers; }
+    const Layer *findLayer(std::string_view name) const; // null: none
     QString decode(std::string_view text) const;
     QString withSigns(const QString &text) const; // texts on a drawing hold some as codes, such as %%d for °
 
@@ -73,14 +73,14 @@ private:
     void readHeader(std::string_view section);
     void readLayers(std::string_view section);
     void readBlocks(std::string_view section);
-    QString nameOfBlock(std::string_view name) const; // upper and lower case are one
+    QString folded(std::string_view name) const; // upper and lower case are one
 
     const QString _path;
     QByteArray _text;
     DxfUnit _unit = DxfUnit::Unitless;
     std::string_view _entities;
     std::unordered_map<QString, DxfBlock> _blocks;
-    std::unordered_map<std::string_view, Layer> _layers;
+    std::unordered_map<QString, Layer> _layers;
     QByteArray _encoding = "UTF-8";
 };
 

@@ -115,10 +115,9 @@ DxfLayers layersOf(const DxfDocument &document, const EdgeStyleSetEntity &styles
         if (name.startsWith("adornment_") || name.startsWith(dxfLayers::kDimensions))
             continue;
         DxfLayerToEdge layer{.layerName = name, .occurrences = counts[text]};
-        const auto known = document.layers().find(text);
-        if (known != document.layers().end()) {
-            layer.layerColor = colorOfIndex(known->second.color);
-            layer.included = !known->second.isHidden;
+        if (const DxfDocument::Layer *known = document.findLayer(text)) {
+            layer.layerColor = colorOfIndex(known->color);
+            layer.included = !known->isHidden;
         }
         layer.edgeStyleId = names.match(name);
         layers.push_back(std::move(layer));
