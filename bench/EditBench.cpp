@@ -1,6 +1,7 @@
 #include "LargePage.h"
 #include "UiThread.h"
 #include "commands/base/OutlineOffset.h"
+#include "commands/base/SeamCourse.h"
 #include "render/DisplayList.h"
 
 using namespace vardel;
@@ -119,6 +120,32 @@ void firstSeam(benchmark::State &state)
     });
 }
 
+// A top that parts at its seam, from the tap on the seam on: longestCpuMs below 10.
+void pullApart(benchmark::State &state)
+{
+    LargePage open(int(state.range(0)));
+    open.drawing().entity.addElement(makeStraightSeam({40, 0}, {40, 60}, kSeamEdge));
+    open.drawing().entity.finalizeForRendering();
+    open.drawing().geometryChanged();
+    (void)QTest::qWaitFor([&] { return open.isShown(); }, 60000);
+    const auto tapNext = [&open](Point at) {
+        QMetaObject::invokeMethod(
+            qApp, [&open, at] { open.tap(at); }, Qt::QueuedConnection);
+    };
+    bool isEnding = false;
+    const auto begin = [&] {
+        open.start("OffsetShapeCommand");
+        tapNext({40, 20});
+    };
+    UiThread::measure(state, begin, [&] {
+        if (!isEnding && !open.command().highlightedElements().isEmpty()) {
+            isEnding = true;
+            tapNext({60, 20});
+        }
+        return open.drawing().undoRedo.canUndo() && open.isShown();
+    });
+}
+
 // The whole page moves, and back
 void undoOrigin(benchmark::State &state)
 {
@@ -145,6 +172,7 @@ void commands(benchmark::internal::Benchmark *benchmark)
 BENCHMARK(dragSet)->Arg(300)->Arg(3000)->Apply(moves);
 BENCHMARK(tapLine)->Apply(commands);
 BENCHMARK(firstSeam)->Arg(300)->Arg(5000)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(pullApart)->Arg(300)->Arg(4900)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(undoOrigin)->Apply(commands);
 
 const bool arePreviewsKnown = [] {

@@ -15,8 +15,12 @@ BuiltPage buildPieces(const ElementList &page, const BuildContext &context, Buil
 {
     options.shouldLogErrors = false;
     options.keepFinishedOutlinesForBacksplash = true;
-    const BuildResult built = buildShapes(page, options, context);
+    BuildResult built = buildShapes(page, options, context);
     BuiltPage result{{}, built.errors};
+    if (!built.errors.empty()) {
+        options.ignoreErrors = true;
+        built = buildShapes(page, options, context);
+    }
     for (const auto &shape : built.shapes) {
         const Polygon polygon = createPolygonFromClockwiseOutline(shape->finishedOutline).value_or(Polygon());
         float area = polygon.area();
@@ -49,7 +53,7 @@ bool leadsAlong(const Element &side, const ElementList &seams)
 {
     const auto isOn = [&seams](Point point) {
         return std::ranges::any_of(seams, [point](const ElementPtr &seam) {
-            return seam->shortestDistanceToPoint(point) <= kWidestGap;
+            return seam->shortestDistanceToPoint(point) <= kBothMiss;
         });
     };
     return isOn(side.mid()) && isOn(side.start()) && isOn(side.end());
@@ -124,18 +128,10 @@ PieceAtSeams showPieceAtSeams(
     std::shared_ptr<const DrawingEntity> page, std::shared_ptr<const EdgeStyleSetEntity> styles,
     QList<QUuid> seams)
 {
-    const BuildContext context{*styles, page->id};
-    BuildOptions options{.isCNCSawPage = page->isCNCSawPage};
-    BuiltPage built = buildPieces(page->elements, context, options);
-    std::optional<BuildError> error;
-    if (!built.errors.empty()) {
-        error = built.errors.front();
-        options.ignoreErrors = true;
-        built = buildPieces(page->elements, context, options);
-    }
+    BuiltPage built = buildPieces(page->elements, {*styles, page->id}, {.isCNCSawPage = page->isCNCSawPage});
     const int piece = findPieceAtSeams(built.pieces, page->elements, seams, *styles);
     if (piece < 0)
-        return {{}, error};
+        return {{}, built.errors.empty() ? std::nullopt : std::optional(built.errors.front())};
     ElementList &outline = built.pieces[std::size_t(piece)].outline;
     const auto isSide = [&](const ElementPtr &side) { return !hasStyle(*side, kSeam, *styles); };
     const auto first

@@ -18,7 +18,7 @@ struct Piece {
 };
 
 struct BuiltPage {
-    std::vector<Piece> pieces;
+    std::vector<Piece> pieces; // those that close, whatever is wrong elsewhere
     std::vector<BuildError> errors;
 };
 BuiltPage buildPieces(const ElementList &page, const BuildContext &context, BuildOptions options);

@@ -1,6 +1,7 @@
 #include "commands/base/PulledPiece.h"
 
 #include "commands/base/Separation.h"
+#include "core/Logger.h"
 #include "core/TextOf.h"
 #include "model/entities/DrawingEntity.h"
 #include "session/ElementChanges.h"
@@ -88,12 +89,12 @@ static Point findChangedPiece(const SeamedPage &page, const BuiltPage &after)
     return left.empty() ? Point() : left.front()->polygon.centroid();
 }
 
-static BuildError errorAt(Point place)
+static BuildError errorAt(const Points &places)
 {
     BuildError error;
     error.error = "OffsetShapeCommand_Error3";
     error.detailedError = textOf("OffsetShapeCommand_Error3");
-    error.locations = {place};
+    error.locations = places;
     return error;
 }
 
@@ -111,31 +112,28 @@ PulledPiece pullOff(
         {seams.begin(), seams.end()},
         way};
     page.built = buildPieces(page.elements, context, page.options);
-    if (!page.built.errors.empty()) { // elsewhere
-        page.options.ignoreErrors = true;
-        page.built = buildPieces(page.elements, context, page.options);
-    }
+    page.options.ignoreErrors = !page.built.errors.empty(); // they lie elsewhere
     const int piece = findPieceAtSeams(page.built.pieces, page.elements, seams, *styles);
     if (piece < 0)
         return {.error = errorAt({})};
     page.piece = std::size_t(piece);
-    Point changed = page.built.pieces[page.piece].polygon.centroid();
-    for (const Separation::Options options :
-         {Separation::Options{true, true}, {false, true}, {true, false}, {false, false}}) {
-        const std::optional<PulledPiece> pulled = Separation(page, options).result();
-        if (!pulled)
-            continue;
-        DrawingEntity copy = *drawing;
-        ElementChanges changes;
-        pulled->apply(copy, changes);
-        const BuiltPage after = buildPieces(copy.elements, context, page.options);
-        const Point different = after.errors.empty() ? findChangedPiece(page, after)
-            : after.errors.front().locations.empty() ? changed
-                                                     : after.errors.front().locations.front();
-        if (!different.isValid())
-            return *pulled;
-        changed = different;
-    }
+    Points changed{page.built.pieces[page.piece].polygon.centroid()};
+    for (const bool keepsMost : {true, false})
+        try {
+            const std::optional<PulledPiece> pulled = Separation(page, keepsMost).result();
+            if (!pulled)
+                continue;
+            DrawingEntity copy = *drawing;
+            ElementChanges changes;
+            pulled->apply(copy, changes);
+            const BuiltPage after = buildPieces(copy.elements, context, page.options);
+            const Point different = findChangedPiece(page, after);
+            if (after.errors.empty() && !different.isValid())
+                return *pulled;
+            changed = after.errors.empty() ? Points{different} : after.errors.front().locations;
+        } catch (const std::exception &error) { // what was drawn there is no outline
+            logException("Template.Command", {}, error);
+        }
     return {.error = errorAt(changed)};
 }
 

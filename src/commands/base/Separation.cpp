@@ -6,8 +6,10 @@
 #include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
+#include "model/outline/OutlinePolygon.h"
 #include "shapes/Faces.h"
 #include "shapes/Gaps.h"
 #include "shapes/Grouping.h"
@@ -38,12 +40,12 @@ static std::vector<ElementList> chainsOf(const ElementList &lines, const BuildCo
     return chains;
 }
 
-static bool isBeside(const Polygon &piece, const ElementList &sides, float reach)
+static bool isBeside(const Polygon &piece, const ElementList &sides)
 {
     return std::ranges::any_of(sides, [&](const ElementPtr &side) {
         const Point points[] = {side->start(), side->mid(), side->end()};
         return std::ranges::any_of(points, [&](Point point) {
-            return piece.containsPoint(point) || piece.pointCloseToOutline(point, reach);
+            return piece.containsPoint(point) || piece.pointCloseToOutline(point, kMeets);
         });
     });
 }
@@ -62,95 +64,109 @@ static Point pointWithin(const Polygon &polygon)
     return polygon.centroid();
 }
 
-Separation::Separation(const SeamedPage &page, Options options)
+Separation::Separation(const SeamedPage &page, bool keepsMost)
     : _page(page)
     , _context(page.context)
     , _was(page.built.pieces[page.piece])
-    , _options(options)
+    , _keepsMost(keepsMost)
     , _chosen(page.seams)
 {
     _result.way = page.way;
-    if (!options.keepsSeams)
+    if (!keepsMost)
         for (const ElementPtr &element : page.elements)
-            if (element->type() == ElementType::SeamLine && !element->isDeleted && dividesStone(*element))
+            if (element->type() == ElementType::SeamLine && !partsBetweenStone(*element).empty())
                 _chosen.insert(element->uuid);
     _seams = linesOfSeams(page.elements, _chosen);
 }
 
-// Somewhere along it: in the middle a sink may lie.
-bool Separation::dividesStone(const Element &seam) const
+// Of a seam
+ElementList Separation::partsBetweenStone(const Element &seam) const
 {
-    constexpr int kPlaces = 20;
-    const auto isBetween = [this](Point place) {
-        return std::ranges::count_if(
-                   _page.built.pieces,
-                   [place](const Piece &piece) {
-                       return piece.polygon.pointCloseToOutline(place, kWidestGap);
-                   })
-            > 1;
+    const ElementList lines = linesOfSeams(_page.elements, {seam.uuid});
+    ElementList parts;
+    for (const Piece &piece : _page.built.pieces)
+        for (const ElementPtr &side : piece.outline)
+            if (hasStyle(*side, kSeam, _context.styles) && leadsAlong(*side, lines)
+                && !leadsAlong(*side, parts)
+                && std::ranges::any_of(_page.built.pieces, [&](const Piece &other) {
+                       return &other != &piece && other.polygon.pointCloseToOutline(side->mid(), kWidestGap);
+                   }))
+                parts.push_back(side);
+    return parts;
+}
+
+static std::vector<Polygon> holesIn(const ElementList &sides)
+{
+    std::vector<Polygon> holes;
+    for (const Face &face : facesOf(sides)) {
+        Points corners;
+        for (const auto &[i, isForward] : face) {
+            corners.push_back(isForward ? sides[i]->start() : sides[i]->end());
+            if (const auto *arc = as<ArcElement>(sides[i]))
+                addApproximatedPointsForArcToPolygon(corners, *arc);
+        }
+        if (corners.size() > 2) // else it lies between a side and one that was drawn over it
+            holes.emplace_back(corners);
+    }
+    return holes;
+}
+
+void Separation::addOpening(const ElementList &elements)
+{
+    Opening opening{elements, {}, {}};
+    addLines(opening.sides, elements);
+    opening.holes = holesIn(opening.sides);
+    const auto isHole = [&opening](Point point) {
+        return std::ranges::any_of(
+            opening.holes, [point](const Polygon &hole) { return hole.containsPoint(point); });
     };
-    return std::ranges::any_of(*seam.elements(), [&](const ElementPtr &line) {
-        const Point from = line->start(), to = line->end();
-        for (int i = 1; i < kPlaces; ++i)
-            if (isBetween(from.moved((to.x - from.x) * i / kPlaces, (to.y - from.y) * i / kPlaces)))
-                return true;
-        return isBetween(line->mid());
-    });
+    if (!opening.holes.empty() && std::ranges::none_of(_page.built.pieces, [&](const Piece &piece) {
+            return isHole(pointWithin(piece.polygon));
+        }))
+        _openings.push_back(opening);
 }
 
 void Separation::findOpenings()
 {
     ElementList loose;
     for (const ElementPtr &element : _page.elements)
-        if (element->isDeleted) {
+        if (element->isDeleted)
             continue;
-        } else if (element->type() == ElementType::DropIn || element->type() == ElementType::Ellipse) {
-            _openings.push_back({{element}, {}});
-            addLines(_openings.back().sides, {element});
-        } else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
+        else if (element->type() == ElementType::DropIn || element->type() == ElementType::Ellipse)
+            addOpening({element});
+        else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles))
             loose.push_back(element);
-        }
     for (const ElementList &chain : chainsOf(loose, _context))
-        if (!facesOf(chain).empty())
-            _openings.push_back({chain, chain});
-    std::erase_if(_openings, [this](const Opening &opening) {
-        Rect box = boundingBoxOf(opening.sides);
-        box.inflate(2 * kOwnEnds);
-        return std::ranges::any_of(_page.built.pieces, [&box](const Piece &piece) {
-            return piece.polygon.boundingBox().containedBy(box);
-        });
-    });
+        addOpening(chain);
 }
 
 // Not where it lies at a seam or on other pieces, too, or takes much of its own.
 bool Separation::canStay(const Opening &opening) const
 {
-    constexpr double kFar = 0.8, kMostOfPiece = 0.4;
-    for (const ElementPtr &side : opening.sides)
-        for (const ElementPtr &seam : _seams)
-            if (!side->getIntersections(*seam, true).empty()
-                || seam->shortestDistanceToPoint(side->start()) < kFar
-                || seam->shortestDistanceToPoint(side->end()) < kFar
-                || side->shortestDistanceToPoint(seam->start()) < kFar
-                || side->shortestDistanceToPoint(seam->end()) < kFar)
-                return false;
-    if (!_options.keepsOpenings)
+    constexpr float kFar = 0.8f;
+    constexpr double kMostOfPiece = 0.4;
+    const auto isAtSeam = [this](const ElementPtr &side) {
+        return std::ranges::any_of(_seams, [box = boxAround(*side, kFar)](const ElementPtr &seam) {
+            return seam->boundingBox().intersectRect(box);
+        });
+    };
+    if (!_keepsMost || std::ranges::any_of(opening.sides, isAtSeam))
         return false;
-    if (!isBeside(_was.polygon, opening.sides, kMeets))
+    if (!isBeside(_was.polygon, opening.sides))
         return true;
     double area = 0;
-    for (const Face &face : facesOf(opening.sides))
-        area += areaOf(face, opening.sides);
+    for (const Polygon &hole : opening.holes)
+        area += hole.area();
     return area <= kMostOfPiece * (_was.area + area)
         && std::ranges::none_of(_page.built.pieces, [&](const Piece &piece) {
-               return &piece != &_was && isBeside(piece.polygon, opening.sides, kMeets);
+               return &piece != &_was && isBeside(piece.polygon, opening.sides);
            });
 }
 
 void Separation::collectLines(const ElementList &elements, const ElementPtr &container)
 {
     for (const ElementPtr &element : elements) {
-        if (element->isDeleted || element->type() == ElementType::SeamLine)
+        if (element->isDeleted || _chosen.contains(element->uuid))
             continue;
         const ElementPtr outer = container ? container : element;
         if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
@@ -179,8 +195,8 @@ void Separation::findLines()
     for (const Piece &piece : _built.pieces) {
         const std::size_t count = piece.outline.size();
         ElementList &lines = _linesOf.emplace_back();
-        for (const ElementPtr &side : piece.outline)
-            lines.push_back(_lines.value(side->uuid));
+        for (const ElementPtr &side : piece.outline) // a seam has lent its identity to one of two
+            lines.push_back(hasStyle(*side, kSeam, _context.styles) ? nullptr : _lines.value(side->uuid));
         for (const std::size_t step : {count - 1, std::size_t(1)}) // forwards, then back
             for (std::size_t i = 0, n = 0; n < 2 * count; ++n, i = (i + count - step) % count)
                 if (const ElementPtr &beside = lines[(i + step) % count];
@@ -285,6 +301,32 @@ static ElementPtr copyAt(const Element &line, Segment place)
     return copy;
 }
 
+// The one that goes, those along the seams and at openings that do not stay, and all that share a line with
+// one of these.
+std::vector<bool> Separation::findPiecesToClose() const
+{
+    std::vector<bool> isToClose(_built.pieces.size());
+    std::set<ElementPtr> lines;
+    const auto isCut = [&](std::size_t piece) {
+        return piece == _piece
+            || std::ranges::any_of(
+                   _built.pieces[piece].outline,
+                   [this](const ElementPtr &side) {
+                       return hasStyle(*side, kSeam, _context.styles) && leadsAlong(*side, _seams);
+                   })
+            || std::ranges::any_of(_linesOf[piece], [&](const ElementPtr &line) {
+                   return line && (lines.contains(line) || _sidesOfOpenings.contains(line->uuid));
+               });
+    };
+    for (bool isNew = true; std::exchange(isNew, false);)
+        for (std::size_t i = 0; i < isToClose.size(); ++i)
+            if (!isToClose[i] && isCut(i)) {
+                isToClose[i] = isNew = true;
+                lines.insert(_linesOf[i].begin(), _linesOf[i].end());
+            }
+    return isToClose;
+}
+
 void Separation::addOutline(std::size_t piece)
 {
     const std::vector<Run> runs = runsOf(piece);
@@ -347,7 +389,7 @@ void Separation::shareLines()
         if (opening.elements.front()->type() == ElementType::DropIn
             && std::ranges::count_if(
                    _built.pieces,
-                   [&opening](const Piece &piece) { return isBeside(piece.polygon, opening.sides, kMeets); })
+                   [&opening](const Piece &piece) { return isBeside(piece.polygon, opening.sides); })
                 > 1)
             dissolved.insert(opening.elements.front()->uuid);
     for (const ElementPtr &element : _page.elements)
@@ -365,6 +407,15 @@ bool Separation::isLost(const Element &hole) const
            });
 }
 
+static void giveNewIds(const ElementList &elements)
+{
+    for (const ElementPtr &element : elements) {
+        element->uuid = newId();
+        if (const ElementList *members = element->elements())
+            giveNewIds(*members);
+    }
+}
+
 // What was no side in there goes with the piece in which it lies, still as a group.
 void Separation::dissolve(const Element &container)
 {
@@ -378,8 +429,7 @@ void Separation::dissolve(const Element &container)
     const Polygon &piece = _built.pieces[_piece].polygon;
     const auto add = [&](const ElementList &elements) {
         ElementList copies = cloneTree(elements, true);
-        for (const ElementPtr &copy : copies)
-            copy->uuid = newId();
+        giveNewIds(copies);
         append(piece.containsPoint(boundingBoxOf(elements).center()) ? taken : left, copies);
     };
     for (const ElementPtr &member : *container.elements()) {
@@ -416,38 +466,31 @@ void Separation::dissolve(const Element &container)
     }
 }
 
-// Lines that were drawn once more over a side, or are what is left of an opening that has become a part of
-// the outlines, would bridge the gap.
+// Lines that were drawn once more over a side, or with an opening that has become a part of the outlines,
+// would bridge the gap.
 void Separation::dropCoveredLines()
 {
-    QSet<QUuid> parts;
-    for (const Opening &opening : _openings)
-        if (std::ranges::any_of(
-                opening.sides, [this](const ElementPtr &side) { return _used.contains(side->uuid); }))
-            for (const ElementPtr &side : opening.sides)
-                parts.insert(side->uuid);
-    std::set<std::size_t> cutPieces;
-    for (const auto &[line, linesParts] : _parts)
-        for (const Part &part : linesParts)
-            cutPieces.insert(part.piece);
+    std::set<std::size_t> closed;
+    for (const auto &[line, parts] : _parts)
+        for (const Part &part : parts)
+            closed.insert(part.piece);
     ElementList outside;
-    for (const auto &[id, line] : _lines.asKeyValueRange()) {
-        if (_used.contains(id) || _containers.contains(id))
+    for (const ElementPtr &line : _lines) {
+        if (_used.contains(line->uuid) || _containers.contains(line->uuid))
             continue;
-        const auto isCovered = [&line = line, this](std::size_t piece) {
+        const auto isOnSide = [&](std::size_t piece) {
             const Polygon &polygon = _built.pieces[piece].polygon;
             return polygon.pointCloseToOutline(line->start(), kWidestGap)
                 && polygon.pointCloseToOutline(line->mid(), kWidestGap)
                 && polygon.pointCloseToOutline(line->end(), kWidestGap);
         };
-        if (parts.contains(id) || leadsAlong(*line, _seams) || std::ranges::any_of(cutPieces, isCovered))
-            _result.gone.insert(id);
-        else if (std::ranges::none_of(_built.pieces, [&line = line](const Piece &piece) {
-                     return piece.polygon.containsPoint(line->mid());
-                 }))
+        const auto isOn = [&](const Piece &piece) { return piece.polygon.containsPoint(line->mid()); };
+        if (leadsAlong(*line, _seams) || std::ranges::any_of(closed, isOnSide))
+            _result.gone.insert(line->uuid);
+        else if (!_page.options.ignoreErrors && std::ranges::none_of(_built.pieces, isOn))
             outside.push_back(line);
     }
-    for (const ElementList &chain : chainsOf(outside, _context)) // of an opening that touches other lines
+    for (const ElementList &chain : chainsOf(outside, _context))
         if (std::ranges::any_of(_parts, [&chain](const auto &side) {
                 return std::ranges::any_of(chain, [&side](const ElementPtr &line) {
                     return line->isCloseToEndpoint(side.first->start())
@@ -483,12 +526,28 @@ void Separation::moveStray(const Element &line)
         _result.cut.insert(line.uuid, {parts.front()->start(), parts.front()->end()});
 }
 
+// Where it led through an opening that is a part of the outlines now, it would lead out of the stone.
+void Separation::trimSeam(const Element &seam)
+{
+    const auto isCrossed
+        = [&seam](const ElementPtr &side) { return !seam.getIntersections(*side, true).empty(); };
+    if (std::ranges::none_of(
+            _openings, [&](const Opening &opening) { return std::ranges::any_of(opening.sides, isCrossed); }))
+        return;
+    _result.gone.insert(seam.uuid);
+    for (const ElementPtr &part : partsBetweenStone(seam)) {
+        const auto rest = std::make_shared<SeamLineElement>(seam.edgeStyle);
+        rest->elements()->push_back(copyAt(*part, {part->start(), part->end()}));
+        _result.added.push_back(rest);
+    }
+}
+
 void Separation::moveContents()
 {
     ElementList others;
     QSet<QUuid> known = _result.gone + _used + _chosen;
     for (const Opening &opening : _kept) {
-        const bool isMoved = isBeside(_was.polygon, opening.sides, kMeets);
+        const bool isMoved = isBeside(_was.polygon, opening.sides);
         for (const ElementPtr &element : opening.elements) {
             known.insert(element->uuid);
             if (isMoved)
@@ -504,6 +563,8 @@ void Separation::moveContents()
             const LengthOf owner = ownerOf(*element, _built.pieces, _piece, _seams);
             if (owner != LengthOf::Others)
                 (owner == LengthOf::Piece ? _result.moved : _result.gone).insert(element->uuid);
+        } else if (element->type() == ElementType::SeamLine) {
+            trimSeam(*element);
         } else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
             moveStray(*element);
         } else {
@@ -528,7 +589,7 @@ std::optional<PulledPiece> Separation::result()
     for (const ElementPtr &element : _page.elements)
         if (!element->isDeleted && !left.contains(element->uuid)
             && (element->type() != ElementType::SeamLine || _chosen.contains(element->uuid)
-                || !dividesStone(*element)))
+                || partsBetweenStone(*element).empty()))
             elements.push_back(element);
     _built = buildPieces(elements, _context, _page.options);
     const Point within = pointWithin(_was.polygon);
@@ -542,23 +603,14 @@ std::optional<PulledPiece> Separation::result()
     for (const Opening &opening : _openings)
         for (const ElementPtr &side : opening.sides)
             _sidesOfOpenings.insert(side->uuid);
-    for (std::size_t i = 0; i < _built.pieces.size(); ++i) {
-        const ElementList &outline = _built.pieces[i].outline;
-        ElementList lines = _linesOf[i];
-        std::erase(lines, nullptr);
-        if (i == _piece
-            || std::ranges::any_of(
-                outline,
-                [this](const ElementPtr &side) {
-                    return hasStyle(*side, kSeam, _context.styles) && leadsAlong(*side, _seams);
-                })
-            || std::ranges::any_of(
-                lines, [&](const ElementPtr &line) { return _sidesOfOpenings.contains(line->uuid); }))
+    const std::vector<bool> isToClose = findPiecesToClose();
+    for (std::size_t i = 0; i < _built.pieces.size(); ++i)
+        if (isToClose[i])
             addOutline(i);
         else
-            for (const ElementPtr &line : lines)
-                _used.insert(line->uuid);
-    }
+            for (const ElementPtr &line : _linesOf[i])
+                if (line)
+                    _used.insert(line->uuid);
     shareLines();
     dropCoveredLines();
     moveContents();

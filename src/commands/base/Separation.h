@@ -21,6 +21,7 @@ struct SeamedPage {
 struct Opening {
     ElementList elements; // of the page
     ElementList sides;
+    std::vector<Polygon> holes;
 };
 
 // What is left of a line of the page, or a new line, on the way round a piece
@@ -40,37 +41,38 @@ struct Part {
 class Separation
 {
 public:
-    struct Options {
-        bool keepsOpenings = true; // those that lie over an edge, as they were drawn
-        bool keepsSeams = true; // those that were not chosen
-    };
-    Separation(const SeamedPage &page, Options options);
+    // Keeps most: openings as they were drawn, where they can stay, and together what hangs together at other
+    // seams.
+    Separation(const SeamedPage &page, bool keepsMost);
 
     // Null when the page cannot be built without what stays.
     std::optional<PulledPiece> result();
 
 private:
     void findOpenings();
+    void addOpening(const ElementList &elements);
     bool canStay(const Opening &opening) const;
-    bool dividesStone(const Element &seam) const;
+    ElementList partsBetweenStone(const Element &seam) const;
     void collectLines(const ElementList &elements, const ElementPtr &container);
     void findLines();
     ElementPtr nearestLine(const Element &side, const std::map<ElementPtr, ElementList> &taken) const;
     std::vector<Run> runsOf(std::size_t piece) const;
     Segment placeOn(const Element &line, Point from, Point to) const;
+    std::vector<bool> findPiecesToClose() const;
     void addOutline(std::size_t piece);
     void shareLines();
     void dropCoveredLines();
     void dissolve(const Element &container);
     void moveStray(const Element &line);
+    void trimSeam(const Element &seam);
     void moveContents();
     bool isLost(const Element &hole) const;
 
     const SeamedPage &_page;
     const BuildContext &_context;
     const Piece &_was; // the piece before
-    Options _options;
-    QSet<QUuid> _chosen; // seams
+    const bool _keepsMost;
+    QSet<QUuid> _chosen; // seams at which the page parts
     ElementList _seams; // their lines
 
     std::vector<Opening> _openings, _kept; // to become parts of outlines, and to stay as they are

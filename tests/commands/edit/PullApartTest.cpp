@@ -1,7 +1,6 @@
 #include "EditedPage.h"
 #include "commands/base/SeamCourse.h"
 #include "core/Geometry.h"
-#include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
 #include "shapes/Page.h"
@@ -113,12 +112,9 @@ protected:
             tap({placeOn(**nearest)});
             others.erase(nearest);
         }
-        ElementList piece;
-        for (const DesignElementWrapper &side : command()->highlightedElements())
-            piece.push_back(side.element);
-        if (piece.empty())
+        if (command()->highlightedElements().isEmpty())
             return Unbound;
-        const Point to = freePlaceFor(boundingBoxOf(piece), distance);
+        const Point to = freePlace(distance);
         if (!to.isValid())
             return Stuck;
         const auto before = open.page().changes;
@@ -126,8 +122,12 @@ protected:
         return open.page().changes == before ? Refused : Pulled;
     }
     // Beside the line through the chosen seams, on the piece's side of it if possible
-    Point freePlaceFor(Rect box, float distance) const
+    Point freePlace(float distance) const
     {
+        ElementList outline;
+        for (const DesignElementWrapper &side : command()->highlightedElements())
+            outline.push_back(side.element);
+        const Polygon piece = *createPolygonFromClockwiseOutline(outline);
         const auto &chosen = command()->selectedElements();
         const Element &first = *chosen.front().element, &last = *chosen.back().element;
         const auto middleOf
@@ -135,28 +135,31 @@ protected:
         const LineElement line = middleOf(first).closeTo(middleOf(last), 0.1)
             ? LineElement(first.start(), first.end())
             : LineElement(middleOf(first), middleOf(last));
-        const Point foot = line.project(box.center()), middle = line.mid();
-        const double length = line.start().distance(line.end());
-        Point aside(
-            float((line.end().y - line.start().y) / length * distance),
-            float((line.start().x - line.end().x) / length * distance));
-        const Point away = box.center().moved(-foot.x, -foot.y);
-        if (aside.x * away.x + aside.y * away.y < 0)
-            aside = {-aside.x, -aside.y};
         const BuildResult built = build(page(), {.keepFinishedOutlinesForBacksplash = true});
-        for (const float way : {1.f, -1.f}) {
-            const Point step(way * aside.x, way * aside.y);
-            Rect moved = box;
-            moved.offsetByPoint(step);
-            moved.inflate(-2);
-            if (std::ranges::none_of(built.shapes, [&](const auto &shape) {
-                    const Rect other = boundingBoxOf(shape->finishedOutline);
-                    Rect before = box;
-                    before.inflate(-2);
-                    return other.intersectRect(moved) && !other.intersectRect(before);
-                }))
-                return middle.moved(step.x, step.y);
-        }
+        const auto isFree = [&](Point step) {
+            for (const auto &shape : built.shapes) {
+                const Polygon other = *createPolygonFromClockwiseOutline(shape->finishedOutline);
+                const Rect &box = other.boundingBox();
+                for (int i = 0; i < 400 && other.centroid().distance(piece.centroid()) > 1; ++i) {
+                    const Point at(
+                        box.left + box.width() * (0.5f + float(i % 20)) / 20,
+                        box.top + box.height() * (0.5f + float(i / 20)) / 20);
+                    if (other.containsPoint(at) && !other.pointCloseToOutline(at, 0.6)
+                        && piece.containsPoint(at.moved(-step.x, -step.y)))
+                        return false;
+                }
+            }
+            return true;
+        };
+        const double length = line.start().distance(line.end()) / distance;
+        const Point aside = line.end() - line.start(), foot = line.project(piece.centroid());
+        Point step(float(aside.y / length), float(-aside.x / length));
+        const Point away = piece.centroid() - foot;
+        if (aside.y * away.x - aside.x * away.y < 0)
+            step = {-step.x, -step.y};
+        for (const float way : {1.f, -1.f})
+            if (isFree({way * step.x, way * step.y}))
+                return line.mid().moved(way * step.x, way * step.y);
         return {};
     }
     static bool isSeam(const Element &element)
@@ -327,7 +330,7 @@ public:
                 oneIn(2) ? addSeam({0, depth}, {leg, depth}) : addSeam({leg, 0}, {leg, depth});
             } else {
                 addTop(0, 0, width, depth);
-                addTop(0, depth, leg, depth + length);
+                addTop(0, depth, leg, depth + length, oneIn(3)); // then the seam is its last side
                 addSeam({0, depth}, {leg, depth});
             }
             if (oneIn(2))
@@ -359,6 +362,11 @@ public:
             append(rectangle(top.left, top.top - 10, top.right, top.top));
         }
         std::shuffle(page.begin(), page.end(), _random);
+        if (const double turn = oneIn(2) ? between(-5, 5) / 100 : 0; turn != 0)
+            for (const ElementPtr &element : page) {
+                element->rotate({0, 0}, turn);
+                element->finalizeGeometry();
+            }
     }
 
     ElementList page;
@@ -387,9 +395,13 @@ private:
             page.push_back(line);
         }
     }
-    Rect addTop(float left, float bottom, float right, float top)
+    Rect addTop(float left, float bottom, float right, float top, bool isOpen = false)
     {
-        append(rectangle(left, bottom, right, top));
+        ElementList sides = rectangle(left, bottom, right, top); // from the left one on clockwise
+        sides[1]->setEdgeStyle(kWall);
+        if (isOpen)
+            sides.pop_back();
+        append(sides);
         _tops.push_back(Rect(bottom, left, top, right));
         return _tops.back();
     }
@@ -404,6 +416,13 @@ private:
     }
     void addOpenings(const Rect &top)
     {
+        if (oneIn(4)) {
+            const auto hole = std::make_shared<EllipseElement>(
+                Point(between(top.left + 5, top.right - 5), between(top.top + 5, top.bottom - 5)), 1.75f);
+            hole->createArcElements();
+            hole->setEdgeStyle(EdgeStyleSetEntity::builtIn().getDrillHoleStyle().styleId);
+            page.push_back(hole);
+        }
         if (oneIn(2))
             return;
         const float width = between(30, 80), left = between(top.left - 10, top.right - 10 - width / 2);
@@ -432,64 +451,41 @@ TEST_F(PullApartTest, RandomKitchensKeepTheirPieces)
     QElapsedTimer timer;
     timer.start();
     const qint64 seconds = option("--seconds", 3);
-    const unsigned first = option("--seed", 1), last = option("--last", 0), only = option("--pull", 99);
-    int pulls[2] = {}, refused[2] = {}, unbound = 0, wrong = 0, pages = 0;
-    for (unsigned seed = first; last ? seed <= last : timer.elapsed() < 1000 * seconds; ++seed) {
-        const bool isMeasured = seed % 2 == 0;
-        static constexpr float kErrors[] = {0.02f, 0.05f, 0.1f, 0.15f};
-        const ElementList drawn = RandomKitchen(seed, isMeasured ? kErrors[seed / 2 % 4] : 0).page;
+    const unsigned last = option("--last", std::numeric_limits<int>::max());
+    int pulls = 0;
+    std::vector<std::string> refused;
+    for (unsigned seed = option("--seed", 1); seed <= last && timer.elapsed() < 1000 * seconds; ++seed) {
+        constexpr float kErrors[] = {0, 0.05f, 0, 0.1f, 0, 0.2f, 0, 0.3f};
+        const ElementList drawn = RandomKitchen(seed, kErrors[seed % 8]).page;
         const auto before = stoneOf(drawn);
         if (!before || before->empty())
             continue;
-        ++pages;
         show(drawn);
-        const std::string state = lengths();
-        for (int i = 0; i < 3; ++i) {
+        const std::vector<QByteArray> state = backup(cloneTree(page(), true));
+        for (unsigned i = 0; i < 3; ++i) {
             ElementList seams;
             for (const ElementPtr &element : page())
                 if (!element->isDeleted && isSeam(*element))
                     seams.push_back(element);
-            if (seams.empty() || (only < 99 && i > int(only)))
+            if (seams.empty())
                 break;
-            const ElementPtr seam = seams[(seed * 7 + unsigned(i) * 3) % seams.size()];
-            const ElementList was = cloneTree(page());
-            const Outcome outcome = pull(seam, (seed + unsigned(i)) % 3 ? 5.08f : 100);
-            if (outcome == Stuck)
-                continue;
-            const auto note = [&](const char *what) {
-                if (last || wrong < 10)
-                    std::cerr << what << " seed " << seed << " pull " << i << " seam at "
-                              << placeOn(*seam).toString().toStdString() << " told " << told().toStdString()
-                              << "\n";
-            };
-            if (outcome == Unbound) {
-                ++unbound;
-                note("unbound");
-                continue;
-            }
-            ++pulls[isMeasured];
-            if (outcome == Refused) {
-                ++refused[isMeasured];
-                note("refused");
-                continue;
-            }
+            const std::string place = "seed " + std::to_string(seed) + " pull " + std::to_string(i);
+            const Outcome outcome
+                = pull(seams[(seed * 7 + i * 3) % seams.size()], (seed + i) % 3 ? 5.08f : 100);
+            pulls += outcome == Pulled || outcome == Refused;
+            if (outcome == Refused)
+                refused.push_back(place);
             const auto after = stoneOf(page());
-            if (!after || !areAlike(*after, *before)) {
-                ++wrong;
-                note("wrong");
-                std::cerr << testing::PrintToString(*before) << "\n"
-                          << (after ? testing::PrintToString(*after) : "refused page") << "\n";
-                break;
-            }
+            ASSERT_TRUE(after && areAlike(*after, *before))
+                << place << ": " << testing::PrintToString(*before) << " became "
+                << (after ? testing::PrintToString(*after) : "a refused page");
         }
         while (undo()) { }
-        if (lengths() != state)
-            ADD_FAILURE() << "undone to something else: seed " << seed;
+        ASSERT_EQ(backup(cloneTree(page(), true)), state) << "seed " << seed << " was not undone";
     }
-    std::cerr << pages << " pages, pulls " << pulls[0] << " refused " << refused[0] << ", measured "
-              << pulls[1] << " refused " << refused[1] << ", unbound " << unbound << ", wrong " << wrong
-              << "\n";
-    EXPECT_EQ(wrong, 0);
+    EXPECT_GT(pulls, 0);
+    EXPECT_LE(int(refused.size()), 1 + pulls / 100) << testing::PrintToString(refused);
+    RecordProperty("refused", testing::PrintToString(refused) + " of " + std::to_string(pulls));
 }
 
 } // namespace
