@@ -58,11 +58,13 @@ DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementLi
     const Polygon area = polygonOf(top.sides);
     for (int i = 0; i < outlines.size(); ++i) {
         const ElementList &other = outlines[i];
+        if (i == own || !reachesInto(other, area))
+            continue;
         const Polygon opening = polygonOf(other);
+        const Point middle = opening.centroid();
         // What lies beside it for the most part is a piece of its own.
-        if (i != own && opening.area() < area.area() && reachesInto(other, area)
-            && (area.containsPoint(opening.centroid())
-                || area.pointCloseToOutline(opening.centroid(), kMeets))
+        if (opening.area() < area.area()
+            && (area.containsPoint(middle) || area.pointCloseToOutline(middle, kMeets))
             && std::ranges::any_of(
                 opening.points(), [&](Point corner) { return isOnOrBeyond(corner, area); }))
             top.openings.push_back(other);
