@@ -156,22 +156,27 @@ std::vector<FilletCommand::SeamEnd> FilletCommand::seamsAtCorner(const ElementLi
     return ends;
 }
 
-// Along its own direction
-void FilletCommand::drawOnTo(const ElementList &sides, const SeamEnd &seam)
+// Where the seam, drawn on in its own direction, meets the new side; else the place on that which is nearest.
+static Point placeOn(const Element &side, const LineElement &seam, Point end)
+{
+    Points places = seam.getIntersections(side, false);
+    for (const Point corner : {side.start(), side.end()})
+        if (seam.project(corner).closeTo(corner, kMeets))
+            places.push_back(corner);
+    std::erase_if(places, [&](Point place) { return side.shortestDistanceToPoint(place) > kMeets; });
+    if (!places.empty())
+        return *std::ranges::min_element(places, {}, [end](Point place) { return place.distance(end); });
+    const auto *arc = as<ArcElement>(&side);
+    return arc ? arc->getClosestPoint(end, true) : as<LineElement>(&side)->getClosestPoint(end, true);
+}
+
+void FilletCommand::drawOn(const SeamEnd &seam, const ElementPtr &side)
 {
     auto &line = *as<LineElement>(seam.line.element);
     const Point end = seam.isStart ? line.start() : line.end();
-    Point place;
-    for (const ElementPtr &side : sides) {
-        Points places = line.getIntersections(*side, false);
-        for (const Point corner : {side->start(), side->end()})
-            if (line.project(corner).closeTo(corner, kMeets))
-                places.push_back(corner);
-        for (const Point each : places)
-            if (side->shortestDistanceToPoint(each) <= kMeets
-                && (!place.isValid() || each.distance(end) < place.distance(end)))
-                place = each;
-    }
+    const Point place = side
+        ? placeOn(*side, line, end)
+        : _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
     if (!place.isValid() || place.equals(end))
         return;
     _changes.modify(seam.line.element, seam.line.container);
@@ -198,8 +203,7 @@ void FilletCommand::executeCommand(bool)
             _changes.add(*drawing(), *between);
     }
     for (const SeamEnd &seam : seams)
-        drawOnTo(
-            between && *between ? ElementList{*between} : ElementList{_first.element, _second.element}, seam);
+        drawOn(seam, between.value_or(nullptr));
     for (const FoundElement &side : {_first, _second})
         if (std::exchange(side.element->isDeleted, false))
             _changes.remove(side.element, side.container);

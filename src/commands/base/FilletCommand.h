@@ -46,7 +46,7 @@ private:
         bool isStart;
     };
     std::vector<SeamEnd> seamsAtCorner(const ElementList &formerCorner) const;
-    void drawOnTo(const ElementList &sides, const SeamEnd &seam);
+    void drawOn(const SeamEnd &seam, const ElementPtr &side); // null: to the corner
     void refuse(const char *text);
     void startOver();
 

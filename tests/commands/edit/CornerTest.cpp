@@ -150,6 +150,7 @@ TEST_F(CornerTest, SeamsAtTheCornerStayJoinedToIt)
         Point first, second;
     } seams[]
         = {{{65, 0}, {65, 65}, {65, 200}, {150, 65}},
+           {{90, 0}, {65, 65}, {65, 200}, {150, 65}},
            {{65, 65}, {0, 0}, {150, 65}, {65, 200}},
            {{65, 65}, {0, 0}, {0, 200}, {150, 0}}};
     for (const auto &[from, to, first, second] : seams) {
