@@ -1,5 +1,6 @@
 #include "app/Application.h"
 #include "app/UnhandledExceptions.h"
+#include "app/platform/Mouse.h"
 #include "app/platform/SingleInstance.h"
 #include "app/platform/TextInput.h"
 #include "session/Services.h"
@@ -141,6 +142,7 @@ int main(int argc, char *argv[])
     const bool isFromDesktop = !token.isEmpty() || qEnvironmentVariableIsSet("GIO_LAUNCHED_DESKTOP_FILE");
     std::optional<QApplication> app;
     const bool hasTextInput = openScreenWithTextInput(app, argc, argv);
+    nameMouse();
     app->setApplicationName("Vardel");
     app->setApplicationVersion(VARDEL_VERSION);
     app->setDesktopFileName("vardel");
