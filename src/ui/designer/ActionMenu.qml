@@ -10,6 +10,7 @@ FlyoutMenu {
 
     objectName: place
     title: Texts.of("Action_" + place)
+    widestEntry: 400 // the names of actions are shown whole
 
     onAboutToShow: page.menuOpened(place)
 

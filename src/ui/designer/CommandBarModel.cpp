@@ -29,9 +29,16 @@ void CommandBarModel::setSession(const std::shared_ptr<SessionContext> &session)
 // Texts and inputs stay while the bar fades out.
 static QString longestHintOf(const CommandRow &row)
 {
+    QStringList keys;
+    for (const char *which : {"", "1", "2", "3", "4", "5", "_NoSnap"})
+        keys << QString("%1_Hint%2").arg(row.type, which);
+    if (row.group == CommandGroup::Offset) // whose commands share a second step
+        keys << "OffsetCommand_Hint2";
+    if (row.group == CommandGroup::Fillet)
+        keys << "FilletCommand_Hint2";
     QString longest;
-    for (const char *which : {"", "1", "2", "3", "4", "5", "_NoSnap"}) {
-        const QString key = QString("%1_Hint%2").arg(row.type, which), hint = textOf(key);
+    for (const QString &key : keys) {
+        const QString hint = textOf(key);
         if (hint != key && hint.size() > longest.size())
             longest = hint;
     }

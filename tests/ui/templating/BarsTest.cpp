@@ -43,6 +43,20 @@ TEST_F(Bars, LieAsTheSettingsSay)
     EXPECT_EQ(place("width").left(), before);
 }
 
+TEST_F(Bars, HintsOfAllStepsStandInTheBar)
+{
+    open.window->resize(1280, 800);
+    DrawingContext &page = *open.page->drawing();
+    page.entity.addElement(std::make_shared<LineElement>(Point{0, 0}, Point{100, 0}));
+    page.geometryChanged();
+    for (const char *type : {"OffsetElementCommand", "FilletRadiusCommand"}) {
+        const auto command = commands().createCommand(type, true);
+        command->onPagePointClicked({50, 0});
+        ASSERT_EQ(command->currentStep(), 2) << type;
+        EXPECT_TRUE(ui.item("commandHint")) << type << ": it lies on the drawing";
+    }
+}
+
 TEST_F(Bars, TabGoesFromTheCanvasToTheRunningCommand)
 {
     for (const bool isTapped : {false, true}) {
