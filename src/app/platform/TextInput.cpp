@@ -1,5 +1,7 @@
 #include "app/platform/TextInput.h"
 
+#include "ui/kit/Composition.h"
+
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QPointerEvent>
@@ -143,11 +145,6 @@ void TextInput::followFocus()
     _field = object;
     if (_field && _hasWindow)
         enable();
-}
-
-static QString composedWord(const QObject *field)
-{
-    return field ? field->property("preeditText").toString() : QString();
 }
 
 void TextInput::followText()

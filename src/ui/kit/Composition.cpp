@@ -6,7 +6,7 @@
 
 namespace vardel {
 
-static QString composedWord(const QObject *field)
+QString composedWord(const QObject *field)
 {
     return field ? field->property("preeditText").toString() : QString();
 }
