@@ -9,10 +9,7 @@
 #include "model/elements/SeamLineElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
-#include "model/outline/OutlinePolygon.h"
-#include "shapes/Faces.h"
 #include "shapes/Gaps.h"
-#include "shapes/Grouping.h"
 #include "shapes/SeamGeometry.h"
 
 #include <set>
@@ -20,49 +17,6 @@
 namespace vardel {
 
 static constexpr float kOwnEnds = 1; // ends of built sides lie up to 9 mm beside those of their lines
-
-static void addLines(ElementList &lines, const ElementList &elements)
-{
-    for (const ElementPtr &element : elements)
-        if (element->isDeleted)
-            continue;
-        else if (element->isLinear())
-            lines.push_back(element);
-        else if (const ElementList *members = element->elements())
-            addLines(lines, *members);
-}
-
-static std::vector<ElementList> chainsOf(const ElementList &lines, const BuildContext &context)
-{
-    std::vector<ElementList> chains;
-    for (const WorkShapePtr &chain : buildShapesFromElementList(lines, context))
-        chains.push_back(chain->elements);
-    return chains;
-}
-
-static bool isBeside(const Polygon &piece, const ElementList &sides)
-{
-    return std::ranges::any_of(sides, [&](const ElementPtr &side) {
-        const Point points[] = {side->start(), side->mid(), side->end()};
-        return std::ranges::any_of(points, [&](Point point) {
-            return piece.containsPoint(point) || piece.pointCloseToOutline(point, kMeets);
-        });
-    });
-}
-
-static Point pointWithin(const Polygon &polygon)
-{
-    const Points &corners = polygon.points();
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const Point from = corners[i], to = corners[(i + 1) % corners.size()];
-        for (const float aside : {0.5f, -0.5f})
-            if (const Point point
-                = geometry::getPerpendicularOffsetPoint(from, to, aside, geometry::midPoint(from, to));
-                polygon.containsPoint(point) && !polygon.pointCloseToOutline(point, 0.4))
-                return point;
-    }
-    return polygon.centroid();
-}
 
 Separation::Separation(const SeamedPage &page, bool keepsMost)
     : _page(page)
@@ -95,51 +49,6 @@ ElementList Separation::partsBetweenStone(const Element &seam) const
     return parts;
 }
 
-static std::vector<Polygon> holesIn(const ElementList &sides)
-{
-    std::vector<Polygon> holes;
-    for (const Face &face : facesOf(sides)) {
-        Points corners;
-        for (const auto &[i, isForward] : face) {
-            corners.push_back(isForward ? sides[i]->start() : sides[i]->end());
-            if (const auto *arc = as<ArcElement>(sides[i]))
-                addApproximatedPointsForArcToPolygon(corners, *arc);
-        }
-        if (corners.size() > 2) // else it lies between a side and one that was drawn over it
-            holes.emplace_back(corners);
-    }
-    return holes;
-}
-
-void Separation::addOpening(const ElementList &elements)
-{
-    Opening opening{elements, {}, {}};
-    addLines(opening.sides, elements);
-    opening.holes = holesIn(opening.sides);
-    const auto isHole = [&opening](Point point) {
-        return std::ranges::any_of(
-            opening.holes, [point](const Polygon &hole) { return hole.containsPoint(point); });
-    };
-    if (!opening.holes.empty() && std::ranges::none_of(_page.built.pieces, [&](const Piece &piece) {
-            return isHole(pointWithin(piece.polygon));
-        }))
-        _openings.push_back(opening);
-}
-
-void Separation::findOpenings()
-{
-    ElementList loose;
-    for (const ElementPtr &element : _page.elements)
-        if (element->isDeleted)
-            continue;
-        else if (element->type() == ElementType::DropIn || element->type() == ElementType::Ellipse)
-            addOpening({element});
-        else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles))
-            loose.push_back(element);
-    for (const ElementList &chain : chainsOf(loose, _context))
-        addOpening(chain);
-}
-
 // Not where it lies at a seam or on other pieces, too, or takes much of its own.
 bool Separation::canStay(const Opening &opening) const
 {
@@ -152,14 +61,14 @@ bool Separation::canStay(const Opening &opening) const
     };
     if (!_keepsMost || std::ranges::any_of(opening.sides, isAtSeam))
         return false;
-    if (!isBeside(_was.polygon, opening.sides))
+    if (!opening.isBeside(_was.polygon))
         return true;
     double area = 0;
     for (const Polygon &hole : opening.holes)
         area += hole.area();
     return area <= kMostOfPiece * (_was.area + area)
         && std::ranges::none_of(_page.built.pieces, [&](const Piece &piece) {
-               return &piece != &_was && isBeside(piece.polygon, opening.sides);
+               return &piece != &_was && opening.isBeside(piece.polygon);
            });
 }
 
@@ -170,7 +79,8 @@ void Separation::collectLines(const ElementList &elements, const ElementPtr &con
             continue;
         const ElementPtr outer = container ? container : element;
         if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
-            _lines.insert(element->uuid, element);
+            _lines.push_back(element);
+            _lineOf.insert(element->uuid, element);
             if (container)
                 _containers.insert(element->uuid, container);
         } else if (const ElementList *members = element->elements()) {
@@ -196,7 +106,7 @@ void Separation::findLines()
         const std::size_t count = piece.outline.size();
         ElementList &lines = _linesOf.emplace_back();
         for (const ElementPtr &side : piece.outline) // a seam has lent its identity to one of two
-            lines.push_back(hasStyle(*side, kSeam, _context.styles) ? nullptr : _lines.value(side->uuid));
+            lines.push_back(hasStyle(*side, kSeam, _context.styles) ? nullptr : _lineOf.value(side->uuid));
         for (const std::size_t step : {count - 1, std::size_t(1)}) // forwards, then back
             for (std::size_t i = 0, n = 0; n < 2 * count; ++n, i = (i + count - step) % count)
                 if (const ElementPtr &beside = lines[(i + step) % count];
@@ -238,16 +148,16 @@ ElementPtr Separation::nearestLine(const Element &side, const std::map<ElementPt
 }
 
 // Built sides may have corners where something else has ended on them.
-static bool goesOn(const Run &run, const ElementPtr &line, const Element &side)
+bool Separation::Run::goesOn(const ElementPtr &next, const Element &nextSide) const
 {
-    if (run.line || line)
-        return run.line == line;
-    return run.side->type() == ElementType::Line && side.type() == ElementType::Line
-        && run.side->edgeStyle == side.edgeStyle
-        && geometry::areLinesParallel(run.side->start(), run.side->end(), side.start(), side.end());
+    if (line || next)
+        return line == next;
+    return side->type() == ElementType::Line && nextSide.type() == ElementType::Line
+        && side->edgeStyle == nextSide.edgeStyle
+        && geometry::areLinesParallel(side->start(), side->end(), nextSide.start(), nextSide.end());
 }
 
-std::vector<Run> Separation::runsOf(std::size_t piece) const
+std::vector<Separation::Run> Separation::runsOf(std::size_t piece) const
 {
     const ElementList &outline = _built.pieces[piece].outline, &lines = _linesOf[piece];
     std::vector<Run> runs;
@@ -259,12 +169,12 @@ std::vector<Run> Separation::runsOf(std::size_t piece) const
         if (line && hasStyle(*side, kSeam, _context.styles) && !hasStyle(*line, kSeam, _context.styles)
             && leadsAlong(*side, _seams))
             line = nullptr;
-        if (!runs.empty() && goesOn(runs.back(), line, *side))
+        if (!runs.empty() && runs.back().goesOn(line, *side))
             runs.back().to = exit.exit;
         else
             runs.push_back({line, side, entry.entry, exit.exit});
     }
-    if (runs.size() > 1 && goesOn(runs.back(), runs.front().line, *runs.front().side)) {
+    if (runs.size() > 1 && runs.back().goesOn(runs.front().line, *runs.front().side)) {
         runs.front().from = runs.back().from;
         runs.pop_back();
     }
@@ -363,7 +273,11 @@ void Separation::addOutline(std::size_t piece)
 void Separation::shareLines()
 {
     QSet<QUuid> dissolved;
-    for (auto &[line, parts] : _parts) {
+    for (const ElementPtr &line : _lines) {
+        const auto found = _parts.find(line);
+        if (found == _parts.end())
+            continue;
+        std::vector<Part> &parts = found->second;
         const auto container = _containers.find(line->uuid);
         std::ranges::stable_sort(parts, {}, [&line](const Part &part) {
             return std::lround(part.place.a.distance(line->start()));
@@ -388,8 +302,7 @@ void Separation::shareLines()
     for (const Opening &opening : _openings) // a group with whole openings on either side
         if (opening.elements.front()->type() == ElementType::DropIn
             && std::ranges::count_if(
-                   _built.pieces,
-                   [&opening](const Piece &piece) { return isBeside(piece.polygon, opening.sides); })
+                   _built.pieces, [&opening](const Piece &piece) { return opening.isBeside(piece.polygon); })
                 > 1)
             dissolved.insert(opening.elements.front()->uuid);
     for (const ElementPtr &element : _page.elements)
@@ -526,14 +439,18 @@ void Separation::moveStray(const Element &line)
         _result.cut.insert(line.uuid, {parts.front()->start(), parts.front()->end()});
 }
 
-// Where it led through an opening that is a part of the outlines now, it would lead out of the stone.
-void Separation::trimSeam(const Element &seam)
+bool Separation::leadsThroughOpening(const Element &seam) const
 {
     const auto isCrossed
         = [&seam](const ElementPtr &side) { return !seam.getIntersections(*side, true).empty(); };
-    if (std::ranges::none_of(
-            _openings, [&](const Opening &opening) { return std::ranges::any_of(opening.sides, isCrossed); }))
-        return;
+    return std::ranges::any_of(_openings, [&isCrossed](const Opening &opening) {
+        return std::ranges::any_of(opening.sides, isCrossed);
+    });
+}
+
+// What led through an opening that is a part of the outlines now would lead out of the stone.
+void Separation::trimSeam(const Element &seam)
+{
     _result.gone.insert(seam.uuid);
     for (const ElementPtr &part : partsBetweenStone(seam)) {
         const auto rest = std::make_shared<SeamLineElement>(seam.edgeStyle);
@@ -547,7 +464,7 @@ void Separation::moveContents()
     ElementList others;
     QSet<QUuid> known = _result.gone + _used + _chosen;
     for (const Opening &opening : _kept) {
-        const bool isMoved = isBeside(_was.polygon, opening.sides);
+        const bool isMoved = opening.isBeside(_was.polygon);
         for (const ElementPtr &element : opening.elements) {
             known.insert(element->uuid);
             if (isMoved)
@@ -563,7 +480,7 @@ void Separation::moveContents()
             const LengthOf owner = ownerOf(*element, _built.pieces, _piece, _seams);
             if (owner != LengthOf::Others)
                 (owner == LengthOf::Piece ? _result.moved : _result.gone).insert(element->uuid);
-        } else if (element->type() == ElementType::SeamLine) {
+        } else if (element->type() == ElementType::SeamLine && leadsThroughOpening(*element)) {
             trimSeam(*element);
         } else if (element->isLinear() && hasNonDefaultEdge(*element, _context.styles)) {
             moveStray(*element);
@@ -575,7 +492,7 @@ void Separation::moveContents()
 
 std::optional<PulledPiece> Separation::result()
 {
-    findOpenings();
+    _openings = findOpenings(_page.elements, _page.built.pieces, _context);
     QSet<QUuid> left;
     for (const Opening &opening : _openings)
         if (canStay(opening)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "commands/base/Openings.h"
 #include "commands/base/PulledPiece.h"
 
 #include <map>
@@ -17,26 +18,6 @@ struct SeamedPage {
     Point way;
 };
 
-// Closed lines, a circle or a group in which no piece lies
-struct Opening {
-    ElementList elements; // of the page
-    ElementList sides;
-    std::vector<Polygon> holes;
-};
-
-// What is left of a line of the page, or a new line, on the way round a piece
-struct Run {
-    ElementPtr line; // null: a new one
-    ElementPtr side; // as it was built
-    Point from, to;
-};
-
-// A line of the page as a side of a piece
-struct Part {
-    std::size_t piece;
-    Segment place;
-};
-
 // One attempt at pulling the piece off.
 class Separation
 {
@@ -49,8 +30,20 @@ public:
     std::optional<PulledPiece> result();
 
 private:
-    void findOpenings();
-    void addOpening(const ElementList &elements);
+    // What is left of a line of the page, or a new line, on the way round a piece
+    struct Run {
+        ElementPtr line; // null: a new one
+        ElementPtr side; // as it was built
+        Point from, to;
+
+        bool goesOn(const ElementPtr &next, const Element &nextSide) const;
+    };
+    // A line of the page as a side of a piece
+    struct Part {
+        std::size_t piece;
+        Segment place;
+    };
+
     bool canStay(const Opening &opening) const;
     ElementList partsBetweenStone(const Element &seam) const;
     void collectLines(const ElementList &elements, const ElementPtr &container);
@@ -64,6 +57,7 @@ private:
     void dropCoveredLines();
     void dissolve(const Element &container);
     void moveStray(const Element &line);
+    bool leadsThroughOpening(const Element &seam) const;
     void trimSeam(const Element &seam);
     void moveContents();
     bool isLost(const Element &hole) const;
@@ -79,7 +73,8 @@ private:
     QSet<QUuid> _sidesOfOpenings;
     BuiltPage _built;
     std::size_t _piece = 0;
-    QHash<QUuid, ElementPtr> _lines, _containers; // lines and arcs, and in what they lie
+    ElementList _lines; // and arcs of the page, also in containers
+    QHash<QUuid, ElementPtr> _lineOf, _containers; // by their identities: themselves, and in what they lie
     std::vector<ElementList> _linesOf; // the sides of each piece; null: a new one
     std::map<ElementPtr, std::vector<Part>> _parts;
     QSet<QUuid> _used; // lines that are sides of some piece

@@ -17,6 +17,7 @@ struct Stone {
     double area = 0; // without cutouts
     std::map<int, double> edges; // length in each style
 
+    // Sides that lie against a seam now may have become one.
     bool isLike(const Stone &other) const
     {
         double around = 0, seams = 0, lost = 0;
@@ -26,7 +27,12 @@ struct Stone {
             around += length;
         }
         for (const auto &[style, length] : more)
-            (style == kSeamEdge ? seams : lost) += length;
+            if (style == kSeamEdge)
+                seams += length;
+            else if (length > 3)
+                return false;
+            else
+                lost += length;
         return std::abs(area - other.area) < 1 + 0.1 * around && std::abs(seams + lost) < 3 && seams > -3;
     }
 };
@@ -260,6 +266,11 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
         {"a leg against the end of the seam",
          joined({top, rectangle(150, 60, 215, 200), seam({{150, 0}, {150, 60}})}),
          {9000, 9000, 9100}},
+        {"an apron sink in a top around the corner, with a splash",
+         joined(
+             {closed({{0, 0}, {0, 240}, {65, 240}, {65, 65}, {300, 65}, {300, 0}}), rectangle(0, -10, 300, 0),
+              grouped(rectangle(150, 15, 226, 68)), seam({{0, 65}, {65, 65}}), seam({{188, 0}, {188, 15}})}),
+         {3000, 5380, 10320, 11375}},
     };
     for (const auto &[name, drawn, areas] : pages)
         for (const float distance : {5.08f, 100.f}) {
@@ -267,6 +278,7 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
             show(drawn);
             const auto before = stoneOf(page());
             ASSERT_TRUE(before);
+            const std::vector<QByteArray> state = backup(cloneTree(page(), true));
             std::vector<double> found;
             for (const Stone &stone : *before)
                 found.push_back(stone.area);
@@ -283,7 +295,36 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
                     << testing::PrintToString(*before) << " became "
                     << (after ? testing::PrintToString(*after) : "a refused page");
             }
+            while (undo()) { }
+            EXPECT_EQ(backup(cloneTree(page(), true)), state);
         }
+}
+
+TEST_F(PullApartTest, AnErrorIsToldWhereItKeepsAPieceFromPartingOrChangesOne)
+{
+    QStringList errors;
+    QObject::connect(
+        &open.session->events, &SessionEvents::drawingError, &open.session->events,
+        [&errors](DrawingContext *, const BuildError &error) { errors << error.error; });
+    const ElementList top = rectangle(0, 0, 300, 60),
+                      openLeg = chain({{400, 0}, {400, 60}, {500, 60}, {500, 0}});
+    const ElementPtr inTop = seam({{270, 60}, {270, 0}}).front();
+
+    show(joined({top, openLeg, {inTop}}));
+    EXPECT_EQ(pull(page().back(), 5.08f), Pulled) << "the error lies elsewhere";
+    EXPECT_EQ(errors, QStringList());
+
+    show(joined({top, openLeg, seam({{450, 0}, {450, 60}})}));
+    EXPECT_EQ(pull(page().back(), 5.08f), Unbound);
+    EXPECT_EQ(errors, QStringList("ShapeBuilder_ExtraElementsFound"));
+    EXPECT_EQ(told(), "") << "no other seam would help";
+
+    errors.clear();
+    show(joined({top, {inTop}}));
+    start("OffsetShapeCommand", "offset", 100);
+    tap({{270, 20}, {10, 20}}); // onto the other piece, in which it would be an opening
+    EXPECT_EQ(errors, QStringList("OffsetShapeCommand_Error3"));
+    EXPECT_EQ(std::ranges::count(page(), false, &Element::isDeleted), 5);
 }
 
 // Kitchens as they are measured: some tops against each other, with what lies in them and along them
