@@ -21,6 +21,7 @@
 #include "ui/Shell.h"
 
 #include <QPointer>
+#include <QTimer>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
@@ -140,7 +141,12 @@ QCoro::Task<> CompanyWork::runActivate(QUuid companyId, bool forceSync, Done don
     if (cloud.isConnected() && (forceSync || !company)) {
         const Syncing syncing(_shell);
         const SyncProgress silent;
-        co_await onWorker(&synchronizeCompany, std::ref(cloud), store, companyId, stop, silent);
+        std::stop_source late;
+        const std::stop_callback whenStopped(stop, [&late] { late.request_stop(); });
+        if (company)
+            QTimer::singleShot(Patience, this, [late]() mutable { late.request_stop(); });
+        const std::stop_token end = late.get_token();
+        co_await onWorker(&synchronizeCompany, std::ref(cloud), store, companyId, end, silent);
         if (isOver())
             co_return;
         company = co_await onWorker(&bootstrap::queryCompany, std::ref(store.db), companyId);

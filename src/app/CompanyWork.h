@@ -8,6 +8,7 @@
 #include <QObject>
 #include <QSet>
 #include <QUuid>
+#include <chrono>
 #include <functional>
 #include <stop_token>
 
@@ -25,6 +26,7 @@ class CompanyWork : public QObject
     Q_OBJECT
 public:
     using Done = std::function<void(const Response<> &)>;
+    static constexpr std::chrono::seconds Patience{8}; // with news of what is stored here already
 
     CompanyWork(Shell &shell, const CloudConfiguration &configuration);
 

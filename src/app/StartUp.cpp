@@ -42,12 +42,12 @@ using Records = std::pair<std::shared_ptr<const SystemBootstrap>, std::shared_pt
 
 // Those of the last synchronisation; asks for a new one before when the cloud can answer.
 // The system's record stays as it is while a reset waits or may be due: its old fingerprint asks for it.
-Response<Records> loadRecords(Cloud &cloud, Store store, bool askCloud, bool keepSystem)
+Response<Records> loadRecords(Cloud &cloud, Store store, bool askCloud, bool keepSystem, std::stop_token stop)
 {
-    if (askCloud && (keepSystem || synchronizeSystem(cloud, store))) {
+    if (askCloud && (keepSystem || synchronizeSystem(cloud, store, stop))) {
         if (const auto system = bootstrap::loadSystem(store.db))
             store.system = *system;
-        synchronizeUser(cloud, store);
+        synchronizeUser(cloud, store, stop);
     }
     const auto system = bootstrap::loadSystem(store.db);
     if (!system)
@@ -352,10 +352,17 @@ QCoro::Task<> StartUp::enter(User user, bool askCloud)
             co_return co_await resetData(store);
         keepSystem = !unsent || unsent->has_value();
     }
+    // The network can fall silent at any time: who has worked here before begins with what is stored.
+    const auto known = co_await onWorker(&bootstrap::loadUser, std::ref(store.db), user->user.id);
+    std::stop_source late;
+    if (known)
+        QTimer::singleShot(CompanyWork::Patience, this, [late]() mutable { late.request_stop(); });
+    const std::stop_token stop = late.get_token();
     const Response<Records> records
-        = co_await onWorker(&loadRecords, std::ref(_services.cloud), store, askCloud, keepSystem);
+        = co_await onWorker(&loadRecords, std::ref(_services.cloud), store, askCloud, keepSystem, stop);
     if (!self)
         co_return;
+    askCloud = askCloud && !stop.stop_requested();
     QUuid company;
     if (records) {
         _isNewDatabase = false;

@@ -348,6 +348,18 @@ TEST_F(StartUpTest, ASilentCloudHoldsUpNobodyWhoseSignInIsKnown)
     EXPECT_GT(*jobs::queryCount(app->shell().services.store), 5);
 }
 
+TEST_F(StartUpTest, ACloudThatFallsSilentAfterTheSignInHoldsUpNobodyEither)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    emit app->shell().signOut();
+    cloud.disturb({.request = "/query", .delayMs = 600'000});
+    signIn();
+    EXPECT_TRUE(isHome());
+    EXPECT_GT(*jobs::queryCount(app->shell().services.store), 5);
+}
+
 TEST_F(StartUpTest, TheMarkOfATestCloudIsSeen)
 {
     write("Settings/CloudSettings.json", R"({"Name":"Test","BaseUri":"http://127.0.0.1:9/"})");
