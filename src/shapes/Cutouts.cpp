@@ -97,6 +97,21 @@ static bool lieBeside(const WorkShape &one, const WorkShape &other)
         && !reachesInto(other.finishedOutline, one.boundingPolygon);
 }
 
+// Whether it leaves stone on two opposite sides. A piece that was drawn again beside itself does not.
+static bool liesBetweenSidesOf(const WorkShape &piece, const WorkShape &opening)
+{
+    ElementList inside;
+    for (const ElementPtr &side : opening.finishedOutline)
+        if (side->type() == ElementType::Line && reachesInto({side}, piece.boundingPolygon))
+            inside.push_back(side);
+    return std::ranges::any_of(inside, [&](const ElementPtr &one) {
+        return std::ranges::any_of(inside, [&](const ElementPtr &other) {
+            return geometry::areLinesParallel(one->start(), one->end(), other->start(), other->end())
+                && as<LineElement>(one)->project(other->mid()).distance(other->mid()) > kLongSide;
+        });
+    });
+}
+
 constexpr double kOverhang = 0.1; // of an opening: less just reaches what stands behind the edge
 
 // In the pieces over whose edges an opening runs. Pieces may overlap a little on the page: only what lies on
@@ -124,7 +139,12 @@ static std::vector<Notch> findNotches(
                 covered += notch.area();
                 around += piece->boundingPolygon.area();
             }
-    if (isCutout ? covered < kOverhang * area : covered < 0.5 * area || area > kMuchSmaller * around)
+    const auto isRepeated = [&] {
+        return area > kMuchSmaller * around && std::ranges::none_of(notches, [&](const Notch &notch) {
+                   return liesBetweenSidesOf(*notch.piece(), opening);
+               });
+    };
+    if (isCutout ? covered < kOverhang * area : covered < 0.5 * area || isRepeated())
         notches.clear();
     return notches;
 }
