@@ -85,7 +85,6 @@ DialogCard {
         InputField {
             id: name
             objectName: "dropInName"
-            focus: true
             x: 396
             y: parent.height - height
             width: parent.width - x
@@ -94,6 +93,7 @@ DialogCard {
             value: dialog.model.name
             error: dialog.model.error
             onEnteredChanged: dialog.model.name = entered
+            Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
         }
     }
 

@@ -32,11 +32,11 @@ DialogCard {
 
         InputField {
             id: name
-            focus: true
             objectName: "layoutName"
             width: parent.width
             label: Texts.of("Layout_Name")
             text: dialog.model.name
+            Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
         }
         Toggle {
             id: purpose

@@ -60,11 +60,11 @@ Row {
             InputField {
                 objectName: "slabName"
                 width: column._half
-                focus: true
                 label: Texts.of("Slab_Name")
                 placeholder: Texts.of("Slab_NameExample")
                 text: fields.model.name
                 onTextChanged: fields.model.name = text
+                Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
             }
             ChoiceField {
                 objectName: "slabMaterial"

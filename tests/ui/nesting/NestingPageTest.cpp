@@ -121,6 +121,16 @@ TEST_F(NestingPage, TellsWhatTheSlabsAreUsedFor)
     EXPECT_EQ(open.page->figures()->area(), "4.86 sq m");
 }
 
+// A field that has the keyboard brings the one on the screen, which hides half of a dialog.
+TEST_F(NestingPage, AFingerGetsTheKeyboardWithItsTapOnTheNameOfTheStone)
+{
+    ui.tap("nest");
+    ASSERT_TRUE(ui.item("slabName"));
+    EXPECT_FALSE(ui.item("slabName")->hasActiveFocus());
+    ui.tap("slabName");
+    EXPECT_TRUE(ui.item("slabName")->hasActiveFocus());
+}
+
 TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
 {
     nestKitchen();

@@ -5,6 +5,7 @@
 #include "model/entities/MarkUp.h"
 #include "session/DesignCommand.h"
 #include "storage/Entities.h"
+#include "support/ScreenKeyboard.h"
 
 using namespace vardel;
 
@@ -420,6 +421,34 @@ TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
     ASSERT_TRUE(ui.item("syncPhotos"));
     ui.tapAgain(done);
     EXPECT_TRUE(open.page->canSync()) << "it has not begun";
+}
+
+TEST(PhotosPage, WhatIsTypedStaysAboveAnOnScreenKeyboard)
+{
+    PhotosWindow open({{"a"}}, {1024, 640});
+    Ui ui = open.ui();
+    constexpr int kTop = 340;
+    const auto isClear = [&](const char *field) {
+        return QTest::qWaitFor([&] {
+            const QQuickItem *item = ui.item(field);
+            return item->mapRectToScene(item->boundingRect()).bottom() <= kTop;
+        });
+    };
+    const QRectF place(open.window->x(), open.window->y() + kTop, 1024, 300);
+    for (const char *field : {"photoName", "photoNotes"}) {
+        ui.tap(field);
+        const ScreenKeyboard keyboard(place);
+        EXPECT_TRUE(isClear(field)) << field;
+    }
+    ui.tap("markUp");
+    ui.tap("markUpText"); // the tool
+    const QQuickItem *photo = ui.item("markUpCanvas");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return photo->width() > 10; }));
+    ui.tap(photo->mapToScene({photo->width() / 2, photo->height() * 0.9}).toPoint());
+    const ScreenKeyboard keyboard(place);
+    const QQuickItem *text = photo->findChild<QQuickItem *>("markUpText");
+    ASSERT_TRUE(text && text->isVisible());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return text->mapToScene({0, text->height()}).y() <= kTop; }));
 }
 
 TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
