@@ -2,7 +2,7 @@
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
 #include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothArcs.h"
+#include "adornments/SmoothCurves.h"
 #include "model/entities/DrawingEntity.h"
 
 namespace vardel {
@@ -44,7 +44,9 @@ LineEdges withoutRepeated(const LineEdges &edges)
 
 void findDimensions(AdornmentRun &run)
 {
-    const LineEdges &edges = run.result.edges;
+    LineEdges edges, curves;
+    for (const LineEdges &group : groupSmoothCurves(run.result.edges))
+        (group.size() == 1 ? edges : curves).push_back(group.size() == 1 ? group[0] : joinSmoothCurve(group));
     const DrawnEdges drawn(run.context.drawing.elements, edges, run.context.styles);
     LineEdges wholeEdges;
     QSet<QUuid> measured; // together with the scribe lines before them
@@ -82,10 +84,8 @@ void findDimensions(AdornmentRun &run)
             whole.start = edge->start, whole.end = edge->end;
         wholeEdges.push_back(std::make_shared<LineEdge>(std::move(whole)));
     }
-    for (const LineEdges &group : groupSmoothArcs(edges))
-        if (group.size() > 1)
-            if (const LineEdgePtr edge = joinSmoothArcs(group); !isRoundedCorner(*edge))
-                wholeEdges.push_back(edge);
+    std::ranges::copy_if(
+        curves, std::back_inserter(wholeEdges), [](const auto &edge) { return !isRoundedCorner(*edge); });
     for (const LineEdgePtr &edge : withoutRepeated(wholeEdges)) {
         const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
             edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, kReferenceLineOffset);

@@ -4,7 +4,7 @@
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
 #include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothArcs.h"
+#include "adornments/SmoothCurves.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/elements/ArcElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -125,9 +125,9 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
         if (labels.empty())
             return labels;
     } else {
-        for (const LineEdges &group : groupSmoothArcs(edges))
+        for (const LineEdges &group : groupSmoothCurves(edges))
             for (const LineEdge &part :
-                 partsWithNames(withoutSidesOfOthers(*joinSmoothArcs(group), shape.elements)))
+                 partsWithNames(withoutSidesOfOthers(*joinSmoothCurve(group), shape.elements)))
                 add(labelsOf(part, kShortestSide));
     }
     for (const LineEdgePtr &edge : edges)

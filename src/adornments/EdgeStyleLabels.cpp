@@ -4,7 +4,7 @@
 #include "adornments/EdgeLabeller.h"
 #include "adornments/EdgePolygons.h"
 #include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothArcs.h"
+#include "adornments/SmoothCurves.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -58,7 +58,7 @@ static EdgeStyleLabels placeLabels(
         return !labelled.contains(edge.get()) && !edge->elements.empty();
     });
     QSet<std::pair<QUuid, int>> namedEllipses;
-    for (const LineEdges &group : groupSmoothArcs(left)) {
+    for (const LineEdges &group : groupSmoothCurves(left)) {
         checkStop();
         const LineEdgePtr &edge = group[0];
         const Element &first = *edge->elements[0];
@@ -66,7 +66,7 @@ static EdgeStyleLabels placeLabels(
         if (namedEllipses.contains(ofEllipse))
             continue;
         const EdgeStyleLabels labels
-            = labeller.labelsOfLooseEdge(*joinSmoothArcs(group), polygonOf.value(edge.get()));
+            = labeller.labelsOfLooseEdge(*joinSmoothCurve(group), polygonOf.value(edge.get()));
         if (!labels.empty() && !ofEllipse.first.isNull())
             namedEllipses.insert(ofEllipse);
         keep(labels, shapeOf.value(edge.get()));

@@ -2,7 +2,7 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeRuns.h"
-#include "adornments/SmoothArcs.h"
+#include "adornments/SmoothCurves.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -165,8 +165,8 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
     findMeasurementPoints(edges, candidates, styles, kLargestCorner);
 
     LineEdges measured;
-    for (const LineEdges &group : groupSmoothArcs(edges)) {
-        const LineEdgePtr edge = joinSmoothArcs(group);
+    for (const LineEdges &group : groupSmoothCurves(edges)) {
+        const LineEdgePtr edge = joinSmoothCurve(group);
         if (isRoundedCorner(*edge))
             continue;
         if (edge->edgeLength() >= kShortest)

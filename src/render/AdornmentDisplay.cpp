@@ -1,7 +1,7 @@
 #include "render/AdornmentDisplay.h"
 
 #include "adornments/Adornments.h"
-#include "adornments/SmoothArcs.h"
+#include "adornments/SmoothCurves.h"
 #include "core/Geometry.h"
 #include "core/Units.h"
 #include "model/edges/EdgeStyleLabel.h"

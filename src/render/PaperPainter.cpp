@@ -1,7 +1,7 @@
 #include "render/PaperPainter.h"
 
 #include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothArcs.h"
+#include "adornments/SmoothCurves.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/edges/EdgeStyleLabel.h"
@@ -451,8 +451,8 @@ void PaperPainter::drawAdornments(
         const auto isOfEllipse
             = [&ellipses](const ElementPtr &element) { return ellipses.contains(element->uuid); };
         LineEdges measured;
-        for (const LineEdges &group : groupSmoothArcs(adornments.edges))
-            if (const LineEdgePtr edge = joinSmoothArcs(group); !isRoundedCorner(*edge)
+        for (const LineEdges &group : groupSmoothCurves(adornments.edges))
+            if (const LineEdgePtr edge = joinSmoothCurve(group); !isRoundedCorner(*edge)
                 && std::ranges::none_of(edge->elements, isOfEllipse)
                 && std::ranges::any_of(edge->elements, isShowing))
                 measured.push_back(edge);

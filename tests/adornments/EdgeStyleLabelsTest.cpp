@@ -239,6 +239,32 @@ TEST_F(EdgeStyleLabelsTest, PaperNamesAnEllipseOnce)
     EXPECT_EQ(edgeStyleLabelsOf(context, *adornments, {}).size(), 1u);
 }
 
+// Old files have curves as many short lines. The sides before them were told longer than they are.
+TEST_F(EdgeStyleLabelsTest, AFrontOfManyLinesHasOneNameAndOneLength)
+{
+    for (const int facets : {90, 180}) {
+        Points corners;
+        for (int i = 0; i <= facets; ++i)
+            corners.push_back(Point(120, 0).moved(
+                float(-120 * std::cos(geometry::kPi * i / facets)),
+                float(-30 * std::sin(geometry::kPi * i / facets))));
+        ElementList page = chain({{0, 0}, {0, 60}, {240, 60}, {240, 0}});
+        add(page, chain(corners, kWall));
+        adorn(page);
+        EXPECT_EQ(texts(), QStringList({"EP", "EP", "EP", "X"})) << facets;
+        std::vector<float> lengths;
+        for (const DimensionMeasurement &dimension : adornments->dimensions)
+            lengths.push_back(dimension.length);
+        const auto about = [](float length) { return FloatNear(length, 0.01f); };
+        EXPECT_THAT(lengths, UnorderedElementsAre(about(60), about(240), about(60), about(240))) << facets;
+        EXPECT_NEAR(adornments->dimensions.back().start.y, -30, 0.2) << "outside";
+        EXPECT_EQ(measuredEdgesOf(*adornments->shapes.at(0), EdgeStyleSetEntity::builtIn()).size(), 4u);
+    }
+    adorn(chain(
+        {{0, 0}, {40, 1}, {80, 3}, {120, 4}, {160, 3}, {200, 1}, {240, 0}})); // a wall, measured in parts
+    EXPECT_EQ(adornments->dimensions.size(), 1u);
+}
+
 // As drawings of others have it: half an ellipse of 240 by 60, or one that is cut by a seam
 TEST_F(EdgeStyleLabelsTest, AFrontOfManyArcsHasOneNameAndOneLength)
 {
