@@ -40,6 +40,8 @@ int sendAll(Cloud &cloud, const Store &store, std::stop_token stop)
     for (const UserCompany &company : store.user->user.companies) {
         request.rootEntityId = company.id;
         synchronize(cloud, store, request, stop);
+        if (!cloud.isConnected())
+            break;
     }
     return store.db.isDamaged() ? 0 : countWaiting(store); // see setAside()
 }

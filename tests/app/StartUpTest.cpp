@@ -319,6 +319,9 @@ TEST_F(StartUpTest, ADamagedCompanyIsFetchedAgain)
     cloud.stop();
     signIn();
     EXPECT_EQ(problem(), textOf("Start_Damaged")) << "also without the cloud";
+    ui->click("answer1");
+    EXPECT_EQ(said(), textOf("Sync_NoCloud"));
+    EXPECT_EQ(problem(), textOf("Start_Damaged"));
     ASSERT_TRUE(cloud.start());
     ui->click("answer1");
     ASSERT_TRUE(QTest::qWaitFor([&] { return problem() == textOf("Start_ResetWanted"); }));
