@@ -129,14 +129,19 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
         if (other.id != user.company->id && other.id != CompanyBootstrap::SystemId)
             emit app->shell().activateCompany(other.id); // it is not on this device
     ASSERT_TRUE(warned.wait(kPatience));
+    const Store store = app->shell().services.store;
     emit app->shell().signOut();
     EXPECT_EQ(app->shell().companyName(), "");
     signIn(account.email, "Countertop");
     EXPECT_EQ(said(), textOf("Invalid login/password"));
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name = "Changed right before the program was killed";
+    ASSERT_TRUE(jobs::update(store, job));
     signIn();
     ASSERT_TRUE(isHome());
     EXPECT_EQ(app->shell().companyName(), company);
     EXPECT_FALSE(app->shell().isCloudConnected());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return jobs::summary(store, job.id)->isDirty; })) << "the list tells";
 
     emit app->shell().sync();
     EXPECT_TRUE(warned.wait(kPatience));
