@@ -184,6 +184,16 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
         const auto parts = ui.item("quickAction2")->findChildren<QQuickItem *>();
         return std::ranges::any_of(parts, [](const auto *part) { return part->property("isHeld").toBool(); });
     };
+    const auto hold = [&] { // a press may only stop the list that the finger before has moved
+        for (int i = 0; i < 5; ++i) {
+            ui.settled("quickAction2");
+            finger().press(0, places[2]);
+            if (QTest::qWaitFor(isHeld, kPatience / 5))
+                return true;
+            finger().release(0, places[2]);
+        }
+        return false;
+    };
     for (const bool holds : {false, true}) {
         auto expected = names();
         QElapsedTimer time;
@@ -191,8 +201,10 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
             ui.settled("quickAction2");
             expected = names();
             time.start();
-            finger().press(0, places[2]);
-            EXPECT_TRUE(!holds || QTest::qWaitFor(isHeld));
+            if (holds)
+                EXPECT_TRUE(hold());
+            else
+                finger().press(0, places[2]);
             for (const QPoint way : {(places[2] + places[1]) / 2, places[1]}) {
                 finger().move(0, way);
                 ui.nextFrame(); // it arrives with it
@@ -205,9 +217,7 @@ TEST_F(QuickActions, ChangeTheirOrderByDragging)
     }
     EXPECT_FALSE(ui.has("actionName"));
 
-    ui.settled("quickAction2");
-    finger().press(0, places[2]);
-    EXPECT_TRUE(QTest::qWaitFor(isHeld));
+    EXPECT_TRUE(hold());
     finger().release(0, places[2]);
     EXPECT_TRUE(ui.item("actionName")) << "held and not moved";
 }
