@@ -52,23 +52,24 @@ static std::map<int, double> styleLengths(const Piece &piece)
 static bool isSame(const Piece &before, const Piece &after, Point way, const EdgeStyleSetEntity &styles)
 {
     constexpr double kStrip = 0.1, kCorners = 3;
-    std::map<int, double> lengths = styleLengths(after);
+    const Point center = before.polygon.boundingBox().center().moved(way.x, way.y);
+    if (!center.closeTo(after.polygon.boundingBox().center(), 1))
+        return false;
+    std::map<int, double> more = styleLengths(after);
     double around = 0, lost = 0, seams = 0;
     for (const auto &[style, length] : styleLengths(before)) {
         around += length;
-        lengths[style] -= length;
+        more[style] -= length;
     }
-    for (const auto &[style, more] : lengths) {
+    for (const auto &[style, length] : more)
         if (styles.is(style, kSeam))
-            seams += more;
-        else if (more > kCorners)
-            return false;
+            seams += length;
+        else if (length <= kCorners)
+            lost -= length;
         else
-            lost -= more;
-    }
-    const Point center = before.polygon.boundingBox().center().moved(way.x, way.y);
-    return std::abs(before.area - after.area) <= 1 + kStrip * around && std::abs(lost - seams) <= kCorners
-        && seams >= -kCorners && center.closeTo(after.polygon.boundingBox().center(), 1);
+            return false;
+    return std::abs(before.area - after.area) <= 1 + kStrip * around && seams >= -kCorners
+        && std::abs(lost - seams) <= kCorners;
 }
 
 // The middle of the first one that is no more what it was; missing when all are.

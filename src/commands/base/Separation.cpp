@@ -509,10 +509,13 @@ std::optional<PulledPiece> Separation::result()
                 || partsBetweenStone(*element).empty()))
             elements.push_back(element);
     _built = buildPieces(elements, _context, _page.options);
-    const Point within = pointWithin(_was.polygon);
-    const auto piece = std::ranges::find_if(
-        _built.pieces, [within](const Piece &piece) { return piece.polygon.containsPoint(within); });
-    if (piece == _built.pieces.end() || !_built.errors.empty())
+    const Point within = pointWithin(_was.polygon), center = _was.polygon.boundingBox().center();
+    const auto isIt = [within](const Piece &piece) { return piece.polygon.containsPoint(within); };
+    const auto piece
+        = std::ranges::max_element(_built.pieces, {}, [&](const Piece &piece) { // they may overlap
+              return std::pair(isIt(piece), -center.distance(piece.polygon.boundingBox().center()));
+          });
+    if (piece == _built.pieces.end() || !isIt(*piece) || !_built.errors.empty())
         return {};
     _piece = std::size_t(piece - _built.pieces.begin());
     collectLines(elements, {});

@@ -62,16 +62,18 @@ std::optional<std::vector<Stone>> stoneOf(const ElementList &page)
     return stones;
 }
 
-bool areAlike(const std::vector<Stone> &after, std::vector<Stone> before)
+// In whatever order
+bool areAlike(const std::vector<Stone> &after, const std::vector<Stone> &before, std::size_t count = 0)
 {
-    for (const Stone &stone : after) {
-        const auto same
-            = std::ranges::find_if(before, [&stone](const Stone &other) { return stone.isLike(other); });
-        if (same == before.end())
-            return false;
-        before.erase(same);
+    if (after.size() != before.size() || count == after.size())
+        return after.size() == before.size();
+    for (std::size_t i = count; i < before.size(); ++i) {
+        std::vector<Stone> others = before;
+        std::swap(others[count], others[i]);
+        if (after[count].isLike(others[count]) && areAlike(after, others, count + 1))
+            return true;
     }
-    return before.empty();
+    return false;
 }
 
 // A page whose pieces are pulled apart as a user does it
