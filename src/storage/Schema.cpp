@@ -136,6 +136,7 @@ SchemaVersion readSchemaVersion(SQLite::Database &connection)
 void migrate(SQLite::Database &connection)
 {
     const SchemaVersion from = readSchemaVersion(connection), to = Database::schemaVersion();
+    connection.exec(kRevisions); // also where the rest stays as it is
     if (from != to) {
         const auto *migration
             = std::find_if(std::begin(kMigrations), std::end(kMigrations), [&](const Migration &m) {
@@ -152,7 +153,6 @@ void migrate(SQLite::Database &connection)
         connection.exec("pragma user_version = " + std::to_string(to.toInt()));
         transaction.commit();
     }
-    connection.exec(kRevisions);
     // These hide the views of the file, for us only: those of another program may lack the guards, and a
     // relation that was ended grants and shares nothing any more.
     connection.exec(
