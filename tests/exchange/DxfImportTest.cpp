@@ -473,6 +473,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"no knots", dxf("0 SPLINE 8 0 71 3 10 0 10 1 10 2 10 3"), -1},
         {"degree 99", dxf("0 SPLINE 8 0 71 99 40 0 40 1 10 0 10 1"), -1},
         {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e4 20 0"), 1},
+        {"boundless curve", dxf(line + " 0 ELLIPSE 8 0 11 1e15 40 0.5 41 0.3 42 4.1"), 1},
         {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
         {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
         {"a text like a library", dxf("0 TEXT 8 0 40 1 1 \"" + QByteArray(5'000'000, 'W') + "\""), -1},

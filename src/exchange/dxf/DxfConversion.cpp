@@ -419,8 +419,9 @@ void DxfConversion::addPartOfEllipse(
         const double angle = first + spacedSweep * part, x = std::cos(angle), y = closeness * std::sin(angle);
         return center + (width * x + height * y) / std::hypot(x, y);
     };
+    constexpr int kMostParts = 1000; // of one beyond measure, which no number of them would follow
     int parts = int(std::ceil(spacedSweep / (pi / 2)));
-    for (int i = 0; i < parts; ++i)
+    for (int i = 0; i < parts && parts < kMostParts; ++i)
         if (!isNearlyArc(at, double(i) / parts, (i + 1.) / parts)) {
             parts += 1 + parts / 8;
             i = -1;
