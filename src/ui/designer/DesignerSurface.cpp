@@ -157,13 +157,14 @@ void DesignerSurface::fit(const QRectF &target)
     }
 }
 
-// What the user works on stays where it is.
+// A card that comes gets its room, but what the user works on stays where it is, also when the card goes.
 void DesignerSurface::setCorners(const QVariantList &corners)
 {
     if (corners == _corners)
         return;
+    const bool comes = corners.size() > _corners.size();
     _corners = corners;
-    if (!running())
+    if (comes && !running())
         fitTarget(false);
     emit cornersChanged();
 }

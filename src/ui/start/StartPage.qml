@@ -22,7 +22,7 @@ Rectangle {
     Rectangle {
         y: page.corner.y - 293
         width: parent.width
-        height: parent.height
+        height: parent.height - y
         color: "#27323A"
     }
     Image {

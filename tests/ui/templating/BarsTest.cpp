@@ -3,6 +3,7 @@
 #include "model/elements/LineElement.h"
 #include "session/CommandUndoRedo.h"
 #include "session/DesignCommand.h"
+#include "ui/designer/DrawingCanvas.h"
 
 using namespace vardel;
 
@@ -165,6 +166,32 @@ TEST_F(Bars, ShowWorkThatTakesLong)
     EXPECT_TRUE(work.isShown());
     emit events.workCompleted();
     EXPECT_TRUE(ui.waitGone("workState"));
+}
+
+// What was fitted beside the preview stays there when the tool ends.
+TEST_F(Bars, TheViewStaysWhenAToolWithAPreviewEnds)
+{
+    DrawingContext &page = *open.page->drawing();
+    for (const auto &[start, end] :
+         {std::pair(Point{0, 0}, Point{420, 0}), std::pair(Point{420, 0}, Point{420, 240})})
+        page.entity.addElement(std::make_shared<LineElement>(start, end));
+    page.entity.finalizeForRendering();
+    page.geometryChanged();
+    auto *canvas = static_cast<DrawingCanvas *>(ui.item("canvas"));
+    const auto view = [&] { return canvas->viewport().transform(); };
+    ui.click("bestFit");
+    const QTransform alone = view();
+    commands().createCommand("LabelTextCommand", true);
+    ASSERT_TRUE(ui.item("preview"));
+    EXPECT_EQ(view(), alone);
+    ui.click("bestFit");
+    const QTransform beside = view();
+    EXPECT_NE(beside, alone);
+    ui.click("commandCancel");
+    ASSERT_TRUE(ui.waitGone("preview"));
+    EXPECT_EQ(view(), beside);
+    ui.click("bestFit");
+    EXPECT_EQ(view(), alone);
 }
 
 // Toasts come beside the preview, wherever the tools lie.
