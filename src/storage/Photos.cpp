@@ -109,16 +109,24 @@ Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows)
 
 bool bringBackImages(Database &db, QUuid id)
 {
+    // By path: the UI thread waits for it, and a company has many thousand images.
     const std::optional<int> images = db.execute(
-        R"(update entity set status = @Active, local_revision = @NewGuid
-           where type_id in (@Original, @Thumbnail) and instr(path, @Root)
-               and path in (select path || '.' || replace(id, '-', '') from entity
-                   where type_id = @Photo and status = @Active)
-               and path not in (select path from entity
-                   where type_id in (@Original, @Thumbnail) and status = @Active))",
+        R"(with root(path) as (select coalesce(max(path) || '.', '') || @Root from entity
+               where id = @Id and type_id in (@Job, @Photo))
+           update entity set status = @Active, local_revision = @NewGuid where id in (
+               select image.id from entity image join entity photo on photo.id =
+                   substr(image.path, -32, 8) || '-' || substr(image.path, -24, 4) || '-' ||
+                   substr(image.path, -20, 4) || '-' || substr(image.path, -16, 4) || '-' ||
+                   substr(image.path, -12)
+               where image.path >= (select path from root) and image.path < (select path || '/' from root)
+                   and +image.type_id in (@Original, @Thumbnail) and photo.status = @Active
+                   and not exists (select 1 from entity other where other.path = image.path
+                       and +other.type_id in (@Original, @Thumbnail) and other.status = @Active)))",
         {{"@Active", int(EntityStatus::Active)},
          {"@NewGuid", QUuid::createUuid()},
+         {"@Id", id},
          {"@Root", formatCanonical(id)},
+         {"@Job", int(EntityType::Job)},
          {"@Photo", int(EntityType::Photo)},
          {"@Original", int(EntityType::AssetJpgOriginal)},
          {"@Thumbnail", int(EntityType::AssetJpgThumbnail)}});
