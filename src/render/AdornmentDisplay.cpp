@@ -124,7 +124,8 @@ static std::vector<ToldArc> arcsInContainer(const ElementList &children)
         if (!arc || !isLive(*arc) || arc->radius() < kSmallestRadius - kEqualityTolerance
             || ofCurves.contains(arc->uuid))
             continue;
-        ++count;
+        if (++count > kMostArcs)
+            return {};
         const auto same = std::ranges::find_if(told, [arc](const ToldArc &other) {
             return other.arc->origin().closeTo(arc->origin(), kReasonableEqualityTolerance)
                 && std::abs(other.arc->radius() - arc->radius()) < kReasonableEqualityTolerance;
@@ -134,8 +135,6 @@ static std::vector<ToldArc> arcsInContainer(const ElementList &children)
         else
             same->sweep += arc->sweep();
     }
-    if (count > kMostArcs)
-        told.clear();
     return told;
 }
 

@@ -341,8 +341,9 @@ void PaperPainter::drawRadii(const ElementList &round, const Adornments &adornme
             for (const ElementPtr &element : edge->elements)
                 pieces.insert(element->uuid, polygon);
     std::vector<std::pair<QPointF, float>> told;
+    const std::vector<std::vector<ToldArc>> radii = arcsWithRadius(round);
     for (const bool coversOthers : {false, true})
-        for (const std::vector<ToldArc> &arcs : arcsWithRadius(round))
+        for (const std::vector<ToldArc> &arcs : radii)
             for (const ToldArc &each : arcs) {
                 const QPointF middle = map(each.arc->mid());
                 const float radius = each.arc->radius();

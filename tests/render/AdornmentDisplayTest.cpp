@@ -8,6 +8,7 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
+#include <QElapsedTimer>
 #include <gtest/gtest.h>
 
 using namespace vardel;
@@ -31,6 +32,10 @@ TEST(AdornmentDisplay, RadiiOfShapesWithManyArcsAreLeftOut)
     EXPECT_EQ(radiiOf(16, 1.27f), 16u);
     EXPECT_EQ(radiiOf(17, 1.27f), 0u);
     EXPECT_EQ(radiiOf(4, 1.2f), 0u) << "too small to matter";
+    QElapsedTimer timer;
+    timer.start();
+    EXPECT_EQ(radiiOf(100'000, 5), 0u);
+    EXPECT_LT(timer.elapsed(), 10'000) << "an imported plan keeps the canvas waiting";
 }
 
 TEST(AdornmentDisplay, ABowedFrontHasNoRadiusForEachOfItsArcs)
