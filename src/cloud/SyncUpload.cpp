@@ -194,8 +194,8 @@ QStringList SyncRun::findRefusedJobs()
 {
     const auto jobs = _store.db.list<Entity>(
         "select distinct coalesce(nullif(job.name, ''), json_extract(job.attributes, '$.reference')) as name "
-        "from unanswered join entity row on row.id = entity_id and row.local_revision = unanswered.revision "
-        "join entity job on job.id = row.id or row.path = job.path || '.' || replace(job.id, '-', '') "
+        "from unanswered sent cross join entity row on row.id = entity_id and row.local_revision = "
+        "sent.revision join entity job on job.id in (row.id, parent_id(row.path)) "
         "where job.type_id = @Job and instr(row.path, @Root) and row.type_id in "
             + typeSet() + " and not exists (select 1 from conflict where id in (row.id, job.id))",
         {{"@Job", int(EntityType::Job)}, {"@Root", formatCanonical(_request.rootEntityId)}});

@@ -3,6 +3,7 @@
 #include "core/Logger.h"
 #include "core/NameOrder.h"
 #include "core/TextSearch.h"
+#include "model/entities/Entity.h"
 #include "storage/Schema.h"
 
 #include <QDateTime>
@@ -92,6 +93,14 @@ void hasText(sqlite3_context *context, int, sqlite3_value **args)
         sqlite3_set_auxdata(context, 1, search, [](void *made) { delete static_cast<TextSearch *>(made); });
 }
 
+// parent_id(path): the last id of a path, as the column id has it
+void parentId(sqlite3_context *context, int, sqlite3_value **args)
+{
+    const QLatin1StringView path(reinterpret_cast<const char *>(sqlite3_value_text(args[0])));
+    const QByteArray id = parentIdOfPath(QString(path)).toByteArray(QUuid::WithoutBraces);
+    sqlite3_result_text(context, id.constData(), int(id.size()), SQLITE_TRANSIENT);
+}
+
 int compareUtf8(void *, int firstSize, const void *first, int secondSize, const void *second)
 {
     const auto textOf
@@ -176,6 +185,7 @@ void Database::connect()
     _connection = std::make_unique<SQLite::Database>(
         _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
     _connection->createFunction("has_text", 2, true, nullptr, &hasText);
+    _connection->createFunction("parent_id", 1, true, nullptr, &parentId);
     sqlite3_create_collation(_connection->getHandle(), "names", SQLITE_UTF8, nullptr, &compareUtf8);
     _connection->exec("pragma journal_mode = wal; pragma synchronous = full");
 }

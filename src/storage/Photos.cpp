@@ -114,10 +114,7 @@ bool bringBackImages(Database &db, QUuid id)
         R"(with root(path) as (select coalesce(max(path) || '.', '') || @Root from entity
                where id = @Id and type_id in (@Job, @Photo))
            update entity set status = @Active, local_revision = @NewGuid where id in (
-               select image.id from entity image join entity photo on photo.id =
-                   substr(image.path, -32, 8) || '-' || substr(image.path, -24, 4) || '-' ||
-                   substr(image.path, -20, 4) || '-' || substr(image.path, -16, 4) || '-' ||
-                   substr(image.path, -12)
+               select image.id from entity image join entity photo on photo.id = parent_id(image.path)
                where image.path >= (select path from root) and image.path < (select path || '/' from root)
                    and +image.type_id in (@Original, @Thumbnail) and photo.status = @Active
                    and not exists (select 1 from entity other where other.path = image.path
