@@ -1,5 +1,6 @@
 #include "commands/base/EdgeOpenings.h"
 
+#include "adornments/ElementIndex.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
@@ -33,12 +34,9 @@ static bool isOnOrBeyond(Point corner, const Polygon &area)
 
 static bool isClosed(const ElementList &outline)
 {
-    return std::ranges::all_of(outline, [&](const ElementPtr &side) {
-        return std::ranges::all_of(std::array{side->start(), side->end()}, [&](Point end) {
-            return std::ranges::any_of(outline, [&](const ElementPtr &other) {
-                return other != side && other->isCloseToEndpoint(end);
-            });
-        });
+    const ElementIndex sides(outline);
+    return std::ranges::all_of(outline, [&sides](const ElementPtr &side) {
+        return sides.touching(side->start()).size() > 1 && sides.touching(side->end()).size() > 1;
     });
 }
 

@@ -39,7 +39,9 @@ Ring walk(const ElementList &outline) // empty when it is not closed
         return std::min(at.distance(element->start()), at.distance(element->end()));
     };
     for (auto place = elements.begin(); place != elements.end(); ++place) {
-        const auto next = std::ranges::min_element(place, elements.end(), {}, distanceTo);
+        const auto next = distanceTo(*place) <= kSamePlace // mostly they are in order
+            ? place
+            : std::ranges::min_element(place, elements.end(), {}, distanceTo);
         if (distanceTo(*next) > kWidestGap)
             return {};
         std::iter_swap(place, next);
