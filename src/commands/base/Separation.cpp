@@ -181,24 +181,33 @@ std::vector<Separation::Run> Separation::runsOf(std::size_t piece) const
     return runs;
 }
 
-// From the line's start to its end, which stay its own wherever the piece has them, too. Openings may stick
-// out of it by less.
-Segment Separation::placeOn(const Element &line, Point from, Point to) const
+// How far the end of a line may lie from that of the side that it became, and still be left alone. Beside a
+// new side it was cut, and openings may stick out of the stone by less.
+float Separation::reachBeside(const Run &run, const Run &other) const
 {
+    const auto isOfOpening = [this](const Run &run) { return _sidesOfOpenings.contains(run.line->uuid); };
+    if (isOfOpening(run))
+        return geometry::kEqualityTolerance;
+    return other.line && !isOfOpening(other) ? kFarthestCorner : kOwnEnds;
+}
+
+// From the line's start to its end
+Segment Separation::placeOf(const Run &run, const Run &before, const Run &after) const
+{
+    const Element &line = *run.line;
     const auto *arc = as<ArcElement>(&line);
     const auto wayTo = [&](Point point) {
         return arc ? arc->distanceOnArc(arc->start(), point)
                    : as<LineElement>(&line)->project(point).distance(line.start());
     };
-    if (wayTo(to) < wayTo(from))
-        std::swap(from, to);
-    const float reach = _sidesOfOpenings.contains(line.uuid) ? geometry::kEqualityTolerance : kOwnEnds;
-    const auto on = [&](Point point, Point end) {
-        return point.closeTo(end, reach) ? end
-            : arc                        ? arc->getPointPerpendicularToPoint(point)
-                                         : as<LineElement>(&line)->project(point);
+    const auto on = [&](Point point, Point end, const Run &other) {
+        return point.closeTo(end, reachBeside(run, other)) ? end
+            : arc                                          ? arc->getPointPerpendicularToPoint(point)
+                                                           : as<LineElement>(&line)->project(point);
     };
-    return {on(from, line.start()), on(to, line.end())};
+    if (wayTo(run.to) < wayTo(run.from))
+        return {on(run.to, line.start(), after), on(run.from, line.end(), before)};
+    return {on(run.from, line.start(), before), on(run.to, line.end(), after)};
 }
 
 static ElementPtr copyAt(const Element &line, Segment place)
@@ -241,10 +250,10 @@ void Separation::addOutline(std::size_t piece)
 {
     const std::vector<Run> runs = runsOf(piece);
     Points ends; // of the page's lines, at which new ones begin
-    for (const Run &run : runs)
-        if (run.line) {
-            const Segment place = placeOn(*run.line, run.from, run.to);
-            _parts[run.line].push_back({piece, place});
+    for (std::size_t i = 0, count = runs.size(); i < count; ++i)
+        if (runs[i].line) {
+            const Segment place = placeOf(runs[i], runs[(i + count - 1) % count], runs[(i + 1) % count]);
+            _parts[runs[i].line].push_back({piece, place});
             ends.insert(ends.end(), {place.a, place.b});
         }
     for (const Run &run : runs) {

@@ -50,7 +50,8 @@ private:
     void findLines();
     ElementPtr nearestLine(const Element &side, const std::map<ElementPtr, ElementList> &taken) const;
     std::vector<Run> runsOf(std::size_t piece) const;
-    Segment placeOn(const Element &line, Point from, Point to) const;
+    float reachBeside(const Run &run, const Run &other) const;
+    Segment placeOf(const Run &run, const Run &before, const Run &after) const;
     std::vector<bool> findPiecesToClose() const;
     void addOutline(std::size_t piece);
     void shareLines();

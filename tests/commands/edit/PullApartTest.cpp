@@ -340,8 +340,14 @@ public:
         const bool isWhole = oneIn(2); // one outline, cut by seams
         switch (pick(5)) {
         case 0: {
-            const Rect top = addTop(0, 0, between(150, 360), between(55, 70));
-            addSeamAcross(top);
+            const float width = between(150, 360), depth = between(55, 70);
+            if (isWhole) {
+                append(roundedRectangle(0, 0, width, depth, between(3, 12)));
+                _tops = {Rect(0, 0, depth, width)};
+            } else {
+                addTop(0, 0, width, depth);
+            }
+            addSeamAcross(_tops.front());
             break;
         }
         case 1: {
@@ -429,13 +435,15 @@ private:
     void append(ElementList lines)
     {
         for (const ElementPtr &line : lines) {
+            page.push_back(line);
+            if (line->type() != ElementType::Line)
+                continue;
             Point from = measured(line->start()), to = measured(line->end());
             if (oneIn(2))
                 std::swap(from, to);
             line->setStart(from);
             line->setEnd(to);
             line->finalizeGeometry();
-            page.push_back(line);
         }
     }
     Rect addTop(float left, float bottom, float right, float top, bool isOpen = false)
@@ -454,8 +462,11 @@ private:
     }
     void addSeamAcross(const Rect &top, float from = 0)
     {
-        const float at = between(top.left + from + 20, top.right - 20);
-        addSeam({at, top.top}, {at, top.bottom});
+        const float at = between(top.left + from + 20, top.right - 30), half = between(20, 35);
+        if (oneIn(4)) // with a step
+            page.push_back(seam({{at, top.top}, {at, half}, {at + 10, half}, {at + 10, top.bottom}}).front());
+        else
+            addSeam({at, top.top}, {at, top.bottom});
     }
     void addOpenings(const Rect &top)
     {
