@@ -349,6 +349,10 @@ TEST_F(TwoClientsTest, ALostAnswerIsNoConflict)
         EXPECT_FALSE(summary(moss).isPendingMerge);
         EXPECT_EQ(summary(moss).isDirty, isDirty);
     }
+
+    moss.renamePage(page.id, "Kitchen 6");
+    server.disturb({.request = "sync/updated", .times = 1, .refusesRows = true});
+    EXPECT_EQ(moss.synchronizeWork().refusedJobs, QStringList(summary(moss).name)) << "that of the page";
 }
 
 TEST_F(TwoClientsTest, OnlyTheCloudsOwnAnswersCount)
