@@ -396,9 +396,15 @@ void Separation::dropCoveredLines()
     for (const auto &[line, parts] : _parts)
         for (const Part &part : parts)
             closed.insert(part.piece);
+    const auto isUsed = [this](const ElementPtr &side) { return _used.contains(side->uuid); };
+    QSet<QUuid> remains;
+    for (const Opening &opening : _openings)
+        if (std::ranges::any_of(opening.sides, isUsed))
+            for (const ElementPtr &side : opening.sides)
+                remains.insert(side->uuid);
     ElementList outside;
     for (const ElementPtr &line : _lines) {
-        if (_used.contains(line->uuid) || _containers.contains(line->uuid))
+        if (isUsed(line) || _containers.contains(line->uuid))
             continue;
         const auto isOnSide = [&](std::size_t piece) {
             const Polygon &polygon = _built.pieces[piece].polygon;
@@ -407,7 +413,8 @@ void Separation::dropCoveredLines()
                 && polygon.pointCloseToOutline(line->end(), kWidestGap);
         };
         const auto isOn = [&](const Piece &piece) { return piece.polygon.containsPoint(line->mid()); };
-        if (leadsAlong(*line, _seams) || std::ranges::any_of(closed, isOnSide))
+        if (remains.contains(line->uuid) || leadsAlong(*line, _seams)
+            || std::ranges::any_of(closed, isOnSide))
             _result.gone.insert(line->uuid);
         else if (!_page.options.ignoreErrors && std::ranges::none_of(_built.pieces, isOn))
             outside.push_back(line);
@@ -452,8 +459,9 @@ bool Separation::leadsThroughOpening(const Element &seam) const
 {
     const auto isCrossed
         = [&seam](const ElementPtr &side) { return !seam.getIntersections(*side, true).empty(); };
-    return std::ranges::any_of(_openings, [&isCrossed](const Opening &opening) {
-        return std::ranges::any_of(opening.sides, isCrossed);
+    const auto isAround = [&seam](const Polygon &hole) { return hole.containsPoint(seam.start()); };
+    return std::ranges::any_of(_openings, [&](const Opening &opening) {
+        return std::ranges::any_of(opening.sides, isCrossed) || std::ranges::any_of(opening.holes, isAround);
     });
 }
 
