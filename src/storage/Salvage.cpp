@@ -9,15 +9,17 @@ namespace vardel {
 
 static constexpr const char *kCategory = "Service.Database";
 
-// More than there can be when the damage hides the last row
+// Where the damage hides the last row, the index of ids knows it; else it is more than there can be.
 static int64_t lastRow(SQLite::Database &db, const std::string &table)
 {
     constexpr int kRowsOnPage = 64;
-    try {
-        return db.execAndGet("select max(rowid) from damaged." + table).getInt64();
-    } catch (const SQLite::Exception &) {
-        return db.execAndGet("pragma damaged.page_count").getInt64() * kRowsOnPage;
-    }
+    for (const std::string &last :
+         {"max(rowid) from damaged." + table, "max(+rowid) from damaged." + table + " where id > ''"})
+        try {
+            return db.execAndGet("select " + last).getInt64();
+        } catch (const SQLite::Exception &) {
+        }
+    return db.execAndGet("pragma damaged.page_count").getInt64() * kRowsOnPage;
 }
 
 static int salvageTable(SQLite::Database &db, const std::string &table)

@@ -8,7 +8,11 @@
 
 using namespace vardel;
 
-TEST(Salvage, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
+class SalvageTest : public testing::TestWithParam<const char *>
+{
+};
+
+TEST_P(SalvageTest, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
 {
     QTemporaryDir folder, freshFolder;
     Database old(folder.path()), fresh(freshFolder.path());
@@ -26,7 +30,7 @@ TEST(Salvage, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
     QFile file(old.filePath());
     ASSERT_TRUE(file.open(QFile::ReadWrite));
     constexpr int kPage = 4096;
-    const auto at = file.readAll().indexOf("row 151.");
+    const auto at = file.readAll().indexOf(GetParam());
     ASSERT_TRUE(at > 0 && file.seek(at / kPage * kPage) && file.write(QByteArray(kPage, 'x')) == kPage);
     file.close();
 
@@ -39,7 +43,7 @@ TEST(Salvage, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
     EXPECT_LT(count, kRows / 2);
     EXPECT_EQ(fresh.value("select count(*) from entity")->toInt(), count);
     for (const auto &[name, isThere] :
-         {std::pair("row 1.", 1), {"row 2.", 0}, {"row 151.", 0}, {"row 299.", 1}})
+         {std::pair("row 1.", 1), {"row 2.", 0}, {GetParam(), 0}, {"row 275.", 1}})
         EXPECT_EQ(
             fresh.value("select count(*) from entity where name = @Name", {{"@Name", QString(name)}})
                 ->toInt(),
@@ -47,3 +51,5 @@ TEST(Salvage, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
             << name;
     EXPECT_TRUE(fresh.open().isNew) << "the cloud has still to send all else";
 }
+INSTANTIATE_TEST_SUITE_P(
+    , SalvageTest, testing::Values("row 151.", "row 299.")); // the last one is found, too
