@@ -129,7 +129,8 @@ AdornmentsPtr calculateAdornments(const AdornmentContext &context)
         AdornmentRun run(context);
         QString times;
         for (const auto &[name, step] : kSteps) {
-            if (context.onlyEdges && step != &findShapes && step != &findEdgeLines)
+            if (context.onlyEdges && step != &findShapes && step != &findEdgeLines
+                && !(context.measureText && step == &findEdgeStyleLabels))
                 continue;
             const qint64 started = timer.elapsed();
             step(run);

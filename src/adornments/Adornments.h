@@ -83,7 +83,7 @@ struct AdornmentContext {
     MeasureText measureText = {}; // without it edges get no labels
     std::function<bool(int)> isEdgeStyleShowing = {}; // none: all are
     std::stop_token stop = {};
-    bool onlyEdges = false; // and shapes, all that files need
+    bool onlyEdges = false; // and shapes, with labels if they are measured: all that files need
 };
 
 // Null when it was stopped or has failed, which is logged: the result before stays good.

@@ -1,6 +1,7 @@
 #include "exchange/ExportJob.h"
 
 #include "adornments/Adornments.h"
+#include "render/TextMeasure.h"
 #include "session/ElementMigration.h"
 #include "session/LayoutContext.h"
 #include "session/settings/AppSettings.h"
@@ -68,11 +69,15 @@ const DrawingEntity *ExportJob::findPage(QUuid id) const
     return found == pages.end() ? nullptr : &*found;
 }
 
-const Adornments &ExportJob::adornmentsOf(const DrawingEntity &page) const
+const Adornments &ExportJob::adornmentsOf(const DrawingEntity &page, bool hasLabels) const
 {
-    AdornmentsPtr &adornments = _adornments[page.id];
+    AdornmentsPtr &adornments = _adornments[{page.id, hasLabels}];
     if (!adornments)
-        adornments = calculateAdornments({.drawing = page, .styles = *styles, .onlyEdges = true});
+        adornments = calculateAdornments(
+            {.drawing = page,
+             .styles = *styles,
+             .measureText = hasLabels ? &measureText : MeasureText(),
+             .onlyEdges = true});
     if (!adornments)
         throw std::runtime_error("The pieces of " + page.displayName().toStdString() + " cannot be built");
     return *adornments;

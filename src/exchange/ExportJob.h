@@ -43,11 +43,12 @@ struct ExportJob {
     QString title() const; // for the footers of papers
     bool may(FeatureType right) const { return store.user->access.hasFeature(right); }
     const DrawingEntity *findPage(QUuid id) const; // null: none
-    // Its shapes and edges, computed once, since several files of a bundle need them; throws when it fails.
-    const Adornments &adornmentsOf(const DrawingEntity &page) const;
+    // Its shapes and edges, with their labels as on the screen if wanted. Computed once, since several files
+    // of a bundle need them; throws when it fails.
+    const Adornments &adornmentsOf(const DrawingEntity &page, bool hasLabels = false) const;
 
 private:
-    mutable QHash<QUuid, AdornmentsPtr> _adornments;
+    mutable QHash<std::pair<QUuid, bool>, AdornmentsPtr> _adornments; // with labels or without
 };
 
 } // namespace vardel

@@ -79,6 +79,16 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
     }
 }
 
+// A small circle is told by its four sides, as on the screen; names for paper leave them out.
+TEST(DxfExport, NamesTheEdgesThatHaveANameOnTheScreen)
+{
+    Kitchen kitchen;
+    kitchen.addPage("Sink", R"([
+        {"type":"Ellipse","edgeStyle":4,"origin":{"x":0,"y":0},"width":30,"height":30,"angle":0}])");
+    kitchen.options.shown.edgeStyleLabels = true;
+    EXPECT_EQ(readByOthers(pageDxf(kitchen.job(), 2).content).filter("TEXT EP").size(), 4);
+}
+
 TEST(DxfExport, TellsWhichEdgesAreMissingSinceTheyAreHiddenOnTheScreen)
 {
     Kitchen kitchen;

@@ -1,6 +1,6 @@
 #include "exchange/dxf/PageDxf.h"
 
-#include "adornments/EdgeStyleLabels.h"
+#include "adornments/Adornments.h"
 #include "core/TextOf.h"
 #include "exchange/ExportJob.h"
 #include "exchange/dxf/DxfLayers.h"
@@ -9,7 +9,6 @@
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/TextElement.h"
-#include "render/TextMeasure.h"
 
 #include <QHash>
 
@@ -91,8 +90,7 @@ public:
     {
         add(page.elements);
         if (_job.options.shown.edgeStyleLabels) {
-            const AdornmentContext context{page, *_job.styles, &measureText};
-            for (const auto &label : edgeStyleLabelsOf(context, _job.adornmentsOf(page), {})) {
+            for (const auto &label : _job.adornmentsOf(page, true).allEdgeStyleLabels()) {
                 if (label->isValid())
                     _writer.addText(
                         label->text, label->start, 5, label->angle, dxfLayers::kEdgeStyleLabels,
