@@ -203,16 +203,15 @@ class FacesBeside
 public:
     explicit FacesBeside(const ElementList &elements)
     {
-        ElementList parts;
         for (const ElementPtr &element : elements)
             if (element->isLinear())
-                parts.push_back(element);
+                _parts.push_back(element);
             else if (element->type() == ElementType::SeamLine)
-                append(parts, *element->elements());
-        const std::vector<Face> faces = facesOf(parts);
+                append(_parts, *element->elements());
+        const std::vector<Face> faces = facesOf(_parts);
         for (size_t i = 0; i < faces.size(); ++i)
             for (const FaceSide &side : faces[i])
-                _faces[parts[side.element].get()].insert(i);
+                _faces[_parts[side.element].get()].insert(i);
     }
 
     // The elements without those of other pieces that merely touch the seam's own; none where it divides one
@@ -240,6 +239,7 @@ private:
         return found;
     }
 
+    ElementList _parts; // kept, so that no later element takes the place of one in memory
     std::map<const Element *, std::set<size_t>> _faces;
 };
 
