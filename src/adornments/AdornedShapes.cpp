@@ -95,7 +95,13 @@ std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     const Adornments &adornments, const EdgeStyleSetEntity &styles)
 {
     auto stone = adornments.shapes;
-    std::erase_if(stone, [&](const auto &shape) { return isForReference(*shape, styles); });
+    QSet<QString> tops; // that seams have divided; some of their parts may have no other sides
+    for (const auto &shape : stone)
+        if (shape->isSplitSeamedShape() && !isForReference(*shape, styles))
+            tops.insert(shape->splitSeamedShapeUuid);
+    std::erase_if(stone, [&](const auto &shape) {
+        return isForReference(*shape, styles) && !tops.contains(shape->splitSeamedShapeUuid);
+    });
     return stone;
 }
 

@@ -375,6 +375,12 @@ TEST(Adornments, LinesForReferenceStayOutOfTopsThatCloseWithoutThem)
          with(with(openTop, side), rectangle(0, -10, 200, 0)),
          {12000, 2000},
          1},
+        {"the sides beyond a seam",
+         with(
+             with(chain({{0, 60}, {0, 0}}), references({{0, 0}, {200, 0}, {200, 60}, {0, 60}})),
+             {seam({130, 0}, {130, 60})}),
+         {7800, 4200},
+         5},
     };
     const EdgeStyleSetEntity &styles = EdgeStyleSetEntity::builtIn();
     for (const auto &[name, page, areas, needed] : cases)
