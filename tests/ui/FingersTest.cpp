@@ -27,6 +27,23 @@ TEST(Fingers, AThumbThatRestsHoldsUpNoDialog)
     EXPECT_EQ(home.shell.page(), "home") << "the job below was not tapped";
 }
 
+TEST(Fingers, TheMenuOfAHeldJobComesWhereTheFingerIs)
+{
+    HomeWindow home;
+    home.add("Kitchen");
+    home.show();
+    Ui ui = home.ui();
+    ASSERT_TRUE(ui.item("jobRow0"));
+    const QPoint finger = ui.settled("jobRow0") - QPoint(300, 0);
+    ui.hold(finger, 900);
+    ASSERT_TRUE(ui.item("editJob"));
+    ui.settled("editJob");
+    const QQuickItem *first = ui.item("editJob");
+    const QPointF corner = first->mapToScene({0, 0}) - finger;
+    EXPECT_LT(std::hypot(corner.x(), corner.y()), 60) << corner.x() << ' ' << corner.y();
+    EXPECT_EQ(home.shell.page(), "home") << "the job was not opened";
+}
+
 TEST(Fingers, ATapStopsTheListOfJobsAndTheNextOneOpensAJob)
 {
     HomeWindow home;

@@ -227,6 +227,7 @@ TEST_F(NestingPage, TheAssistantAsksForStoneAndPages)
     auto &choice = *ui.item("slabFields")->property("model").value<SlabChoice *>();
     const auto isReady = [&] { return choice.property("isReady").toBool(); };
     EXPECT_FALSE(isReady()) << "the stone has no name yet";
+    ui.click("slabName");
     ui.type("Grey");
     EXPECT_TRUE(isReady());
     choice.setProperty("width", 2600);
@@ -277,6 +278,7 @@ TEST_F(NestingPage, UndoEndsTheNestingThatRunsAndNothingElse)
     EXPECT_GT(moved, left);
     ui.click("nest");
     ASSERT_TRUE(ui.item("slabFields"));
+    ui.click("slabName");
     ui.type("Grey");
     ui.click("confirm");
     QSemaphore isDone; // until then every worker is busy
@@ -302,6 +304,7 @@ TEST_F(NestingPage, OpenedFilesWaitUntilThePiecesLieOnTheirSlabs)
     job().createBlankDrawing()->entity.elements = rectangle(0, 0, 200, 60);
     ui.click("nest");
     ASSERT_TRUE(ui.item("slabFields"));
+    ui.click("slabName");
     ui.type("Grey");
     ui.click("confirm");
     open.shell.showDesigner("nesting");
