@@ -7,6 +7,8 @@
 #include "model/elements/ArcElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 
+#include <set>
+
 namespace vardel {
 
 using namespace geometry;
@@ -249,10 +251,15 @@ QSet<QUuid> arcsOfFreeCurves(const ElementList &elements)
             edges.push_back(
                 std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
     QSet<QUuid> arcs;
-    for (const LineEdges &group : groupSmoothCurves(edges))
-        if (group.size() > kMostRadii)
-            for (const LineEdgePtr &edge : group)
+    for (const Chain &chain : chainsOf(edges)) {
+        std::set<long> radii; // in millimetres
+        for (const LineEdgePtr &edge : chain.edges)
+            radii.insert(std::lround(10 * arcOf(*edge)->radius()));
+        // Even a circle may be in many parts.
+        if ((chain.isClosed ? radii.size() : chain.edges.size()) > kMostRadii)
+            for (const LineEdgePtr &edge : chain.edges)
                 arcs.insert(edge->elements[0]->uuid);
+    }
     return arcs;
 }
 

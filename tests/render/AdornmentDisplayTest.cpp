@@ -42,12 +42,12 @@ TEST(AdornmentDisplay, ABowedFrontHasNoRadiusForEachOfItsArcs)
 {
     const EllipseElement oval({0, 0}, 0, 240, 60);
     DrawingEntity drawing;
-    for (const bool inDropIn : {false, true}) {
+    for (const auto &[inDropIn, isWhole] : {std::pair(false, false), {true, false}, {false, true}}) {
         EllipseElement whole = oval;
         whole.createArcElements();
         ElementList arcs;
         for (const ElementPtr &arc : *whole.elements())
-            if (arc->mid().y < 0)
+            if (isWhole || arc->mid().y < 0)
                 arcs.push_back(arc);
         ASSERT_GT(arcs.size(), 10u);
         arcs.push_back(std::make_shared<ArcElement>(Point{0, 50}, 5, 0, 1));
