@@ -188,6 +188,8 @@ TEST(HomePage, EditingKeepsWhatIsNotChosen)
     ui.click("editJob");
     ASSERT_TRUE(ui.item("jobName"));
     EXPECT_TRUE(HeldJob::isAny(home.company.store.db)); // no synchronisation changes it meanwhile
+    ui.click("jobName");
+    ui.key(Qt::Key_End);
     ui.type(" and pantry");
     ui.click("confirm");
     ASSERT_TRUE(ui.item("job:Kitchen and pantry"));
