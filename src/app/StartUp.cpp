@@ -387,6 +387,7 @@ QCoro::Task<> StartUp::enter(User user, bool askCloud)
 
 void StartUp::openCompany(QUuid id, User user, bool askCloud)
 {
+    _waitsForCloud = false; // "Work offline": a cloud that comes back meanwhile must not ask for the sign-in
     _page.showProgress("Start_NearlyDone");
     _work.activate(id, askCloud, [=, this](const Response<> &result) {
         if (result) {
