@@ -4,6 +4,8 @@
 #include "commands/base/SeamCourse.h"
 #include "render/DisplayList.h"
 
+#include <QTimer>
+
 using namespace vardel;
 
 namespace {
@@ -128,9 +130,8 @@ void pullApart(benchmark::State &state)
     open.drawing().entity.finalizeForRendering();
     open.drawing().geometryChanged();
     (void)QTest::qWaitFor([&] { return open.isShown(); }, 60000);
-    const auto tapNext = [&open](Point at) {
-        QMetaObject::invokeMethod(
-            qApp, [&open, at] { open.tap(at); }, Qt::QueuedConnection);
+    const auto tapNext = [&open](Point at) { // later than the second half of a double tap
+        QTimer::singleShot(600, qApp, [&open, at] { open.tap(at); });
     };
     bool isEnding = false;
     const auto begin = [&] {

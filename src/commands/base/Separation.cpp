@@ -185,7 +185,7 @@ std::vector<Separation::Run> Separation::runsOf(std::size_t piece) const
 // new side it was cut, and openings may stick out of the stone by less.
 float Separation::reachBeside(const Run &run, const Run &other) const
 {
-    const auto isOfOpening = [this](const Run &run) { return _sidesOfOpenings.contains(run.line->uuid); };
+    const auto isOfOpening = [this](const Run &each) { return _sidesOfOpenings.contains(each.line->uuid); };
     if (isOfOpening(run))
         return geometry::kEqualityTolerance;
     return other.line && !isOfOpening(other) ? kFarthestCorner : kOwnEnds;
