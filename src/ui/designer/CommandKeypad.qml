@@ -16,7 +16,7 @@ KeypadFlyout {
     }
 
     leftMargin: within.parent.mapToItem(null, _area.x, 0).x
-    rightMargin: Math.max(0, Math.min(within.Window.width - leftMargin - _area.width, within.Window.width - leftMargin - implicitWidth))
+    rightMargin: Math.max(0, within.Window.width - leftMargin - Math.max(_area.width, implicitWidth))
 
     caption: input?.caption ?? ""
     hasFavorites: input?.hasFavorites ?? false

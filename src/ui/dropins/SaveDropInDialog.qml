@@ -93,7 +93,7 @@ DialogCard {
             value: dialog.model.name
             error: dialog.model.error
             onEnteredChanged: dialog.model.name = entered
-            Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
+            isFirst: true
         }
     }
 

@@ -17,6 +17,7 @@ LabelledField {
     property alias input: input
     property string icon
     property bool password: false
+    property bool isFirst: false // its dialog opens with it; a finger brings the on-screen keyboard with a tap
     property bool clearable: false // a button and Escape empty it
     readonly property bool _canClear: clearable && entered !== ""
 
@@ -31,6 +32,7 @@ LabelledField {
     }
 
     onValueChanged: if (value !== entered) text = value
+    Component.onCompleted: if (isFirst) focus = Theme.hasMouse
 
     field: T.TextField {
         id: input

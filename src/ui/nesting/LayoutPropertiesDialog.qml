@@ -36,7 +36,7 @@ DialogCard {
             width: parent.width
             label: Texts.of("Layout_Name")
             text: dialog.model.name
-            Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
+            isFirst: true
         }
         Toggle {
             id: purpose

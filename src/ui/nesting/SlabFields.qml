@@ -64,7 +64,7 @@ Row {
                 placeholder: Texts.of("Slab_NameExample")
                 text: fields.model.name
                 onTextChanged: fields.model.name = text
-                Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
+                isFirst: true
             }
             ChoiceField {
                 objectName: "slabMaterial"

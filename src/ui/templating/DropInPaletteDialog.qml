@@ -41,10 +41,8 @@ DialogCard {
                 event.accepted = text.trim() !== dialog.model.searchText
                 _search()
             }
-            Component.onCompleted: {
-                focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
-                text = dialog.model.searchText
-            }
+            isFirst: true
+            Component.onCompleted: text = dialog.model.searchText
         }
         Timer {
             id: typing

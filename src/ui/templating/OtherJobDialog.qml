@@ -56,7 +56,7 @@ AssistantDialog {
             placeholder: Texts.of("OtherJob_Search")
             clearable: true
             onEnteredChanged: dialog.model.search(entered)
-            Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
+            isFirst: true
         }
         ListView {
             id: list

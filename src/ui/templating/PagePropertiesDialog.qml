@@ -55,7 +55,7 @@ DialogCard {
                 label: Texts.of("Page_Name")
                 placeholder: dialog.model.namelessName
                 text: dialog.model.name
-                Component.onCompleted: focus = Theme.hasMouse // a finger brings the on-screen keyboard with a tap
+                isFirst: true
             }
             InputArea {
                 id: notes
