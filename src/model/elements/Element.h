@@ -122,6 +122,7 @@ public:
     QString toShortString() const; // for the journal
 
     QUuid uuid = newId(); // of one loaded page; not stored
+    QUuid drawnAs; // of a side that was built: the identity of the page's line on which it lies
     int edgeStyle = 0;
     bool isDeleted = false;
     ElementState state = ElementState::Normal;
@@ -130,6 +131,7 @@ protected:
     Element() = default;
     Element(const Element &other) // a new identity; each kind copies its own geometry
         : std::enable_shared_from_this<Element>()
+        , drawnAs(other.drawnAs)
         , isDeleted(other.isDeleted)
     {
     }
