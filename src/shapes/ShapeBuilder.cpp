@@ -15,6 +15,15 @@ static bool hasPlace(const Element &element)
     return std::all_of(std::begin(sides), std::end(sides), [](float side) { return std::isfinite(side); });
 }
 
+static void rememberLines(const ElementList &copies)
+{
+    for (const ElementPtr &copy : copies) {
+        copy->drawnAs = copy->uuid;
+        if (const ElementList *children = copy->elements())
+            rememberLines(*children);
+    }
+}
+
 // Copies that carry the identities of the page's elements, also inside containers.
 static ElementList cloneElements(const ElementList &page, QUuid drawing)
 {
@@ -24,6 +33,7 @@ static ElementList cloneElements(const ElementList &page, QUuid drawing)
             continue;
         const ElementPtr copy = element->clone();
         completeCopies({copy}, {element});
+        rememberLines({copy});
         if (ElementList *children = copy->elements())
             std::erase_if(*children, [](const ElementPtr &child) { return !child->isValid(); });
         copy->finalizeGeometry();

@@ -212,6 +212,7 @@ void shareOut(
     if (isSwapped != asIs.isWorseThan(swapped)) {
         std::swap(copy->edgeStyle, side.element->edgeStyle);
         std::swap(copy->uuid, side.element->uuid);
+        std::swap(copy->drawnAs, side.element->drawnAs);
     }
     outlines[side.faces[0]].push_back(isSwapped ? copy : side.element);
     outlines[side.faces[1]].push_back(isSwapped ? side.element : copy);

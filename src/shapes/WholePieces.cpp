@@ -1,7 +1,6 @@
 #include "shapes/WholePieces.h"
 
 #include "model/outline/OutlineElements.h"
-#include "shapes/CleanUp.h"
 #include "shapes/Enclosure.h"
 #include "shapes/Gaps.h"
 #include "shapes/OutlineOrder.h"
@@ -10,20 +9,9 @@
 namespace vardel {
 
 PagePlaces::PagePlaces(const ElementList &drawn)
-    : _drawn(drawn)
 {
     for (size_t i = 0; i < drawn.size(); ++i)
         _places.insert(drawn[i]->uuid, int(i));
-}
-
-int PagePlaces::find(const Element &element) const
-{
-    if (const auto place = _places.find(element.uuid); place != _places.end())
-        return *place;
-    const auto whole = std::find_if(_drawn.begin(), _drawn.end(), [&](const ElementPtr &drawn) {
-        return drawn->edgeStyle == element.edgeStyle && liesOn(element, *drawn);
-    });
-    return whole == _drawn.end() ? -1 : int(whole - _drawn.begin());
 }
 
 static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &context)

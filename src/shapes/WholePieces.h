@@ -17,10 +17,9 @@ class PagePlaces
 public:
     explicit PagePlaces(const ElementList &drawn);
     // Also of the parts into which one was split; -1 when it is not known.
-    int find(const Element &element) const;
+    int find(const Element &element) const { return _places.value(element.drawnAs, -1); }
 
 private:
-    const ElementList &_drawn;
     QHash<QUuid, int> _places;
 };
 

@@ -1,5 +1,6 @@
 #include "core/Geometry.h"
 #include "shapes/Page.h"
+#include "shapes/Tolerances.h"
 
 #include <QRegularExpression>
 #include <gmock/gmock.h>
@@ -815,6 +816,18 @@ std::vector<KnownPage> knownPages()
          {{8400, 8583.72}, {6000, 6147.14}, {600, 600, {}, true}, {600, 600, {}, true}}}};
 }
 
+const Element *find(const ElementList &page, QUuid id) // also in containers
+{
+    for (const ElementPtr &element : page) {
+        const Element *found = element->uuid == id ? element.get()
+            : element->elements()                  ? find(*element->elements(), id)
+                                                   : nullptr;
+        if (found)
+            return found;
+    }
+    return nullptr;
+}
+
 class KnownPages : public testing::TestWithParam<KnownPage>
 {
 };
@@ -826,7 +839,8 @@ TEST_P(KnownPages, BecomeTheSamePiecesInEveryOrder)
     const auto &[name, page, pieces, fixes] = GetParam();
     for (unsigned seed = 0; seed < 30; ++seed) {
         SCOPED_TRACE(seed);
-        const BuildResult built = build(seed ? redrawn(page, seed) : page);
+        const ElementList drawn = seed ? redrawn(page, seed) : page;
+        const BuildResult built = build(drawn, {.keepFinishedOutlinesForBacksplash = true});
         ASSERT_THAT(built.errors, testing::IsEmpty());
         std::vector<AutoFixReason> reasons;
         for (const Fix &fix : built.fixes)
@@ -839,6 +853,11 @@ TEST_P(KnownPages, BecomeTheSamePiecesInEveryOrder)
         for (const auto &shape : built.shapes) {
             EXPECT_EQ(shape->isSplitSeamedShape(), isSeamed);
             EXPECT_EQ(shape->splitSeamedShapeUuid, built.shapes[0]->splitSeamedShapeUuid);
+            for (const ElementPtr &side : shape->finishedOutline) {
+                const Element *line = find(drawn, side->drawnAs);
+                ASSERT_TRUE(line) << side->toString().toStdString();
+                EXPECT_LE(line->shortestDistanceToPoint(side->mid()), kWidestGap);
+            }
         }
         auto found = built.shapes;
         std::stable_sort(found.begin(), found.end(), [](const auto &a, const auto &b) {

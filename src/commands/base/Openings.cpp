@@ -5,6 +5,7 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "model/outline/OutlineElements.h"
 #include "model/outline/OutlinePolygon.h"
+#include "shapes/DrawnOutlines.h"
 #include "shapes/Faces.h"
 #include "shapes/Grouping.h"
 
@@ -98,7 +99,14 @@ std::vector<Opening> findOpenings(
             drawn.push_back({element});
         else if (element->isLinear() && hasNonDefaultEdge(*element, context.styles))
             loose.push_back(element);
-    append(drawn, chainsOf(loose, context));
+    const DrawnOutlines outlines(loose);
+    ElementList others;
+    for (std::size_t i = 0; i < loose.size(); ++i)
+        if (outlines.of(i) < 0)
+            others.push_back(loose[i]);
+    for (int i = 0; i < outlines.size(); ++i)
+        drawn.push_back(outlines[i]);
+    append(drawn, chainsOf(others, context));
     std::vector<Opening> openings;
     for (const ElementList &elements : drawn)
         if (const auto opening = openingOf(elements, pieces))

@@ -89,64 +89,6 @@ void Separation::collectLines(const ElementList &elements, const ElementPtr &con
     }
 }
 
-static bool isPartOf(const Element &side, const Element &line)
-{
-    const Point points[] = {side.start(), side.mid(), side.end()};
-    return line.type() == side.type() && std::ranges::all_of(points, [&line](Point point) {
-               return line.shortestDistanceToPoint(point) <= kWidestGap;
-           });
-}
-
-// A part that was split off while the piece was built has an identity of its own: it lies on the line of the
-// side beside it, or on one that nobody else has there.
-void Separation::findLines()
-{
-    std::map<ElementPtr, ElementList> taken;
-    for (const Piece &piece : _built.pieces) {
-        const std::size_t count = piece.outline.size();
-        ElementList &lines = _linesOf.emplace_back();
-        for (const ElementPtr &side : piece.outline) // a seam has lent its identity to one of two
-            lines.push_back(hasStyle(*side, kSeam, _context.styles) ? nullptr : _lineOf.value(side->uuid));
-        for (const std::size_t step : {count - 1, std::size_t(1)}) // forwards, then back
-            for (std::size_t i = 0, n = 0; n < 2 * count; ++n, i = (i + count - step) % count)
-                if (const ElementPtr &beside = lines[(i + step) % count];
-                    !lines[i] && beside && isPartOf(*piece.outline[i], *beside))
-                    lines[i] = beside;
-        for (std::size_t i = 0; i < count; ++i)
-            if (lines[i])
-                taken[lines[i]].push_back(piece.outline[i]);
-    }
-    for (std::size_t piece = 0; piece < _linesOf.size(); ++piece)
-        for (std::size_t i = 0; i < _linesOf[piece].size(); ++i) {
-            const ElementPtr &side = _built.pieces[piece].outline[i];
-            if (ElementPtr &line = _linesOf[piece][i]; !line && (line = nearestLine(*side, taken)))
-                taken[line].push_back(side);
-        }
-}
-
-ElementPtr Separation::nearestLine(const Element &side, const std::map<ElementPtr, ElementList> &taken) const
-{
-    ElementPtr nearest;
-    double least = std::numeric_limits<double>::max();
-    for (const ElementPtr &line : _lines) {
-        if (!isPartOf(side, *line))
-            continue;
-        const auto others = taken.find(line);
-        const bool isTaken
-            = others != taken.end() && std::ranges::any_of(others->second, [&side](const ElementPtr &other) {
-                  return other->shortestDistanceToPoint(side.mid()) <= kWidestGap;
-              });
-        double away = (line->edgeStyle != side.edgeStyle) * kWidestGap + isTaken * 10 * kWidestGap;
-        for (const Point point : {side.start(), side.mid(), side.end()})
-            away += line->shortestDistanceToPoint(point);
-        if (away < least) {
-            least = away;
-            nearest = line;
-        }
-    }
-    return nearest;
-}
-
 // Built sides may have corners where something else has ended on them.
 bool Separation::Run::goesOn(const ElementPtr &next, const Element &nextSide) const
 {
@@ -159,13 +101,13 @@ bool Separation::Run::goesOn(const ElementPtr &next, const Element &nextSide) co
 
 std::vector<Separation::Run> Separation::runsOf(std::size_t piece) const
 {
-    const ElementList &outline = _built.pieces[piece].outline, &lines = _linesOf[piece];
+    const ElementList &outline = _built.pieces[piece].outline;
     std::vector<Run> runs;
     for (std::size_t i = 0; i < outline.size(); ++i) {
         const ElementPtr &side = outline[i];
         const Joint entry(*outline[(i + outline.size() - 1) % outline.size()], *side);
         const Joint exit(*side, *outline[(i + 1) % outline.size()]);
-        ElementPtr line = lines[i];
+        ElementPtr line = lineOf(side);
         if (line && hasStyle(*side, kSeam, _context.styles) && !hasStyle(*line, kSeam, _context.styles)
             && leadsAlong(*side, _seams))
             line = nullptr;
@@ -233,7 +175,8 @@ std::vector<bool> Separation::findPiecesToClose() const
                    [this](const ElementPtr &side) {
                        return hasStyle(*side, kSeam, _context.styles) && leadsAlong(*side, _seams);
                    })
-            || std::ranges::any_of(_linesOf[piece], [&](const ElementPtr &line) {
+            || std::ranges::any_of(_built.pieces[piece].outline, [&](const ElementPtr &side) {
+                   const ElementPtr line = lineOf(side);
                    return line && (lines.contains(line) || _sidesOfOpenings.contains(line->uuid));
                });
     };
@@ -241,7 +184,8 @@ std::vector<bool> Separation::findPiecesToClose() const
         for (std::size_t i = 0; i < isToClose.size(); ++i)
             if (!isToClose[i] && isCut(i)) {
                 isToClose[i] = isNew = true;
-                lines.insert(_linesOf[i].begin(), _linesOf[i].end());
+                for (const ElementPtr &side : _built.pieces[i].outline)
+                    lines.insert(lineOf(side));
             }
     return isToClose;
 }
@@ -536,7 +480,6 @@ std::optional<PulledPiece> Separation::result()
         return {};
     _piece = std::size_t(piece - _built.pieces.begin());
     collectLines(elements, {});
-    findLines();
     for (const Opening &opening : _openings)
         for (const ElementPtr &side : opening.sides)
             _sidesOfOpenings.insert(side->uuid);
@@ -545,8 +488,8 @@ std::optional<PulledPiece> Separation::result()
         if (isToClose[i])
             addOutline(i);
         else
-            for (const ElementPtr &line : _linesOf[i])
-                if (line)
+            for (const ElementPtr &side : _built.pieces[i].outline)
+                if (const ElementPtr line = lineOf(side))
                     _used.insert(line->uuid);
     shareLines();
     dropCoveredLines();

@@ -47,8 +47,10 @@ private:
     bool canStay(const Opening &opening) const;
     ElementList partsBetweenStone(const Element &seam) const;
     void collectLines(const ElementList &elements, const ElementPtr &container);
-    void findLines();
-    ElementPtr nearestLine(const Element &side, const std::map<ElementPtr, ElementList> &taken) const;
+    ElementPtr lineOf(const ElementPtr &side) const
+    {
+        return _lineOf.value(side->drawnAs);
+    } // null: a new one
     std::vector<Run> runsOf(std::size_t piece) const;
     float reachBeside(const Run &run, const Run &other) const;
     Segment placeOf(const Run &run, const Run &before, const Run &after) const;
@@ -76,7 +78,6 @@ private:
     std::size_t _piece = 0;
     ElementList _lines; // and arcs of the page, also in containers
     QHash<QUuid, ElementPtr> _lineOf, _containers; // by their identities: themselves, and in what they lie
-    std::vector<ElementList> _linesOf; // the sides of each piece; null: a new one
     std::map<ElementPtr, std::vector<Part>> _parts;
     QSet<QUuid> _used; // lines that are sides of some piece
     PulledPiece _result;
