@@ -19,7 +19,6 @@
 #include "storage/Database.h"
 #include "storage/Events.h"
 #include "storage/HeldJob.h"
-#include "storage/Salvage.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 #include "ui/start/StartPage.h"
@@ -172,10 +171,6 @@ QCoro::Task<> StartUp::openDatabase()
         _isNewDatabase = true;
         _services.userSettings.removeLastSyncAtTimes();
     }
-    if (opened && !opened.setAside.isEmpty())
-        co_await onWorker(&salvageUnsent, opened.setAside, _services.store.db.filePath());
-    if (!self)
-        co_return;
     if (opened && opened.setAside.isEmpty())
         co_await signInAutomatically();
     else

@@ -6,7 +6,6 @@
 #include "storage/Database.h"
 #include "storage/Events.h"
 #include "storage/HeldJob.h"
-#include "storage/Salvage.h"
 #include "storage/Store.h"
 #include "storage/UserState.h"
 
@@ -52,13 +51,9 @@ QString setAside(Cloud &cloud, const Store &store)
     uploadEvents(cloud, store);
     const std::lock_guard noSynchronization(cloud.synchronization);
     const bool isDamaged = store.db.isDamaged();
-    const QString path = store.db.setAside();
-    if (path.isEmpty())
-        return path;
-    if (!isDamaged)
+    const QString path = store.db.setAside(isDamaged);
+    if (!path.isEmpty() && !isDamaged)
         store.files.setAside();
-    else if (store.db.open())
-        salvageUnsent(path, store.db.filePath());
     return path;
 }
 

@@ -4,6 +4,7 @@
 #include "core/NameOrder.h"
 #include "core/TextSearch.h"
 #include "model/entities/Entity.h"
+#include "storage/Salvage.h"
 #include "storage/Schema.h"
 
 #include <QDateTime>
@@ -108,18 +109,30 @@ int compareUtf8(void *, int firstSize, const void *first, int secondSize, const 
     return compareUtf8Names(textOf(first, firstSize), textOf(second, secondSize));
 }
 
-// Moves a database out of the way, together with its journal. Returns the new path.
+// Moves a database out of the way, then its journal. Returns the new path.
 QString moveAway(const QString &path, const char *reason)
 {
     const QString stamp = QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMdd-HHmmss-zzz"));
     const QString target = path + QStringLiteral(".%1-%2").arg(QLatin1String(reason), stamp);
-    // The journal first: a new database must never find it.
-    for (const char *suffix : {"-shm", "-wal", ""}) {
+    for (const char *suffix : {"", "-wal", "-shm"}) {
         const QString from = path + QLatin1String(suffix);
         if (QFileInfo::exists(from) && !QFile::rename(from, target + QLatin1String(suffix)))
             return {};
     }
     return target;
+}
+
+// A new database is filled beside a damaged one. It is whole once that is gone: whoever is stopped at any
+// time finds one of them.
+constexpr const char *kNew = ".new";
+
+bool putNewInPlace(const QString &path)
+{
+    const QString fresh = path + kNew;
+    if (QFileInfo::exists(path))
+        return !QFileInfo::exists(fresh) || QFile::remove(fresh);
+    moveAway(path, "old"); // what is left of its journal
+    return !QFileInfo::exists(fresh) || QFile::rename(fresh, path);
 }
 
 } // namespace
@@ -167,7 +180,7 @@ Database::Opened Database::open()
             const bool isUnreadable
                 = error.getErrorCode() == SQLITE_NOTADB || error.getErrorCode() == SQLITE_CORRUPT;
             if (isUnreadable && opened.setAside.isEmpty()) {
-                opened.setAside = moveAway(_filePath, "unreadable");
+                opened.setAside = setAside(true);
                 if (!opened.setAside.isEmpty())
                     continue;
             }
@@ -182,6 +195,8 @@ void Database::connect()
     if (_connection)
         return;
     QDir().mkpath(QFileInfo(_filePath).path());
+    if (!putNewInPlace(_filePath)) // the program was stopped before it did
+        throw SQLite::Exception((_filePath + kNew).toStdString() + " cannot be moved");
     _connection = std::make_unique<SQLite::Database>(
         _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
     _connection->createFunction("has_text", 2, true, nullptr, &hasText);
@@ -280,12 +295,14 @@ bool Database::deleteDatabase()
     return true;
 }
 
-QString Database::setAside()
+QString Database::setAside(bool isDamaged)
 {
     const std::lock_guard lock(_mutex);
     close();
-    const QString target = moveAway(_filePath, "old");
-    if (target.isEmpty())
+    if (isDamaged && !salvageUnsent(_filePath, _filePath + kNew))
+        return {};
+    const QString target = moveAway(_filePath, isDamaged ? "unreadable" : "old");
+    if (target.isEmpty() || !putNewInPlace(_filePath))
         logError("InternalError", _filePath + QStringLiteral(": cannot be renamed"));
     else
         _state = State::Deleted;

@@ -55,7 +55,9 @@ public:
     Opened open(); // creates the file when it is missing and brings an old one up to date
     void close();
     bool deleteDatabase();
-    QString setAside(); // renames the file, for a new one to begin; its new path, empty when that failed
+    // Renames the file, for a new one to begin; its new path, empty when that failed. What the cloud lacks of
+    // a damaged one goes on in the new one.
+    QString setAside(bool isDamaged);
 
     State state() const;
     QString dataFolder() const { return _dataFolder; }

@@ -4,8 +4,8 @@
 
 namespace vardel {
 
-// Brings what the cloud lacks from a damaged database that was set aside into a new one, row by row, as far
-// as it can be read. The number of rows. Blocks.
-int salvageUnsent(const QString &damaged, const QString &fresh);
+// Makes a new database file with what the cloud lacks of a damaged one, row by row, as far as it can be read.
+// False when the new one could not be written. Blocks.
+bool salvageUnsent(const QString &damaged, const QString &fresh);
 
 } // namespace vardel

@@ -5,8 +5,6 @@
 #include "storage/EntityColumns.h"
 
 #include <SQLiteCpp/SQLiteCpp.h>
-#include <set>
-#include <string>
 
 namespace vardel {
 
@@ -70,33 +68,20 @@ left join entity w on w.id = substr(r.path, 34, 8) || '-' || substr(r.path, 42, 
     substr(r.path, 46, 4) || '-' || substr(r.path, 50, 4) || '-' || substr(r.path, 54, 12)
 where r.type_id = 1)";
 
-std::set<std::string> columnsOf(SQLite::Database &connection, const std::string &table)
-{
-    std::set<std::string> columns;
-    SQLite::Statement query(connection, "select name from pragma_table_info('" + table + "')");
-    while (query.executeStep())
-        columns.insert(query.getColumn(0).getString());
-    return columns;
-}
-
 // Creates the table anew and takes over the rows of an older one, as far as the columns are the same.
 void rebuild(SQLite::Database &connection, const std::string &table, const std::string &columns)
 {
-    const std::set<std::string> old = columnsOf(connection, table);
-    if (!old.empty())
+    const bool isThere = connection.tableExists(table);
+    if (isThere)
         connection.exec(
-            "create temp table kept as select * from main." + table + "; drop table main." + table);
-    connection.exec("create table " + table + " (" + columns + ")");
-    if (old.empty())
+            "create temp table " + table + " as select * from main." + table + "; drop table main." + table);
+    connection.exec("create table main." + table + " (" + columns + ")");
+    if (!isThere)
         return;
-    std::string shared;
-    for (const std::string &column : columnsOf(connection, table)) {
-        if (old.contains(column))
-            shared += (shared.empty() ? "" : ", ") + column;
-    }
-    if (!shared.empty())
-        connection.exec("insert into " + table + " (" + shared + ") select " + shared + " from kept");
-    connection.exec("drop table temp.kept");
+    if (const std::string shared = sharedColumns(connection, table, "temp"); !shared.empty())
+        connection.exec(
+            "insert into main." + table + " (" + shared + ") select " + shared + " from temp." + table);
+    connection.exec("drop table temp." + table);
 }
 
 void createAll(SQLite::Database &connection)
@@ -127,6 +112,18 @@ constexpr Migration kMigrations[] = {
 };
 
 } // namespace
+
+std::string sharedColumns(SQLite::Database &connection, const std::string &table, const std::string &other)
+{
+    SQLite::Statement query(
+        connection,
+        "select group_concat(name, ', ') from pragma_table_info(?1, 'main') where name in "
+        "(select name from pragma_table_info(?1, ?2))");
+    query.bind(1, table);
+    query.bind(2, other);
+    query.executeStep();
+    return query.getColumn(0).getText();
+}
 
 SchemaVersion readSchemaVersion(SQLite::Database &connection)
 {

@@ -1,55 +1,169 @@
-#include "storage/Salvage.h"
-
 #include "storage/Database.h"
 
+#include <QElapsedTimer>
 #include <QFile>
 #include <QTemporaryDir>
+#include <functional>
 #include <gtest/gtest.h>
+#include <random>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace vardel;
 
-class SalvageTest : public testing::TestWithParam<const char *>
-{
-};
+namespace {
 
-TEST_P(SalvageTest, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
+constexpr int kRows = 300, kPage = 4096;
+
+// Every other row is sent. Names tell where a row lies in the file.
+QByteArray makeFile(Database &db)
 {
-    QTemporaryDir folder, freshFolder;
-    Database old(folder.path()), fresh(freshFolder.path());
-    ASSERT_TRUE(old.open() && fresh.open());
-    constexpr int kRows = 300;
+    EXPECT_TRUE(db.open());
+    const QString text = "{\"text\":\"" + QString(400, 'x') + "\"}";
+    Database::Transaction all(db);
     for (int i = 0; i < kRows; ++i)
-        ASSERT_TRUE(old.execute(
+        EXPECT_TRUE(db.execute(
             "insert into entity (id, name, attributes, local_revision) values (@Id, @Name, @Text, @Revision)",
             {{"@Id", QUuid::createUuid()},
              {"@Name", QString("row %1.").arg(i)},
-             {"@Text", QString(400, 'x')},
-             {"@Revision", i % 2 ? QUuid::createUuid() : QUuid()}})); // every other one is sent
-    old.close();
+             {"@Text", text},
+             {"@Revision", i % 2 ? QUuid::createUuid() : QUuid()}}));
+    EXPECT_TRUE(all.commit());
+    db.close();
+    QFile file(db.filePath());
+    EXPECT_TRUE(file.open(QFile::ReadOnly));
+    return file.readAll();
+}
 
-    QFile file(old.filePath());
-    ASSERT_TRUE(file.open(QFile::ReadWrite));
-    constexpr int kPage = 4096;
-    const auto at = file.readAll().indexOf(GetParam());
-    ASSERT_TRUE(at > 0 && file.seek(at / kPage * kPage) && file.write(QByteArray(kPage, 'x')) == kPage);
-    file.close();
+void overwritePage(QByteArray &file, const char *row)
+{
+    const auto at = file.indexOf(row) / kPage * kPage;
+    ASSERT_GT(at, 0);
+    file.replace(at, kPage, QByteArray(kPage, 'x'));
+}
 
-    ASSERT_TRUE(old.open());
-    EXPECT_TRUE(old.isDamaged());
-    EXPECT_FALSE(fresh.isDamaged());
-    old.close();
-    const int count = salvageUnsent(old.filePath(), fresh.filePath());
-    EXPECT_GT(count, kRows / 2 - 10);
-    EXPECT_LT(count, kRows / 2);
-    EXPECT_EQ(fresh.value("select count(*) from entity")->toInt(), count);
-    for (const auto &[name, isThere] :
-         {std::pair("row 1.", 1), {"row 2.", 0}, {GetParam(), 0}, {"row 275.", 1}})
-        EXPECT_EQ(
-            fresh.value("select count(*) from entity where name = @Name", {{"@Name", QString(name)}})
-                ->toInt(),
-            isThere)
-            << name;
-    EXPECT_TRUE(fresh.open().isNew) << "the cloud has still to send all else";
+void write(const QString &path, const QByteArray &content)
+{
+    QFile file(path);
+    ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write(content) == content.size());
+}
+
+int count(Database &db, const QString &where)
+{
+    return db.value("select count(*) from entity where " + where)->toInt();
+}
+
+struct Damage {
+    const char *name;
+    std::function<void(QByteArray &)> make;
+    int least; // of the unsent rows that come along
+    std::vector<const char *> kept, lost;
+};
+
+void PrintTo(const Damage &damage, std::ostream *out)
+{
+    *out << damage.name;
+}
+
+class SalvageTest : public testing::Test
+{
+protected:
+    QTemporaryDir folder;
+    Database db{folder.path()};
+};
+class DamagedFileTest : public SalvageTest, public testing::WithParamInterface<Damage>
+{
+};
+
+TEST_P(DamagedFileTest, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
+{
+    QByteArray file = makeFile(db);
+    GetParam().make(file);
+    write(db.filePath(), file);
+    EXPECT_TRUE(db.isDamaged());
+    ASSERT_NE(db.setAside(true), QString());
+    const Database::Opened opened = db.open();
+    ASSERT_TRUE(opened);
+    EXPECT_TRUE(opened.isNew) << "the cloud has still to send all else";
+    EXPECT_EQ(opened.setAside, QString());
+    EXPECT_FALSE(db.isDamaged());
+    EXPECT_GE(count(db, "true"), GetParam().least);
+    EXPECT_LT(count(db, "true"), kRows / 2);
+    for (const char *row : GetParam().kept)
+        EXPECT_EQ(count(db, QString("name = '%1'").arg(row)), 1) << row;
+    for (const char *row : GetParam().lost)
+        EXPECT_EQ(count(db, QString("name = '%1'").arg(row)), 0) << row;
 }
 INSTANTIATE_TEST_SUITE_P(
-    , SalvageTest, testing::Values("row 151.", "row 299.")); // the last one is found, too
+    , DamagedFileTest,
+    testing::Values(
+        Damage{
+            "APageInTheMiddle",
+            [](QByteArray &file) { overwritePage(file, "row 151."); },
+            kRows / 2 - 10,
+            {"row 1.", "row 299."},
+            {"row 2.", "row 151."}},
+        Damage{
+            "TheLastPage",
+            [](QByteArray &file) { overwritePage(file, "row 299."); },
+            kRows / 2 - 10,
+            {"row 1.", "row 275."},
+            {"row 299."}},
+        Damage{
+            "CutOff",
+            [](QByteArray &file) { file.truncate(file.indexOf("row 151.") / kPage * kPage); },
+            60,
+            {"row 1.", "row 121."},
+            {"row 2.", "row 151."}}),
+    [](const auto &info) { return info.param.name; });
+
+// Else the cloud's rows would never come back.
+TEST_F(SalvageTest, WhatTheDamageOnlyMakesSeemUnsentStaysBehind)
+{
+    makeFile(db);
+    ASSERT_TRUE(db.open());
+    ASSERT_TRUE(db.execute("delete from entity where name not in ('row 1.', 'row 3.', 'row 5.', 'row 7.', "
+                           "'row 9.')"));
+    ASSERT_TRUE(
+        db.execute("update entity set local_revision = case name when 'row 1.' then 'xx' when 'row 3.' "
+                   "then replace(local_revision, '-', 'x') when 'row 5.' then 7 else local_revision end, "
+                   "attributes = case name when 'row 7.' then '{\"text\":\"' else attributes end"));
+    ASSERT_NE(db.setAside(true), QString());
+    ASSERT_TRUE(db.open());
+    EXPECT_EQ(db.value("select group_concat(name) from entity")->toString(), "row 9.");
+}
+
+TEST_F(SalvageTest, WhoeverIsKilledMeanwhileLosesNothing)
+{
+    QByteArray file = makeFile(db);
+    overwritePage(file, "row 2.");
+    write(db.filePath(), file);
+    QElapsedTimer timer;
+    timer.start();
+    ASSERT_NE(db.open().setAside, QString());
+    const auto whole = timer.nsecsElapsed() / 1000;
+    const int all = count(db, "true");
+    EXPECT_GT(all, kRows / 2 - 20);
+    db.close();
+
+    std::mt19937 random(3);
+    for (int round = 0; round < 20; ++round) {
+        write(db.filePath(), file);
+        for (int start = 0; start < 2; ++start) { // the next one can be killed, too
+            const pid_t program = fork();
+            if (program == 0) {
+                Database own(folder.path());
+                _exit(own.open() ? 0 : 1);
+            }
+            ::usleep(random() % whole);
+            ::kill(program, SIGKILL);
+            ::waitpid(program, nullptr, 0);
+        }
+        ASSERT_TRUE(db.open());
+        EXPECT_EQ(count(db, "true"), all) << round;
+        db.close();
+    }
+}
+
+} // namespace
