@@ -184,7 +184,7 @@ void StartUp::explainDatabase(const Database::Opened &opened)
         _page.showProblem(
             {"storage",
              "Start_NoDatabase",
-             textOf("Start_NoDatabaseHelp").arg(opened.error),
+             textOf(opened.isReadOnly ? "Start_ReadOnlyHelp" : "Start_NoDatabaseHelp").arg(opened.error),
              {{"Start_Exit", exit}, {"Start_TryAgain", [this] { begin(); }}}});
     else
         _page.showProblem(

@@ -162,6 +162,15 @@ Database::Opened Database::open()
 {
     const std::lock_guard lock(_mutex);
     Opened opened;
+    // SQLite opens what it can only read: the first edit would fail.
+    for (const QString &path :
+         {QFileInfo(_filePath).path(), _filePath, _filePath + "-wal", _filePath + "-shm"}) {
+        if (const QFileInfo file(path); file.exists() && !file.isWritable()) {
+            opened.error = path;
+            opened.isReadOnly = true;
+            return opened;
+        }
+    }
     for (;;) {
         try {
             connect();

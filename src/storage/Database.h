@@ -43,6 +43,7 @@ public:
 
     struct Opened {
         QString error; // empty when the database can be used
+        bool isReadOnly = false; // the error names the file or folder
         bool isNew = false; // holds nothing of the cloud: stored times of synchronisations mean nothing
         QString setAside; // where an unreadable file was moved to
         explicit operator bool() const { return error.isEmpty(); }

@@ -187,6 +187,32 @@ TEST_F(DatabaseTest, SaysWhenTheFileCannotBeOpened)
     EXPECT_FALSE(db.value("select 1"));
 }
 
+TEST_F(DatabaseTest, SaysAtOnceWhatCanOnlyBeRead)
+{
+    ASSERT_TRUE(db.open());
+    db.close();
+    const QString data = QFileInfo(db.filePath()).path();
+    const QFile::Permissions all(0x7777), read(0x5555);
+    ASSERT_TRUE(QFile::setPermissions(folder.path(), all) && QFile::setPermissions(data, all));
+    const auto isToldOf = [&](const QString &path) {
+        EXPECT_TRUE(QFile::setPermissions(path, read));
+        const pid_t program = fork();
+        if (program == 0) {
+            constexpr uid_t kNobody = 65534; // root may write everywhere
+            const bool isUser = ::getuid() != 0 || ::setuid(kNobody) == 0;
+            const Database::Opened opened = db.open();
+            _exit(isUser && !opened && opened.isReadOnly && opened.error == path ? 0 : 1);
+        }
+        int status = 0;
+        ::waitpid(program, &status, 0);
+        EXPECT_TRUE(QFile::setPermissions(path, all));
+        return status == 0;
+    };
+    EXPECT_TRUE(isToldOf(db.filePath()));
+    EXPECT_TRUE(isToldOf(data));
+    EXPECT_TRUE(db.open());
+}
+
 TEST_F(DatabaseTest, ARolledBackBatchTakesNothingOfOtherThreads)
 {
     ASSERT_TRUE(db.open());
