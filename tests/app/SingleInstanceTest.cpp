@@ -31,4 +31,19 @@ TEST(SingleInstanceTest, ALaterStartHandsItsFilesOver)
     EXPECT_EQ(SingleInstance("/dev/null/t").start({}), SingleInstance::NoFolder);
 }
 
+TEST(SingleInstanceTest, TheLockThatADeadProgramLeftOnAnotherComputerFalls)
+{
+    QTemporaryDir folder;
+    QFile left(folder.filePath("Vardel.lock"));
+    ASSERT_TRUE(left.open(QFile::WriteOnly));
+    left.write("1\nvardel\nworkshop\n0123456789abcdef0123456789abcdef\n\n");
+    left.close();
+    SingleInstance first(folder.path());
+    EXPECT_EQ(first.start({}), SingleInstance::First);
+    QThread::msleep(10);
+    QLockFile second(left.fileName());
+    second.setStaleLockTime(1);
+    EXPECT_FALSE(second.tryLock()) << "a living one keeps it";
+}
+
 } // namespace vardel

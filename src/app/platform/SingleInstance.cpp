@@ -20,7 +20,9 @@ SingleInstance::SingleInstance(const QString &dataFolder)
     const QByteArray folder = QFileInfo(dataFolder).canonicalFilePath().toUtf8();
     _address = QStringLiteral("vardel-")
         + QString::fromLatin1(QCryptographicHash::hash(folder, QCryptographicHash::Sha1).toHex().left(16));
-    _lock.setStaleLockTime(0); // however long the program runs; the lock of a dead one falls at once
+    // The file alone means nothing: a dead program may have left it on a computer that was set up anew since,
+    // while a living one holds a lock of the file system, too, however long it runs.
+    _lock.setStaleLockTime(1);
     _server.setSocketOptions(QLocalServer::UserAccessOption);
     connect(&_server, &QLocalServer::newConnection, this, &SingleInstance::receive);
 }
