@@ -2,7 +2,7 @@
 
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
-#include "shapes/Tolerances.h"
+#include "shapes/Gaps.h"
 
 #include <queue>
 
@@ -57,6 +57,40 @@ Ring walk(const ElementList &outline) // empty when it is not closed
     return ring;
 }
 
+// As much of a circle as it was, now exactly from end to end
+void leadThroughEnds(ArcElement &arc)
+{
+    if (!arc.isValid()) // all of it lay in the gap
+        return;
+    const double half = arc.sweep() / 2, chord = arc.start().distance(arc.end());
+    const Point middle = midPoint(arc.start(), arc.end()), along = arc.end() - arc.start();
+    const double aside = 1 / (2 * std::tan(half));
+    arc.setOrigin(middle.moved(float(-along.y * aside), float(along.x * aside)));
+    arc.setRadius(float(chord / 2 / std::sin(half)));
+    arc.finalizeGeometry();
+}
+
+// Corners are measured with gaps, which would grow with the distance. Lines keep their course, and roundings
+// are brought to them.
+void closeCorners(Ring &ring)
+{
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        Side &side = ring[i], &next = ring[(i + 1) % ring.size()];
+        const Joint joint(side.to, *side.element, next.from, *next.element);
+        if (&side == &next || joint.isClosed())
+            continue;
+        Point corner = meetingOf(joint, *side.element, *next.element);
+        const auto *line = as<LineElement>(side.element), *nextLine = as<LineElement>(next.element);
+        if (!line != !nextLine)
+            corner = (line ? line : nextLine)->project(corner);
+        joint.meetAt(corner, *side.element, *next.element);
+        side.to = next.from = corner;
+    }
+    for (const Side &side : ring)
+        if (auto *arc = as<ArcElement>(side.element))
+            leadThroughEnds(*arc);
+}
+
 double area(const Ring &ring, std::size_t first) // above 0 when one walks counter-clockwise, with y up
 {
     double twice = 0;
@@ -78,7 +112,7 @@ bool move(Side &side, float toTheRight) // as one walks; false when an arc vanis
 {
     if (auto *arc = as<ArcElement>(side.element)) {
         const float growth = side.isBackward ? -toTheRight : toTheRight;
-        if (arc->radius() + growth <= kReasonableEqualityTolerance)
+        if (!arc->isValid() || arc->radius() + growth <= kMeets)
             return false;
         arc->offsetAndResize(growth);
     } else {
@@ -297,6 +331,7 @@ bool offsetOutline(const ElementList &elements, float distance)
     Ring ring = walk(elements);
     if (ring.empty())
         return false;
+    closeCorners(ring);
     for (std::size_t i = 0; i < ring.size(); ++i) {
         ring[i].previous = (i + ring.size() - 1) % ring.size();
         ring[i].next = (i + 1) % ring.size();

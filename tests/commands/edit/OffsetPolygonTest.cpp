@@ -137,6 +137,32 @@ TEST(OutlineOffsetTest, EachSideKeepsItsDistance) // also where a short edge bes
                     }
 }
 
+TEST(OutlineOffsetTest, RoundingsThatWereMeasuredBesideTheSidesCloseWithThem)
+{
+    for (const float radius : {1.f, 5.f, 30.f}) // two of the last are a round end
+        for (const float x : {-0.1f, 0.05f, 0.1f})
+            for (const float y : {-0.1f, 0.f, 0.1f})
+                for (const float distance : {-5.08f, -0.9f, 2.f, 20.f}) {
+                    SCOPED_TRACE(testing::Message() << radius << ' ' << x << ' ' << y << ' ' << distance);
+                    const float from = 200 - radius;
+                    ElementList sides = outline(
+                        {{0, 0}, {from, 0}, {200, radius}, {200, 60 - radius}, {from, 60}, {0, 60}});
+                    sides[1] = arc(from + x, radius - y, radius, 270, 360);
+                    sides[3] = arc(from + x, 60 - radius + y, radius, 0, 90);
+                    if (radius == 30)
+                        sides.erase(sides.begin() + 2);
+                    ASSERT_TRUE(offsetOutline(sides, distance));
+                    std::erase_if(sides, [](const ElementPtr &side) { return side->isDeleted; });
+                    EXPECT_NEAR(sides.back()->start().x, -distance, 1e-4);
+                    EXPECT_NEAR(sides.front()->end().y, -distance, 1e-4);
+                    for (std::size_t i = 0; i < sides.size(); ++i) {
+                        const auto *round = as<ArcElement>(sides[i]);
+                        EXPECT_TRUE(!round || round->isCircular());
+                        EXPECT_TRUE(samePoint(sides[i]->end(), sides[(i + 1) % sides.size()]->start()));
+                    }
+                }
+}
+
 class OffsetPolygonTest : public EditedPage
 {
 protected:
