@@ -11,6 +11,7 @@
 #include <QDir>
 #include <QIcon>
 #include <QMessageBox>
+#include <QOpenGLContext>
 #include <QScreen>
 #include <QStandardPaths>
 
@@ -134,6 +135,13 @@ static bool openScreenWithTextInput(std::optional<QApplication> &app, int &argc,
     return isOffered;
 }
 
+// Where OpenGL does not work, such as with a broken driver, the first window would end the program.
+static void drawWithoutOpenGl()
+{
+    if (QQuickWindow::graphicsApi() == QSGRendererInterface::OpenGL && !QOpenGLContext().create())
+        QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+}
+
 int main(int argc, char *argv[])
 {
     // Else each of forty threads keeps memory of its own; with fewer pools the UI thread waits for others.
@@ -179,6 +187,7 @@ int main(int argc, char *argv[])
     if (hasTextInput)
         textInput.emplace();
     prepareUi();
+    drawWithoutOpenGl();
     Application program({dataFolder, arguments.isSet("mock-devices")});
     const UnhandledExceptions unhandled(program.shell().services.store);
     QObject::connect(&instance, &SingleInstance::startedAgain, &program, [&](const QStringList &files) {
