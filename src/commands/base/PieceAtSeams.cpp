@@ -130,8 +130,14 @@ PieceAtSeams showPieceAtSeams(
 {
     BuiltPage built = buildPieces(page->elements, {*styles, page->id}, {.isCNCSawPage = page->isCNCSawPage});
     const int piece = findPieceAtSeams(built.pieces, page->elements, seams, *styles);
-    if (piece < 0)
-        return {{}, built.errors.empty() ? std::nullopt : std::optional(built.errors.front())};
+    if (piece < 0) {
+        const auto isOther = [&](const ElementPtr &element) {
+            return !element->isDeleted && isSeam(*element, *styles) && !seams.contains(element->uuid);
+        };
+        const bool takesAnother = seams.size() == 1 && std::ranges::any_of(page->elements, isOther);
+        return {
+            {}, built.errors.empty() || takesAnother ? std::nullopt : std::optional(built.errors.front())};
+    }
     ElementList &outline = built.pieces[std::size_t(piece)].outline;
     const auto isSide = [&](const ElementPtr &side) { return !hasStyle(*side, kSeam, *styles); };
     const auto first

@@ -322,6 +322,22 @@ TEST_F(PullApartTest, AnErrorIsToldWhereItKeepsAPieceFromPartingOrChangesOne)
     EXPECT_EQ(told(), "") << "no other seam would help";
 
     errors.clear();
+    show(joined(
+        {top, grouped(rectangle(125, 15, 175, 45)), seam({{150, 0}, {150, 15}}), seam({{150, 45}, {150, 60}}),
+         openLeg, seam({{430, 0}, {430, 60}}), seam({{470, 0}, {470, 60}})}));
+    start("OffsetShapeCommand", "offset", 10);
+    tap({{150, 5}});
+    EXPECT_EQ(open.designer.hintText, textOf("OffsetShapeCommand_Hint2"));
+    EXPECT_EQ(errors, QStringList()) << "the seam behind the sink is missing, too";
+    tap({{150, 55}});
+    EXPECT_FALSE(command()->highlightedElements().isEmpty());
+    start("OffsetShapeCommand", "offset", 10);
+    tap({{430, 30}});
+    EXPECT_EQ(errors, QStringList());
+    tap({{470, 30}});
+    EXPECT_EQ(errors, QStringList("ShapeBuilder_ExtraElementsFound"));
+
+    errors.clear();
     show(joined({top, {inTop}}));
     start("OffsetShapeCommand", "offset", 100);
     tap({{270, 20}, {10, 20}}); // onto the other piece, in which it would be an opening
