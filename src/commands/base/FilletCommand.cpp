@@ -125,13 +125,12 @@ ElementList FilletCommand::formerCorner() const
         if (element->isDeleted || element == _first.element || element == _second.element
             || !(element->isLinear() || element->type() == ElementType::SeamLine))
             continue;
-        const bool meets1 = element->isCloseToEndpoint(end1), meets2 = element->isCloseToEndpoint(end2);
-        if (meets1 != meets2 && element->type() == ElementType::SeamLine)
-            continue; // that ended at the corner
-        if (meets1 != meets2)
-            return {}; // more than a corner hangs there
-        if (meets1)
+        if (geometry::startAndEndPointsAreSame(end1, end2, element->start(), element->end()))
             between.push_back(element);
+        else if (
+            element->type() != ElementType::SeamLine // which may end at the corner
+            && (element->isCloseToEndpoint(end1) || element->isCloseToEndpoint(end2)))
+            return {}; // more than a corner hangs there
     }
     return between;
 }
@@ -139,20 +138,30 @@ ElementList FilletCommand::formerCorner() const
 std::vector<FilletCommand::SeamEnd> FilletCommand::seamsAtCorner(const ElementList &formerCorner) const
 {
     const Point corner = _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
+    const auto isAtCorner = [&](const SeamEnd &end) {
+        return end.place().closeTo(corner, kWidestGap)
+            || std::ranges::any_of(formerCorner, [&end](const ElementPtr &side) {
+                   return side->shortestDistanceToPoint(end.place()) <= kMeets;
+               });
+    };
+    const auto isOn = [](const SeamEnd &end, const SeamEnd &other) {
+        return end.line.container != other.line.container
+            && other.line.element->shortestDistanceToPoint(end.place()) <= kWidestGap;
+    };
     std::vector<SeamEnd> ends;
     for (const ElementPtr &seam : drawing()->elements) {
         if (seam->isDeleted || seam->type() != ElementType::SeamLine)
             continue;
         for (const Point end : {seam->start(), seam->end()})
-            if (end.closeTo(corner, kWidestGap)
-                || std::ranges::any_of(formerCorner, [end](const ElementPtr &side) {
-                       return side->shortestDistanceToPoint(end) <= kMeets;
-                   }))
-                for (const ElementPtr &line : *seam->elements())
-                    if (line->type() == ElementType::Line && !line->isDeleted && line->isCloseToEndpoint(end))
-                        ends.push_back(
-                            {{line, seam}, line->start().distance(end) < line->end().distance(end)});
+            for (const ElementPtr &line : *seam->elements())
+                if (line->type() == ElementType::Line && !line->isDeleted && line->isCloseToEndpoint(end))
+                    ends.push_back({{line, seam}, line->start().distance(end) < line->end().distance(end)});
     }
+    for (SeamEnd &end : ends)
+        for (const SeamEnd &other : ends) // of two that end on each other, the first is drawn on
+            if (!end.other && isAtCorner(other) && isOn(end, other) && (&other < &end || !isOn(other, end)))
+                end.other = other.line.element;
+    std::erase_if(ends, [&](const SeamEnd &end) { return !end.other && !isAtCorner(end); });
     return ends;
 }
 
@@ -173,7 +182,7 @@ static Point placeOn(const Element &side, const LineElement &seam, Point end)
 void FilletCommand::drawOn(const SeamEnd &seam, const ElementPtr &side)
 {
     auto &line = *as<LineElement>(seam.line.element);
-    const Point end = seam.isStart ? line.start() : line.end();
+    const Point end = seam.place();
     const Point place = side
         ? placeOn(*side, line, end)
         : _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
@@ -203,7 +212,11 @@ void FilletCommand::executeCommand(bool)
             _changes.add(*drawing(), *between);
     }
     for (const SeamEnd &seam : seams)
-        drawOn(seam, between.value_or(nullptr));
+        if (!seam.other)
+            drawOn(seam, between.value_or(nullptr));
+    for (const SeamEnd &seam : seams)
+        if (seam.other)
+            drawOn(seam, seam.other);
     for (const FoundElement &side : {_first, _second})
         if (std::exchange(side.element->isDeleted, false))
             _changes.remove(side.element, side.container);

@@ -40,10 +40,14 @@ private:
     void takeSecond(const FoundElement &tapped, Point at);
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
     ElementList formerCorner() const; // what joined just the two ends that meet now
-    // Where the corner was, the seams that end there are drawn on to what takes its place.
+    // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end
+    // on another one still do.
     struct SeamEnd {
         FoundElement line;
         bool isStart;
+        ElementPtr other = {}; // the line on which it ends
+
+        Point place() const { return isStart ? line.element->start() : line.element->end(); }
     };
     std::vector<SeamEnd> seamsAtCorner(const ElementList &formerCorner) const;
     void drawOn(const SeamEnd &seam, const ElementPtr &side); // null: to the corner

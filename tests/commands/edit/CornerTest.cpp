@@ -1,6 +1,6 @@
 #include "EditedPage.h"
 #include "adornments/Adornments.h"
-#include "model/elements/SeamLineElement.h"
+#include "commands/base/SeamCourse.h"
 #include "shapes/ShapeBuilder.h"
 
 using namespace vardel;
@@ -146,29 +146,30 @@ TEST_F(CornerTest, SeamsAtTheCornerStayJoinedToIt)
 {
     const Point corners[] = {{0, 0}, {200, 0}, {200, 65}, {65, 65}, {65, 240}, {0, 240}};
     const struct {
-        Point from, to; // a corner that the next two sides make, also askew and from the outside
+        std::vector<std::pair<Point, Point>> seams; // from or to a corner that the next two sides make
         Point first, second;
-    } seams[]
-        = {{{65, 0}, {65, 65}, {65, 200}, {150, 65}},
-           {{90, 0}, {65, 65}, {65, 200}, {150, 65}},
-           {{65, 65}, {0, 0}, {150, 65}, {65, 200}},
-           {{65, 65}, {0, 0}, {0, 200}, {150, 0}}};
-    for (const auto &[from, to, first, second] : seams) {
-        SCOPED_TRACE(testing::Message() << from.x << ' ' << to.x << ' ' << first.x);
+    } cases[]
+        = {{{{{65, 0}, {65, 65}}}, {65, 200}, {150, 65}},
+           {{{{90, 0}, {65, 65}}}, {65, 200}, {150, 65}}, // askew
+           {{{{65, 65}, {0, 0}}}, {150, 65}, {65, 200}},
+           {{{{65, 65}, {0, 0}}}, {0, 200}, {150, 0}}, // from the outside
+           {{{{65, 0}, {65, 65}}, {{0, 65}, {65, 65}}}, {65, 200}, {150, 65}},
+           {{{{65.1f, 65}, {0, 64.8f}}, {{65, 65.1f}, {64.8f, 0}}}, {65, 200}, {150, 65}},
+           {{{{90, 0}, {65, 65}}, {{0, 80}, {65, 65}}}, {150, 65}, {65, 200}}};
+    for (const auto &[seams, first, second] : cases) {
+        SCOPED_TRACE(testing::PrintToString(seams));
         open.job().showDrawing(open.job().createBlankDrawing());
         for (std::size_t i = 0; i < 6; ++i)
             addLine(corners[i], corners[(i + 1) % 6]);
-        const int style = open.job().edgeStyleSet->getSeamEdgeStyle().styleId;
-        const auto seam = std::make_shared<SeamLineElement>(style);
-        seam->elements()->push_back(std::make_shared<LineElement>(from, to));
-        seam->elements()->front()->edgeStyle = style;
-        add(seam);
+        for (const auto &[from, to] : seams)
+            add(makeStraightSeam(from, to, open.job().edgeStyleSet->getSeamEdgeStyle().styleId), "Seam Line");
         const auto pieces = [this] {
             const BuildResult built = buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet);
             return built.errors.empty() ? built.shapes.size() : 0;
         };
         const std::string before = lengths();
-        ASSERT_EQ(pieces(), 2u);
+        const std::size_t count = seams.size() + 1;
+        ASSERT_EQ(pieces(), count);
         const std::tuple<const char *, const char *, float> steps[]
             = {{"FilletRadiusCommand", "radius", 5.08f},
                {"FilletRadiusCommand", "radius", 20},
@@ -177,16 +178,26 @@ TEST_F(CornerTest, SeamsAtTheCornerStayJoinedToIt)
         for (const auto &[type, setting, size] : steps) {
             start(type, setting, size);
             tap({first, second});
-            EXPECT_EQ(pieces(), 2u) << type << size << ": " << lengths();
+            EXPECT_EQ(pieces(), count) << type << size << ": " << lengths();
         }
         EXPECT_EQ(lengths(), before);
         for (std::size_t i = 0; i < std::size(steps); ++i) {
             EXPECT_TRUE(undo());
-            EXPECT_EQ(pieces(), 2u);
+            EXPECT_EQ(pieces(), count);
         }
         EXPECT_EQ(lengths(), before);
         EXPECT_FALSE(undo());
     }
+}
+
+TEST_F(CornerTest, ASeamInTheGapOfAMeasuredCornerStays)
+{
+    addLine({0, 0}, {99.86f, 0});
+    addLine({100, 0.14f}, {100, 60});
+    add(makeStraightSeam({50, 60}, {99.96f, 0.04f}, 0), "Seam Line");
+    start("FilletRadiusCommand", "radius", 5);
+    tap({{50, 0}, {100, 30}});
+    EXPECT_EQ(lengths(), "7.85 55 95 SeamLine");
 }
 
 TEST_F(CornerTest, ASizeOfNothingIsRefusedAtTheFirstTap)
