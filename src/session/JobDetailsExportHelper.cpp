@@ -42,7 +42,8 @@ QString addressText(const AddressUSValue &address)
     }
     if (!isBlank(address.city))
         text += '\n' + address.city;
-    if (!isBlank(address.state))
+    const bool isPreset = text.isEmpty() && isBlank(address.postalCode); // the state stands in empty forms
+    if (!isBlank(address.state) && !isPreset)
         text += ", " + address.state;
     if (!isBlank(address.postalCode))
         text += ' ' + address.postalCode;

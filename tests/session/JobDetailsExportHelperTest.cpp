@@ -107,6 +107,7 @@ TEST(JobDetailsExportHelper, WritesEachKindOfValue)
         {{Type::AddressUS, AddressUSValue{"1 Elm St", "Unit 2", "Salem", "MA", "01970"}},
          "1 Elm St Unit 2\nSalem, MA 01970"},
         {{Type::AddressUS, AddressUSValue{" ", "Unit 2", "Salem", "", ""}}, "\nSalem"},
+        {{Type::AddressUS, AddressUSValue{"", "", "", "CA", " "}}, ""},
         {{Type::Properties, toggle}, "True    Brand: Oak\n"},
         {{Type::Properties, PropertyMap{{"radioOption", {Type::Text, "cutoutShapeRectangular"}}}},
          "Rectangular"},
