@@ -46,9 +46,23 @@ int insertionUnitOf(const Units &units)
     return units.isImperial() ? 1 : units.type() == UnitType::Millimeters ? 4 : 5;
 }
 
-float degrees(double radians)
+template <class T> QByteArray textOfNumber(T value) // in as many digits as it has
 {
-    return float(geometry::normalizeAngleDegrees(radians * 180 / pi));
+    char digits[400];
+    const auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed).ptr;
+    QByteArray number(digits, end - digits);
+    if (!number.contains('.'))
+        number += ".0";
+    return number;
+}
+
+// Nearly straight arcs need more digits than they keep.
+double sweepOf(const ArcElement &arc)
+{
+    const Point center = arc.origin();
+    const auto angleTo
+        = [center](Point end) { return std::atan2(double(end.y) - center.y, double(end.x) - center.x); };
+    return geometry::normalizeAngleRadians(angleTo(arc.end()) - angleTo(arc.start()));
 }
 
 } // namespace
@@ -71,12 +85,12 @@ void DxfTags::add(int code, const QString &value)
 
 void DxfTags::add(int code, float value)
 {
-    char digits[64];
-    const auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed).ptr;
-    QByteArray number(digits, end - digits);
-    if (!number.contains('.'))
-        number += ".0";
-    add(code, number);
+    add(code, textOfNumber(value));
+}
+
+void DxfTags::add(int code, double value)
+{
+    add(code, textOfNumber(value));
 }
 
 DxfWriter::DxfWriter(const Units &units)
@@ -128,10 +142,16 @@ void DxfWriter::addLayer(const QString &name, int color, const QString &lineType
     _layers.add(370, -2);
 }
 
+Point DxfWriter::written(Point point) const
+{
+    return {(point.x + offset.x) * _factor, (point.y + offset.y) * _factor};
+}
+
 void DxfWriter::addPoint(DxfTags &tags, int code, Point point) const
 {
-    tags.add(code, (point.x + offset.x) * _factor);
-    tags.add(code + 10, (point.y + offset.y) * _factor);
+    const auto [x, y] = written(point);
+    tags.add(code, x);
+    tags.add(code + 10, y);
     tags.add(code + 20, 0.f);
 }
 
@@ -157,12 +177,21 @@ void DxfWriter::addLine(Point start, Point end, const QString &layer)
 
 void DxfWriter::addArc(const ArcElement &arc, const QString &layer)
 {
+    // A file tells no ends: the center is where they fall exactly on those of the neighbors.
+    const Point start = written(arc.start()), end = written(arc.end());
+    const double dx = (double(end.x) - start.x) / 2, dy = (double(end.y) - start.y) / 2;
+    const double away = 1 / std::tan(sweepOf(arc) / 2); // from the middle of the chord, in halves of it
+    const double toCenterX = dx - dy * away, toCenterY = dy + dx * away;
+    const auto degreesTo
+        = [](double x, double y) { return geometry::normalizeAngleDegrees(std::atan2(y, x) * 180 / pi); };
     DxfTags &tags = beginEntity("ARC", layer, "AcDbCircle");
-    addPoint(tags, 10, arc.origin());
-    tags.add(40, arc.radius() * _factor);
+    tags.add(10, start.x + toCenterX);
+    tags.add(20, start.y + toCenterY);
+    tags.add(30, 0.f);
+    tags.add(40, std::hypot(toCenterX, toCenterY));
     tags.add(100, "AcDbArc");
-    tags.add(50, degrees(arc.angleStart()));
-    tags.add(51, degrees(arc.angleEnd()));
+    tags.add(50, degreesTo(-toCenterX, -toCenterY));
+    tags.add(51, degreesTo(2 * dx - toCenterX, 2 * dy - toCenterY));
 }
 
 void DxfWriter::addPoint(Point at, const QString &layer)
@@ -224,7 +253,7 @@ void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
         if (vertices.empty())
             vertices.push_back({start});
         if (arc)
-            vertices.back().bulge = float(std::tan(arc->sweep() / 4) * (isForward ? 1 : -1));
+            vertices.back().bulge = float(std::tan(sweepOf(*arc) / 4) * (isForward ? 1 : -1));
         vertices.push_back({end});
     };
     if (outline.empty())

@@ -18,6 +18,7 @@ public:
     void add(int code, const QString &value); // without what would begin a new line
     void add(int code, int value) { add(code, QByteArray::number(value)); }
     void add(int code, float value);
+    void add(int code, double value);
     void addHandle(int code, int handle) { add(code, QByteArray::number(handle, 16).toUpper()); }
 
     QByteArray text;
@@ -62,6 +63,7 @@ private:
     DxfTags &beginEntity(const char *type, const QString &layer, const char *kind);
     DxfTags &beginDimension(
         int type, const QString &text, const QString &shown, Point middle, const QString &layer);
+    Point written(Point point) const; // in the file's unit
     void addPoint(DxfTags &tags, int code, Point point) const;
     int newHandle() { return ++_lastHandle; }
 
