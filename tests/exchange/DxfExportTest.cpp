@@ -118,7 +118,7 @@ TEST(DxfExport, WhatGoesOutComesBack)
 {
     Kitchen kitchen;
     kitchen.addPage(
-        "Signs", R"([{"type":"Text","edgeStyle":12,"text":"%%%d °Ø%","start":{"x":5,"y":9}}])");
+        "Signs", R"([{"type":"Text","edgeStyle":12,"text":"%%%d °Ø% ^ ^J","start":{"x":5,"y":9}}])");
     const ExportJob job = kitchen.job();
     const QString path = kitchen.folder.filePath("kitchen.dxf");
     QFile file(path);
@@ -131,7 +131,7 @@ TEST(DxfExport, WhatGoesOutComesBack)
     };
     const auto signs = readBack(2);
     ASSERT_TRUE(signs && signs->page.elements.size() == 1);
-    EXPECT_EQ(as<TextElement>(signs->page.elements[0])->text, "%%%d °Ø%");
+    EXPECT_EQ(as<TextElement>(signs->page.elements[0])->text, "%%%d °Ø% ^ ^J");
 
     const auto read = readBack(0);
     ASSERT_TRUE(read) << read.message.toStdString();

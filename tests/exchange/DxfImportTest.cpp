@@ -8,6 +8,7 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/elements/TextElement.h"
+#include "model/outline/OutlineElements.h"
 #include "session/OpenJob.h"
 
 #include <QCoroTask>
@@ -120,12 +121,15 @@ TEST_F(DxfFiles, LayersThatAreHiddenInAllFilesStayOutUnlessTheUserWantsThem)
 TEST_F(DxfFiles, LengthsFollowTheUnitOfTheFileOrTheChosenOne)
 {
     const std::pair<int, double> cases[]
-        = {{1, 25.4}, {2, 304.8}, {3, 10}, {4, 1}, {5, 10}, {6, 1000}, {0, 1}};
+        = {{1, 25.4},      {2, 304.8},     {4, 1},         {5, 10}, {6, 1000}, {10, 914.4}, {14, 100},
+           {21, 304.8006}, {22, 25.40005}, {23, 914.4018}, {0, 1},  {3, 1}}; // no kitchen has miles
     settings.general.set("uomMode", int(UnitType::Millimeters));
     for (const auto &[unit, centimeters] : cases)
         EXPECT_NEAR(elements(dxf("0 LINE 8 0 11 10", {}, unit))[0]->length(), centimeters, 1e-3) << unit;
     const QString path = saved(dxf({}, {}, 0), "unknown.dxf");
-    EXPECT_EQ(findDxfFilesWithoutUnit({path, saved(dxf({}), "known.dxf")}), QStringList(path));
+    const QString miles = saved(dxf({}, {}, 3), "miles.dxf");
+    EXPECT_EQ(
+        findDxfFilesWithoutUnit({path, saved(dxf({}), "known.dxf"), miles}), (QStringList{path, miles}));
 }
 
 TEST_F(DxfFiles, ArcsAreReadFromBothSides)
@@ -165,6 +169,7 @@ TEST_F(DxfFiles, PartsOfEllipsesAreFollowedWithoutKinks)
         = {{dxf("0 ELLIPSE 8 0 11 120 21 0 40 0.25 41 3.14159265 42 6.28318531"), 120, 30, 0, 240},
            {dxf("0 ELLIPSE 8 0 11 120 21 0 40 0.25 41 1 42 6"), 120, 30, 0, 60.575},
            {dxf("0 ELLIPSE 8 0 11 0 21 30 40 0.1 41 0 42 1.57079633"), 30, 3, 90, 30.15},
+           {dxf("0 ELLIPSE 8 0 11 156.9 21 0 40 0.0428 41 3.14159265 42 6.28318531"), 156.9, 6.715, 0, 313.8},
            {inBlock(arc, "41 12 42 3"), 120, 30, 0, 240},
            {inBlock(arc, "41 12 42 -3 50 30"), 120, 30, 30, 240},
            {inBlock("LWPOLYLINE 8 0 10 -10 20 0 42 1 10 10 20 0", "41 12 42 3"), 120, 30, 0, 240}};
@@ -174,10 +179,11 @@ TEST_F(DxfFiles, PartsOfEllipsesAreFollowedWithoutKinks)
         if (const ElementList *inner = arcs.at(0)->elements())
             arcs = ElementList(*inner);
         EXPECT_LT(arcs.size(), 40u);
-        double last = std::nan("");
+        double last = std::nan(""), lastRadius = 0;
         for (const ElementPtr &element : arcs) {
             const auto *arc = as<ArcElement>(element);
             ASSERT_TRUE(arc);
+            EXPECT_GT(arc->length(), kMeets) << "a piece would lack its corner";
             for (int i = 0; i <= 8; ++i) {
                 const double angle = arc->angleStart() + arc->sweep() * i / 8;
                 const Point at = geometry::pointFromAngleDistance(arc->origin(), float(angle), arc->radius())
@@ -187,9 +193,11 @@ TEST_F(DxfFiles, PartsOfEllipsesAreFollowedWithoutKinks)
                 EXPECT_LT(std::abs(away), 0.005) << at.toString().toStdString();
             }
             if (std::isfinite(last)) {
-                EXPECT_LT(std::abs(std::remainder(arc->angleStart() - last, 2 * M_PI)), M_PI / 360);
+                const bool isTip = std::min(double(arc->radius()), lastRadius) < 1;
+                EXPECT_LT(
+                    std::abs(std::remainder(arc->angleStart() - last, 2 * M_PI)), M_PI / (isTip ? 45 : 360));
             }
-            last = arc->angleEnd();
+            last = arc->angleEnd(), lastRadius = arc->radius();
         }
         const double ends = arcs.front()->start().distance(arcs.back()->end());
         EXPECT_NEAR(ends, given.length, 0.01);
@@ -353,6 +361,23 @@ TEST_F(DxfFiles, TextsShowTheSignsThatTheyHoldAsCodes)
     }
 }
 
+TEST_F(DxfFiles, ParagraphsLeaveTheirFormatsBehind)
+{
+    const std::pair<const char *, const char *> cases[]
+        = {{R"({\fArial|b0|i0;Sink {\H2.5;\C1;under}}mount)", "Sink undermount"},
+           {R"(\A1;25{\H0.7x;\S1/2;} x 3\S3#4;)", "25 1/2 x 3 3/4"},
+           {R"(25\S+0.1^ -0.2; m{\H0.7x;\S2^ ;})", "25 +0.1/-0.2 m2"},
+           {R"(\pxi-3,l4;\LBar\l\~top\Pof^Jstone)", "Bar top\nof\nstone"},
+           {R"(C:\\Temp \{1\} \U+00B145%%d ^ )", "C:\\Temp {1} ±45° ^"},
+           {R"(Hob \fArial)", "Hob \\fArial"},
+           {R"(Hob}{\H2)", "Hob"},
+           {R"(Hob\)", "Hob\\"}};
+    for (const auto &[text, plain] : cases) {
+        const auto page = elements(dxf(QByteArray("0 MTEXT 8 0 40 2 1 \"") + text + '"'));
+        EXPECT_EQ(as<TextElement>(page.at(0))->text.toStdString(), plain);
+    }
+}
+
 TEST_F(DxfFiles, JustifiedTextsLieAroundTheirPoint)
 {
     const struct {
@@ -475,7 +500,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"endless curve", dxf("0 SPLINE 8 0 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 9e4 20 0"), 1},
         {"boundless curve", dxf(line + " 0 ELLIPSE 8 0 11 1e15 40 0.5 41 0.3 42 4.1"), 1},
         {"no numbers", dxf(line + " 0 LINE 8 0 11 nan 0 LINE 8 0 11 1e300 0 CIRCLE 8 0 40 1e9"), 1},
-        {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\W" + QByteArray(1'000'000, '1') + "\""), 1},
+        {"long text", dxf("0 MTEXT 8 0 40 1 1 \"{\\S" + QByteArray(1'000'000, '1') + "\""), 1},
         {"a text like a library", dxf("0 TEXT 8 0 40 1 1 \"" + QByteArray(5'000'000, 'W') + "\""), -1},
         {"texts like a library",
          dxf("0 INSERT 8 0 2 T 70 9 71 9",

@@ -14,10 +14,10 @@
 #include "model/elements/ReferencePointElement.h"
 #include "model/elements/TextElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/OutlineElements.h"
 #include "render/TextMeasure.h"
 #include "session/ElementMigration.h"
 
-#include <QRegularExpression>
 #include <cmath>
 #include <numbers>
 #include <numeric>
@@ -137,11 +137,20 @@ bool liesWithin(const Rect &box, float distance)
     });
 }
 
-QString plainText(QString text)
+// Adds the parameters at which a curve is cut into arcs that follow it
+void cutIntoArcs(
+    const std::function<QPointF(double)> &at, double from, double to, std::vector<double> &cuts,
+    int depth = 0)
 {
-    static const QRegularExpression width(R"(\{\\W(?:[0-9]++(?:\.[0-9]++)?|\.[0-9]++);\s++\})");
-    static const QRegularExpression indent(R"(\\pi(?:[0-9]++(?:\.[0-9]++)?|\.[0-9]++);)");
-    return text.replace("\\n", "\n").replace("\\P", "\n").remove(width).remove(indent);
+    constexpr int kDeepest = 10;
+    const double middle = (from + to) / 2;
+    if (depth < kDeepest && !isNearlyArc(at, from, to)) {
+        cutIntoArcs(at, from, middle, cuts, depth + 1);
+        return cutIntoArcs(at, middle, to, cuts, depth + 1);
+    }
+    if (cuts.size() == kMaxElements)
+        throw TooLarge();
+    cuts.push_back(to);
 }
 
 } // namespace
@@ -426,29 +435,31 @@ void DxfConversion::addPartOfEllipse(
             parts += 1 + parts / 8;
             i = -1;
         }
-    for (int i = 0; i < parts; ++i)
-        addArcThrough(
-            pointOf(at(double(i) / parts)), pointOf(at((i + 0.5) / parts)), pointOf(at((i + 1.) / parts)),
-            edgeStyle, to);
+    std::vector<double> cuts;
+    for (int i = 0; i <= parts; ++i)
+        cuts.push_back(double(i) / parts);
+    addArcsAlong(at, std::move(cuts), edgeStyle, to);
 }
 
-void DxfConversion::addArcsAlong(
-    const Curve &at, double from, double end, int edgeStyle, ElementList &to, int depth)
+void DxfConversion::addArcsAlong(const Curve &at, std::vector<double> cuts, int edgeStyle, ElementList &to)
 {
-    constexpr int kDeepest = 10;
-    const double middle = (from + end) / 2;
-    if (depth < kDeepest && !isNearlyArc(at, from, end)) {
-        addArcsAlong(at, from, middle, edgeStyle, to, depth + 1);
-        return addArcsAlong(at, middle, end, edgeStyle, to, depth + 1);
+    // Arcs as short as the tolerance of corners, as at the tips of flat ellipses, would count as points.
+    const auto areClose = [&at](double a, double b) { return length(at(a) - at(b)) <= 1.01 * kMeets; };
+    const double end = cuts.back();
+    cuts.erase(std::unique(cuts.begin(), cuts.end(), areClose), cuts.end());
+    if (cuts.size() > 1)
+        cuts.pop_back();
+    cuts.push_back(end);
+    for (std::size_t i = 1; i < cuts.size(); ++i) {
+        const QPointF first = at(cuts[i - 1]), middle = at((cuts[i - 1] + cuts[i]) / 2), last = at(cuts[i]),
+                      chord = last - first;
+        if (pointOf(first).equals(pointOf(last)))
+            continue;
+        if (std::abs(cross(middle - first, chord)) <= kInvisible * length(chord))
+            addLine(first, last, edgeStyle, to);
+        else
+            addArcThrough(pointOf(first), pointOf(middle), pointOf(last), edgeStyle, to);
     }
-    const QPointF first = at(from), last = at(end), chord = last - first;
-    const double height = std::abs(cross(at(middle) - first, chord)) / length(chord);
-    if (pointOf(first).equals(pointOf(last)))
-        return;
-    if (height <= kInvisible)
-        addLine(first, last, edgeStyle, to);
-    else
-        addArcThrough(pointOf(first), pointOf(at(middle)), pointOf(last), edgeStyle, to);
 }
 
 void DxfConversion::addSegment(
@@ -529,8 +540,10 @@ void DxfConversion::addSpline(
         spline.weights.clear();
     const std::vector<double> parts = spline.parts();
     const auto at = [&](double parameter) { return toPage.map(spline.pointAt(parameter)); };
+    std::vector<double> cuts{parts.front()};
     for (std::size_t i = 1; i < parts.size(); ++i)
-        addArcsAlong(at, parts[i - 1], parts[i], edgeStyle, to);
+        cutIntoArcs(at, parts[i - 1], parts[i], cuts);
+    addArcsAlong(at, std::move(cuts), edgeStyle, to);
 }
 
 void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
@@ -570,16 +583,16 @@ void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, i
 void DxfConversion::addParagraphs(
     const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)
 {
-    QString value;
+    std::string value;
     for (const int code : {3, 1}) // a long text comes in pieces, its end has a code of its own
         for (const DxfTag &tag : entity.tags)
             if (tag.code == code)
-                value += _document.decode(tag.text);
+                value += tag.text;
     const double turn = entity.find(11) ? angleOf(entity.point(11)) : entity.number(50) * kRadians;
     const QPointF along = mapVector(toPage, {std::cos(turn), std::sin(turn)});
     const double height = entity.number(40) * length(mapVector(toPage, {0, 1})) / _scale.length;
     auto text = std::make_shared<TextElement>();
-    text->text = _document.withSigns(plainText(value));
+    text->text = _document.withSigns(DxfDocument::withoutFormats(_document.decode(value)));
     text->setTextFontSize(float(geometry::roundToEven(height * _scale.fontSize, 1)));
     text->edgeStyle = edgeStyle;
     text->angle = float(angleOf(along));

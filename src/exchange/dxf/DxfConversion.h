@@ -61,8 +61,7 @@ private:
     void addPartOfEllipse(
         QPointF center, QPointF width, QPointF height, double start, double sweep, int edgeStyle,
         ElementList &to);
-    void addArcsAlong(
-        const Curve &at, double from, double end, int edgeStyle, ElementList &to, int depth = 0);
+    void addArcsAlong(const Curve &at, std::vector<double> cuts, int edgeStyle, ElementList &to);
     void addArcThrough(Point start, Point mid, Point end, int edgeStyle, ElementList &to);
     void addSegment(
         const QTransform &toPage, QPointF from, QPointF to, double bulge, int edgeStyle, ElementList &list);

@@ -91,6 +91,18 @@ bool opens(const DxfTag &tag, std::string_view type)
     return tag.code == 0 && trimmed(tag.text) == type;
 }
 
+template <class F> QString replaceEach(const QString &text, const QRegularExpression &pattern, F textOf)
+{
+    QString result;
+    qsizetype at = 0;
+    for (const QRegularExpressionMatch &match : pattern.globalMatch(text)) {
+        result += QStringView(text).mid(at, match.capturedStart() - at);
+        result += textOf(match, result);
+        at = match.capturedEnd();
+    }
+    return result += QStringView(text).mid(at);
+}
+
 // The name of an encoding as ICU knows it
 QByteArray encodingOf(std::string_view codePage)
 {
@@ -102,6 +114,23 @@ QByteArray encodingOf(std::string_view codePage)
 }
 
 } // namespace
+
+double centimetersOf(DxfUnit unit)
+{
+    static constexpr std::pair<DxfUnit, double> kKnown[]
+        = {{DxfUnit::Inches, 2.54},
+           {DxfUnit::Feet, 30.48},
+           {DxfUnit::Millimeters, 0.1},
+           {DxfUnit::Centimeters, 1},
+           {DxfUnit::Meters, 100},
+           {DxfUnit::Yards, 91.44},
+           {DxfUnit::Decimeters, 10},
+           {DxfUnit::SurveyFeet, 1200 / 39.37},
+           {DxfUnit::SurveyInches, 100 / 39.37},
+           {DxfUnit::SurveyYards, 3600 / 39.37}};
+    const auto found = std::ranges::find(kKnown, unit, &std::pair<DxfUnit, double>::first);
+    return found == std::end(kKnown) ? 0 : found->second;
+}
 
 double DxfTag::number() const
 {
@@ -208,6 +237,8 @@ void DxfDocument::readHeader(std::string_view section)
         else if (variable == "$DWGCODEPAGE" && tag.code == 3)
             codePage = tag.text;
     }
+    if (centimetersOf(_unit) == 0)
+        _unit = DxfUnit::Unitless;
     if (version < "AC1021" && !codePage.empty())
         _encoding = encodingOf(codePage);
 }
@@ -288,21 +319,17 @@ QString DxfDocument::decode(std::string_view text) const
     if (!decoded.contains("\\U+"))
         return decoded;
     static const QRegularExpression escaped(R"(\\U\+([0-9A-Fa-f]{4}))");
-    QString result;
-    qsizetype at = 0;
-    for (const QRegularExpressionMatch &match : escaped.globalMatch(decoded)) {
-        result += QStringView(decoded).mid(at, match.capturedStart() - at);
-        result += QChar(match.captured(1).toUShort(nullptr, 16));
-        at = match.capturedEnd();
-    }
-    return result += QStringView(decoded).mid(at);
+    return replaceEach(decoded, escaped, [](const QRegularExpressionMatch &match, const QString &) {
+        return QChar(match.captured(1).toUShort(nullptr, 16));
+    });
 }
 
 QString DxfDocument::withSigns(const QString &text) const
 {
     static const QRegularExpression coded(
-        "%%([dcp%uok]|[0-9]{3})", QRegularExpression::CaseInsensitiveOption);
-    const auto signOf = [this](const QString &code) -> QString {
+        R"(%%([dcp%uok]|[0-9]{3})|(?-i:\^([ IJM])))", QRegularExpression::CaseInsensitiveOption);
+    return replaceEach(text, coded, [this](const QRegularExpressionMatch &match, const QString &) -> QString {
+        const QString code = match.captured(match.lastCapturedIndex());
         if (const int number = code.toInt())
             return number < ' ' || number > 255 ? QString() : decode(std::string(1, char(number)));
         switch (code.at(0).toLower().unicode()) {
@@ -314,17 +341,37 @@ QString DxfDocument::withSigns(const QString &text) const
             return "±";
         case '%':
             return "%";
+        case ' ':
+            return "^";
+        case 'i': // ^I, a tab
+            return " ";
+        case 'j':
+            return "\n";
         }
         return {}; // lines under, over or through the letters begin or end
-    };
-    QString result;
-    qsizetype at = 0;
-    for (const QRegularExpressionMatch &match : coded.globalMatch(text)) {
-        result += QStringView(text).mid(at, match.capturedStart() - at);
-        result += signOf(match.captured(1));
-        at = match.capturedEnd();
-    }
-    return result += QStringView(text).mid(at);
+    });
+}
+
+QString DxfDocument::withoutFormats(const QString &paragraphs)
+{
+    static const QRegularExpression coded(
+        R"(\{\\W[0-9.]++;\s++\})" // the margin of a centered line
+        R"(|\\[LlOoKk]|\\[ACcHQTW]-?[0-9.]++x?;?|\\[fFp][^;\\{}]*+;|[{}])"
+        R"(|\\S((?:[^;^/#\\]|\\.)*+)[\^/#]?((?:[^;\\]|\\.)*+);)" // stacked, such as 1 over 2
+        R"(|\\([NnPX~\\{}]))");
+    return replaceEach(
+        paragraphs, coded, [](const QRegularExpressionMatch &match, const QString &before) -> QString {
+            if (match.lastCapturedIndex() < 1)
+                return {};
+            const QString sign = match.captured(3);
+            if (!sign.isEmpty())
+                return sign == "~" ? " " : QString("\\{}").contains(sign) ? sign : "\n";
+            QStringList parts{
+                match.captured(1).remove('\\').trimmed(), match.captured(2).remove('\\').trimmed()};
+            parts.removeAll(QString());
+            const bool followsNumber = !before.isEmpty() && before.back().isDigit();
+            return (followsNumber ? " " : "") + parts.join('/');
+        });
 }
 
 void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::size_t bytes)

@@ -14,7 +14,20 @@
 namespace vardel {
 
 // Drawing units as DXF files number them
-enum class DxfUnit : int { Unitless, Inches, Feet, Miles, Millimeters, Centimeters, Meters };
+enum class DxfUnit : int {
+    Unitless,
+    Inches,
+    Feet,
+    Millimeters = 4,
+    Centimeters,
+    Meters,
+    Yards = 10,
+    Decimeters = 14,
+    SurveyFeet = 21,
+    SurveyInches,
+    SurveyYards
+};
+double centimetersOf(DxfUnit unit); // 0 for the others, in which nobody draws a kitchen
 
 // Two lines of a file: what a value is, and the value
 struct DxfTag {
@@ -49,7 +62,7 @@ public:
     explicit DxfDocument(const QString &path); // throws with a reason for what is no whole text DXF
 
     const QString &path() const { return _path; }
-    DxfUnit unit() const { return _unit; }
+    DxfUnit unit() const { return _unit; } // one that has a length, or none
     std::string_view entities() const { return _entities; }
     const DxfBlock *findBlock(std::string_view name) const; // the first one; null: none
     struct Layer {
@@ -59,6 +72,7 @@ public:
     const Layer *findLayer(std::string_view name) const; // null: none
     QString decode(std::string_view text) const;
     QString withSigns(const QString &text) const; // texts on a drawing hold some as codes, such as %%d for °
+    static QString withoutFormats(const QString &paragraphs); // without codes for fonts, sizes and the like
 
     using Visit = std::function<void(const DxfEntity &entity)>;
     static void forEach(std::string_view entities, const Visit &visit) // but for those that are hidden

@@ -38,25 +38,8 @@ DxfScale scaleOf(const DxfDocument &document, const DxfChoices &choices)
     const DxfUnit unit = document.unit() == DxfUnit::Unitless
         ? choices.units.value(document.path(), choices.unit)
         : document.unit();
-    const auto scale = [](double centimeters) {
-        return DxfScale{centimeters, kPerInch * centimeters / 2.54};
-    };
-    switch (unit) {
-    case DxfUnit::Unitless:
-    case DxfUnit::Inches:
-        return scale(2.54);
-    case DxfUnit::Feet:
-        return scale(30.48);
-    case DxfUnit::Millimeters:
-        return scale(0.1);
-    case DxfUnit::Centimeters:
-        return scale(1);
-    case DxfUnit::Meters:
-        return scale(100);
-    default:
-        logCritical("InternalError", QStringLiteral("DefaultDrawingUnits:%1").arg(int(unit)));
-        return scale(1);
-    }
+    const double centimeters = centimetersOf(unit == DxfUnit::Unitless ? DxfUnit::Inches : unit);
+    return {centimeters, kPerInch * centimeters / 2.54};
 }
 
 void logSkipped(const QString &path, const QMap<QString, int> &skipped)

@@ -290,7 +290,11 @@ void DxfWriter::addLetters(const QString &text, Point start, float height, float
     tags.add(40, height * _factor);
     static const QRegularExpression likeSign(
         "%%(?=[dcp%uok]|[0-9]{3})", QRegularExpression::CaseInsensitiveOption);
-    tags.add(1, QString(text).replace(likeSign, "%%%%%%")); // else it would be read as one, such as %%d as °
+    tags.add(
+        1,
+        QString(text)
+            .replace(likeSign, "%%%%%%") // else it would be read as one, such as %%d as °
+            .replace('^', "^ ")); // else it would begin one, such as ^J
     tags.add(50, float(angle * 180 / pi));
     tags.add(100, "AcDbText");
 }
