@@ -190,14 +190,27 @@ static std::vector<std::pair<WorkShapePtr, WorkShapes>> cutNotches(
     return notched;
 }
 
+// Whether a seam joins the piece to the one on which the middle of the opening lies
+static bool leadsOverSeam(const WorkShape &opening, const WorkShape &piece, const ElementList &seams)
+{
+    const Point middle = opening.boundingPolygon.centroid();
+    return std::ranges::any_of(seams, [&](const ElementPtr &seam) {
+        const Point place
+            = geometry::getLinePointPerpendicularToPointBetweenEnds(seam->start(), seam->end(), middle);
+        return place.isValid() && opening.boundingPolygon.containsPoint(place)
+            && piece.boundingPolygon.pointCloseToOutline(place, kWidestGap);
+    });
+}
+
 // What is left of a piece over which larger openings run. A range before a splash just reaches it.
 static WorkShapes cutByLarger(const WorkShapes &openings, const WorkShapePtr &piece, const ShapeBuild &build)
 {
     WorkShapes left{piece};
     for (const WorkShapePtr &opening : openings)
         for (const WorkShapePtr &part : WorkShapes(left))
-            if (const Notch notch(part, *opening);
-                notch.hasRest() && notch.area() > kOverhang * opening->boundingPolygon.area())
+            if (const Notch notch(part, *opening); notch.hasRest()
+                && (notch.area() > kOverhang * opening->boundingPolygon.area()
+                    || leadsOverSeam(*opening, *part, build.seams)))
                 replace(left, part, restOf(notch, build));
     return left;
 }

@@ -1184,6 +1184,24 @@ TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
     }
 }
 
+TEST(SeamedPages, ASinkThatJustReachesOverTheSeamIsCutOutOfASmallTopThere) // unlike a range of the splash
+{
+    const ElementList tops = joined(rectangle(0, 0, 250, 60), rectangle(250, 0, 290, 60)),
+                      splash = joined(rectangle(0, 60, 150, 70), rectangle(150, 60, 300, 70));
+    const std::pair<ElementList, std::vector<double>> cases[]
+        = {{cut(joined(tops, rectangle(179, 10, 254, 50)), {{{250, 0}, {250, 60}}}), {12160, 2240}},
+           {cut(joined(joined(rectangle(0, 0, 300, 60), splash), rectangle(112, -3, 188, 60.8f)),
+                {{{150, 60}, {150, 70}}}),
+            {6720, 6720, 1500, 1500}}};
+    for (const auto &[page, expected] : cases)
+        for (unsigned seed = 0; seed < 10; ++seed) {
+            std::vector<double> areas;
+            for (const auto &shape : build(seed ? redrawn(page, seed) : page).shapes)
+                areas.push_back(materialArea(*shape));
+            EXPECT_THAT(areas, testing::UnorderedPointwise(testing::DoubleNear(1), expected)) << seed;
+        }
+}
+
 TEST(BrokenPages, NameThePlace)
 {
     const auto with = [](ElementList page, const ElementList &more) {
