@@ -53,7 +53,9 @@ static bool isSame(const Piece &before, const Piece &after, Point way, const Edg
 {
     constexpr double kStrip = 0.1, kCorners = 3;
     const Point center = before.polygon.boundingBox().center().moved(way.x, way.y);
-    if (!center.closeTo(after.polygon.boundingBox().center(), 1))
+    const auto areaOfCutouts = [](const Piece &piece) { return piece.polygon.area() - piece.area; };
+    if (!center.closeTo(after.polygon.boundingBox().center(), 1)
+        || std::abs(areaOfCutouts(before) - areaOfCutouts(after)) > 1)
         return false;
     std::map<int, double> more = styleLengths(after);
     double around = 0, lost = 0, seams = 0;

@@ -16,8 +16,6 @@
 
 namespace vardel {
 
-static constexpr float kOwnEnds = 1; // ends of built sides lie up to 9 mm beside those of their lines
-
 Separation::Separation(const SeamedPage &page, bool keepsMost)
     : _page(page)
     , _context(page.context)
@@ -130,7 +128,7 @@ float Separation::reachBeside(const Run &run, const Run &other) const
     const auto isOfOpening = [this](const Run &each) { return _sidesOfOpenings.contains(each.line->uuid); };
     if (isOfOpening(run))
         return geometry::kEqualityTolerance;
-    return other.line && !isOfOpening(other) ? kFarthestCorner : kOwnEnds;
+    return other.line && !isOfOpening(other) ? kFarthestCorner : kTouches;
 }
 
 // From the line's start to its end
@@ -145,7 +143,7 @@ Segment Separation::placeOf(const Run &run, const Run &before, const Run &after)
     const auto on = [&](Point point, Point end, const Run &other) {
         return point.closeTo(end, reachBeside(run, other)) ? end
             : arc                                          ? arc->getPointPerpendicularToPoint(point)
-                                                           : as<LineElement>(&line)->project(point);
+                                                           : point;
     };
     if (wayTo(run.to) < wayTo(run.from))
         return {on(run.to, line.start(), after), on(run.from, line.end(), before)};
@@ -210,7 +208,7 @@ void Separation::addOutline(std::size_t piece)
             const auto endNear = [&ends](Point point) {
                 const auto nearest
                     = std::ranges::min_element(ends, {}, [point](Point end) { return end.distance(point); });
-                return nearest != ends.end() && nearest->closeTo(point, kOwnEnds) ? *nearest : point;
+                return nearest != ends.end() && nearest->closeTo(point, kTouches) ? *nearest : point;
             };
             side->setStart(endNear(side->start()));
             side->setEnd(endNear(side->end()));
@@ -341,14 +339,15 @@ void Separation::dropCoveredLines()
         for (const Part &part : parts)
             closed.insert(part.piece);
     const auto isUsed = [this](const ElementPtr &side) { return _used.contains(side->uuid); };
-    QSet<QUuid> remains;
-    for (const Opening &opening : _openings)
-        if (std::ranges::any_of(opening.sides, isUsed))
-            for (const ElementPtr &side : opening.sides)
-                remains.insert(side->uuid);
+    QSet<QUuid> remains, stays;
+    for (const Opening &opening : _openings) {
+        QSet<QUuid> &sides = std::ranges::any_of(opening.sides, isUsed) ? remains : stays;
+        for (const ElementPtr &side : opening.sides)
+            sides.insert(side->uuid);
+    }
     ElementList outside;
     for (const ElementPtr &line : _lines) {
-        if (isUsed(line) || _containers.contains(line->uuid))
+        if (isUsed(line) || stays.contains(line->uuid) || _containers.contains(line->uuid))
             continue;
         const auto isOnSide = [&](std::size_t piece) {
             const Polygon &polygon = _built.pieces[piece].polygon;

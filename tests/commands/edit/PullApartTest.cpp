@@ -15,6 +15,7 @@ namespace {
 
 struct Stone {
     double area = 0; // without cutouts
+    std::size_t cutouts = 0;
     std::map<int, double> edges; // length in each style
 
     // Sides that lie against a seam now may have become one.
@@ -33,13 +34,14 @@ struct Stone {
                 return false;
             else
                 lost += length;
-        return std::abs(area - other.area) < 1 + 0.1 * around && std::abs(seams + lost) < 3 && seams > -3;
+        return cutouts == other.cutouts && std::abs(area - other.area) < 1 + 0.1 * around
+            && std::abs(seams + lost) < 3 && seams > -3;
     }
 };
 
 void PrintTo(const Stone &stone, std::ostream *out)
 {
-    *out << std::lround(stone.area);
+    *out << std::lround(stone.area) << " with " << stone.cutouts << " cutouts,";
     for (const auto &[style, length] : stone.edges)
         *out << " " << style << ":" << std::lround(length);
 }
@@ -53,6 +55,7 @@ std::optional<std::vector<Stone>> stoneOf(const ElementList &page)
     for (const auto &shape : built.shapes) {
         Stone &stone = stones.emplace_back();
         stone.area = createPolygonFromClockwiseOutline(shape->finishedOutline)->area();
+        stone.cutouts = shape->finishedCutouts.size();
         for (const ElementPtr &cutout : shape->unfinishedCutouts)
             stone.area -= cutoutArea(*cutout);
         for (const ElementPtr &side : shape->finishedOutline)
@@ -74,6 +77,37 @@ bool areAlike(const std::vector<Stone> &after, const std::vector<Stone> &before,
             return true;
     }
     return false;
+}
+
+std::vector<ElementList> outlinesOf(const ElementList &page)
+{
+    std::vector<ElementList> outlines;
+    for (const auto &shape : build(page, {.keepFinishedOutlinesForBacksplash = true}).shapes)
+        outlines.push_back(shape->finishedOutline);
+    return outlines;
+}
+
+// From the ends of seams to the other side of each, at most. What lies against a seam now may have become
+// one.
+double widestGap(const std::vector<ElementList> &outlines, const std::vector<ElementList> &before)
+{
+    constexpr double kApart = 1; // what lies beyond is another seam
+    const auto toSeam = [](Point place, const std::vector<ElementList> &pieces, const ElementList *except) {
+        double nearest = kApart;
+        for (const ElementList &piece : pieces)
+            for (const ElementPtr &side : piece)
+                if (&piece != except && side->edgeStyle == kSeamEdge)
+                    nearest = std::min(nearest, side->shortestDistanceToPoint(place));
+        return nearest;
+    };
+    double widest = 0;
+    for (const ElementList &outline : outlines)
+        for (const ElementPtr &side : outline)
+            for (const Point end : {side->start(), side->end()})
+                if (const double gap = toSeam(end, outlines, &outline); side->edgeStyle == kSeamEdge
+                    && gap < kApart && toSeam(side->mid(), before, nullptr) < kApart)
+                    widest = std::max(widest, gap);
+    return widest;
 }
 
 // A page whose pieces are pulled apart as a user does it
@@ -125,12 +159,33 @@ protected:
         const Point to = freePlace(distance);
         if (!to.isValid())
             return Stuck;
-        const auto before = open.page().changes;
+        const auto changes = open.page().changes;
+        const std::vector<ElementList> before = outlinesOf(page());
         tap({to});
-        return open.page().changes == before ? Refused : Pulled;
+        if (open.page().changes == changes)
+            return Refused;
+        EXPECT_LE(widestGap(pushedBack(before), before), widestGap(before, before) + 0.1)
+            << "the cuts do not fit";
+        return Pulled;
+    }
+    // The pieces as they are now, with the one that was pulled off where it was
+    std::vector<ElementList> pushedBack(const std::vector<ElementList> &before) const
+    {
+        std::vector<ElementList> pieces = outlinesOf(page());
+        for (const ElementList &piece : pieces) {
+            const Point center = boundingBoxOf(piece).center();
+            if (std::ranges::none_of(before, [center](const ElementList &outline) {
+                    return boundingBoxOf(outline).center().closeTo(center, 1);
+                }))
+                for (const ElementPtr &side : piece) {
+                    side->offset(-way.x, -way.y);
+                    side->finalizeGeometry();
+                }
+        }
+        return pieces;
     }
     // Beside the line through the chosen seams, on the piece's side of it if possible
-    Point freePlace(float distance) const
+    Point freePlace(float distance)
     {
         ElementList outline;
         for (const DesignElementWrapper &side : command()->highlightedElements())
@@ -165,9 +220,11 @@ protected:
         const Point away = piece.centroid() - foot;
         if (aside.y * away.x - aside.x * away.y < 0)
             step = {-step.x, -step.y};
-        for (const float way : {1.f, -1.f})
-            if (isFree({way * step.x, way * step.y}))
-                return line.mid().moved(way * step.x, way * step.y);
+        for (const float side : {1.f, -1.f}) {
+            way = {side * step.x, side * step.y};
+            if (isFree(way))
+                return line.mid().moved(way.x, way.y);
+        }
         return {};
     }
     static bool isSeam(const Element &element)
@@ -175,6 +232,8 @@ protected:
         return element.type() == ElementType::SeamLine
             || (element.type() == ElementType::Line && element.edgeStyle == kSeamEdge);
     }
+
+    Point way; // on which the last piece went
 };
 
 ElementList joined(std::initializer_list<ElementList> parts)
@@ -241,6 +300,19 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
          joined(
              {top, grouped(rectangle(130, 15, 170, 45)), seam({{140, 0}, {140, 30}, {160, 30}, {160, 60}})}),
          {8400, 8400}},
+        {"a seam that steps aside just before a sink",
+         joined(
+             {top, grouped(rectangle(140, 15, 200, 45)), seam({{150, 0}, {150, 15}}),
+              seam({{139.2f, 60}, {139.2f, 30}, {140, 30}})}),
+         {7674, 8526}},
+        {"a wall that was measured beside the end of the seam, too",
+         joined(
+             {closed({{0, 0}, {0, 60}, {150.8f, 60.2f}, {300, 60}, {300, 0}}),
+              seam({{150, 0}, {150, 60.2f}})}),
+         {9014, 9015}},
+        {"an outlet just beside the seam",
+         joined({top, rectangle(150.6f, 20, 155.6f, 25), seam({{150, 0}, {150, 60}})}),
+         {8975, 9000}},
         {"a seam behind an apron sink",
          joined({top, grouped(apron), seam({{150, 50}, {150, 60}})}),
          {7100, 7100}},
@@ -468,6 +540,16 @@ private:
         sides[1]->setEdgeStyle(kWall);
         if (isOpen)
             sides.pop_back();
+        if (oneIn(3)) { // the wall was measured point by point
+            const float step = between(20, 200) / 10;
+            Points points;
+            for (float x = left; x < right - 1; x += step)
+                points.push_back(measured({x, top + between(-2, 2) / 20}));
+            points.push_back(measured({right, top}));
+            const ElementList wall = chain(points, kWall);
+            page.insert(page.end(), wall.begin(), wall.end());
+            sides.erase(sides.begin() + 1);
+        }
         append(sides);
         _tops.push_back(Rect(bottom, left, top, right));
         return _tops.back();
@@ -540,6 +622,7 @@ TEST_F(PullApartTest, RandomKitchensKeepTheirPieces)
             if (seams.empty())
                 break;
             const std::string place = "seed " + std::to_string(seed) + " pull " + std::to_string(i);
+            SCOPED_TRACE(place);
             const Outcome outcome
                 = pull(seams[(seed * 7 + i * 3) % seams.size()], (seed + i) % 3 ? 5.08f : 100);
             pulls += outcome == Pulled || outcome == Refused;
@@ -547,7 +630,7 @@ TEST_F(PullApartTest, RandomKitchensKeepTheirPieces)
                 refused.push_back(place);
             const auto after = stoneOf(page());
             ASSERT_TRUE(after && areAlike(*after, *before))
-                << place << ": " << testing::PrintToString(*before) << " became "
+                << testing::PrintToString(*before) << " became "
                 << (after ? testing::PrintToString(*after) : "a refused page");
         }
         while (undo()) { }
