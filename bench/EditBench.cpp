@@ -61,9 +61,11 @@ void dragSet(benchmark::State &state)
     QObject::connect(open.window.get(), &QQuickWindow::frameSwapped, [&] { ++frames; });
     Point at{40, 30};
     open.press(at);
+    const float pixel = 1 / open.canvas->zoom();
+    open.drag(at = at.moved(30 * pixel, 0)); // farther than a tap may slip
     const auto move = [&] {
         frames = 0;
-        open.drag(at = at.moved(10, 5));
+        open.drag(at = at.moved(3 * pixel, pixel));
     };
     UiThread::measure(state, move, [&] { return frames > 0; });
     DisplayList shown;
