@@ -135,10 +135,12 @@ static bool openScreenWithTextInput(std::optional<QApplication> &app, int &argc,
     return isOffered;
 }
 
-// Where OpenGL does not work, such as with a broken driver, the first window would end the program.
+// Where OpenGL does not work, such as with a broken driver, the first window would end the program. Who has
+// chosen what draws may know of a driver that hangs when it is asked.
 static void drawWithoutOpenGl()
 {
-    if (QQuickWindow::graphicsApi() == QSGRendererInterface::OpenGL && !QOpenGLContext().create())
+    if (!qEnvironmentVariableIsSet("QT_QUICK_BACKEND")
+        && QQuickWindow::graphicsApi() == QSGRendererInterface::OpenGL && !QOpenGLContext().create())
         QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
 }
 
