@@ -129,9 +129,11 @@ TEST_F(SalvageTest, WhatTheDamageOnlyMakesSeemUnsentStaysBehind)
         db.execute("update entity set local_revision = case name when 'row 1.' then 'xx' when 'row 3.' "
                    "then replace(local_revision, '-', 'x') when 'row 5.' then 7 else local_revision end, "
                    "attributes = case name when 'row 7.' then '{\"text\":\"' else attributes end"));
+    ASSERT_TRUE(db.execute("insert into asset select * from entity")); // photos likewise
     ASSERT_NE(db.setAside(true), QString());
     ASSERT_TRUE(db.open());
-    EXPECT_EQ(db.value("select group_concat(name) from entity")->toString(), "row 9.");
+    for (const char *table : {"entity", "asset"})
+        EXPECT_EQ(db.value(QStringLiteral("select group_concat(name) from ") + table)->toString(), "row 9.");
 }
 
 TEST_F(SalvageTest, WhoeverIsKilledMeanwhileLosesNothing)
