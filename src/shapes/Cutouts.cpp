@@ -365,16 +365,27 @@ static bool cutsBesideNotch(const SeamLineElement &seam, WorkShape &shape)
     return isCut;
 }
 
-static bool endsInNotch(const SeamLineElement &seam, const Polygon &piece)
+static bool endsInNotch(
+    const SeamLineElement &seam, const Polygon &piece, const std::vector<Polygon> &notches)
 {
-    const auto isOff
-        = [&](Point end) { return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, kSeamReach); };
+    const auto isOff = [&](Point end) {
+        const float reach
+            = std::ranges::any_of(
+                  notches,
+                  [end](const Polygon &notch) {
+                      return notch.containsPoint(end) || notch.pointCloseToOutline(end, kSeamReach);
+                  })
+            ? kMeets
+            : kSeamReach;
+        return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, reach);
+    };
     return isOff(seam.start()) || isOff(seam.end());
 }
 
 // Loose lines belong to the piece in which they lie, or to one of its cutouts and fall out with it. Seams
 // there are to cut the piece, even if they just miss the outline.
-static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
+static bool isTakenIn(
+    const WorkShape &incomplete, const WorkShapes &shapes, const std::vector<Polygon> &notches)
 {
     const SeamLines seams = buildSeamList(incomplete.elements);
     for (const WorkShapePtr &shape : shapes) {
@@ -392,7 +403,7 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
         if (!isCut && !isInside)
             continue;
         for (const SeamLinePtr &seam : seams)
-            if (!endsInNotch(*seam, shape->boundingPolygon) || !cutsBesideNotch(*seam, *shape))
+            if (!endsInNotch(*seam, shape->boundingPolygon, notches) || !cutsBesideNotch(*seam, *shape))
                 shape->addElement(seam);
         for (const ElementPtr &element : incomplete.elements)
             if (element->type() != ElementType::SeamLine)
@@ -407,7 +418,8 @@ static bool isTakenIn(const WorkShape &incomplete, const WorkShapes &shapes)
 }
 
 // Seams that meet each other on the edge between two pieces each belong to another one.
-static bool areTakenInOneByOne(WorkShape &incomplete, const WorkShapes &shapes)
+static bool areTakenInOneByOne(
+    WorkShape &incomplete, const WorkShapes &shapes, const std::vector<Polygon> &notches)
 {
     const SeamLines seams = buildSeamList(incomplete.elements);
     if (seams.size() < 2 || seams.size() < incomplete.elements.size())
@@ -415,7 +427,7 @@ static bool areTakenInOneByOne(WorkShape &incomplete, const WorkShapes &shapes)
     for (const SeamLinePtr &seam : seams) {
         WorkShape single(incomplete.context);
         single.addElement(seam);
-        if (isTakenIn(single, shapes))
+        if (isTakenIn(single, shapes, notches))
             incomplete.removeElement(*seam);
     }
     return incomplete.elements.empty();
@@ -429,7 +441,8 @@ void convertIncompleteShapesToNonOutlineElements(ShapeBuild &build)
     std::erase_if(build.incompleteShapes, [&](const WorkShapePtr &incomplete) {
         const auto fallsOutWith
             = [&](const Polygon &notch) { return isContainedBy(*incomplete, notch, true); };
-        if (isTakenIn(*incomplete, shapes) || areTakenInOneByOne(*incomplete, shapes)
+        if (isTakenIn(*incomplete, shapes, build.notches)
+            || areTakenInOneByOne(*incomplete, shapes, build.notches)
             || std::any_of(build.notches.begin(), build.notches.end(), fallsOutWith))
             return true;
         // On a page without any piece an open outline may still become one.
