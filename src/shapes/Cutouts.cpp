@@ -369,15 +369,10 @@ static bool endsInNotch(
     const SeamLineElement &seam, const Polygon &piece, const std::vector<Polygon> &notches)
 {
     const auto isOff = [&](Point end) {
-        const float reach
-            = std::ranges::any_of(
-                  notches,
-                  [end](const Polygon &notch) {
-                      return notch.containsPoint(end) || notch.pointCloseToOutline(end, kSeamReach);
-                  })
-            ? kMeets
-            : kSeamReach;
-        return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, reach);
+        const bool isAtNotch = std::ranges::any_of(notches, [end](const Polygon &notch) {
+            return notch.containsPoint(end) || notch.pointCloseToOutline(end, kSeamReach);
+        });
+        return !piece.containsPoint(end) && !piece.pointCloseToOutline(end, isAtNotch ? kMeets : kSeamReach);
     };
     return isOff(seam.start()) || isOff(seam.end());
 }

@@ -195,7 +195,7 @@ void Separation::addOutline(std::size_t piece)
     for (std::size_t i = 0, count = runs.size(); i < count; ++i)
         if (runs[i].line) {
             const Segment place = placeOf(runs[i], runs[(i + count - 1) % count], runs[(i + 1) % count]);
-            _parts[runs[i].line].push_back({piece, place});
+            _parts[runs[i].line].push_back({piece, place, runs[i].side->edgeStyle});
             ends.insert(ends.end(), {place.a, place.b});
         }
     for (const Run &run : runs) {
@@ -243,6 +243,8 @@ void Separation::shareLines()
                 continue;
             }
             _result.added.push_back(copyAt(*line, part.place));
+            if (hasStyle(*line, kDrillHole, _context.styles)) // half of a hole is sawn
+                _result.added.back()->edgeStyle = part.edgeStyle;
             if (isMoved)
                 _result.added.back()->offset(_result.way.x, _result.way.y);
         }
@@ -261,14 +263,22 @@ void Separation::shareLines()
             dissolve(*element);
 }
 
-// A hole that is drilled cannot lie on a seam.
+// A hole that is drilled cannot lie on a seam that cut the stone. Tops that have sides of their own there
+// share it.
 bool Separation::isLost(const Element &hole) const
 {
     const auto *circle = as<EllipseElement>(&hole);
-    return circle && circle->isATapHole(_context.styles)
-        && std::ranges::any_of(_seams, [circle](const ElementPtr &seam) {
-               return circle->getIntersections(*seam, true).size() > 1;
-           });
+    if (!circle || !circle->isATapHole(_context.styles))
+        return false;
+    bool isCut = false;
+    for (const Piece &piece : _built.pieces)
+        for (const ElementPtr &side : piece.outline)
+            if (circle->getIntersections(*side, true).size() > 1) {
+                if (lineOf(side))
+                    return false;
+                isCut = true;
+            }
+    return isCut;
 }
 
 static void giveNewIds(const ElementList &elements)
@@ -289,31 +299,36 @@ void Separation::dissolve(const Element &container)
         return;
     }
     _result.gone.insert(container.uuid);
-    ElementList lines, taken, left;
+    ElementList lines, stays, taken, left;
     const Polygon &piece = _built.pieces[_piece].polygon;
+    const auto isUsed = [this](const ElementPtr &line) { return _used.contains(line->uuid); };
+    const auto isSide = [this](const ElementPtr &line) { return _parts.contains(line); }; // of a new outline
     const auto add = [&](const ElementList &elements) {
-        ElementList copies = cloneTree(elements, true);
+        ElementList copies = cloneTree(elements, true), sides; // of a piece that stays
         giveNewIds(copies);
-        append(piece.containsPoint(boundingBoxOf(elements).center()) ? taken : left, copies);
+        addLines(sides, elements);
+        const bool isTaken
+            = std::ranges::none_of(sides, isUsed) && piece.containsPoint(boundingBoxOf(elements).center());
+        append(isTaken ? taken : left, copies);
     };
-    for (const ElementPtr &member : *container.elements()) {
-        if (member->isDeleted || container.type() == ElementType::Ellipse)
-            continue;
-        if (member->isLinear()) {
-            lines.push_back(member);
-            continue;
+    const auto sortOut = [&](const auto &self, const Element &group) -> void {
+        for (const ElementPtr &member : *group.elements()) {
+            if (member->isDeleted || group.type() == ElementType::Ellipse)
+                continue;
+            ElementList sides;
+            addLines(sides, {member});
+            if (member->isLinear())
+                (isUsed(member) && !isSide(member) ? stays : lines).push_back(member);
+            else if (std::ranges::any_of(sides, isSide))
+                self(self, *member);
+            else if (!isLost(*member))
+                add({member});
         }
-        ElementList sides;
-        addLines(sides, {member});
-        const bool isSide = std::ranges::any_of(
-            sides, [this](const ElementPtr &side) { return _used.contains(side->uuid); });
-        if (!isSide && !isLost(*member))
-            add({member});
-    }
+    };
+    sortOut(sortOut, container);
+    add(stays);
     for (const ElementList &chain : chainsOf(lines, _context))
-        if (container.type() != ElementType::SeamLine
-            && std::ranges::none_of(
-                chain, [this](const ElementPtr &side) { return _used.contains(side->uuid); }))
+        if (container.type() != ElementType::SeamLine && std::ranges::none_of(chain, isSide))
             add(chain);
     for (ElementList *part : {&taken, &left}) {
         if (part->size() > 1 && container.type() == ElementType::DropIn) {

@@ -42,6 +42,7 @@ private:
     struct Part {
         std::size_t piece;
         Segment place;
+        int edgeStyle; // as it was built
     };
 
     bool canStay(const Opening &opening) const;

@@ -65,6 +65,14 @@ std::optional<std::vector<Stone>> stoneOf(const ElementList &page)
     return stones;
 }
 
+std::vector<double> areasOf(const std::vector<Stone> &stones)
+{
+    std::vector<double> areas;
+    for (const Stone &stone : stones)
+        areas.push_back(stone.area);
+    return areas;
+}
+
 // In whatever order
 bool areAlike(const std::vector<Stone> &after, const std::vector<Stone> &before, std::size_t count = 0)
 {
@@ -252,6 +260,14 @@ ElementList grouped(const ElementList &sides)
     return {group};
 }
 
+ElementPtr faucetHole(Point center)
+{
+    const auto hole = std::make_shared<EllipseElement>(center, 1.75f);
+    hole->createArcElements();
+    hole->setEdgeStyle(EdgeStyleSetEntity::builtIn().getDrillHoleStyle().styleId);
+    return hole;
+}
+
 ElementList seam(const Points &course)
 {
     const auto seam = std::make_shared<SeamLineElement>(kSeamEdge);
@@ -313,6 +329,41 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
         {"an outlet just beside the seam",
          joined({top, rectangle(150.6f, 20, 155.6f, 25), seam({{150, 0}, {150, 60}})}),
          {8975, 9000}},
+        {"a faucet hole on the seam",
+         joined({top, {faucetHole({150, 50})}, seam({{150, 0}, {150, 60}})}),
+         {9000, 9000}},
+        {"a faucet hole on the seam between two tops",
+         joined(
+             {rectangle(0, 0, 150, 60),
+              rectangle(150, 0, 300, 60),
+              {faucetHole({150, 50})},
+              seam({{150, 0}, {150, 60}})}),
+         {8995, 8995}},
+        {"a faucet hole in one of two tops that reaches over the seam",
+         joined(
+             {rectangle(0, 0, 150, 60),
+              rectangle(150, 0, 300, 60),
+              {faucetHole({151, 50})},
+              seam({{150, 0}, {150, 60}})}),
+         {9000, 9000}},
+        {"a pipe at the wall on the seam",
+         joined({top, rectangle(148, 50, 152, 60), seam({{150, 0}, {150, 60}})}),
+         {8980, 8980}},
+        {"a top in one group with another piece, which lies around the end of the seam",
+         joined(
+             {grouped(joined(
+                  {top,
+                   closed(
+                       {{100, 70},
+                        {100, 130},
+                        {200, 130},
+                        {200, 70},
+                        {180, 70},
+                        {180, 110},
+                        {120, 110},
+                        {120, 70}})})),
+              seam({{150, 0}, {150, 60}})}),
+         {3600, 9000, 9000}},
         {"a seam behind an apron sink",
          joined({top, grouped(apron), seam({{150, 50}, {150, 60}})}),
          {7100, 7100}},
@@ -353,9 +404,7 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
             const auto before = stoneOf(page());
             ASSERT_TRUE(before);
             const std::vector<QByteArray> state = backup(cloneTree(page(), true));
-            std::vector<double> found;
-            for (const Stone &stone : *before)
-                found.push_back(stone.area);
+            const std::vector<double> found = areasOf(*before);
             EXPECT_THAT(found, testing::Pointwise(testing::DoubleNear(40), areas));
             for (int i = 0; i < 4; ++i) { // all seams, one after the other
                 const auto next = std::ranges::find_if(page(), [](const ElementPtr &element) {
@@ -365,9 +414,10 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
                     break;
                 EXPECT_EQ(pull(*next, distance), Pulled) << told().toStdString();
                 const auto after = stoneOf(page());
-                EXPECT_TRUE(after && areAlike(*after, *before))
+                ASSERT_TRUE(after && areAlike(*after, *before))
                     << testing::PrintToString(*before) << " became "
                     << (after ? testing::PrintToString(*after) : "a refused page");
+                EXPECT_THAT(areasOf(*after), testing::Pointwise(testing::DoubleNear(1), found));
             }
             while (undo()) { }
             EXPECT_EQ(backup(cloneTree(page(), true)), state);
@@ -568,13 +618,9 @@ private:
     }
     void addOpenings(const Rect &top)
     {
-        if (oneIn(4)) {
-            const auto hole = std::make_shared<EllipseElement>(
-                Point(between(top.left + 5, top.right - 5), between(top.top + 5, top.bottom - 5)), 1.75f);
-            hole->createArcElements();
-            hole->setEdgeStyle(EdgeStyleSetEntity::builtIn().getDrillHoleStyle().styleId);
-            page.push_back(hole);
-        }
+        if (oneIn(4))
+            page.push_back(
+                faucetHole({between(top.left + 5, top.right - 5), between(top.top + 5, top.bottom - 5)}));
         if (oneIn(2))
             return;
         const float width = between(30, 80), left = between(top.left - 10, top.right - 10 - width / 2);
