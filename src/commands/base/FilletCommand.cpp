@@ -41,15 +41,45 @@ void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &re
     selectionAddElement(hit.element);
 }
 
+// Where sides of two pieces lie on each other, the tap means the one that makes a corner with the other tap.
+std::pair<FoundElement, FoundElement> FilletCommand::sidesOfOnePiece(
+    const FoundElement &tapped, Point at) const
+{
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    const auto hasBoth = [&](const auto &shape) {
+        return shape->elements.contains(_first.element->uuid)
+            && shape->elements.contains(tapped.element->uuid);
+    };
+    if (!adornments || std::ranges::any_of(adornments->shapeAdornments, hasBoth))
+        return {_first, tapped};
+    for (const auto &shape : adornments->shapeAdornments) {
+        const auto sideAt = [&](const FoundElement &side, Point place) {
+            if (shape->elements.contains(side.element->uuid))
+                return side;
+            const double reach = side.element->shortestDistanceToPoint(place) + kWidestGap;
+            for (const QUuid id : shape->elements)
+                if (const FoundElement other = drawingContext()->find(id); isLive(other)
+                    && other.element->isLinear() && other.element->shortestDistanceToPoint(place) <= reach)
+                    return other;
+            return FoundElement();
+        };
+        const FoundElement first = sideAt(_first, _firstAt), second = sideAt(tapped, at);
+        if (first.element && second.element && first.element != second.element)
+            return {first, second};
+    }
+    return {_first, tapped};
+}
+
 void FilletCommand::showCorner(const HitResult &hit, Point at)
 {
     clearHighlightedElements();
     clearRolloverElements();
     if (!_first.element || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
         return selectionRollOverElement(hit.element, hit.pointType, hit.point);
-    const Point corner = _first.element->findPointOfIntersectionWith(*hit.element, at, false);
-    const ElementPtr first = pieceNearest(_first, corner).element->clone();
-    const ElementPtr second = pieceNearest({hit.element, hit.container}, corner).element->clone();
+    const auto [one, other] = sidesOfOnePiece({hit.element, hit.container}, at);
+    const Point corner = one.element->findPointOfIntersectionWith(*other.element, at, false);
+    const ElementPtr first = pieceNearest(one, corner).element->clone();
+    const ElementPtr second = pieceNearest(other, corner).element->clone();
     const auto between = join(*first, _firstAt, *second, at);
     if (!between)
         return;
@@ -60,10 +90,12 @@ void FilletCommand::showCorner(const HitResult &hit, Point at)
     selectionHighlightedElements(shown);
 }
 
-void FilletCommand::takeSecond(const FoundElement &tapped, Point at)
+void FilletCommand::takeSecond(const FoundElement &hit, Point at)
 {
-    if (!isLive(_first) || !isLive(tapped)) // an undo came in between
+    if (!isLive(_first) || !isLive(hit)) // an undo came in between
         return startOver();
+    FoundElement tapped;
+    std::tie(_first, tapped) = sidesOfOnePiece(hit, at);
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*_first.element) : nullptr;
     if (tapped.element == _first.element || (edge && edge->containsElement(*tapped.element)))

@@ -115,6 +115,28 @@ TEST_F(CornerTest, ACornerInTheNextPieceOfASplitEdgeLeavesNoLinesOnEachOther)
     EXPECT_EQ(lengths(), "20 40 50");
 }
 
+TEST_F(CornerTest, OfSidesOnEachOtherThoseOfOnePieceMakeTheCorner)
+{
+    for (const bool isCommonFirst : {true, false}) { // is tapped
+        open.job().showDrawing(open.job().createBlankDrawing());
+        for (const auto &[from, to] : std::initializer_list<std::pair<Point, Point>>{
+                 {{100, 90}, {100, 60}},
+                 {{100, 60}, {100, 0}},
+                 {{100, 0}, {0, 0}},
+                 {{100, 60}, {0, 60}}, // of the upper piece
+                 {{0, 60}, {0, 90}},
+                 {{0, 90}, {100, 90}},
+                 {{0, 0}, {0, 60}},
+                 {{0, 60}, {100, 60}}})
+            addLine(from, to);
+        start("FilletChamferCommand", "offset", 10);
+        isCommonFirst ? tap({kTop, {0, 75}}) : tap({{0, 75}, kTop});
+        start("FilletRadiusCommand", "radius", 20);
+        isCommonFirst ? tap({kTop, kLeft}) : tap({kLeft, kTop});
+        EXPECT_EQ(lengths(), "14.14 20 30 31.42 40 60 80 90 100 100");
+    }
+}
+
 TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
 {
     const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};
