@@ -6,6 +6,7 @@
 #include "core/TextOf.h"
 #include "model/elements/Lists.h"
 #include "session/TemplatingCommandHelpers.h"
+#include "shapes/CleanUp.h"
 #include "shapes/Tolerances.h"
 
 namespace vardel {
@@ -41,9 +42,13 @@ void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &re
     selectionAddElement(hit.element);
 }
 
+static bool areOnEachOther(const Element &a, const Element &b)
+{
+    return liesOn(a, b) || liesOn(b, a) || liesBeside(a, b) || liesBeside(b, a);
+}
+
 // Where sides of two pieces lie on each other, the tap means the one that makes a corner with the other tap.
-std::pair<FoundElement, FoundElement> FilletCommand::sidesOfOnePiece(
-    const FoundElement &tapped, Point at) const
+std::pair<FoundElement, FoundElement> FilletCommand::sidesOfOnePiece(const FoundElement &tapped) const
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     const auto hasBoth = [&](const auto &shape) {
@@ -53,17 +58,16 @@ std::pair<FoundElement, FoundElement> FilletCommand::sidesOfOnePiece(
     if (!adornments || std::ranges::any_of(adornments->shapeAdornments, hasBoth))
         return {_first, tapped};
     for (const auto &shape : adornments->shapeAdornments) {
-        const auto sideAt = [&](const FoundElement &side, Point place) {
+        const auto sideAt = [&](const FoundElement &side) {
             if (shape->elements.contains(side.element->uuid))
                 return side;
-            const double reach = side.element->shortestDistanceToPoint(place) + kWidestGap;
             for (const QUuid id : shape->elements)
                 if (const FoundElement other = drawingContext()->find(id); isLive(other)
-                    && other.element->isLinear() && other.element->shortestDistanceToPoint(place) <= reach)
+                    && other.container == side.container && areOnEachOther(*other.element, *side.element))
                     return other;
             return FoundElement();
         };
-        const FoundElement first = sideAt(_first, _firstAt), second = sideAt(tapped, at);
+        const FoundElement first = sideAt(_first), second = sideAt(tapped);
         if (first.element && second.element && first.element != second.element)
             return {first, second};
     }
@@ -76,7 +80,7 @@ void FilletCommand::showCorner(const HitResult &hit, Point at)
     clearRolloverElements();
     if (!_first.element || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
         return selectionRollOverElement(hit.element, hit.pointType, hit.point);
-    const auto [one, other] = sidesOfOnePiece({hit.element, hit.container}, at);
+    const auto [one, other] = sidesOfOnePiece({hit.element, hit.container});
     const Point corner = one.element->findPointOfIntersectionWith(*other.element, at, false);
     const ElementPtr first = pieceNearest(one, corner).element->clone();
     const ElementPtr second = pieceNearest(other, corner).element->clone();
@@ -95,7 +99,7 @@ void FilletCommand::takeSecond(const FoundElement &hit, Point at)
     if (!isLive(_first) || !isLive(hit)) // an undo came in between
         return startOver();
     FoundElement tapped;
-    std::tie(_first, tapped) = sidesOfOnePiece(hit, at);
+    std::tie(_first, tapped) = sidesOfOnePiece(hit);
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*_first.element) : nullptr;
     if (tapped.element == _first.element || (edge && edge->containsElement(*tapped.element)))
@@ -132,7 +136,7 @@ FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corne
         return tapped;
     const double nearer
         = tapped.element->shortestDistanceToPoint(corner) - piece->shortestDistanceToPoint(corner);
-    if (nearer <= geometry::kReasonableEqualityTolerance) // where both meet, the tap decides
+    if (nearer <= kMeets) // where both meet, the tap decides
         return tapped;
     const FoundElement found = drawingContext()->find(piece->uuid);
     return isLive(found) ? found : tapped;

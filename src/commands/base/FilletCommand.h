@@ -38,7 +38,7 @@ protected:
 private:
     void showCorner(const HitResult &hit, Point at);
     void takeSecond(const FoundElement &hit, Point at);
-    std::pair<FoundElement, FoundElement> sidesOfOnePiece(const FoundElement &tapped, Point at) const;
+    std::pair<FoundElement, FoundElement> sidesOfOnePiece(const FoundElement &tapped) const;
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
     ElementList formerCorner() const; // what joined just the two ends that meet now
     // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end

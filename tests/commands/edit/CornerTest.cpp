@@ -137,6 +137,21 @@ TEST_F(CornerTest, OfSidesOnEachOtherThoseOfOnePieceMakeTheCorner)
     }
 }
 
+TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
+{
+    addLine({200, 0.02f}, {0.01f, -0.01f});
+    addLine({0, 0}, {0, 60});
+    addLine({0, 60}, {200, 60});
+    addLine({200, 60}, {200, 0});
+    addLine({-0.02f, -0.04f}, {-10, 0.05f});
+    addLine({-10, 0}, {-10, 60});
+    addLine({-10, 60}, {-0.01f, 60});
+    addLine({0.04f, 60}, {0.02f, -0.03f});
+    start("FilletRadiusCommand", "radius", 2);
+    tap({{0, 30}, {-5, 0}});
+    EXPECT_EQ(lengths(), "3.16 8 9.99 58.02 60 60 60 199.99 200");
+}
+
 TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
 {
     const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};
