@@ -209,10 +209,13 @@ static Point placeOn(const Element &side, const LineElement &seam, Point end)
         if (seam.project(corner).closeTo(corner, kMeets))
             places.push_back(corner);
     std::erase_if(places, [&](Point place) { return side.shortestDistanceToPoint(place) > kMeets; });
-    if (!places.empty())
-        return *std::ranges::min_element(places, {}, [end](Point place) { return place.distance(end); });
     const auto *arc = as<ArcElement>(&side);
-    return arc ? arc->getClosestPoint(end, true) : as<LineElement>(&side)->getClosestPoint(end, true);
+    const Point place = !places.empty()
+        ? *std::ranges::min_element(places, {}, [end](Point place) { return place.distance(end); })
+        : arc ? arc->getClosestPoint(end, true)
+              : as<LineElement>(&side)->getClosestPoint(end, true);
+    const Point corner = geometry::findClosestPointToPoints(place, side.start(), side.end());
+    return place.closeTo(corner, kShortestPart) ? corner : place; // nearer to its end a side is not split
 }
 
 void FilletCommand::drawOn(const SeamEnd &seam, const ElementPtr &side)

@@ -208,7 +208,8 @@ TEST_F(CornerTest, SeamsAtTheCornerStayJoinedToIt)
         const std::size_t count = seams.size() + 1;
         ASSERT_EQ(pieces(), count);
         const std::tuple<const char *, const char *, float> steps[]
-            = {{"FilletRadiusCommand", "radius", 5.08f},
+            = {{"FilletRadiusCommand", "radius", 0.5f},
+               {"FilletRadiusCommand", "radius", 5.08f},
                {"FilletRadiusCommand", "radius", 20},
                {"FilletChamferCommand", "offset", 10},
                {"FilletSharpCommand", nullptr, 0}};
