@@ -153,6 +153,15 @@ void cutIntoArcs(
     cuts.push_back(to);
 }
 
+void addUngrouped(const ElementList &elements, ElementList &to)
+{
+    for (const ElementPtr &element : elements)
+        if (element->type() == ElementType::DropIn)
+            addUngrouped(*element->elements(), to);
+        else
+            to.push_back(element);
+}
+
 } // namespace
 
 DxfConversion::DxfConversion(
@@ -237,7 +246,8 @@ ElementList DxfConversion::importEntities()
 
 ElementList DxfConversion::importForDropIn(QString &description)
 {
-    static constexpr std::string_view kKinds[] = {"ARC", "CIRCLE", "LINE", "MTEXT", "POLYLINE", "TEXT"};
+    static constexpr std::string_view kKinds[]
+        = {"ARC", "CIRCLE", "ELLIPSE", "INSERT", "LINE", "LWPOLYLINE", "MTEXT", "POLYLINE", "SPLINE", "TEXT"};
     const QTransform toPage = this->toPage();
     ElementList elements;
     DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
@@ -252,7 +262,9 @@ ElementList DxfConversion::importForDropIn(QString &description)
             description += ", " + _document.withSigns(_document.decode(entity.text(1)));
         convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);
     });
-    return elements;
+    ElementList ungrouped;
+    addUngrouped(elements, ungrouped);
+    return ungrouped;
 }
 
 ElementList DxfConversion::convert(
