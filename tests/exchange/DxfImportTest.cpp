@@ -346,7 +346,11 @@ TEST_F(DxfFiles, TextsKeepTheirOrderAndAreTakenOnce)
     EXPECT_EQ(text->textFontSize(), 5);
     EXPECT_NEAR(text->start().y, 5 + text->height * 0.7, 1e-3);
     EXPECT_EQ(as<TextElement>(page[1])->text, "Start of the\nend");
-    EXPECT_NEAR(as<TextElement>(elements(dxf("0 MTEXT 8 0 40 2 1 Up 11 0 21 1"))[0])->angle, M_PI / 2, 1e-3);
+    for (const auto &[tags, angle] :
+         {std::pair("11 0 21 1", M_PI / 2), {"101 \"Embedded Object\" 11 9 21 9", 0}})
+        EXPECT_NEAR(
+            as<TextElement>(elements(dxf(QByteArray("0 MTEXT 8 0 40 2 1 Up ") + tags))[0])->angle, angle,
+            1e-3);
 }
 
 TEST_F(DxfFiles, TextsShowTheSignsThatTheyHoldAsCodes)

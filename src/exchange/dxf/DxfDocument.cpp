@@ -377,9 +377,11 @@ QString DxfDocument::withoutFormats(const QString &paragraphs)
 void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::size_t bytes)
 {
     constexpr std::size_t kLong = 100; // tags, and seldom one with more that matter
+    constexpr int kObject = 101; // within the entity, with the same codes for other values
     TagReader reader(entities);
     DxfTag tag;
     DxfEntity entity;
+    bool isInObject = false;
     const auto finish = [&] {
         const bool isEnd = entity.type == "SEQEND"; // of the vertices of the one before
         if (!entity.type.empty() && !isEnd && entity.integer(60) != 1)
@@ -395,8 +397,12 @@ void DxfDocument::forEach(std::string_view entities, const Visit &visit, std::si
         if (isNew) {
             finish();
             entity.type = trimmed(tag.text);
+            isInObject = false;
             continue;
         }
+        isInObject |= tag.code == kObject;
+        if (isInObject)
+            continue;
         if (entity.tags.size() == kMaxTags)
             fail("Import_TooLarge");
         entity.tags.push_back(tag);
