@@ -179,11 +179,11 @@ TEST_F(DxfFiles, PartsOfEllipsesAreFollowedWithoutKinks)
         if (const ElementList *inner = arcs.at(0)->elements())
             arcs = ElementList(*inner);
         EXPECT_LT(arcs.size(), 40u);
-        double last = std::nan(""), lastRadius = 0;
+        double last = std::nan(""), lastRadius = 0, lastLength = 1;
         for (const ElementPtr &element : arcs) {
             const auto *arc = as<ArcElement>(element);
             ASSERT_TRUE(arc);
-            EXPECT_GT(arc->length(), kMeets) << "a piece would lack its corner";
+            EXPECT_GT(std::max(double(arc->length()), lastLength), kMeets) << "its piece would stay open";
             for (int i = 0; i <= 8; ++i) {
                 const double angle = arc->angleStart() + arc->sweep() * i / 8;
                 const Point at = geometry::pointFromAngleDistance(arc->origin(), float(angle), arc->radius())
@@ -197,7 +197,7 @@ TEST_F(DxfFiles, PartsOfEllipsesAreFollowedWithoutKinks)
                 EXPECT_LT(
                     std::abs(std::remainder(arc->angleStart() - last, 2 * M_PI)), M_PI / (isTip ? 45 : 360));
             }
-            last = arc->angleEnd(), lastRadius = arc->radius();
+            last = arc->angleEnd(), lastRadius = arc->radius(), lastLength = arc->length();
         }
         const double ends = arcs.front()->start().distance(arcs.back()->end());
         EXPECT_NEAR(ends, given.length, 0.01);
@@ -219,6 +219,29 @@ TEST_F(DxfFiles, PolylinesAndSolidsBecomeLines)
     const auto solid = elements(dxf(std::rbegin(cases)->first));
     expectAt(solid[1]->end(), 9, 5);
     EXPECT_NEAR(solid[0]->length() + solid[1]->length() + solid[2]->length() + solid[3]->length(), 28, 1e-3);
+}
+
+// As programs without arcs write them, each side shorter than the tolerance of corners: a top had no piece.
+TEST_F(DxfFiles, RoundingsInManyShortLinesStayClosed)
+{
+    QByteArray polyline = "0 LWPOLYLINE 8 0", lines = "0 TEXT 8 0"; // nothing to see
+    for (int i = 0; i <= 12; ++i) {
+        const Point at = Point(0.7f, 0).rotated(i * M_PI / 24);
+        const QByteArray x = QByteArray::number(at.x), y = QByteArray::number(at.y);
+        polyline += " 10 " + x + " 20 " + y;
+        lines += (i > 0 ? " 11 " + x + " 21 " + y : "") + (i < 12 ? " 0 LINE 8 0 10 " + x + " 20 " + y : "");
+    }
+    for (const QByteArray &entities : {polyline, lines}) {
+        const auto page = elements(dxf(entities));
+        EXPECT_EQ(page.size(), 6u);
+        for (const ElementPtr &element : page) {
+            EXPECT_GT(element->length(), kMeets);
+            EXPECT_NEAR(element->mid().distance({0, 0}), 0.7, 1e-3);
+        }
+    }
+    // A small square keeps its corners.
+    EXPECT_EQ(
+        elements(dxf("0 LWPOLYLINE 8 0 70 1 10 0 20 0 10 0.1 20 0 10 0.1 20 0.1 10 0 20 0.1")).size(), 4u);
 }
 
 TEST_F(DxfFiles, BlocksArePlacedTurnedScaledAndRepeated)

@@ -137,22 +137,6 @@ bool liesWithin(const Rect &box, float distance)
     });
 }
 
-// Adds the parameters at which a curve is cut into arcs that follow it
-void cutIntoArcs(
-    const std::function<QPointF(double)> &at, double from, double to, std::vector<double> &cuts,
-    int depth = 0)
-{
-    constexpr int kDeepest = 10;
-    const double middle = (from + to) / 2;
-    if (depth < kDeepest && !isNearlyArc(at, from, to)) {
-        cutIntoArcs(at, from, middle, cuts, depth + 1);
-        return cutIntoArcs(at, middle, to, cuts, depth + 1);
-    }
-    if (cuts.size() == kMaxElements)
-        throw TooLarge();
-    cuts.push_back(to);
-}
-
 void addUngrouped(const ElementList &elements, ElementList &to)
 {
     for (const ElementPtr &element : elements)
@@ -350,12 +334,35 @@ void DxfConversion::add(const ElementPtr &element, ElementList &to)
         throw TooLarge();
     element->finalizeGeometry();
     const Rect &box = element->boundingBox();
-    if (element->isValid() && liesWithin(box, kFarthest))
+    if (element->isValid() && liesWithin(box, kFarthest)) {
         to.push_back(element);
-    else if (element->isValid() && liesWithin(box, std::numeric_limits<float>::max()))
+        joinShortOnes(to);
+    } else if (element->isValid() && liesWithin(box, std::numeric_limits<float>::max()))
         skip("lying over 1 km from the rest");
     else
         skip("without a possible place");
+}
+
+// A curve in many short lines or arcs would leave its piece open, since each counts as a point.
+void DxfConversion::joinShortOnes(ElementList &elements)
+{
+    constexpr float kShort = 1.01f * kMeets;
+    if (elements.size() < 2)
+        return;
+    const ElementPtr last = elements.back(), before = elements.end()[-2];
+    const auto [joint, same] = findClosestPointsBetweenElements(*before, *last);
+    if (!isAPoint(*before, kShort) || !isAPoint(*last, kShort) || !joint.equals(same)
+        || before->edgeStyle != last->edgeStyle)
+        return;
+    const auto otherEnd = [joint = joint](const Element &element) {
+        return joint.equals(element.start()) ? element.end() : element.start();
+    };
+    const Point from = otherEnd(*before), end = otherEnd(*last), in = joint - from, out = end - joint;
+    const bool isCorner = in.x * out.x + in.y * out.y < 0.7 * before->length() * last->length();
+    if (isCorner)
+        return;
+    elements.resize(elements.size() - 2);
+    addArcThrough(from, joint, end, last->edgeStyle, elements);
 }
 
 void DxfConversion::addLine(QPointF start, QPointF end, int edgeStyle, ElementList &to)
@@ -447,31 +454,29 @@ void DxfConversion::addPartOfEllipse(
             parts += 1 + parts / 8;
             i = -1;
         }
-    std::vector<double> cuts;
-    for (int i = 0; i <= parts; ++i)
-        cuts.push_back(double(i) / parts);
-    addArcsAlong(at, std::move(cuts), edgeStyle, to);
+    for (int i = 0; i < parts; ++i)
+        addArcThrough(
+            pointOf(at(double(i) / parts)), pointOf(at((i + 0.5) / parts)), pointOf(at((i + 1.) / parts)),
+            edgeStyle, to);
 }
 
-void DxfConversion::addArcsAlong(const Curve &at, std::vector<double> cuts, int edgeStyle, ElementList &to)
+void DxfConversion::addArcsAlong(
+    const Curve &at, double from, double end, int edgeStyle, ElementList &to, int depth)
 {
-    // Arcs as short as the tolerance of corners, as at the tips of flat ellipses, would count as points.
-    const auto areClose = [&at](double a, double b) { return length(at(a) - at(b)) <= 1.01 * kMeets; };
-    const double end = cuts.back();
-    cuts.erase(std::unique(cuts.begin(), cuts.end(), areClose), cuts.end());
-    if (cuts.size() > 1)
-        cuts.pop_back();
-    cuts.push_back(end);
-    for (std::size_t i = 1; i < cuts.size(); ++i) {
-        const QPointF first = at(cuts[i - 1]), middle = at((cuts[i - 1] + cuts[i]) / 2), last = at(cuts[i]),
-                      chord = last - first;
-        if (pointOf(first).equals(pointOf(last)))
-            continue;
-        if (std::abs(cross(middle - first, chord)) <= kInvisible * length(chord))
-            addLine(first, last, edgeStyle, to);
-        else
-            addArcThrough(pointOf(first), pointOf(middle), pointOf(last), edgeStyle, to);
+    constexpr int kDeepest = 10;
+    const double middle = (from + end) / 2;
+    if (depth < kDeepest && !isNearlyArc(at, from, end)) {
+        addArcsAlong(at, from, middle, edgeStyle, to, depth + 1);
+        return addArcsAlong(at, middle, end, edgeStyle, to, depth + 1);
     }
+    const QPointF first = at(from), last = at(end), chord = last - first;
+    const double height = std::abs(cross(at(middle) - first, chord)) / length(chord);
+    if (pointOf(first).equals(pointOf(last)))
+        return;
+    if (height <= kInvisible)
+        addLine(first, last, edgeStyle, to);
+    else
+        addArcThrough(pointOf(first), pointOf(at(middle)), pointOf(last), edgeStyle, to);
 }
 
 void DxfConversion::addSegment(
@@ -552,10 +557,8 @@ void DxfConversion::addSpline(
         spline.weights.clear();
     const std::vector<double> parts = spline.parts();
     const auto at = [&](double parameter) { return toPage.map(spline.pointAt(parameter)); };
-    std::vector<double> cuts{parts.front()};
     for (std::size_t i = 1; i < parts.size(); ++i)
-        cutIntoArcs(at, parts[i - 1], parts[i], cuts);
-    addArcsAlong(at, std::move(cuts), edgeStyle, to);
+        addArcsAlong(at, parts[i - 1], parts[i], edgeStyle, to);
 }
 
 void DxfConversion::addText(const DxfEntity &entity, const QTransform &toPage, int edgeStyle, ElementList &to)

@@ -53,6 +53,7 @@ private:
     void convert(
         const DxfEntity &entity, const QTransform &toPage, const Layer &layer, int depth, ElementList &to);
     void add(const ElementPtr &element, ElementList &to);
+    void joinShortOnes(ElementList &elements); // the last two
     void addLine(QPointF start, QPointF end, int edgeStyle, ElementList &to);
     // Part of the ellipse around the centre with these half axes, counter-clockwise
     void addCurve(
@@ -61,7 +62,8 @@ private:
     void addPartOfEllipse(
         QPointF center, QPointF width, QPointF height, double start, double sweep, int edgeStyle,
         ElementList &to);
-    void addArcsAlong(const Curve &at, std::vector<double> cuts, int edgeStyle, ElementList &to);
+    void addArcsAlong(
+        const Curve &at, double from, double end, int edgeStyle, ElementList &to, int depth = 0);
     void addArcThrough(Point start, Point mid, Point end, int edgeStyle, ElementList &to);
     void addSegment(
         const QTransform &toPage, QPointF from, QPointF to, double bulge, int edgeStyle, ElementList &list);
