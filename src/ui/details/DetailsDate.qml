@@ -8,6 +8,6 @@ DateField {
     onPicked: day => {
         const time = new Date(date) // stays the same on another day
         time.setFullYear(day.getFullYear(), day.getMonth(), day.getDate())
-        detail.value = time
+        detail.value = time.getDate() === day.getDate() ? time : day // summer time may skip it
     }
 }

@@ -8,16 +8,17 @@ Flyout {
 
     property date date // the chosen one; an invalid one is none
 
-    signal picked(date day)
+    signal picked(date day) // at noon
 
     readonly property var _locale: Qt.locale("en_US")
     property date _day: new Date() // the one that the keys have reached; its month is shown
     property bool _byKeys: false
 
-    function _reach(years, months, days) {
-        const from = _day
-        const last = new Date(from.getFullYear() + years, from.getMonth() + months + 1, 0).getDate()
-        _day = new Date(from.getFullYear() + years, from.getMonth() + months, Math.min(from.getDate(), last) + days)
+    // At noon: where summer time begins at midnight, that day has none.
+    function _dayAt(year, month, day) { return new Date(year, month, day, 12) }
+    function _reach(months, days) {
+        const year = _day.getFullYear(), month = _day.getMonth() + months
+        _day = _dayAt(year, month, Math.min(_day.getDate(), _dayAt(year, month + 1, 0).getDate()) + days)
     }
     function _isSame(a, b) { return a.toDateString() === b.toDateString() }
     function _pick(day) {
@@ -48,13 +49,13 @@ Flyout {
             objectName: "earlierMonth"
             icon.name: "chevron_left"
             text: Texts.of("Calendar_Earlier")
-            onClicked: flyout._reach(0, -1, 0)
+            onClicked: flyout._reach(-1, 0)
         }
         IconButton {
             objectName: "laterMonth"
             icon.name: "chevron_right"
             text: Texts.of("Calendar_Later")
-            onClicked: flyout._reach(0, 1, 0)
+            onClicked: flyout._reach(1, 0)
         }
     }
     Repeater {
@@ -75,8 +76,8 @@ Flyout {
         id: days
 
         readonly property date first: {
-            const start = new Date(flyout._day.getFullYear(), flyout._day.getMonth(), 1)
-            return new Date(start.getFullYear(), start.getMonth(), 1 - (start.getDay() - flyout._locale.firstDayOfWeek + 7) % 7)
+            const year = flyout._day.getFullYear(), month = flyout._day.getMonth()
+            return flyout._dayAt(year, month, 1 - (flyout._dayAt(year, month, 1).getDay() - flyout._locale.firstDayOfWeek + 7) % 7)
         }
 
         objectName: "days"
@@ -88,8 +89,8 @@ Flyout {
         Accessible.name: flyout._day.toLocaleDateString(flyout._locale, "MMMM d, yyyy")
         Keys.onPressed: event => {
             const steps = {
-                [Qt.Key_Left]: [0, 0, -1], [Qt.Key_Right]: [0, 0, 1], [Qt.Key_Up]: [0, 0, -7], [Qt.Key_Down]: [0, 0, 7],
-                [Qt.Key_PageUp]: [0, -1, 0], [Qt.Key_PageDown]: [0, 1, 0]
+                [Qt.Key_Left]: [0, -1], [Qt.Key_Right]: [0, 1], [Qt.Key_Up]: [0, -7], [Qt.Key_Down]: [0, 7],
+                [Qt.Key_PageUp]: [-1, 0], [Qt.Key_PageDown]: [1, 0]
             }
             const step = steps[event.key]
             const takes = [Qt.Key_Return, Qt.Key_Enter, Qt.Key_Space].includes(event.key)
@@ -98,7 +99,7 @@ Flyout {
                 flyout._byKeys = true
                 flyout._reach(...step)
             } else if (takes && !event.isAutoRepeat) {
-                flyout._pick(new Date(flyout._day.getFullYear(), flyout._day.getMonth(), flyout._day.getDate()))
+                flyout._pick(flyout._dayAt(flyout._day.getFullYear(), flyout._day.getMonth(), flyout._day.getDate()))
             }
         }
 
@@ -109,7 +110,7 @@ Flyout {
                 id: day
 
                 required property int index
-                readonly property date date: new Date(days.first.getFullYear(), days.first.getMonth(), days.first.getDate() + index)
+                readonly property date date: flyout._dayAt(days.first.getFullYear(), days.first.getMonth(), days.first.getDate() + index)
                 readonly property bool chosen: flyout._isSame(date, flyout.date)
                 readonly property bool today: flyout._isSame(date, new Date())
 

@@ -11,7 +11,7 @@ LabelledField {
     readonly property bool hasDate: !isNaN(date)
     readonly property string text: hasDate ? date.toLocaleDateString(Qt.locale("en_US"), "MMM d, yyyy") : ""
 
-    signal picked(date day) // by the user: when it begins, in local time
+    signal picked(date day) // by the user: its noon, in local time
 
     Loader { // takes a moment to make, and most fields are never opened
         id: flyout

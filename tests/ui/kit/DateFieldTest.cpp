@@ -6,6 +6,13 @@ using namespace vardel;
 
 namespace {
 
+struct Cairo {
+    Cairo() { qputenv("TZ", "Africa/Cairo"); }
+    ~Cairo() { zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone); }
+
+    const QByteArray zone = qgetenv("TZ");
+};
+
 // A field for a day, alone in its window
 class DateField : public testing::Test, protected PageWindow
 {
@@ -26,6 +33,10 @@ protected:
     QQuickItem *field;
 };
 
+class DateFieldInCairo : private Cairo, public DateField
+{
+};
+
 } // namespace
 
 TEST_F(DateField, ADayIsPickedOnTheCalendar)
@@ -40,7 +51,7 @@ TEST_F(DateField, ADayIsPickedOnTheCalendar)
     ui().tap("day31");
     EXPECT_TRUE(ui().waitGone("day1"));
     ASSERT_EQ(picked.count(), 1);
-    EXPECT_EQ(picked[0][0].toDateTime().toLocalTime(), QDate(2027, 1, 31).startOfDay());
+    EXPECT_EQ(picked[0][0].toDateTime().toLocalTime().date(), QDate(2027, 1, 31));
 }
 
 TEST_F(DateField, KeysGoFromDayToDay)
@@ -61,4 +72,21 @@ TEST_F(DateField, KeysGoFromDayToDay)
     ui().key(Qt::Key_Escape);
     EXPECT_TRUE(ui().waitGone("day1"));
     EXPECT_EQ(picked.count(), 1);
+}
+
+// There summer time begins at midnight: the 24th of April 2026 has none, nor has the last day of April 2027.
+TEST_F(DateFieldInCairo, EachDayIsThereOnce)
+{
+    QSignalSpy picked(field, SIGNAL(picked(QDateTime)));
+    openCalendar({2026, 4, 20});
+    ui().click("day24");
+    EXPECT_TRUE(ui().waitGone("day1"));
+    ASSERT_EQ(picked.count(), 1);
+    EXPECT_EQ(picked[0][0].toDateTime().toLocalTime().date(), QDate(2026, 4, 24));
+
+    openCalendar({2027, 3, 31});
+    ui().key(Qt::Key_PageDown);
+    ui().key(Qt::Key_Return);
+    ASSERT_EQ(picked.count(), 2);
+    EXPECT_EQ(picked[1][0].toDateTime().toLocalTime().date(), QDate(2027, 4, 30));
 }
