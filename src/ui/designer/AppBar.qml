@@ -9,6 +9,8 @@ Rectangle {
     required property bool low
     property alias selector: place.data // fills its place
 
+    readonly property real _historyX: width - 8 - 3 * 72 // the widest one's: the tabs stay where they are in all designers
+
     implicitHeight: low ? 56 : 64
     color: Theme.bar
 
@@ -30,7 +32,7 @@ Rectangle {
         id: place
         x: 164
         y: 4
-        width: Math.min(272, history.x - x - tabs.width - 16)
+        width: Math.min(272, bar._historyX - x - tabs.width - 16)
         height: parent.height - 8
     }
     MouseArea { // gets what a grey tab does not take
@@ -44,7 +46,7 @@ Rectangle {
         id: tabs
         onBar: true
         width: bar.width < 1000 ? 320 : implicitWidth
-        x: Math.max(place.x + place.width + 8, Math.min((parent.width - width) / 2, history.x - width - 8))
+        x: Math.max(place.x + place.width + 8, Math.min((parent.width - width) / 2, bar._historyX - width - 8))
         anchors.verticalCenter: parent.verticalCenter
         model: [Texts.of("Designer_Templating"), Texts.of("Designer_Nesting"), Texts.of("Designer_Photos")]
         currentIndex: bar.page.tab

@@ -54,6 +54,7 @@ Loader {
             width: ["dropIn", "text", "sequence"].includes(field.input.kind) ? 196 : 136
             caption: field.input.caption
             text: field.input.text
+            elide: field.input.kind === "dropIn" ? Text.ElideMiddle : Text.ElideRight // sizes end their names
             icon.name: "expand_more"
             open: field.open
             onClicked: {

@@ -59,7 +59,7 @@ TitleBar {
             objectName: "saveState"
             enabled: false
             text: Texts.of(bar.page.isSaved ? "Page_Saved" : "Page_NotSaved")
-            icon.name: bar.page.isSaved ? "cloud_done" : "error"
+            icon.name: bar.page.isSaved ? "check_circle" : "error"
             iconColor: bar.page.isSaved ? Theme.titleInk2 : Theme.titleWarn
         },
         TitleNote {

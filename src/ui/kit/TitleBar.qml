@@ -3,7 +3,7 @@ import QtQuick.Window
 import Vardel.Ui
 
 // The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window. Where there
-// is little room the title gives way first, then the words of the notes.
+// is little room the words of the notes give way first, then the title.
 Rectangle {
     id: bar
 
@@ -46,6 +46,7 @@ Rectangle {
         x: 48
     }
     TextLabel {
+        id: name
         readonly property real middle: (parent.width - implicitWidth) / 2
         x: Math.max(left.x + left.width + 12, Math.min(middle, right.x - implicitWidth - 12))
         width: Math.min(implicitWidth, right.x - x - 12)
@@ -60,7 +61,7 @@ Rectangle {
         id: right
 
         readonly property bool isTight: {
-            let width = 0
+            let width = bar.title ? name.implicitWidth + 12 : 0
             for (let i = 0; i < children.length; ++i)
                 width += children[i].visible ? children[i].fullWidth ?? children[i].width : 0
             return left.x + left.width + width + 12 > buttons.x

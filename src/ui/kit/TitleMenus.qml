@@ -37,7 +37,7 @@ Row {
 
             objectName: menu.objectName
             enabled: menu.enabled
-            implicitWidth: caption.implicitWidth + (Window.width < 960 ? 16 : 26)
+            implicitWidth: caption.implicitWidth + (Window.width < 1100 ? 16 : 26)
             implicitHeight: 48
             text: menu.title
             Accessible.role: Accessible.ButtonMenu

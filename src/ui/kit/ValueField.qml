@@ -8,6 +8,7 @@ BaseButton {
     property string error // replaces the caption
     property bool open: false
     property int fontSize: Theme.nameSize
+    property alias elide: value.elide
 
     implicitWidth: 140
     implicitHeight: 56

@@ -131,12 +131,15 @@ TEST(Designer, TabsLeadFromPageToPageWithOneSession)
     open.openedJob = open.shell.session;
     open.shell.session->job->createBlankDrawing();
     open.shell.session->commands.createCommand("DrawLineCommand", true);
+    open.window->resize(1024, 640);
+    const QPoint photos = ui.settled("tab2");
     for (const auto &[tab, name, type] : pages) {
         ui.click(tab);
         DesignerPageModel *page = nullptr;
         ASSERT_TRUE(QTest::qWaitFor([&] { return (page = open.page(type)); })) << name;
         EXPECT_EQ(open.shell.page(), name);
         EXPECT_EQ(page->session(), open.openedJob.lock());
+        EXPECT_EQ(ui.settled("tab2"), photos) << "the tabs stay in place on " << name;
         ui.key(Qt::Key_Z, Qt::ControlModifier); // also where nothing can be undone
 
         // Names may repeat from page to page, but each means one thing on each.

@@ -725,6 +725,23 @@ TEST(Kit, ADialogLeavesTheWindowFree)
     EXPECT_EQ(stage.happened(), "undone");
 }
 
+TEST(Kit, WordsOfNotesGiveWayToTheTitle)
+{
+    Stage stage(R"(
+        TitleBar {
+            id: bar
+            width: 800
+            title: "A-104 – Miller kitchen"
+            notes: TitleNote { objectName: "note"; icon.name: "link_off"; text: "Laser not connected" }
+        }
+        PushButton { objectName: "narrow"; y: 100; text: "Narrow"; onClicked: bar.width = 480 }
+    )");
+    const auto isTight = [&] { return stage.ui.item("note")->property("isTight").toBool(); };
+    EXPECT_FALSE(isTight());
+    stage.ui.click("narrow");
+    EXPECT_TRUE(isTight());
+}
+
 TEST(Kit, FromOneMenuToTheNextTakesOneTap)
 {
     Stage stage(R"(
