@@ -24,6 +24,8 @@ class Dialogs : public QObject
     QML_ELEMENT
     QML_SINGLETON
     Q_PROPERTY(bool isOpen READ isOpen NOTIFY changed)
+    // Where help was closed: its tab, and how far it had scrolled
+    Q_PROPERTY(QPointF helpPlace MEMBER _helpPlace)
 public:
     // No default: QML would make an instance of its own.
     explicit Dialogs(QObject *parent)
@@ -62,6 +64,7 @@ private:
     QPointer<QQuickWindow> _window;
     std::vector<OpenDialog *> _dialogs; // one over the other
     QPointer<OpenDialog> _question; // over them all
+    QPointF _helpPlace;
 };
 
 } // namespace vardel

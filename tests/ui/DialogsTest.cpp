@@ -53,6 +53,29 @@ TEST_F(DialogsTest, OneOpensAtATimeAndOneThatCannotBeMadeIsNotWaitedFor)
     EXPECT_TRUE(QTest::qWaitFor([this] { return !dialogs.isOpen(); }));
 }
 
+TEST_F(DialogsTest, HelpOpensWhereItWasClosed)
+{
+    std::optional<bool> first, second;
+    show("HelpDialog", first);
+    ui().click("tab2");
+    QQuickItem *page = ui().item("htmlPage");
+    page->forceActiveFocus();
+    ui().key(Qt::Key_PageDown);
+    const double scrolled = page->property("scrolled").toDouble();
+    EXPECT_GT(scrolled, 100);
+    ui().click("cancel");
+    EXPECT_TRUE(is(first, true));
+
+    show("HelpDialog", second);
+    page = ui().item("htmlPage");
+    EXPECT_EQ(page->property("name"), "Templating");
+    EXPECT_EQ(page->property("scrolled").toDouble(), scrolled);
+    ui().click("tab3");
+    EXPECT_EQ(page->property("scrolled").toDouble(), 0) << "another page begins at its top";
+    ui().click("cancel");
+    EXPECT_TRUE(is(second, true));
+}
+
 TEST_F(DialogsTest, AQuestionEndsWithTheNextOneAndWithWhoAsked)
 {
     std::optional<PopupResult> first, second, third;

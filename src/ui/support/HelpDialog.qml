@@ -1,7 +1,8 @@
 import QtQuick
 import Vardel.Ui
 
-// How the program is used.
+// How the program is used. It covers the page, so whoever does what it says closes it in between: it opens again where
+// it was closed.
 DialogCard {
     id: dialog
 
@@ -12,6 +13,11 @@ DialogCard {
     width: Math.min(1080, room.width)
     height: Math.min(732, room.height)
     scrolls: false
+    onAboutToShow: {
+        tabs.currentIndex = Dialogs.helpPlace.x
+        html.scrolled = Dialogs.helpPlace.y
+    }
+    onAboutToHide: Dialogs.helpPlace = Qt.point(tabs.currentIndex, html.scrolled)
 
     top: SegmentTabs {
         id: tabs
@@ -31,6 +37,7 @@ DialogCard {
     }
 
     HtmlPage {
+        id: html
         anchors.fill: parent
         name: dialog._pages[tabs.currentIndex]
     }

@@ -7,6 +7,7 @@ Item {
     id: page
 
     property string name
+    property alias scrolled: view.contentY
 
     objectName: "htmlPage"
     implicitHeight: text.height
