@@ -34,8 +34,8 @@ constexpr StatusRow Statuses[] = {
     {Approved, "Approved", "#FF7A4FD0"},
 };
 
-// Counter tops as closed outlines in centimetres, y down from the wall at the top; each corner names the edge
-// style of the side that begins there.
+// Countertops as closed outlines in inches, y down from the wall at the top; each corner names the edge style
+// of the side that begins there.
 enum Edge { Splash = 1, Wall = 2, Appliance = 3, Eased = 4, Cutout = 17 };
 struct Corner {
     float x, y;
@@ -55,45 +55,45 @@ Outline opening(float x, float y, float width, float height)
 
 const Plan CornerKitchen = {
     {{0, 0, Wall},
-     {312, 0, Appliance},
-     {312, 65, Eased},
-     {65, 65, Eased},
-     {65, 248, Appliance},
-     {0, 248, Wall}},
-    opening(152, 11, 78, 44),
-    box(390, 0, 92, 65, Wall, Eased, Eased, Appliance),
+     {123, 0, Appliance},
+     {123, 25.5, Eased},
+     {25.5, 25.5, Eased},
+     {25.5, 98, Appliance},
+     {0, 98, Wall}},
+    opening(60, 4, 30, 17),
+    box(153, 0, 36, 25.5, Wall, Eased, Eased, Appliance),
 };
 const Plan GalleyKitchen = {
-    box(0, 0, 284, 65, Wall, Wall, Eased, Appliance),
-    opening(118, 11, 74, 42),
-    box(0, 170, 198, 65, Eased, Eased, Wall, Appliance),
+    box(0, 0, 112, 25.5, Wall, Wall, Eased, Appliance),
+    opening(46, 4, 30, 17),
+    box(0, 67, 78, 25.5, Eased, Eased, Wall, Appliance),
 };
-const Plan Island = {box(0, 0, 244, 107, Eased, Eased, Eased, Eased), opening(92, 18, 58, 40)};
+const Plan Island = {box(0, 0, 96, 42, Eased, Eased, Eased, Eased), opening(36, 7, 24, 16)};
 const Plan BarTop
-    = {{{0, 0, Eased}, {213, 0, Eased}, {213, 38, Eased}, {36, 38, Wall}, {36, 96, Eased}, {0, 96, Eased}}};
-const Plan Pantry = {
-    {{0, 0, Wall}, {168, 0, Wall}, {168, 41, Eased}, {41, 41, Eased}, {41, 122, Appliance}, {0, 122, Wall}}};
-const Plan Vanity = {box(0, 0, 154, 56, Splash, Splash, Eased, Eased), opening(52, 10, 50, 36)};
-const Plan Laundry = {box(0, 0, 187, 66, Splash, Wall, Eased, Wall), opening(18, 12, 56, 42)};
-const Plan WindowSill = {box(0, 0, 132, 18, Wall, Eased, Eased, Eased)};
+    = {{{0, 0, Eased}, {84, 0, Eased}, {84, 15, Eased}, {15, 15, Wall}, {15, 38, Eased}, {0, 38, Eased}}};
+const Plan Pantry
+    = {{{0, 0, Wall}, {66, 0, Wall}, {66, 16, Eased}, {16, 16, Eased}, {16, 48, Appliance}, {0, 48, Wall}}};
+const Plan Vanity = {box(0, 0, 61, 22, Splash, Splash, Eased, Eased), opening(22, 4, 17, 14)};
+const Plan Laundry = {box(0, 0, 74, 25.5, Splash, Wall, Eased, Wall), opening(7, 4, 22, 17)};
+const Plan WindowSill = {box(0, 0, 52, 7, Wall, Eased, Eased, Eased)};
 const Plan Fireplace = {
     {{0, 0, Eased},
-     {168, 0, Eased},
-     {168, 122, Eased},
-     {138, 122, Eased},
-     {138, 30, Eased},
-     {30, 30, Eased},
-     {30, 122, Eased},
-     {0, 122, Eased}},
-    box(-12, 140, 192, 46, Wall, Eased, Eased, Eased),
+     {66, 0, Eased},
+     {66, 48, Eased},
+     {54, 48, Eased},
+     {54, 12, Eased},
+     {12, 12, Eased},
+     {12, 48, Eased},
+     {0, 48, Eased}},
+    box(-5, 55, 76, 18, Wall, Eased, Eased, Eased),
 };
 const Plan GrillCounter = {
-    box(0, 0, 96, 76, Eased, Appliance, Eased, Eased),
-    box(178, 0, 142, 76, Eased, Eased, Eased, Appliance),
-    opening(222, 18, 40, 38),
+    box(0, 0, 38, 30, Eased, Appliance, Eased, Eased),
+    box(70, 0, 56, 30, Eased, Eased, Eased, Appliance),
+    opening(88, 7, 16, 15),
 };
 const Plan Reception
-    = {{{0, 0, Wall}, {260, 0, Eased}, {260, 76, Eased}, {76, 76, Eased}, {76, 198, Eased}, {0, 198, Wall}}};
+    = {{{0, 0, Wall}, {102, 0, Eased}, {102, 30, Eased}, {30, 30, Eased}, {30, 78, Eased}, {0, 78, Wall}}};
 
 struct PageRow {
     const char *name;
@@ -130,8 +130,8 @@ const std::vector<JobRow> AcmeJobs = {
       {"Her vanity", &Vanity},
       {"Tub deck", &Laundry},
       {"Window sill", &WindowSill}}},
-    {"Brook Lane 14, kitchen", "BL-14", Adeyemi, 4 * Hour, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
-    {"Brook Lane 16, kitchen", "BL-16", Adeyemi, 4 * Hour + 9, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
+    {"14 Brook Lane, kitchen", "BL-14", Adeyemi, 4 * Hour, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
+    {"16 Brook Lane, kitchen", "BL-16", Adeyemi, 4 * Hour + 9, ToTemplate, {{"Kitchen", &GalleyKitchen}}},
     {"Petrov kitchen and pantry",
      "A-111",
      Ortiz,
@@ -169,15 +169,15 @@ const std::vector<JobRow> AcmeJobs = {
      7 * Day,
      Templated,
      {{"Reception", &Reception},
-      {"Surgery 1", &Laundry},
-      {"Surgery 2", &Laundry},
+      {"Exam room 1", &Laundry},
+      {"Exam room 2", &Laundry},
       {"Staff kitchen", &GalleyKitchen},
-      {"Washroom", &Vanity},
+      {"Restroom", &Vanity},
       {"Window sill", &WindowSill}}},
 };
 
 const std::vector<JobRow> BirchwoodJobs = {
-    {"Harbour view, penthouse",
+    {"Harbor view, penthouse",
      "B-2031",
      Lund,
      35,
@@ -194,7 +194,7 @@ const struct PartnerStyle {
     const char *name, *shortName, *color;
     int type;
 } PartnerStyles[] = {
-    {Splash, "Splash upstand", "SU", "#FFC2185B", kUnfinished | kSplash},
+    {Splash, "Short splash", "SS", "#FFC2185B", kUnfinished | kSplash},
     {Wall, "Rough", "R", "#FFD98200", kUnfinished},
     {Appliance, "Flush polish", "FP", "#FF7A4FD0", kFinished},
     {Eased, "Eased edge", "EE", "#FF1F7370", kFinished},
@@ -260,7 +260,9 @@ Json partnerStyles()
 
 Json elements(const Plan &plan, int firstStyle = 0)
 {
-    const auto point = [](const Corner &corner) { return Json{{"x", corner.x}, {"y", -corner.y}}; };
+    const auto point = [](const Corner &corner) {
+        return Json{{"x", corner.x * 2.54F}, {"y", corner.y * -2.54F}};
+    };
     Json list = Json::array();
     for (const Outline &outline : plan)
         for (size_t i = 0; i < outline.size(); ++i)
@@ -348,7 +350,7 @@ Json systemAttributes()
         {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
 }
 
-// The middle of the back lies on the origin: the set back is measured from the wall.
+// The middle of the back lies on the origin: the setback is measured from the wall.
 Json sink(float width, float depth)
 {
     return {
@@ -497,8 +499,8 @@ private:
         const QString birchwood = idOf(Birchwood.name), sinks = idOf("shared sinks");
         add(ContainerSharedDropins, sinks, hex(birchwood), "Sinks", {{"name", "Sinks"}});
         const QString path = hex(birchwood) + '.' + hex(sinks);
-        add(Dropin, idOf("sink 78"), path, "Single bowl 78 x 44", sink(78, 44));
-        add(Dropin, idOf("sink 50"), path, "Vanity bowl 50 x 36", sink(50, 36));
+        add(Dropin, idOf("sink 30"), path, "Single bowl 30 x 17", sink(30, 17));
+        add(Dropin, idOf("sink 17"), path, "Vanity bowl 17 x 14", sink(17, 14));
         addRelation(idOf(Acme.name), sinks);
     }
 
