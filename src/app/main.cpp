@@ -177,11 +177,11 @@ int main(int argc, char *argv[])
         endBusyPointer();
         return 0;
     case SingleInstance::NoAnswer:
-        return complain("Vardel is running already, but does not answer.", isFromDesktop);
+        return complain("Vardel is already running, but isn't responding.", isFromDesktop);
     case SingleInstance::NoFolder:
         return complain(
-            "Vardel cannot write to its folder " + dataFolder
-                + ": check that it belongs to you and that the disk is not full.",
+            "Vardel can't write to its folder " + dataFolder
+                + ". Check that it belongs to you and that the disk isn't full.",
             isFromDesktop);
     }
 

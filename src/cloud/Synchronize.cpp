@@ -44,7 +44,7 @@ SyncResult synchronize(
     const SyncProgress &progress)
 {
     if (request.typeIds.empty() || request.rootEntityId.isNull())
-        return {RequestResult::Invalid, QStringLiteral("A synchronisation needs a root and types")};
+        return {RequestResult::Invalid, QStringLiteral("A synchronization needs a root and types")};
     const std::lock_guard oneAtATime(cloud.synchronization);
     SyncResult result = SyncRun(cloud, store, request, std::move(stop), progress).run();
     if (result.result == RequestResult::Unavailable && cloud.isConnected())

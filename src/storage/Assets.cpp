@@ -16,7 +16,7 @@ Response<> readContent(const Store &store, AssetEntity &asset)
 {
     auto content = store.files.read(asset);
     if (!content)
-        return {RequestResult::Invalid, "Its file is not on this computer."};
+        return {RequestResult::Invalid, "Its file isn't on this computer."};
     asset.content = std::move(*content);
     return {};
 }
@@ -92,7 +92,7 @@ Response<> remove(const Store &store, QUuid id)
         return marked;
     return store.files.remove(*asset)
         ? Response<>()
-        : Response<>(RequestResult::Unavailable, "Its file could not be removed");
+        : Response<>(RequestResult::Unavailable, "Its file couldn't be removed");
 }
 
 namespace {
@@ -154,8 +154,8 @@ Response<> removeFilesBefore(const Store &store, const QDateTime &limit, const I
     if (kept > 0)
         return {
             RequestResult::Unavailable,
-            QStringLiteral("The cloud may not have all of them yet. These stay here: %1").arg(kept)};
-    return isDone ? Response<>() : Response<>(RequestResult::Unavailable, "Some files could not be removed");
+            QStringLiteral("Some may not be in the cloud yet, so they were kept: %1").arg(kept)};
+    return isDone ? Response<>() : Response<>(RequestResult::Unavailable, "Some files couldn't be removed");
 }
 
 } // namespace

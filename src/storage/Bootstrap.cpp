@@ -67,7 +67,7 @@ Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const Compa
     const auto membership = std::find_if(
         companies.begin(), companies.end(), [&](const UserCompany &c) { return c.id == company->id; });
     if (membership == companies.end())
-        return {RequestResult::Unauthorized, "You do not belong to this company"};
+        return {RequestResult::Unauthorized, "You don't belong to this company"};
 
     PermissionMap features = store.system->buildFeaturesFromCapabilitiesMap(membership->userCapabilities);
     features.removeIf([&](auto feature) { return !company->features.contains(feature.key()); });

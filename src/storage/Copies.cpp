@@ -81,7 +81,7 @@ Response<std::vector<Entity>> copy(
         if (!content)
             return {
                 RequestResult::Invalid,
-                "Not all of its photos are on this computer. Synchronise them first."};
+                "Not all of its photos are on this computer. Tap Sync on its Photos page first."};
         if (!files.save(to, *content))
             return notWritten();
     }

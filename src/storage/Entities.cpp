@@ -54,7 +54,7 @@ Response<> checkUnchanged(const Store &store, Entity &entity, QUuid localRevisio
     const QUuid stored = QUuid::fromString(revision->toString());
     const bool isUploaded = stored == localRevision;
     if (stored != entity.revision && !isUploaded && !HeldJob::isHeld(store.db, entity))
-        return {RequestResult::Invalid, "Somebody else has changed it meanwhile. Open it again."};
+        return {RequestResult::Invalid, "Someone else changed it in the meantime. Open it again."};
     entity.revision = stored;
     return {};
 }
@@ -156,11 +156,11 @@ Json contentOf(const Entity &row)
 
 Response<> unauthorized()
 {
-    return {RequestResult::Unauthorized, "You do not have the right to do this"};
+    return {RequestResult::Unauthorized, "You don't have permission to do this"};
 }
 Response<> notFound()
 {
-    return {RequestResult::Invalid, "It is no longer there."};
+    return {RequestResult::Invalid, "It no longer exists."};
 }
 Response<> notRead()
 {
@@ -171,12 +171,12 @@ Response<> notRead()
 
 Response<> notUnderstood()
 {
-    return {RequestResult::Invalid, "This version of Vardel cannot read it. It is kept as it is."};
+    return {RequestResult::Invalid, "This version of Vardel can't read it. It is kept as it is."};
 }
 
 Response<> notWritten()
 {
-    return {RequestResult::Invalid, "It could not be stored. Check that the disk is not full."};
+    return {RequestResult::Invalid, "It couldn't be saved. Check that the disk isn't full."};
 }
 
 Response<Condition> condition(const Store &store, const Below &rows)

@@ -122,7 +122,7 @@ Response<LoadedJob> load(const Store &store, QUuid id)
     if (!job)
         return job;
     if (job->isDeleted()) // nothing that is done in it would be stored
-        return {RequestResult::Invalid, "It was deleted meanwhile."};
+        return {RequestResult::Invalid, "It was deleted in the meantime."};
     auto pages = drawings::query(store, id);
     if (!pages)
         return pages;

@@ -137,7 +137,8 @@ bool CaptureProjectionCommand::drawByHand(DrawingContext &page)
     page.entity.removeCalibrationPoint();
     page.save();
     page.job.session.designer().popup(
-        UxDesignerPopupType::Information, textOf(kRow.type), textOf("CaptureProjectionCommand_DrawnByHand"));
+        UxDesignerPopupType::Information, textOf("CaptureProjectionCommand_ByHand"),
+        textOf("CaptureProjectionCommand_DrawnByHand"));
     return true;
 }
 

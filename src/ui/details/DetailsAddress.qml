@@ -26,14 +26,12 @@ Column {
     Line { width: parent.width; part: "streetLine1" }
     Line { width: parent.width; part: "streetLine2" }
     Flow {
-        readonly property real _left: address.width - postalCode.width - address._gap
-        readonly property real _beside: _left - state.width - address._gap
+        readonly property real _beside: width - state.width - postalCode.width - 2 * address._gap
 
         width: parent.width
         spacing: address._gap
 
-        Line { width: parent._beside < 120 ? parent._left : parent._beside; part: "city" }
-        Line { id: postalCode; width: 132; part: "postalCode" }
+        Line { width: parent._beside < 120 ? parent.width : parent._beside; part: "city" }
         ChoiceField {
             id: state
             objectName: address.detail.objectName + ".state"
@@ -44,5 +42,6 @@ Column {
             currentIndex: model.findIndex(state => state.id === address.detail.value.state)
             onActivated: index => address.detail.setPart("state", model[index].id)
         }
+        Line { id: postalCode; width: 132; part: "postalCode" }
     }
 }

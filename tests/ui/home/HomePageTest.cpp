@@ -151,7 +151,7 @@ TEST(HomePage, ARefusedJobStaysInTheDialog)
     ui.click("confirm");
     QQuickItem *error = ui.item("dialogError");
     ASSERT_TRUE(error);
-    EXPECT_EQ(error->property("text"), "You do not have the right to do this");
+    EXPECT_EQ(error->property("text"), "You don't have permission to do this");
     EXPECT_EQ(ui.item("jobName")->property("text"), "Kitchen");
     EXPECT_EQ(home.shell.page(), "home");
     EXPECT_EQ(*jobs::queryCount(home.company.store), 0);
