@@ -54,6 +54,9 @@ public:
     bool hasUnsaved() const; // something was entered in one of them that closing it would lose
     void abandonAll();
 
+    // In which files were chosen, by those in which the first questions for them begin
+    QHash<QString, QString> lastFolders;
+
 signals:
     void changed();
 

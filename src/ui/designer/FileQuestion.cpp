@@ -132,6 +132,8 @@ void FileQuestion::open(const QString &folder)
         const FolderContents read = co_await onWorker(&readFolder, folder, _suffixes);
         if (!self || _wanted != folder)
             co_return;
+        if (_shown.path.isEmpty() && !read.error.isEmpty() && !folder.isEmpty())
+            co_return open({}); // the stick of last time is gone
         beginResetModel();
         _shown = read;
         _isPicked.assign(_shown.entries.size(), false);
@@ -295,7 +297,8 @@ QCoro::Task<QStringList> askForFiles(
     Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion, QString folder,
     const QObject *asker)
 {
-    const QPointer question(new FileQuestion(kind, suffixes, suggestion, &dialogs, folder));
+    const QString begin = dialogs.lastFolders.value(folder, folder);
+    const QPointer question(new FileQuestion(kind, suffixes, suggestion, &dialogs, begin));
     constexpr const char *kType = "FileQuestionDialog";
     if (asker)
         co_await dialogs.showInner(kType, *question, *asker);
@@ -304,6 +307,8 @@ QCoro::Task<QStringList> askForFiles(
     if (!question)
         co_return QStringList();
     question->deleteLater();
+    if (!question->files.isEmpty())
+        dialogs.lastFolders[folder] = question->folder();
     co_return question->files;
 }
 

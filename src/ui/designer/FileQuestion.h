@@ -94,8 +94,9 @@ private:
     bool _isAnswered = false;
 };
 
-// Empty: the user changed his mind, or another dialog is open. No folder: that of documents. The asker is a
-// model in the open dialog, over which he is asked; else none.
+// Empty: the user changed his mind, or another dialog is open. The first question begins in the folder given,
+// or in that of documents, those after it where files were chosen last. The asker is a model in the open
+// dialog, over which he is asked; else none.
 QCoro::Task<QStringList> askForFiles(
     Dialogs &dialogs, FileQuestion::Kind kind, QStringList suffixes, QString suggestion = {},
     QString folder = {}, const QObject *asker = nullptr);

@@ -239,6 +239,51 @@ TEST_F(Files, AreChosenInTheirFolders)
     EXPECT_EQ(job().drawings().back()->entity.name, "Bar #2");
 }
 
+TEST_F(Files, AreAskedForWhereOthersWereChosenLast)
+{
+    const QString stick = path("stick"), documents = readFolder({}, {}).path;
+    ASSERT_TRUE(QDir().mkpath(stick));
+    const auto asked = [&] {
+        FileQuestion *question = open.waitForFileQuestion();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !question->isReading(); }));
+        return question;
+    };
+    const auto begin = [&](const char *menu, const char *action) {
+        open.ui().click(menu);
+        open.ui().click(action);
+        return asked();
+    };
+    const auto look = [&](FileQuestion *question, const QString &folder) {
+        question->open(folder);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return question->folder() == folder; }));
+    };
+    const auto end = [&](FileQuestion *question) {
+        question->choose({});
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !open.fileQuestion(); }));
+    };
+    FileQuestion *question = begin("menuFile", "savePageDxf");
+    EXPECT_EQ(question->folder(), documents);
+    look(question, stick);
+    open.ui().click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !open.fileQuestion() && QDir(stick).count() == 3; }));
+
+    question = begin("menuInsert", "insertFromDxf");
+    EXPECT_EQ(question->folder(), stick);
+    look(question, open.company.folder.path());
+    end(question); // without a file
+    question = begin("menuFile", "savePagePdf");
+    EXPECT_EQ(question->folder(), stick);
+    end(question);
+    const auto import = open.page->session()->designer().photos(PhotoAction::Import);
+    question = asked();
+    EXPECT_EQ(question->folder(), userFolder(QStandardPaths::PicturesLocation)) << "photos lie elsewhere";
+    end(question);
+    ASSERT_TRUE(QDir(stick).removeRecursively()); // unplugged
+    question = begin("menuFile", "savePagePdf");
+    EXPECT_EQ(question->folder(), documents);
+    end(question);
+}
+
 TEST_F(Files, AreFoundByKeysAmongMany)
 {
     const QString top = path("jobs"), folder = top + "/many";
