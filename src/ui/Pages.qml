@@ -43,7 +43,7 @@ FocusScope {
     MouseArea { // who opens another page no longer uses the one shown
         anchors.fill: parent
         z: 1
-        enabled: pages.designers.some(page => page.status === Loader.Loading)
+        visible: pages.designers.some(page => page.status === Loader.Loading)
     }
 
     component Designer: Loader {

@@ -125,7 +125,10 @@ void DrawingCanvas::hoverMoveEvent(QHoverEvent *event)
 
 void DrawingCanvas::wheelEvent(QWheelEvent *event)
 {
-    const double delta = -event->angleDelta().y() * (event->modifiers() & Qt::ShiftModifier ? 5 : 1);
+    constexpr double kTouchPad = 0.2; // two fingers turn it much further than a hand turns a wheel
+    const bool isByFingers = event->phase() != Qt::NoScrollPhase && !event->pixelDelta().isNull();
+    const double delta = -event->angleDelta().y() * (event->modifiers() & Qt::ShiftModifier ? 5 : 1)
+        * (isByFingers ? kTouchPad : 1);
     if (delta == 0) // turned sideways
         return;
     _viewport.centerWheelZoomOnCursor(delta, event->position());

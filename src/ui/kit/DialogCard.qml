@@ -51,8 +51,8 @@ T.Popup {
     dim: true
     focus: true
     closePolicy: T.Popup.NoAutoClose
-    onAboutToShow: shield.enabled = false
-    onAboutToHide: shield.enabled = true
+    onAboutToShow: shield.visible = false
+    onAboutToHide: shield.visible = true
 
     // What a dialog may take: the window without a rim of 24, which gives way above an on-screen keyboard.
     readonly property size room: Qt.size(_window.width - 48, _window.clearHeight - (_isTight ? 16 : 48))
@@ -109,7 +109,7 @@ T.Popup {
             z: 1
             anchors.fill: parent
             anchors.margins: -dialog.padding
-            enabled: false
+            visible: false
         }
         TextLabel {
             id: heading

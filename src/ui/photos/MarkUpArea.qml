@@ -8,13 +8,21 @@ Item {
     property alias photo: canvas.photo
     property real clear: height // of on-screen keyboards: a text is typed above them
     readonly property alias canvas: canvas
+    property int _down: 0 // pens and fingers
 
     component Tip: PointHandler {
         required property int pointer
 
         target: null
-        cursorShape: Qt.CrossCursor
-        onActiveChanged: active ? canvas.press(pointer, point.position, point.pressure) : canvas.release(pointer)
+        onActiveChanged: {
+            if (active) {
+                ++area._down
+                canvas.press(pointer, point.position, point.pressure)
+            } else {
+                canvas.release(pointer)
+                --area._down
+            }
+        }
         onPointChanged: if (active) canvas.move(pointer, point.position, point.pressure)
         onCanceled: canvas.cancel(pointer)
     }
@@ -24,11 +32,16 @@ Item {
         objectName: "markUpCanvas"
         anchors.horizontalCenter: parent.horizontalCenter
         room: Qt.size(area.width, area.height)
-        y: isTyping ? Math.min(0, area.clear - editor.y - editor.height - 16) : 0
 
+        Binding on y {
+            when: area._down === 0 // else the photo would move under the finger that ends a text
+            value: canvas.isTyping ? Math.min(0, area.clear - editor.y - editor.height - 16) : 0
+            restoreMode: Binding.RestoreNone
+        }
         Tip { pointer: MarkUpCanvas.Pen; acceptedPointerTypes: PointerDevice.Pen }
         Tip { pointer: MarkUpCanvas.Eraser; acceptedPointerTypes: PointerDevice.Eraser }
         Tip { pointer: MarkUpCanvas.Finger; acceptedPointerTypes: ~(PointerDevice.Pen | PointerDevice.Eraser) }
+        HoverHandler { cursorShape: Qt.CrossCursor }
         HoverHandler {
             acceptedPointerTypes: PointerDevice.Pen | PointerDevice.Eraser
             onPointChanged: canvas.notePen()

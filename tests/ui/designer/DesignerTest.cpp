@@ -249,6 +249,49 @@ TEST(Designer, TheWindowClosesOnceTheJobIsStored)
     EXPECT_TRUE(open.shell.mayClose());
 }
 
+TEST(Designer, ThePointerTellsWhatTheMouseDoes)
+{
+    AllPages open;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    open.shell.session->job->showDrawing(open.shell.session->job->createBlankDrawing());
+    Ui ui = open.ui();
+    const auto isOver = [&](const char *item, Qt::CursorShape shape) {
+        QTest::mouseMove(open.window.get(), ui.settled(item));
+        return QTest::qWaitFor([&] { return open.window->cursor().shape() == shape; });
+    };
+    EXPECT_TRUE(isOver("canvas", Qt::ArrowCursor));
+    QTest::keyPress(open.window.get(), Qt::Key_Space);
+    EXPECT_TRUE(isOver("canvas", Qt::OpenHandCursor)) << "it moves the view";
+    QTest::keyRelease(open.window.get(), Qt::Key_Space);
+    ui.click("menuFile");
+    ui.click("savePageJpg");
+    EXPECT_TRUE(isOver("fileName", Qt::IBeamCursor));
+    ui.click("cancel");
+}
+
+// A wheel turns in notches; two fingers on a touchpad go much further.
+TEST(Designer, WheelAndTouchPadZoomByAsMuchAsAHandMeans)
+{
+    OpenPage open;
+    auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
+    const QPointF at = Ui::centre(canvas);
+    const auto zoomedBy = [&](Qt::ScrollPhase phase, QPoint pixels, int turns) {
+        const float before = canvas->zoom();
+        for (int i = 0; i < turns; ++i) {
+            QWheelEvent turn(
+                at, open.window->mapToGlobal(at), pixels, {0, 120}, Qt::NoButton, Qt::NoModifier, phase,
+                false);
+            QCoreApplication::sendEvent(open.window.get(), &turn);
+        }
+        return canvas->zoom() / before;
+    };
+    canvas->viewport().centerZoomOnPoint(1, at);
+    EXPECT_NEAR(zoomedBy(Qt::NoScrollPhase, {}, 1), 1.3, 0.01);
+    canvas->viewport().centerZoomOnPoint(1, at);
+    EXPECT_NEAR(zoomedBy(Qt::ScrollUpdate, {0, 10}, 5), 1.3, 0.01);
+}
+
 // A command hears of every press also the end, and never of one that moved the view.
 TEST(Designer, PointersReachTheCommandOrMoveTheView)
 {

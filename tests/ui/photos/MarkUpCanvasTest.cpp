@@ -192,6 +192,22 @@ TEST_F(MarkUpCanvasTest, ATextIsKeptHoweverOneLeavesIt)
     EXPECT_EQ(std::get<MarkUpTextBox>(stored(1).at(0).shape).text, "window");
 }
 
+// The photo goes back to its place when the text that was typed above the keyboard ends.
+TEST_F(MarkUpCanvasTest, TheTapThatEndsATextBeginsTheNextOneWhereItIsMeant)
+{
+    open.canvas->parentItem()->setProperty("clear", 400); // of an on-screen keyboard
+    open.use(PhotoMarkUpMode::Text);
+    tap({100, 650});
+    open.ui().type("gap");
+    ASSERT_LT(open.canvas->y(), -200);
+    open.ui().tap(open.inWindow({300, 500})); // no finger lies still
+    open.ui().type("outlet");
+    open.canvas->finishText();
+    EXPECT_EQ(open.canvas->y(), 0);
+    ASSERT_EQ(types(), QList<int>({32, 32}));
+    EXPECT_EQ(std::get<MarkUpTextBox>(marks()[1].shape).position, (Point{300, 500}));
+}
+
 TEST_F(MarkUpCanvasTest, TextsAndStencilsStayOnThePhoto)
 {
     const QSizeF photo = open.canvas->size();

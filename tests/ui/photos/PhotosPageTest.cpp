@@ -369,6 +369,23 @@ TEST(PhotosPage, HoldingAPhotoChoosesSeveral)
     EXPECT_EQ(open.selected(), QStringList({"c", "a", "b"}));
 }
 
+TEST(PhotosPage, ThePointerTellsWhatTheMouseDoes)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    const auto isOver = [&](const char *item, Qt::CursorShape shape) {
+        QTest::mouseMove(open.window.get(), ui.settled(item));
+        return QTest::qWaitFor([&] { return open.window->cursor().shape() == shape; });
+    };
+    EXPECT_TRUE(isOver("photoName", Qt::IBeamCursor));
+    EXPECT_TRUE(isOver("photoSplitter", Qt::SplitHCursor));
+    ui.click("markUp");
+    ASSERT_TRUE(
+        QTest::qWaitFor([&] { return ui.item("markUpCanvas") && ui.item("markUpCanvas")->width() > 10; }));
+    EXPECT_TRUE(isOver("markUpCanvas", Qt::CrossCursor));
+    EXPECT_TRUE(isOver("markUpPen", Qt::ArrowCursor));
+}
+
 TEST(PhotosPage, ClumsyHandsLeaveNothingBehind)
 {
     PhotosWindow open({{"a"}, {"b"}});
