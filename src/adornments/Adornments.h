@@ -33,6 +33,14 @@ struct ElementCrossings {
     Point findNearest(Point point) const; // missing when it crosses nothing
 };
 
+// An edge as whoever reads the page sees it: a bowed front may consist of many arcs or short lines, and has
+// one length and one name.
+struct ToldEdge : LineEdge {
+    enum Kind { Straight, Bowed, Rounding }; // the last, such as a corner, is told by its radius
+    Kind kind = Straight;
+};
+using ToldEdges = std::vector<std::shared_ptr<ToldEdge>>;
+
 // The length of one straight side.
 struct DimensionMeasurement {
     DimensionMeasurement(Point start, Point end, int edgeStyleId, Point outside = {})
@@ -52,11 +60,13 @@ struct DimensionMeasurement {
 // What belongs to one closed shape, or to all edges that close none.
 struct ShapeAdornments {
     PolygonPtr polygon; // null for loose edges
-    LineEdges lineEdges = {};
+    LineEdges lineEdges = {}; // each arc by itself, for commands
+    ToldEdges toldEdges = {}; // what the user reads of them; none for an ellipse, which has a size
     std::vector<LineAngle> lineAngles = {};
     std::vector<std::shared_ptr<const EdgeStyleLabel>> edgeStyleLabels = {};
     QSet<QUuid> elements = {}; // that the shape was made of; its edges may hold others that lie on them
     bool isBacksplashShape = false;
+    bool isCut = false; // or a neighbor: some of those elements go on, such as beyond a sink in the front
 };
 
 // All that a page derives from its elements, as one result that nobody changes any more. Its elements are
@@ -64,12 +74,14 @@ struct ShapeAdornments {
 struct Adornments {
     LineEdges edges; // of the shapes, then those that belong to none
     PolygonEdges polygons; // of the shapes
+    PolygonEdges openOutlines; // while there are none: what hangs together, with its told edges
     std::vector<std::shared_ptr<SlabShapeElement>> shapes;
     std::vector<std::shared_ptr<ShapeAdornments>> shapeAdornments; // a result with fewer shares them
     std::vector<DimensionMeasurement> dimensions;
     std::vector<ElementPoint> contiguousBreaks; // open ends
     std::vector<ElementCrossings> intersections; // each crossing once for either element
 
+    LineEdges allToldEdges(std::initializer_list<ToldEdge::Kind> kinds) const;
     std::vector<LineAngle> allLineAngles() const;
     std::vector<std::shared_ptr<const EdgeStyleLabel>> allEdgeStyleLabels() const;
     PolygonPtr findPolygonContaining(const Element &element) const; // null when it is on no shape's edge

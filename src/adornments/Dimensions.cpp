@@ -1,8 +1,6 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
-#include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothCurves.h"
 #include "model/entities/DrawingEntity.h"
 
 namespace vardel {
@@ -45,8 +43,12 @@ LineEdges withoutRepeated(const LineEdges &edges)
 void findDimensions(AdornmentRun &run)
 {
     LineEdges edges, curves;
-    for (const LineEdges &group : groupSmoothCurves(run.result.edges))
-        (group.size() == 1 ? edges : curves).push_back(group.size() == 1 ? group[0] : joinSmoothCurve(group));
+    for (const auto &shape : run.result.shapeAdornments)
+        for (const auto &edge : shape->toldEdges)
+            if (edge->kind == ToldEdge::Straight)
+                edges.push_back(edge);
+            else if (edge->kind == ToldEdge::Bowed && !edge->isEdgeAnArcElement()) // which has a radius
+                curves.push_back(edge);
     const DrawnEdges drawn(run.context.drawing.elements, edges, run.context.styles);
     LineEdges wholeEdges;
     QSet<QUuid> measured; // together with the scribe lines before them
@@ -63,7 +65,7 @@ void findDimensions(AdornmentRun &run)
         });
     for (const LineEdgePtr &edge : longestFirst) {
         run.checkStop();
-        if (joined.contains(edge.get()) || edge->isEdgeAnArcElement()
+        if (joined.contains(edge.get())
             || std::all_of(edge->elements.begin(), edge->elements.end(), isMeasured))
             continue;
         ExtendedEdge extended = drawn.findExtendedEdges(edge, true, kEdgeAngleTolerance);
@@ -84,8 +86,7 @@ void findDimensions(AdornmentRun &run)
             whole.start = edge->start, whole.end = edge->end;
         wholeEdges.push_back(std::make_shared<LineEdge>(std::move(whole)));
     }
-    std::ranges::copy_if(
-        curves, std::back_inserter(wholeEdges), [](const auto &edge) { return !isRoundedCorner(*edge); });
+    wholeEdges.insert(wholeEdges.end(), curves.begin(), curves.end());
     for (const LineEdgePtr &edge : withoutRepeated(wholeEdges)) {
         const auto [a, b] = findOutsideOfEdgeElementByLineAndReferencePoint(
             edge->measurementStart, edge->measurementEnd, edge->refDrawPoint, kReferenceLineOffset);

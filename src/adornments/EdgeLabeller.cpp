@@ -18,6 +18,7 @@ namespace {
 
 constexpr float kShortestEllipseSide = 0.1f;
 constexpr float kReachOfTexts = 6; // within which a text already names the style of an edge
+constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
 constexpr int kArcsOfEllipse = 8; // and no straight side, unlike a top with as many rounded corners
 
 ElementList seamLines(const ElementList &page)
@@ -113,6 +114,7 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
 {
     const LineEdges &edges = shape.lineEdges;
     _polygon = shape.polygon;
+    _isCut = shape.isCut;
     EdgeStyleLabels labels;
     const auto add
         = [&labels](const EdgeStyleLabels &more) { labels.insert(labels.end(), more.begin(), more.end()); };
@@ -120,15 +122,19 @@ EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
         edges.begin(), edges.end(), [](const LineEdgePtr &edge) { return edge->isEdgeAnArcElement(); });
     if (arcs >= kArcsOfEllipse && size_t(arcs) == edges.size()) {
         for (bool horizontal : {true, false})
-            for (bool largest : {false, true})
-                add(labelsOf(sideOfEllipse(edges, largest, horizontal), kShortestEllipseSide));
+            for (bool largest : {false, true}) {
+                const LineEdge side = sideOfEllipse(edges, largest, horizontal);
+                add(labelsOf(side, kShortestEllipseSide, side.isEdgeAnArcElement()));
+            }
         if (labels.empty())
             return labels;
     } else {
-        for (const LineEdges &group : groupSmoothCurves(edges))
-            for (const LineEdge &part :
-                 partsWithNames(withoutSidesOfOthers(*joinSmoothCurve(group), shape.elements)))
-                add(labelsOf(part, kShortestSide));
+        if (shape.toldEdges.empty()) // a small ellipse
+            for (const LineEdgePtr &arc : edges)
+                add(labelsOf(*arc, kShortestSide, true));
+        for (const auto &edge : shape.toldEdges)
+            for (const LineEdge &part : partsWithNames(withoutSidesOfOthers(*edge, shape.elements)))
+                add(labelsOf(part, kShortestSide, edge->kind != ToldEdge::Straight));
     }
     for (const LineEdgePtr &edge : edges)
         remember(*edge);
@@ -158,23 +164,24 @@ void EdgeLabeller::remember(const LineEdge &edge)
         _processed.push_back(edge);
 }
 
-EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon)
+EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const ToldEdge &edge, const PolygonPtr &polygon)
 {
     _polygon = polygon;
+    _isCut = false;
     EdgeStyleLabels labels;
     if (std::any_of(_processed.begin(), _processed.end(), [&](const LineEdge &known) {
             return known.areLineEdgesIdenticalSplitBySeam(edge, _in.styles);
         }))
         return labels;
     for (const LineEdge &part : splitLineEdgeByEdgeStyle(edge)) {
-        const EdgeStyleLabels more = labelsOf(part, kShortestSide);
+        const EdgeStyleLabels more = labelsOf(part, kShortestSide, edge.kind != ToldEdge::Straight);
         labels.insert(labels.end(), more.begin(), more.end());
     }
     remember(edge);
     return labels;
 }
 
-EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
+EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength, bool isBowed)
 {
     if (!edge.isValid() || edge.edgeLength() < std::max(minLength, _in.look.shortestEdge)
         || isRoundedCorner(edge))
@@ -184,9 +191,8 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
     if (!style || style->is(kReference) || (_in.isEdgeStyleShowing && !_in.isEdgeStyleShowing(styleId)))
         return {};
     const QString text = style->displayShortName();
-    const bool isBowed = isCurved(edge);
     const auto besideIt = [&](const Segment &part) { // however far it bulges
-        const Point bulge = isBowed ? bulgeOf(edge.elements, part) : Point(0, 0);
+        const Point bulge = isBowed ? bulgeOf(edge, part) : Point(0, 0);
         return Segment{part.a.moved(bulge.x, bulge.y), part.b.moved(bulge.x, bulge.y)};
     };
     const Segment straight
@@ -202,17 +208,18 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength)
         return labels;
     }
     EdgeStyleLabels labels;
-    for (const Segment &part : cutAtSeams(straight, edge.elements)) {
-        const Segment piece = besideIt(part);
-        auto [inside, polygon] = insideOf(piece);
-        if (!polygon && isBowed)
-            inside = insideOfRounding(edge);
-        if (const auto label = place(piece, text, minLength, inside, polygon)) {
-            label->edgeStyle = styleId;
-            labels.push_back(label);
-            _placed.add(label);
+    for (const Segment &part : cutAtSeams(straight, edge.elements))
+        for (const Segment &side : cutAtNotches(part, edge.elements)) {
+            const Segment piece = besideIt(side);
+            auto [inside, polygon] = insideOf(piece, isBowed);
+            if (!polygon && isBowed)
+                inside = insideOfRounding(edge);
+            if (const auto label = place(piece, text, minLength, inside, polygon)) {
+                label->edgeStyle = styleId;
+                labels.push_back(label);
+                _placed.add(label);
+            }
         }
-    }
     return labels;
 }
 
@@ -282,18 +289,74 @@ std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const Elemen
     return pieces;
 }
 
-std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
+static bool runsAlong(const Segment &piece, const Polygon &polygon, float reach = kMissed)
+{
+    return std::ranges::any_of(std::array{reach, -reach}, [&](float away) {
+        return polygon.pointOnOutlineOrContained(
+            getPerpendicularOffsetPoint(piece.a, piece.b, away, midPoint(piece.a, piece.b)));
+    });
+}
+
+// The parts of an edge that stone has: a sink with an apron interrupts the front of its top, a pipe does not.
+std::vector<Segment> EdgeLabeller::cutAtNotches(const Segment &chord, const ElementList &elements) const
+{
+    if (!_isCut)
+        return {chord};
+    Rect reach = reachOf(LineElement(chord.a, chord.b), kMissed);
+    for (const ElementPtr &element : elements)
+        reach.adjustRectangle(reachOf(*element, kMissed));
+    const Point way = chord.b - chord.a;
+    struct Cut {
+        float part; // of the way
+        Point corner;
+    };
+    std::vector<Cut> cuts{{0, chord.a}, {1, chord.b}};
+    for (const size_t i : _places.find(reach))
+        for (const Point corner : _polygons[i].first->points()) {
+            const Point to = corner - chord.a;
+            const float part = (to.x * way.x + to.y * way.y) / (way.x * way.x + way.y * way.y);
+            if (part > 0 && part < 1 && reach.containsPoint(corner)
+                && std::ranges::any_of(elements, [corner](const ElementPtr &element) {
+                       return element->shortestDistanceToPoint(corner) <= kMissed;
+                   }))
+                cuts.push_back({part, corner});
+        }
+    std::ranges::sort(cuts, {}, &Cut::part);
+    constexpr float kShortestNotch = 10;
+    const auto length = float(chord.length());
+    std::vector<std::pair<float, float>> sides;
+    for (size_t i = 1; i < cuts.size(); ++i) {
+        const Cut &from = cuts[i - 1], &to = cuts[i];
+        const Segment between{from.corner, to.corner};
+        const auto isSide = [&](size_t k) { return runsAlong(between, *_polygons[k].first); };
+        if (between.length() <= kPointDistanceEqualityTolerance
+            || std::ranges::none_of(_places.find(reachOf(midPoint(between.a, between.b), kMissed)), isSide))
+            continue;
+        if (!sides.empty() && (from.part - sides.back().second) * length < kShortestNotch)
+            sides.back().second = to.part;
+        else
+            sides.emplace_back(from.part, to.part);
+    }
+    if (sides.empty() || (sides.size() == 1 && sides[0].first < 0.5f && sides[0].second > 0.5f))
+        return {chord};
+    std::vector<Segment> parts;
+    for (const auto &[from, to] : sides)
+        parts.push_back({chord.a.moved(from * way.x, from * way.y), chord.a.moved(to * way.x, to * way.y)});
+    return parts;
+}
+
+std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece, bool isBowed) const
 {
     const Point mid = midPoint(piece.a, piece.b);
-    constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
-    for (const float away : {kMissed, -kMissed})
-        if (_polygon
-            && _polygon->pointOnOutlineOrContained(getPerpendicularOffsetPoint(piece.a, piece.b, away, mid)))
-            return {{}, _polygon};
-    for (size_t i : _places.find(reachOf(mid)))
-        if (const PolygonPtr &polygon = _polygons[i].first; polygon->pointOnOutlineOrContained(mid)) {
-            const auto [a, b] = getOffsetLine(piece.a, piece.b, 2);
-            const auto [c, d] = getOffsetLine(piece.a, piece.b, -2);
+    constexpr float kBeside = 2;
+    const float reach = isBowed ? kBeside : kMissed; // outlines cut curves short
+    if (_polygon && runsAlong(piece, *_polygon, reach))
+        return {{}, _polygon};
+    for (size_t i : _places.find(reachOf(mid, reach)))
+        if (const PolygonPtr &polygon = _polygons[i].first;
+            isBowed ? runsAlong(piece, *polygon, reach) : polygon->pointOnOutlineOrContained(mid)) {
+            const auto [a, b] = getOffsetLine(piece.a, piece.b, kBeside);
+            const auto [c, d] = getOffsetLine(piece.a, piece.b, -kBeside);
             const Point one = midPoint(a, b);
             if (one.isValid())
                 return {polygon->containsPoint(one) ? one : midPoint(c, d), polygon};
@@ -304,10 +367,10 @@ std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece) const
 // An arc that rounds a corner lies within the sharp outline when the corner points outward.
 Point EdgeLabeller::insideOfRounding(const LineEdge &edge) const
 {
-    if (_sharpOutlines.empty())
+    const auto *middle = as<ArcElement>(edge.elements[edge.elements.size() / 2]);
+    if (_sharpOutlines.empty() || !middle)
         return {};
-    const Element &middle = *edge.elements[edge.elements.size() / 2];
-    const Point origin = middle.origin(), mid = middle.mid();
+    const Point origin = middle->origin(), mid = middle->mid();
     const bool isWithin = std::ranges::any_of(
         _sharpOutlines, [mid](const auto &outline) { return outline.first->containsPoint(mid); });
     return isWithin ? origin : origin.rotated(mid, kPi);

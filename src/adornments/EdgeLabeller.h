@@ -30,12 +30,12 @@ public:
     EdgeLabeller(const LabelInput &input, const PolygonEdges &polygons, const PolygonEdges &sharpOutlines);
 
     EdgeStyleLabels labelsOfShape(const ShapeAdornments &shape);
-    EdgeStyleLabels labelsOfLooseEdge(const LineEdge &edge, const PolygonPtr &polygon);
+    EdgeStyleLabels labelsOfLooseEdge(const ToldEdge &edge, const PolygonPtr &polygon);
 
 private:
     void remember(const LineEdge &edge);
     std::vector<LineEdge> partsWithNames(const LineEdge &edge) const;
-    EdgeStyleLabels labelsOf(const LineEdge &edge, float minLength);
+    EdgeStyleLabels labelsOf(const LineEdge &edge, float minLength, bool isBowed = false);
     EdgeStyleLabels labelsOfSeam(
         const LineEdge &edge, const Segment &chord, const QString &text, float minLength);
     EdgeStyleLabels labelsBesideSeam(const Segment &chord, const QString &text);
@@ -49,7 +49,8 @@ private:
     bool isRoundedCorner(const LineEdge &edge) const;
     bool isNamedByText(const Segment &chord, const QString &text) const;
     std::vector<Segment> cutAtSeams(const Segment &chord, const ElementList &elements) const;
-    std::pair<Point, PolygonPtr> insideOf(const Segment &piece) const;
+    std::vector<Segment> cutAtNotches(const Segment &chord, const ElementList &elements) const;
+    std::pair<Point, PolygonPtr> insideOf(const Segment &piece, bool isBowed) const;
     Point insideOfRounding(const LineEdge &edge) const;
     Segment textLine(const Segment &piece, float offset, Point refPoint, const PolygonPtr &polygon) const;
     int sideOfNearEdge(Point center, const Segment &piece, float height) const;
@@ -71,6 +72,7 @@ private:
     const ElementIndex _all, _texts;
     QSet<QUuid> _seamChildren;
     PolygonPtr _polygon; // of the edges at hand
+    bool _isCut = false; // see ShapeAdornments
     PlacedLabels _placed;
     std::vector<LineEdge> _processed; // those with a seam among their elements
 };

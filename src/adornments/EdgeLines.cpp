@@ -1,6 +1,7 @@
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeRuns.h"
 #include "adornments/ShapeEdgeLines.h"
+#include "adornments/ToldEdges.h"
 #include "core/Logger.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
@@ -102,6 +103,9 @@ void findEdgeLines(AdornmentRun &run)
             result.shapeAdornments.push_back(std::make_shared<ShapeAdornments>(std::move(shape)));
         });
     }
+    if (std::ranges::any_of(result.shapeAdornments, [](const auto &shape) { return shape->isCut; }))
+        for (const auto &shape : result.shapeAdornments)
+            shape->isCut = true; // edges run on along those of others
 
     QSet<QUuid> processed, ofEllipses;
     for (const ElementPtr &element : inShapes.all())
@@ -131,6 +135,7 @@ void findEdgeLines(AdornmentRun &run)
     }
     addRemainingEdges(run, remaining);
     result.edges.insert(result.edges.end(), remaining.begin(), remaining.end());
+    result.openOutlines = tellEdges(result.shapeAdornments, result.polygons.empty());
     addEdgesOfEllipses(run);
 }
 

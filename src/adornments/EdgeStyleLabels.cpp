@@ -2,9 +2,8 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeLabeller.h"
-#include "adornments/EdgePolygons.h"
 #include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothCurves.h"
+#include "adornments/ToldEdges.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -13,10 +12,11 @@ namespace vardel {
 
 using namespace geometry;
 
-// Those of the shapes, then those of the other edges. Shapes get theirs.
+using Shapes = std::vector<std::shared_ptr<ShapeAdornments>>;
+
+// Those of closed shapes, then those of the other edges. Shapes get theirs.
 static EdgeStyleLabels placeLabels(
-    const LabelInput &input, const LineEdges &edges,
-    const std::vector<std::shared_ptr<ShapeAdornments>> &shapes, const PolygonEdges &polygons)
+    const LabelInput &input, const Shapes &shapes, const PolygonEdges &polygons, bool areOpen = false)
 {
     EdgeStyleLabels all;
     if (!input.measureText)
@@ -26,51 +26,45 @@ static EdgeStyleLabels placeLabels(
             throw AdornmentsStopped();
     };
     const PolygonEdges none;
-    EdgeLabeller labeller(input, shapes.empty() ? none : polygons, shapes.empty() ? polygons : none);
-    QSet<const LineEdge *> labelled;
-    const auto keep = [&all](const EdgeStyleLabels &labels, ShapeAdornments *shape) {
+    EdgeLabeller labeller(input, areOpen ? none : polygons, areOpen ? polygons : none);
+    const auto keep = [&all](const EdgeStyleLabels &labels, ShapeAdornments &shape) {
         all.insert(all.end(), labels.begin(), labels.end());
-        if (shape)
-            shape->edgeStyleLabels.insert(shape->edgeStyleLabels.end(), labels.begin(), labels.end());
+        shape.edgeStyleLabels.insert(shape.edgeStyleLabels.end(), labels.begin(), labels.end());
     };
+    Shapes left;
     for (const auto &shape : shapes) {
         checkStop();
-        if (!shape->polygon)
+        const LineEdges &edges = shape->lineEdges;
+        if (!shape->polygon || areOpen
+            || (!edges.empty() && input.ellipses.contains(edges[0]->elements[0]->uuid))) {
+            left.push_back(shape);
             continue;
+        }
         const EdgeStyleLabels labels = labeller.labelsOfShape(*shape);
         for (const EdgeStyleLabelPtr &label : labels)
             label->isBacksplashShape = shape->isBacksplashShape;
-        keep(labels, shape.get());
-        if (!labels.empty())
-            for (const LineEdgePtr &edge : shape->lineEdges)
-                labelled.insert(edge.get());
+        keep(labels, *shape);
+        if (labels.empty())
+            left.push_back(shape);
     }
     QHash<const LineEdge *, PolygonPtr> polygonOf;
-    for (const auto &[polygon, list] : polygons)
-        for (const LineEdgePtr &edge : list)
+    for (const auto &[polygon, edges] : polygons)
+        for (const LineEdgePtr &edge : edges)
             polygonOf.insert(edge.get(), polygon);
-    QHash<const LineEdge *, ShapeAdornments *> shapeOf;
-    for (const auto &shape : shapes)
-        for (const LineEdgePtr &edge : shape->lineEdges)
-            shapeOf.insert(edge.get(), shape.get());
-    LineEdges left;
-    std::ranges::copy_if(edges, std::back_inserter(left), [&labelled](const LineEdgePtr &edge) {
-        return !labelled.contains(edge.get()) && !edge->elements.empty();
-    });
     QSet<std::pair<QUuid, int>> namedEllipses;
-    for (const LineEdges &group : groupSmoothCurves(left)) {
-        checkStop();
-        const LineEdgePtr &edge = group[0];
-        const Element &first = *edge->elements[0];
-        const std::pair<QUuid, int> ofEllipse(input.ellipses.value(first.uuid), first.edgeStyle);
-        if (namedEllipses.contains(ofEllipse))
-            continue;
-        const EdgeStyleLabels labels
-            = labeller.labelsOfLooseEdge(*joinSmoothCurve(group), polygonOf.value(edge.get()));
-        if (!labels.empty() && !ofEllipse.first.isNull())
-            namedEllipses.insert(ofEllipse);
-        keep(labels, shapeOf.value(edge.get()));
-    }
+    for (const auto &shape : left)
+        for (const auto &edge : shape->toldEdges) { // closed outlines know them as they were drawn
+            checkStop();
+            const Element &first = *edge->elements[0];
+            const std::pair<QUuid, int> ofEllipse(input.ellipses.value(first.uuid), first.edgeStyle);
+            if (namedEllipses.contains(ofEllipse))
+                continue;
+            const EdgeStyleLabels labels = labeller.labelsOfLooseEdge(
+                *edge, polygonOf.value(edge.get(), polygonOf.value(shape->lineEdges[0].get())));
+            if (!labels.empty() && !ofEllipse.first.isNull())
+                namedEllipses.insert(ofEllipse);
+            keep(labels, *shape);
+        }
     return all;
 }
 
@@ -83,11 +77,10 @@ static LabelInput inputOf(const AdornmentContext &context, const ElementList &el
 
 void findEdgeStyleLabels(AdornmentRun &run)
 {
-    const AdornmentContext &context = run.context;
-    Adornments &result = run.result;
+    const Adornments &result = run.result;
     placeLabels(
-        inputOf(context, run.elements, {}), result.edges, result.shapeAdornments,
-        result.polygons.empty() ? findPolygonsByLineEdges(result.edges) : result.polygons);
+        inputOf(run.context, run.elements, {}), result.shapeAdornments,
+        result.polygons.empty() ? result.openOutlines : result.polygons);
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(
@@ -101,17 +94,11 @@ EdgeStyleLabels edgeStyleLabelsOf(
     if (std::ranges::none_of(input.elements, hasName)) // such as the plan of another program
         return {};
     input.ellipses = ellipsesOfArcs(context.drawing.elements);
-    if (adornments.polygons.empty()) { // nothing is closed: what hangs together counts
-        LineEdges copies; // their reference points move
-        for (const LineEdgePtr &edge : adornments.edges)
-            copies.push_back(std::make_shared<LineEdge>(*edge));
-        return placeLabels(input, copies, {}, findPolygonsByLineEdges(copies));
-    }
-    std::vector<std::shared_ptr<ShapeAdornments>> shapes;
+    Shapes shapes;
     for (const auto &shape : adornments.shapeAdornments)
-        if (shape->lineEdges.empty() || !input.ellipses.contains(shape->lineEdges[0]->elements[0]->uuid))
-            shapes.push_back(std::make_shared<ShapeAdornments>(*shape)); // which gets labels of its own
-    return placeLabels(input, adornments.edges, shapes, adornments.polygons);
+        shapes.push_back(std::make_shared<ShapeAdornments>(*shape)); // which gets labels of its own
+    const bool areOpen = adornments.polygons.empty(); // then what hangs together counts
+    return placeLabels(input, shapes, areOpen ? adornments.openOutlines : adornments.polygons, areOpen);
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(
@@ -121,10 +108,10 @@ EdgeStyleLabels edgeStyleLabelsOf(
     const auto adorned = std::make_shared<ShapeAdornments>(edgeLinesOfLayoutShape(shape, styles));
     if (!adorned->polygon)
         return {}; // a damaged piece, whose outline is open
-    const LineEdges edges = adorned->lineEdges;
+    tellEdges({adorned});
     const LabelInput input{styles,       measureText,         {},   {}, look, {}, shape.unfinishedOutline,
                            shape.labels, shape.boundingBox(), false};
-    return placeLabels(input, edges, {adorned}, {{adorned->polygon, edges}});
+    return placeLabels(input, {adorned}, {{adorned->polygon, adorned->lineEdges}});
 }
 
 ElementPtr findClosestTextLabelToElement(

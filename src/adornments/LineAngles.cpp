@@ -29,18 +29,15 @@ using Corners = std::deque<Corner>;
 
 Sides findSides(AdornmentRun &run)
 {
-    QHash<const LineEdge *, ShapeAdornments *> shapes;
-    for (const auto &shape : run.result.shapeAdornments)
-        for (const LineEdgePtr &edge : shape->lineEdges)
-            shapes.insert(edge.get(), shape.get());
     Sides sides;
-    for (const LineEdgePtr &edge : run.result.edges) {
-        if (edge->isEdgeAnArcElement() || !allValid(edge->start, edge->end))
-            continue;
-        const auto line = std::make_shared<LineElement>(edge->start, edge->end);
-        if (line->length() >= kShortestSide)
-            sides.push_back({edge, line, shapes.value(edge.get())});
-    }
+    for (const auto &shape : run.result.shapeAdornments)
+        for (const auto &edge : shape->toldEdges) {
+            if (edge->kind != ToldEdge::Straight || !allValid(edge->start, edge->end))
+                continue;
+            const auto line = std::make_shared<LineElement>(edge->start, edge->end);
+            if (line->length() >= kShortestSide)
+                sides.push_back({edge, line, shape.get()});
+        }
     return sides;
 }
 

@@ -2,7 +2,7 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/EdgeRuns.h"
-#include "adornments/SmoothCurves.h"
+#include "adornments/ToldEdges.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/SlabShapeElement.h"
 #include "model/outline/EdgeStyleQueries.h"
@@ -60,13 +60,16 @@ ShapeAdornments edgeLinesOfDrawnShape(
     const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates, EdgeRuns &runs,
     const EdgeStyleSetEntity &styles)
 {
+    bool isCut = false;
     ShapeAdornments result = adornmentsOf(shape, styles, [&](const ShapeEdge &side) {
         ElementList drawnOnes;
         LineEdges seams;
         for (const ElementPtr &element : side.elements) {
             const ElementPtr drawn = candidates.find(element->uuid);
             const bool isSeam = styles.is(element->edgeStyle, kSeam);
-            if (drawn && (!isSeam || haveSameEnds(*drawn, *element)))
+            const bool isWhole = drawn && haveSameEnds(*drawn, *element);
+            isCut = isCut || !isWhole;
+            if (drawn && (!isSeam || isWhole))
                 drawnOnes.push_back(drawn);
             else if (isSeam) // as the shape was cut: the drawn one may end beside its side or be divided
                 seams.push_back(
@@ -76,6 +79,7 @@ ShapeAdornments edgeLinesOfDrawnShape(
         edges.insert(edges.end(), seams.begin(), seams.end());
         return edges;
     });
+    result.isCut = isCut;
     for (const ElementPtr &element : source)
         result.elements.insert(element->uuid);
     findMeasurementPoints(result.lineEdges, ElementIndex(source), styles);
@@ -127,18 +131,6 @@ ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const Edge
     return result;
 }
 
-static constexpr float kLargestCorner = 76.2f; // on paper
-
-bool isRoundedCorner(const LineEdge &edge)
-{
-    const auto *first = edge.elements.empty() ? nullptr : as<ArcElement>(edge.elements[0]);
-    return first && first->radius() <= kLargestCorner
-        && std::ranges::all_of(edge.elements, [first](const ElementPtr &element) {
-               const auto *arc = as<ArcElement>(element);
-               return arc && std::abs(arc->radius() - first->radius()) <= kPointDistanceEqualityTolerance;
-           });
-}
-
 QHash<QUuid, QUuid> ellipsesOfArcs(const ElementList &page)
 {
     QHash<QUuid, QUuid> ellipses;
@@ -159,19 +151,17 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
     if (directionOfOval(outline))
         return {};
     const ElementIndex candidates(outline);
-    const LineEdges edges = EdgeRuns(candidates, styles, kLargestCorner).edgesOf(outline);
-    for (const LineEdgePtr &edge : edges)
+    const auto piece = std::make_shared<ShapeAdornments>();
+    piece->lineEdges = EdgeRuns(candidates, styles, kLargestCorner).edgesOf(outline);
+    for (const LineEdgePtr &edge : piece->lineEdges)
         setLineEdgeRefPoint(*edge, &shape.unfinishedPolygon());
-    findMeasurementPoints(edges, candidates, styles, kLargestCorner);
+    findMeasurementPoints(piece->lineEdges, candidates, styles, kLargestCorner);
+    tellEdges({piece});
 
     LineEdges measured;
-    for (const LineEdges &group : groupSmoothCurves(edges)) {
-        const LineEdgePtr edge = joinSmoothCurve(group);
-        if (isRoundedCorner(*edge))
-            continue;
-        if (edge->edgeLength() >= kShortest)
-            measured.push_back(edge);
-    }
+    std::ranges::copy_if(piece->toldEdges, std::back_inserter(measured), [](const auto &edge) {
+        return edge->kind != ToldEdge::Rounding && edge->edgeLength() >= kShortest;
+    });
     return measured;
 }
 

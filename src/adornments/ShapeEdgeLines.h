@@ -15,7 +15,6 @@ ShapeAdornments edgeLinesOfDrawnShape(
 // The edges of a shape that lies on a slab, without its page. An arc begins an edge of its own.
 ShapeAdornments edgeLinesOfLayoutShape(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles);
 
-bool isRoundedCorner(const LineEdge &edge); // its radius tells all; larger arcs are sides
 // The sides of a piece by itself whose lengths are told: straight ones from corner to corner, wherever those
 // are rounded, and large arcs along their outside.
 LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles);

@@ -2,8 +2,6 @@
 
 #include "adornments/AdornmentRun.h"
 #include "adornments/ElementIndex.h"
-#include "adornments/ShapeEdgeLines.h"
-#include "model/edges/EdgeAdornments.h"
 #include "model/elements/ArcElement.h"
 #include "model/outline/EdgeStyleQueries.h"
 
@@ -16,11 +14,6 @@ using namespace geometry;
 namespace {
 
 constexpr float kLargestGap = 0.01f; // of what was rounded on its way through files
-
-const ArcElement *arcOf(const LineEdge &edge)
-{
-    return edge.isEdgeAnArcElement() ? as<ArcElement>(edge.elements[0]) : nullptr;
-}
 
 // One of the ends of an arc or line, with the way that it takes from there
 struct WayEnd {
@@ -69,12 +62,15 @@ std::vector<Chain> chainsOf(const LineEdges &edges)
         if (std::exchange(isTaken[first], true))
             continue;
         Chain chain{{edges[first]}};
-        Point ends[2];
+        Point ends[] = {edges[first]->elements[0]->end(), edges[first]->elements[0]->start()};
         for (const bool isFromStart : {true, false}) {
             std::ranges::reverse(chain.edges);
             chain.turn = -chain.turn;
             std::optional<WayEnd> last(std::in_place, *edges[first]->elements[0], isFromStart);
-            for (bool hasNext = true; std::exchange(hasNext, false);)
+            const auto isClosed = [&] {
+                return chain.edges.size() > 1 && ends[!isFromStart].closeTo(last->point, kLargestGap);
+            };
+            for (bool hasNext = true; std::exchange(hasNext, false) && !isClosed();)
                 for (const size_t i : places.find(reachOf(last->point, kLargestGap)))
                     for (const bool isStart : {true, false})
                         if (const WayEnd next(*edges[i]->elements[0], isStart);
@@ -135,111 +131,40 @@ std::vector<LineEdges> facetedCurvesOf(const LineEdges &edges)
     return curves;
 }
 
-// What is left of an edge, on either side of a curve
-LineEdges without(const LineEdgePtr &edge, const QSet<QUuid> &elements)
-{
-    const auto isLeftOut
-        = [&elements](const ElementPtr &element) { return elements.contains(element->uuid); };
-    if (std::ranges::none_of(edge->elements, isLeftOut))
-        return {edge};
-    LineEdges parts;
-    for (auto first = edge->elements.begin(); first != edge->elements.end();) {
-        const auto last = std::find_if(first, edge->elements.end(), isLeftOut);
-        if (first != last) {
-            const auto part = std::make_shared<LineEdge>(createLineEdgeFromElements({first, last}));
-            part->refDrawPoint = edge->refDrawPoint;
-            for (const auto &[end, measured] :
-                 {std::pair(edge->start, edge->measurementStart), {edge->end, edge->measurementEnd}}) {
-                if (part->start.equals(end))
-                    part->measurementStart = measured; // the corner that was rounded there
-                if (part->end.equals(end))
-                    part->measurementEnd = measured;
-            }
-            parts.push_back(part);
-        }
-        first = std::find_if_not(last, edge->elements.end(), isLeftOut);
-    }
-    return parts;
-}
-
 } // namespace
 
-std::vector<LineEdges> groupSmoothCurves(const LineEdges &edges)
+std::vector<SmoothCurve> smoothCurvesOf(const std::vector<LineEdges> &pieces)
 {
-    std::vector<LineEdges> groups;
-    QSet<QUuid> ofCurves, told;
-    for (LineEdges &curve : facetedCurvesOf(edges)) {
-        for (const LineEdgePtr &facet : curve)
-            ofCurves.insert(facet->elements[0]->uuid);
-        groups.push_back(std::move(curve));
-    }
-    LineEdges arcs;
-    std::ranges::copy_if(edges, std::back_inserter(arcs), [](const auto &edge) { return arcOf(*edge); });
-    std::vector<Chain> chains = chainsOf(arcs);
-    QHash<const LineEdge *, Chain *> chainOf;
-    for (Chain &chain : chains)
-        for (const LineEdgePtr &arc : chain.edges)
-            chainOf.insert(arc.get(), &chain);
-    for (const LineEdgePtr &edge : edges)
-        if (Chain *chain = chainOf.value(edge.get()); !chain) {
-            for (const LineEdgePtr &part : without(edge, ofCurves)) {
-                const auto isNew
-                    = [&told](const ElementPtr &element) { return !told.contains(element->uuid); };
-                if (part != edge && std::ranges::none_of(part->elements, isNew))
-                    continue; // edges that ran on into a curve overlap
-                if (!ofCurves.isEmpty())
-                    for (const ElementPtr &element : part->elements)
-                        told.insert(element->uuid);
-                groups.push_back({part});
+    LineEdges edges, arcs;
+    QHash<const LineEdge *, size_t> pieceOf; // of arcs
+    for (size_t i = 0; i < pieces.size(); ++i)
+        for (const LineEdgePtr &edge : pieces[i]) {
+            edges.push_back(edge);
+            if (edge->isEdgeAnArcElement()) {
+                arcs.push_back(edge);
+                pieceOf.insert(edge.get(), i);
             }
-        } else if (chain->isClosed) { // a round table has no ends
-            groups.push_back({edge});
-        } else if (!chain->edges.empty()) {
-            groups.push_back(std::exchange(chain->edges, {}));
         }
-    return groups;
-}
-
-LineEdgePtr joinSmoothCurve(const LineEdges &group)
-{
-    if (group.size() == 1 && (!arcOf(*group[0]) || isRoundedCorner(*group[0])))
-        return group[0];
-    const auto farEnd = [](const Element &arc, Point from) {
-        return distance(from, arc.start()) > distance(from, arc.end()) ? arc.start() : arc.end();
-    };
-    const Element &first = *group[0]->elements[0], &second = *group[group.size() > 1]->elements[0];
-    const auto fromSecond = [&second](Point end) {
-        return std::min(distance(end, second.start()), distance(end, second.end()));
-    };
-    ElementList arcs;
-    Points corners{fromSecond(first.start()) > fromSecond(first.end()) ? first.start() : first.end()};
-    for (const LineEdgePtr &edge : group) {
-        arcs.push_back(edge->elements[0]);
-        corners.push_back(farEnd(*arcs.back(), corners.back()));
+    std::vector<SmoothCurve> curves;
+    for (LineEdges &curve : facetedCurvesOf(edges))
+        curves.push_back({std::move(curve)});
+    for (Chain &chain : chainsOf(arcs)) {
+        if (!chain.isClosed) {
+            curves.push_back({std::move(chain.edges)});
+            continue;
+        }
+        std::map<size_t, LineEdges> parts;
+        for (const LineEdgePtr &arc : chain.edges)
+            parts[pieceOf.value(arc.get())].push_back(arc);
+        for (const auto &[piece, part] : parts)
+            if (parts.size() == 1) // a round table has no ends
+                for (const LineEdgePtr &arc : part)
+                    curves.push_back({{arc}});
+            else
+                for (Chain &own : chainsOf(part))
+                    curves.push_back({std::move(own.edges), true});
     }
-    const Segment chord{corners.front(), corners.back()};
-    const auto joined = group.size() == 1 ? std::make_shared<LineEdge>(*group[0])
-                                          : std::make_shared<LineEdge>(arcs, chord.a, chord.b);
-
-    // The flattest part knows best on which side there is no stone.
-    const auto height = [](const LineEdgePtr &edge) {
-        return edge->refDrawPoint.isValid() ? distance(edge->elements[0]->mid(), edge->mid())
-                                            : std::numeric_limits<double>::infinity();
-    };
-    const auto flat = size_t(std::ranges::min_element(group, {}, height) - group.begin());
-    const bool isLeftOutside = isLeft(group[flat]->refDrawPoint, corners[flat], corners[flat + 1]) > 0;
-    const auto isOutside
-        = [&](Point point) { return (isLeft(point, chord.a, chord.b) > 0) == isLeftOutside; };
-    const Point middle = midPoint(chord.a, chord.b);
-    Point foot = middle;
-    const Point bulge = bulgeOf(arcs, chord);
-    if (isOutside(foot.moved(bulge.x, bulge.y)))
-        for (Point *point : {&foot, &joined->measurementStart, &joined->measurementEnd})
-            *point = point->moved(bulge.x, bulge.y);
-    for (const float side : {kReferenceLineOffset, -kReferenceLineOffset})
-        if (isOutside(getPerpendicularOffsetPoint(chord.a, chord.b, side, middle)))
-            joined->refDrawPoint = getPerpendicularOffsetPoint(chord.a, chord.b, side, foot);
-    return joined;
+    return curves;
 }
 
 QSet<QUuid> arcsOfFreeCurves(const ElementList &elements)
@@ -254,7 +179,7 @@ QSet<QUuid> arcsOfFreeCurves(const ElementList &elements)
     for (const Chain &chain : chainsOf(edges)) {
         std::set<long> radii; // in millimetres
         for (const LineEdgePtr &edge : chain.edges)
-            radii.insert(std::lround(10 * arcOf(*edge)->radius()));
+            radii.insert(std::lround(10 * as<ArcElement>(edge->elements[0])->radius()));
         // Even a circle may be in many parts.
         if ((chain.isClosed ? radii.size() : chain.edges.size()) > kMostRadii)
             for (const LineEdgePtr &edge : chain.edges)
@@ -263,25 +188,25 @@ QSet<QUuid> arcsOfFreeCurves(const ElementList &elements)
     return arcs;
 }
 
-bool isCurved(const LineEdge &edge)
-{
-    return std::ranges::all_of(
-        edge.elements, [](const ElementPtr &element) { return element->type() == ElementType::Arc; });
-}
-
-Point bulgeOf(const ElementList &arcs, const Segment &chord)
+Point bulgeOf(const LineEdge &curve, const Segment &chord)
 {
     const Point middle = midPoint(chord.a, chord.b);
-    const auto reach = float(chord.length());
+    const auto reach = float(distance(curve.start, curve.end));
     const LineElement bisector(
         getPerpendicularOffsetPoint(chord.a, chord.b, reach, middle),
         getPerpendicularOffsetPoint(chord.a, chord.b, -reach, middle));
     Point nearest;
-    for (const ElementPtr &arc : arcs)
-        for (const Point crossing : arc->findIntersectionsByLine(bisector))
+    for (const ElementPtr &element : curve.elements)
+        for (const Point crossing : element->findIntersectionsByLine(bisector))
             if (!nearest.isValid() || distance(crossing, middle) < distance(nearest, middle))
                 nearest = crossing;
     return nearest.isValid() ? nearest - middle : Point(0, 0);
+}
+
+Point middleOf(const LineEdge &curve)
+{
+    const Point bulge = bulgeOf(curve, {curve.start, curve.end});
+    return curve.mid().moved(bulge.x, bulge.y);
 }
 
 } // namespace vardel

@@ -1,7 +1,6 @@
 #include "render/PaperPainter.h"
 
 #include "adornments/ShapeEdgeLines.h"
-#include "adornments/SmoothCurves.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/edges/EdgeStyleLabel.h"
@@ -452,11 +451,11 @@ void PaperPainter::drawAdornments(
         const auto isOfEllipse
             = [&ellipses](const ElementPtr &element) { return ellipses.contains(element->uuid); };
         LineEdges measured;
-        for (const LineEdges &group : groupSmoothCurves(adornments.edges))
-            if (const LineEdgePtr edge = joinSmoothCurve(group); !isRoundedCorner(*edge)
-                && std::ranges::none_of(edge->elements, isOfEllipse)
-                && std::ranges::any_of(edge->elements, isShowing))
-                measured.push_back(edge);
+        for (const auto &shape : adornments.shapeAdornments)
+            std::ranges::copy_if(shape->toldEdges, std::back_inserter(measured), [&](const auto &edge) {
+                return edge->kind != ToldEdge::Rounding && std::ranges::none_of(edge->elements, isOfEllipse)
+                    && std::ranges::any_of(edge->elements, isShowing);
+            });
         std::vector<Length> lengths;
         for (const LineEdgePtr &edge : withoutRepeated(measured))
             lengths.push_back({edge->measurementStart, edge->measurementEnd, edge->refDrawPoint});

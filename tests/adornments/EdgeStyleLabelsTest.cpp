@@ -259,10 +259,76 @@ TEST_F(EdgeStyleLabelsTest, AFrontOfManyLinesHasOneNameAndOneLength)
         EXPECT_THAT(lengths, UnorderedElementsAre(about(60), about(240), about(60), about(240))) << facets;
         EXPECT_NEAR(adornments->dimensions.back().start.y, -30, 0.2) << "outside";
         EXPECT_EQ(measuredEdgesOf(*adornments->shapes.at(0), EdgeStyleSetEntity::builtIn()).size(), 4u);
+        const auto areRight = [&](size_t count) {
+            const std::vector<LineAngle> angles = adornments->allLineAngles();
+            return angles.size() == count && std::ranges::all_of(angles, [](const LineAngle &angle) {
+                       return std::abs(angle.angle - 90) < 0.01;
+                   });
+        };
+        EXPECT_TRUE(areRight(2)) << "none within the curve";
+
+        page.erase(page.begin());
+        adorn(page); // while it is measured
+        EXPECT_EQ(texts(), QStringList({"EP", "EP", "X"})) << facets;
+        EXPECT_LT(adornments->dimensions.back().outside.y, -30);
+        EXPECT_TRUE(areRight(1));
     }
     adorn(chain(
         {{0, 0}, {40, 1}, {80, 3}, {120, 4}, {160, 3}, {200, 1}, {240, 0}})); // a wall, measured in parts
     EXPECT_EQ(adornments->dimensions.size(), 1u);
+}
+
+// Its lines lie straight or on a bow of 14 cm, as one arc, many arcs or many lines.
+static ElementList front(int parts, bool isOfArcs, double to = 1)
+{
+    constexpr double kRadius = (120 * 120 + 14 * 14) / 28., kToDegrees = 180 / geometry::kPi;
+    const double half = std::asin(120 / kRadius) * kToDegrees;
+    const auto angleAt = [&](int part) { return 270 - half + 2 * half * to * part / parts; };
+    ElementList arcs;
+    Points corners{{0, 0}};
+    for (int i = 0; i < parts; ++i) {
+        arcs.push_back(arc(120, float(kRadius - 14), float(kRadius), angleAt(i), angleAt(i + 1)));
+        corners.push_back(arcs.back()->end());
+    }
+    return isOfArcs ? styled(arcs, kWall) : chain(corners, kWall);
+}
+
+TEST_F(EdgeStyleLabelsTest, AnApronSinkLeavesTheFrontANameOnEitherSide)
+{
+    const ElementList fronts[]
+        = {chain({{0, 0}, {240, 0}}, kWall), front(1, true), front(12, true), front(40, false)};
+    for (const ElementList &front : fronts)
+        for (const float left : {80.f, 130.f}) { // over the middle or beside it
+            ElementList page = chain({{0, 0}, {0, 60}, {240, 60}, {240, 0}});
+            add(page, front);
+            add(page, rectangle(left, -20, left + 80, 40));
+            adorn(page);
+            std::vector<float> places;
+            for (const auto &label : adornments->allEdgeStyleLabels())
+                if (label->text == "X")
+                    places.push_back(label->start.x);
+            const auto about = [](float place) { return FloatNear(place, 1); };
+            EXPECT_THAT(places, UnorderedElementsAre(about(left / 2), about((left + 320) / 2)));
+        }
+}
+
+TEST_F(EdgeStyleLabelsTest, ABowedFrontIsMeasuredToWhereItWouldMeetTheSide)
+{
+    constexpr double kRadius = (120 * 120 + 14 * 14) / 28., kCorner = 20;
+    const double half = std::asin(120 / kRadius), away = kRadius - kCorner; // of the centers
+    const auto turn = float(std::asin((120 - kCorner) / away));
+    const Point center(240 - kCorner, float(kRadius - 14 - away * std::cos(turn)));
+    for (const bool isOfArcs : {true, false}) {
+        ElementList page = front(isOfArcs ? 1 : 30, isOfArcs, (half + turn) / (2 * half));
+        add(page, styled({arc(center.x, center.y, kCorner, 270 + turn * 180 / geometry::kPi, 360)}, kWall));
+        add(page, chain({{240, center.y}, {240, 60}, {0, 60}, {0, 0}}, kWall));
+        adorn(page);
+        std::vector<float> lengths;
+        for (const DimensionMeasurement &dimension : adornments->dimensions)
+            lengths.push_back(dimension.length);
+        const auto about = [](float length) { return FloatNear(length, 0.5f); };
+        EXPECT_THAT(lengths, UnorderedElementsAre(about(60), about(240), about(60), about(240)));
+    }
 }
 
 // As drawings of others have it: half an ellipse of 240 by 60, or one that is cut by a seam

@@ -1,0 +1,208 @@
+#include "adornments/ToldEdges.h"
+
+#include "adornments/AdornmentRun.h"
+#include "adornments/EdgePolygons.h"
+#include "adornments/ElementIndex.h"
+#include "adornments/SmoothCurves.h"
+#include "model/edges/EdgeAdornments.h"
+#include "model/elements/ArcElement.h"
+
+namespace vardel {
+
+using namespace geometry;
+
+namespace {
+
+using ToldEdgePtr = std::shared_ptr<ToldEdge>;
+
+bool canRoundCorner(const Element &element)
+{
+    const auto *arc = as<ArcElement>(&element);
+    return arc && arc->radius() <= kLargestCorner;
+}
+
+bool isRoundedCorner(const ElementList &elements)
+{
+    return std::ranges::all_of(elements, [&elements](const ElementPtr &element) {
+        return canRoundCorner(*element)
+            && std::abs(as<ArcElement>(element)->radius() - as<ArcElement>(elements[0])->radius())
+            <= kPointDistanceEqualityTolerance;
+    });
+}
+
+// One edge for a curve. The reference point stands beside its middle, where there is no stone.
+ToldEdgePtr joined(const SmoothCurve &smooth)
+{
+    const LineEdges &curve = smooth.edges;
+    const auto farEnd = [](const Element &element, Point from) {
+        return distance(from, element.start()) > distance(from, element.end()) ? element.start()
+                                                                               : element.end();
+    };
+    const Element &first = *curve[0]->elements[0], &second = *curve[curve.size() > 1]->elements[0];
+    const auto fromSecond = [&second](Point end) {
+        return std::min(distance(end, second.start()), distance(end, second.end()));
+    };
+    ElementList elements;
+    Points corners{fromSecond(first.start()) >= fromSecond(first.end()) ? first.start() : first.end()};
+    for (const LineEdgePtr &edge : curve) {
+        elements.push_back(edge->elements[0]);
+        corners.push_back(farEnd(*elements.back(), corners.back()));
+    }
+    const auto kind = smooth.isOfRound || isRoundedCorner(elements) ? ToldEdge::Rounding : ToldEdge::Bowed;
+    const auto told
+        = std::make_shared<ToldEdge>(ToldEdge{{std::move(elements), corners.front(), corners.back()}, kind});
+
+    // The flattest part knows best on which side there is no stone.
+    const auto height = [](const LineEdgePtr &edge) {
+        return edge->refDrawPoint.isValid() ? distance(edge->elements[0]->mid(), edge->mid())
+                                            : std::numeric_limits<double>::infinity();
+    };
+    const auto flat = size_t(std::ranges::min_element(curve, {}, height) - curve.begin());
+    const bool isLeftOutside = isLeft(curve[flat]->refDrawPoint, corners[flat], corners[flat + 1]) > 0;
+    const Point middle = told->mid(), bulge = middleOf(*told) - middle;
+    for (const float side : {kReferenceLineOffset, -kReferenceLineOffset})
+        if (const Point beside = getPerpendicularOffsetPoint(told->start, told->end, side, middle);
+            (isLeft(beside, told->start, told->end) > 0) == isLeftOutside)
+            told->refDrawPoint = beside.moved(bulge.x, bulge.y);
+    return told;
+}
+
+// Where a curve and the side behind a rounded corner would meet, both are measured to that place.
+void measureToCorners(const ToldEdges &edges)
+{
+    std::vector<Rect> ends;
+    for (const ToldEdgePtr &edge : edges)
+        for (const Point end : {edge->start, edge->end})
+            ends.emplace_back(end, end);
+    const BoxIndex places(std::move(ends));
+    const auto isStart = [](size_t place) { return place % 2 == 0; };
+    const auto meet = [&](const Element &last, const Element &rounding, Point far, Point &end) {
+        for (const size_t place : places.find(reachOf(far))) {
+            ToldEdge &side = *edges[place / 2];
+            Point &sideEnd = isStart(place) ? side.measurementStart : side.measurementEnd;
+            if (side.kind != ToldEdge::Straight)
+                continue;
+            Point corner;
+            for (const Point crossing : last.getIntersections(LineElement(side.start, side.end), false))
+                if (!corner.isValid() || distance(crossing, far) < distance(corner, far))
+                    corner = crossing;
+            if (corner.isValid() && distance(corner, rounding.mid()) <= as<ArcElement>(&rounding)->radius())
+                end = sideEnd = corner;
+        }
+    };
+    for (const ToldEdgePtr &curve : edges) {
+        if (curve->kind != ToldEdge::Bowed)
+            continue;
+        ElementList row = curve->elements;
+        for (Point *end : {&curve->measurementStart, &curve->measurementEnd}) {
+            const Point at = *end;
+            if (row.size() > 1 && canRoundCorner(*row[0]) && !canRoundCorner(*row[1]))
+                meet(*row[1], *row[0], at, *end);
+            else if (!canRoundCorner(*row[0]))
+                for (const size_t place : places.find(reachOf(at)))
+                    if (const ToldEdge &corner = *edges[place / 2]; corner.kind == ToldEdge::Rounding)
+                        meet(
+                            *row[0], *corner.elements[corner.elements.size() / 2],
+                            isStart(place) ? corner.end : corner.start, *end);
+            std::ranges::reverse(row);
+        }
+    }
+}
+
+// Lengths stand outside, clear of the curve.
+void measureOutside(ToldEdge &curve)
+{
+    const Point apex = middleOf(curve), bow = apex - curve.mid(), outward = curve.refDrawPoint - apex;
+    const Segment chord{curve.measurementStart, curve.measurementEnd};
+    Point middle = midPoint(chord.a, chord.b);
+    if (outward.x * bow.x + outward.y * bow.y > 0) {
+        const Point bulge = bulgeOf(curve, chord);
+        for (Point *point : {&middle, &curve.measurementStart, &curve.measurementEnd})
+            *point = point->moved(bulge.x, bulge.y);
+    }
+    curve.refDrawPoint = middle.moved(outward.x, outward.y);
+}
+
+// What is left of an edge, on either side of a curve
+template <class F> LineEdges without(const LineEdgePtr &edge, F isLeftOut)
+{
+    if (std::ranges::none_of(edge->elements, isLeftOut))
+        return {edge};
+    LineEdges parts;
+    for (auto first = edge->elements.begin(); first != edge->elements.end();) {
+        const auto last = std::find_if(first, edge->elements.end(), isLeftOut);
+        if (first != last) {
+            const auto part = std::make_shared<LineEdge>(createLineEdgeFromElements({first, last}));
+            part->refDrawPoint = edge->refDrawPoint;
+            for (const auto &[end, measured] :
+                 {std::pair(edge->start, edge->measurementStart), {edge->end, edge->measurementEnd}}) {
+                if (part->start.equals(end))
+                    part->measurementStart = measured; // the corner that was rounded there
+                if (part->end.equals(end))
+                    part->measurementEnd = measured;
+            }
+            parts.push_back(part);
+        }
+        first = std::find_if_not(last, edge->elements.end(), isLeftOut);
+    }
+    return parts;
+}
+
+} // namespace
+
+PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &pieces, bool areOpen)
+{
+    std::vector<LineEdges> edges;
+    for (const auto &piece : pieces)
+        edges.push_back(piece->lineEdges);
+    ToldEdges all, curves;
+    QHash<const LineEdge *, ToldEdgePtr> curveOfArc; // two pieces may have the same one
+    QHash<QUuid, ToldEdgePtr> curveOfLine;
+    for (const SmoothCurve &curve : smoothCurvesOf(edges)) {
+        curves.push_back(joined(curve));
+        for (const LineEdgePtr &edge : curve.edges)
+            if (edge->isEdgeAnArcElement())
+                curveOfArc.insert(edge.get(), curves.back());
+            else
+                curveOfLine.insert(edge->elements[0]->uuid, curves.back());
+    }
+    const auto curveOf = [&](const LineEdge &edge, const ElementPtr &element) {
+        return edge.isEdgeAnArcElement() ? curveOfArc.value(&edge) : curveOfLine.value(element->uuid);
+    };
+    QSet<const ToldEdge *> toldCurves;
+    QSet<QUuid> toldLines;
+    const auto isNew = [&](const ElementPtr &line) { return !toldLines.contains(line->uuid); };
+    for (const auto &piece : pieces) {
+        const auto tell = [&](const ToldEdgePtr &edge) {
+            piece->toldEdges.push_back(edge);
+            all.push_back(edge);
+        };
+        for (const LineEdgePtr &edge : piece->lineEdges) {
+            for (const ElementPtr &element : edge->elements)
+                if (const ToldEdgePtr curve = curveOf(*edge, element);
+                    curve && !toldCurves.contains(curve.get())) {
+                    toldCurves.insert(curve.get());
+                    tell(curve);
+                }
+            const auto isOfCurve = [&](const ElementPtr &element) { return bool(curveOf(*edge, element)); };
+            for (const LineEdgePtr &part : without(edge, isOfCurve)) {
+                if (part != edge && std::ranges::none_of(part->elements, isNew))
+                    continue; // edges that ran on into a curve overlap
+                if (!curveOfLine.isEmpty())
+                    for (const ElementPtr &line : part->elements)
+                        toldLines.insert(line->uuid);
+                tell(std::make_shared<ToldEdge>(ToldEdge{*part}));
+            }
+        }
+    }
+    if (!curves.empty())
+        measureToCorners(all);
+    PolygonEdges open;
+    if (areOpen)
+        open = findPolygonsByLineEdges(all);
+    for (const ToldEdgePtr &curve : curves)
+        measureOutside(*curve);
+    return open;
+}
+
+} // namespace vardel
