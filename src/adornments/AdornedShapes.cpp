@@ -105,18 +105,18 @@ std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     return stone;
 }
 
-// One of its elements that is a side of the polygon, or a tenth of one: seams may cut the others.
+// One of its elements that is a side of the polygon, or a tenth of one: seams and sinks may cut the others.
 static Segment findPartOnPolygon(const LineEdge &edge, const Polygon &polygon)
 {
     for (const int parts : {1, 10})
         for (const ElementPtr &element : edge.elements) {
             const Point start = element->start(), way = element->end() - start;
-            const auto at = [&](int part) {
-                return start.moved(way.x * float(part) / float(parts), way.y * float(part) / float(parts));
+            const auto at = [&](float part) {
+                return start.moved(way.x * part / float(parts), way.y * part / float(parts));
             };
-            for (int part = 0; part < parts; ++part)
-                if (polygon.pointOnOutlineOrContained(at(part))
-                    && polygon.pointOnOutlineOrContained(at(part + 1)))
+            const auto isOn = [&](float part) { return polygon.pointOnOutlineOrContained(at(part)); };
+            for (float part = 0; part < float(parts); ++part)
+                if (isOn(part) && isOn(part + 0.5f) && isOn(part + 1))
                     return {at(part), at(part + 1)};
         }
     return {edge.elements.front()->start(), edge.elements.front()->end()};

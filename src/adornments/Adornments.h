@@ -74,7 +74,7 @@ struct ShapeAdornments {
 struct Adornments {
     LineEdges edges; // of the shapes, then those that belong to none
     PolygonEdges polygons; // of the shapes
-    PolygonEdges openOutlines; // while there are none: what hangs together, with its told edges
+    PolygonEdges openOutlines; // of what hangs together apart from them, with its told edges
     std::vector<std::shared_ptr<SlabShapeElement>> shapes;
     std::vector<std::shared_ptr<ShapeAdornments>> shapeAdornments; // a result with fewer shares them
     std::vector<DimensionMeasurement> dimensions;

@@ -135,7 +135,7 @@ void findEdgeLines(AdornmentRun &run)
     }
     addRemainingEdges(run, remaining);
     result.edges.insert(result.edges.end(), remaining.begin(), remaining.end());
-    result.openOutlines = tellEdges(result.shapeAdornments, result.polygons.empty());
+    result.openOutlines = tellEdges(result.shapeAdornments);
     addEdgesOfEllipses(run);
 }
 

@@ -152,6 +152,7 @@ LineEdges measuredEdgesOf(const SlabShapeElement &shape, const EdgeStyleSetEntit
         return {};
     const ElementIndex candidates(outline);
     const auto piece = std::make_shared<ShapeAdornments>();
+    piece->polygon = PolygonPtr(PolygonPtr(), &shape.unfinishedPolygon()); // for this moment
     piece->lineEdges = EdgeRuns(candidates, styles, kLargestCorner).edgesOf(outline);
     for (const LineEdgePtr &edge : piece->lineEdges)
         setLineEdgeRefPoint(*edge, &shape.unfinishedPolygon());

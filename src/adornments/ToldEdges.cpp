@@ -67,6 +67,23 @@ ToldEdgePtr joined(const SmoothCurve &smooth)
     return told;
 }
 
+// Some parts of a curve have stone on neither side, such as those below a sink.
+void turnOutward(ToldEdge &curve, const Polygon &stone)
+{
+    const Point apex = middleOf(curve), outward = curve.refDrawPoint - apex;
+    double stoneAhead = 0;
+    for (const ElementPtr &element : curve.elements)
+        for (const float side : {kReferenceLineOffset, -kReferenceLineOffset}) {
+            const Point mid = element->mid(),
+                        beside = getPerpendicularOffsetPoint(element->start(), element->end(), side, mid),
+                        way = beside - mid;
+            if (stone.containsPoint(beside))
+                stoneAhead += double(way.x) * outward.x + double(way.y) * outward.y;
+        }
+    if (stoneAhead > 0)
+        curve.refDrawPoint = apex - outward;
+}
+
 // Where a curve and the side behind a rounded corner would meet, both are measured to that place.
 void measureToCorners(const ToldEdges &edges)
 {
@@ -148,9 +165,28 @@ template <class F> LineEdges without(const LineEdgePtr &edge, F isLeftOut)
     return parts;
 }
 
+// Edges that close nothing, other than those that go on from a piece, such as the front of its sink
+ToldEdges apartFromStone(const std::vector<std::shared_ptr<ShapeAdornments>> &pieces)
+{
+    std::vector<Rect> ends; // of stone
+    for (const auto &piece : pieces)
+        if (piece->polygon)
+            for (const ToldEdgePtr &edge : piece->toldEdges)
+                for (const Point end : {edge->start, edge->end})
+                    ends.emplace_back(end, end);
+    const BoxIndex places(std::move(ends));
+    ToldEdges apart;
+    for (const auto &piece : pieces)
+        if (!piece->polygon)
+            std::ranges::copy_if(piece->toldEdges, std::back_inserter(apart), [&](const ToldEdgePtr &edge) {
+                return places.find(reachOf(edge->start)).empty() && places.find(reachOf(edge->end)).empty();
+            });
+    return apart;
+}
+
 } // namespace
 
-PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &pieces, bool areOpen)
+PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &pieces)
 {
     std::vector<LineEdges> edges;
     for (const auto &piece : pieces)
@@ -183,6 +219,8 @@ PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &piec
                     curve && !toldCurves.contains(curve.get())) {
                     toldCurves.insert(curve.get());
                     tell(curve);
+                    if (piece->polygon)
+                        turnOutward(*curve, *piece->polygon);
                 }
             const auto isOfCurve = [&](const ElementPtr &element) { return bool(curveOf(*edge, element)); };
             for (const LineEdgePtr &part : without(edge, isOfCurve)) {
@@ -197,9 +235,7 @@ PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &piec
     }
     if (!curves.empty())
         measureToCorners(all);
-    PolygonEdges open;
-    if (areOpen)
-        open = findPolygonsByLineEdges(all);
+    const PolygonEdges open = findPolygonsByLineEdges(apartFromStone(pieces));
     for (const ToldEdgePtr &curve : curves)
         measureOutside(*curve);
     return open;

@@ -309,6 +309,17 @@ TEST_F(EdgeStyleLabelsTest, AnApronSinkLeavesTheFrontANameOnEitherSide)
                     places.push_back(label->start.x);
             const auto about = [](float place) { return FloatNear(place, 1); };
             EXPECT_THAT(places, UnorderedElementsAre(about(left / 2), about((left + 320) / 2)));
+            for (const bool isOpen : {false, true}) {
+                if (isOpen)
+                    page.erase(page.begin());
+                adorn(page);
+                for (const auto &shape : adornments->shapeAdornments)
+                    for (const auto &edge : shape->toldEdges)
+                        if (edge->elements[0]->edgeStyle == kWall) {
+                            EXPECT_LT(edge->refDrawPoint.y, edge->measurementStart.y) << isOpen;
+                            EXPECT_NEAR(edge->edgeLength(), 240, 0.1);
+                        }
+            }
         }
 }
 
