@@ -36,10 +36,11 @@ public:
     {
     }
 
-    void keepFree(QPointF center, double radius)
+    void keepFree(const DisplayList::Marker &marker)
     {
-        const QPointF reach(radius, radius);
+        const QPointF center = point(_map, marker.at), reach(kMark, kMark);
         _taken.push_back(QRectF(center - reach, center + reach));
+        _marks.push_back(center);
     }
 
     void draw(const DisplayList::Label &label)
@@ -209,6 +210,7 @@ public:
 
 private:
     static constexpr double kTick = 6; // half of it
+    static constexpr double kMark = 11; // radius of a point
 
     QLineF placeBeside(const DisplayList::Extent &extent) const // the drawing, clear of its texts
     {
@@ -320,17 +322,24 @@ private:
     }
 
     // On its line, beside it where that is too short or others pass, and over those only as a last resort
-    void drawLength(const DisplayList::Label &label)
+    void drawLength(DisplayList::Label label)
     {
         const QPointF at = point(_map, label.at);
         const ToldLengths::Side side{
             at, label.aside.isValid() ? unit(point(_map, label.aside) - at) : QPointF(), label.text};
         if (_told.isToldAcross(side))
             return;
-        const bool isShort = label.span > 0
-            && label.span * _scale < glyphs(label.text, 16, QFont::DemiBold).size.width() + 40;
+        const double width = glyphs(label.text, 16, QFont::DemiBold).size.width();
+        const bool isMarked
+            = std::ranges::any_of(_marks, [at](QPointF mark) { return QLineF(mark, at).length() < kMark; });
+        const double step = isMarked ? width / 2 + kMark + 10 : 0; // past a point in the middle of the line
+        const double away = isMarked ? 1.6 : 1;
+        const bool isShort = label.span > 0 && label.span * _scale < width + 40 + 2 * step;
+        if (!isShort)
+            label.at = geometry::pointFromAngleDistance(label.at, label.angle, float(step / _scale));
         const auto findRoom = [&] {
-            return drawBeside(label, 1) || drawBeside(label, -1) || (!isShort && drawOnLine(label, true));
+            return drawBeside(label, away) || drawBeside(label, -away)
+                || (!isShort && drawOnLine(label, true));
         };
         if ((!isShort && drawOnLine(label)) || (!label.isRepeated && findRoom()))
             _told.add(side);
@@ -411,6 +420,13 @@ private:
     // Upright beside its line, which stays whole; small pieces have room for but one within
     void drawRunning(const DisplayList::Label &label)
     {
+        const QPointF normal(std::sin(lineAngle(label)), -std::cos(lineAngle(label)));
+        const ToldLengths::Side side{point(_map, label.at), normal, label.text},
+            turned{side.middle, -normal, label.text};
+        if (_toldRunning.isToldAcross(side) || _toldRunning.isToldAcross(turned))
+            return;
+        _toldRunning.add(side);
+        _toldRunning.add(turned);
         const Glyphs &text = glyphs(label.text, 16, QFont::DemiBold);
         const QSizeF size(text.size.width() + 16, 28);
         const double line = lineAngle(label);
@@ -547,8 +563,9 @@ private:
     mutable std::vector<QLineF> _lines; // of edges, the round ones in parts, and pinned lengths
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<QPolygonF> _taken;
+    std::vector<QPointF> _marks;
     std::vector<std::pair<QString, QRectF>> _names; // of edges
-    ToldLengths _told{40};
+    ToldLengths _told{40}, _toldRunning{40};
 };
 
 } // namespace
@@ -557,8 +574,9 @@ void paintLabels(QPainter &painter, const DisplayList &list, const DrawingLook &
 {
     LabelPainter labels(painter, list, look, map);
     for (const DisplayList::Marker &marker : list.markers)
-        if (marker.mark == DisplayList::Mark::Capturing || marker.mark == DisplayList::Mark::LastCaptured)
-            labels.keepFree(point(map, marker.at), 11);
+        if (marker.mark == DisplayList::Mark::Capturing || marker.mark == DisplayList::Mark::LastCaptured
+            || marker.mark == DisplayList::Mark::Reference)
+            labels.keepFree(marker);
     for (const DisplayList::Extent &extent : list.extents)
         if (extent.place == DisplayList::Extent::Pinned)
             labels.draw(extent);

@@ -13,7 +13,7 @@ namespace {
 constexpr double kGap = 2; // beside a number
 constexpr double kClear = 3; // of a side and of its ends; what is nearer may belong to them
 constexpr double kTick = 0.25; // half of it, in heights of the number
-constexpr double kShortest = 2; // side; a number would not tell which one it means
+constexpr double kShortest = 2; // side that nobody asked for; a number would not tell which one it means
 constexpr double kSmaller = 0.8; // numbers that have little room
 
 // What is given up for a length without a free place, one after the other, and how bad each is
@@ -145,9 +145,10 @@ private:
             & ~(concession >= OverEdges ? PaperRoom::Edge : 0) & ~(isInCutout ? PaperRoom::Cutout : 0);
         const PaperBox number(away, isApart && !concession ? size : digits, spots.angle);
         const QPointF beside = length.side.center() + outward * kClear;
+        const bool isGap = length.side.length() < kShortest; // between two edges, of which it tells
         const auto isFree = [&](QPointF center) { // and no edge parts the number from its side
             return room.isFree(number.movedBy(center), inItsWay)
-                && room.isFree(QLineF(beside, center + away), inItsWay & PaperRoom::Edge);
+                && (isGap || room.isFree(QLineF(beside, center + away), inItsWay & PaperRoom::Edge));
         };
         const auto isLineFree = [&] {
             const int uncrossed = (concession < OverRules ? PaperRoom::Edge | PaperRoom::Text : 0)
@@ -196,7 +197,9 @@ std::vector<PlacedLength> placeLengths(
     constexpr std::size_t kMany = 200; // on a crowded page another order would help little,
     constexpr std::size_t kFarTooMany = 1000; // and then only free places count
     constexpr int kOrders = 6;
-    std::erase_if(lengths, [](const PaperLength &length) { return length.side.length() < kShortest; });
+    std::erase_if(lengths, [](const PaperLength &length) {
+        return length.side.length() < kShortest && !(length.isAskedFor && length.side.length() > 0);
+    });
     for (PaperLength &length : lengths)
         length.size = font.measure(length.text);
     const bool areTooMany = lengths.size() > kFarTooMany; // then the longest tell most

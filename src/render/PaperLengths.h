@@ -11,6 +11,7 @@ struct PaperLength {
     QPointF outward; // of length 1: where it stands beside its side; null: on the line
     QString text;
     double position = 0.5; // of its number between the ends, as wanted
+    bool isAskedFor = false; // by the user: told however short it is
     QSizeF size = {}; // of the number; found out
 };
 

@@ -107,7 +107,7 @@ void PaperPainter::draw(const ElementList &elements)
     std::vector<Length> lengths; // that the user wants to see; they look for room between all others
     for (const ElementPtr &element : elements)
         if (isSeen(element) && element->type() == ElementType::AnnotationLineMeasurement)
-            lengths.push_back({element->start(), element->end()});
+            lengths.push_back({element->start(), element->end(), {}, 0.5, true});
         else if (isSeen(element))
             draw(*element);
     drawLengths(lengths);
@@ -287,7 +287,8 @@ void PaperPainter::drawLengths(const std::vector<Length> &lengths)
         if (QPointF::dotProduct(map(length.aside) - side.p1(), outward) < 0)
             outward = -outward;
         wanted.push_back(
-            {side, outward, _units.formatWithUnit(float(first.distance(second))), length.position});
+            {side, outward, _units.formatWithUnit(float(first.distance(second))), length.position,
+             length.isAskedFor});
     }
     const std::vector<PlacedLength> placed = placeLengths(std::move(wanted), _look.length, _room);
     _painter.setPen(QPen(_look.rule, _look.ruleWidth));

@@ -50,6 +50,7 @@ public:
         Point start, end;
         Point aside = {}; // toward which it stands beside its side; missing: on the line
         double position = 0.5; // of its number between the ends, as wanted
+        bool isAskedFor = false; // by the user: told however short it is
     };
     void drawLengths(const std::vector<Length> &lengths); // see placeLengths()
     void keepFree(const QRectF &box)

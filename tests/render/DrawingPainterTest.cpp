@@ -121,6 +121,18 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_NE(painted(small), painted(top));
     EXPECT_EQ(painted(small).copy(belowTop), painted(top).copy(belowTop));
 
+    DisplayList splash = top; // whose long sides are new, too
+    splash.labels.push_back({.at = {150, 90}, .text = "30 cm", .tag = DisplayList::Tag::RunningLength});
+    EXPECT_EQ(painted(splash), painted(top)) << "it has one length";
+
+    DisplayList center, lengthByCenter; // of an edge
+    center.markers = lengthByCenter.markers
+        = {{{150, 100}, DisplayList::Mark::Reference, DrawingStyle::Normal, {}}};
+    lengthByCenter.labels = {length};
+    const QRect cross(138, 88, 25, 25);
+    EXPECT_NE(painted(lengthByCenter), painted(center));
+    EXPECT_EQ(painted(lengthByCenter).copy(cross), painted(center).copy(cross));
+
     DisplayList point, radiusByPoint;
     point.markers = radiusByPoint.markers
         = {{{70, 100}, DisplayList::Mark::Capturing, DrawingStyle::Normal, "A"}};

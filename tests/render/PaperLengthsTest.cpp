@@ -65,3 +65,18 @@ TEST(PaperLengths, CoverALineBeforeAnEdgeAndNeverAText)
         EXPECT_EQ(placeLengths({side}, kFont, room).size(), kind == PaperRoom::Text ? 0u : 1u) << kind;
     }
 }
+
+TEST(PaperLengths, OnlyTheUserWantsToKnowTheWidthOfAGap)
+{
+    const QLineF top(20, 100, 280, 100), wall(20, 98.9, 280, 98.9);
+    for (const bool isAskedFor : {false, true}) {
+        PaperRoom room({0, 0, 300, 200});
+        for (const QLineF &edge : {top, wall})
+            room.take(edge, PaperRoom::Edge);
+        const std::vector<PlacedLength> placed
+            = placeLengths({{{{150, 100}, {150, 98.9}}, {}, "8 mm", 0.5, isAskedFor}}, kFont, room);
+        ASSERT_EQ(placed.size(), isAskedFor ? 1u : 0u);
+        for (const PlacedLength &length : placed)
+            EXPECT_GT(std::abs(length.center.y() - 100), 3) << "both edges stay to be seen";
+    }
+}

@@ -307,6 +307,10 @@ void DrawingSurface::listContent()
         dropLengthsAt(*list, _changes); // told beside the new lines already
     _lengths.clear();
     _lengthPlaces.reset();
+    _points.clear();
+    std::ranges::copy_if(list->markers, std::back_inserter(_points), [](const DisplayList::Marker &marker) {
+        return marker.mark == DisplayList::Mark::Reference;
+    });
     std::ranges::copy_if(list->labels, std::back_inserter(_lengths), [](const DisplayList::Label &label) {
         return label.tag == DisplayList::Tag::Length;
     });
@@ -365,6 +369,8 @@ void DrawingSurface::addLengthsOfChosen(DisplayList &list)
             }
         }
     }
+    if (std::ranges::find(isAdded, true) != isAdded.end()) // lengths keep clear of them here, too
+        list.markers.insert(list.markers.end(), _points.begin(), _points.end());
 }
 
 void DrawingSurface::showInteraction()

@@ -44,6 +44,7 @@ private:
     bool _isPageTurning = false; // by a command: what lies beside the drawing stays away
     ElementList _highlighted;
     std::vector<DisplayList::Label> _lengths; // of the drawing
+    std::vector<DisplayList::Marker> _points; // for reference
     std::optional<BoxIndex> _lengthPlaces; // made when something is chosen
     // Pieces with their sizes, angles and names of edges, as a worker has last listed them
     std::shared_ptr<const DisplayList> _derived;
