@@ -328,6 +328,7 @@ bool keepsDistance(const Ring &ring, std::size_t first, float distance)
 
 bool offsetOutline(const ElementList &elements, float distance)
 {
+    trimCrossedCorners(elements, {});
     Ring ring = walk(elements);
     if (ring.empty())
         return false;

@@ -313,6 +313,17 @@ TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(OffsetPolygonTest, LinesDrawnBeyondTheirCornerEndInIt)
+{
+    addLine({-0.5f, 0}, {100.5f, 0});
+    addLine({100, -0.5f}, {100, 60});
+    addLine({100, 60}, {0, 60});
+    addLine({0, 60}, {0, -0.5f});
+    start(5, false);
+    tap({{50, 60}, {10, 50}});
+    EXPECT_EQ(lengths(), "50 50 90 90");
+}
+
 TEST_F(OffsetPolygonTest, LinesForReferenceStayWhereTheyAre)
 {
     addRectangle();
