@@ -102,7 +102,8 @@ PolygonEdges findPolygonsByLineEdges(const ToldEdges &edges)
             // all on two points
         }
         for (const auto &edge : group) {
-            const bool isInside = polygon && polygon->containsPoint(edge->refDrawPoint);
+            const bool isInside
+                = polygon && edge->refDrawPoint.isValid() && polygon->containsPoint(edge->refDrawPoint);
             if (edge->kind != ToldEdge::Straight && isInside)
                 edge->refDrawPoint = edge->refDrawPoint.rotated(middleOf(*edge), kPi);
             else if (isInside)

@@ -16,7 +16,8 @@ using Shapes = std::vector<std::shared_ptr<ShapeAdornments>>;
 
 // Those of closed shapes, then those of the other edges. Shapes get theirs.
 static EdgeStyleLabels placeLabels(
-    const LabelInput &input, const Shapes &shapes, const PolygonEdges &polygons, bool areOpen = false)
+    const LabelInput &input, const Shapes &shapes, const PolygonEdges &polygons,
+    const PolygonEdges &openOutlines = {}, bool isOnPaper = false)
 {
     EdgeStyleLabels all;
     if (!input.measureText)
@@ -26,7 +27,13 @@ static EdgeStyleLabels placeLabels(
             throw AdornmentsStopped();
     };
     const PolygonEdges none;
-    EdgeLabeller labeller(input, areOpen ? none : polygons, areOpen ? polygons : none);
+    const bool areOpen = polygons.empty(), isOpenOnPaper = areOpen && isOnPaper;
+    EdgeLabeller labeller(
+        input,
+        isOpenOnPaper ? none
+            : areOpen ? openOutlines
+                      : polygons,
+        isOpenOnPaper ? openOutlines : none);
     const auto keep = [&all](const EdgeStyleLabels &labels, ShapeAdornments &shape) {
         all.insert(all.end(), labels.begin(), labels.end());
         shape.edgeStyleLabels.insert(shape.edgeStyleLabels.end(), labels.begin(), labels.end());
@@ -35,7 +42,7 @@ static EdgeStyleLabels placeLabels(
     for (const auto &shape : shapes) {
         checkStop();
         const LineEdges &edges = shape->lineEdges;
-        if (!shape->polygon || areOpen
+        if (!shape->polygon || isOpenOnPaper
             || (!edges.empty() && input.ellipses.contains(edges[0]->elements[0]->uuid))) {
             left.push_back(shape);
             continue;
@@ -48,9 +55,10 @@ static EdgeStyleLabels placeLabels(
             left.push_back(shape);
     }
     QHash<const LineEdge *, PolygonPtr> polygonOf;
-    for (const auto &[polygon, edges] : polygons)
-        for (const LineEdgePtr &edge : edges)
-            polygonOf.insert(edge.get(), polygon);
+    for (const PolygonEdges *outlines : {&polygons, &openOutlines})
+        for (const auto &[polygon, edges] : *outlines)
+            for (const LineEdgePtr &edge : edges)
+                polygonOf.insert(edge.get(), polygon);
     QSet<std::pair<QUuid, int>> namedEllipses;
     for (const auto &shape : left)
         for (const auto &edge : shape->toldEdges) { // closed outlines know them as they were drawn
@@ -59,8 +67,10 @@ static EdgeStyleLabels placeLabels(
             const std::pair<QUuid, int> ofEllipse(input.ellipses.value(first.uuid), first.edgeStyle);
             if (namedEllipses.contains(ofEllipse))
                 continue;
+            const bool isKnown = areOpen || edge->kind == ToldEdge::Bowed; // else what is near it decides
             const EdgeStyleLabels labels = labeller.labelsOfLooseEdge(
-                *edge, polygonOf.value(edge.get(), polygonOf.value(shape->lineEdges[0].get())));
+                *edge,
+                polygonOf.value(isKnown ? edge.get() : nullptr, polygonOf.value(shape->lineEdges[0].get())));
             if (!labels.empty() && !ofEllipse.first.isNull())
                 namedEllipses.insert(ofEllipse);
             keep(labels, *shape);
@@ -79,8 +89,7 @@ void findEdgeStyleLabels(AdornmentRun &run)
 {
     const Adornments &result = run.result;
     placeLabels(
-        inputOf(run.context, run.elements, {}), result.shapeAdornments,
-        result.polygons.empty() ? result.openOutlines : result.polygons);
+        inputOf(run.context, run.elements, {}), result.shapeAdornments, result.polygons, result.openOutlines);
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(
@@ -97,8 +106,7 @@ EdgeStyleLabels edgeStyleLabelsOf(
     Shapes shapes;
     for (const auto &shape : adornments.shapeAdornments)
         shapes.push_back(std::make_shared<ShapeAdornments>(*shape)); // which gets labels of its own
-    const bool areOpen = adornments.polygons.empty(); // then what hangs together counts
-    return placeLabels(input, shapes, areOpen ? adornments.openOutlines : adornments.polygons, areOpen);
+    return placeLabels(input, shapes, adornments.polygons, adornments.openOutlines, true);
 }
 
 EdgeStyleLabels edgeStyleLabelsOf(

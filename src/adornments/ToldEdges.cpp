@@ -30,6 +30,15 @@ bool isRoundedCorner(const ElementList &elements)
     });
 }
 
+std::vector<Rect> endsOf(const ToldEdges &edges) // two of each
+{
+    std::vector<Rect> ends;
+    for (const ToldEdgePtr &edge : edges)
+        for (const Point end : {edge->start, edge->end})
+            ends.emplace_back(end, end);
+    return ends;
+}
+
 // One edge for a curve. The reference point stands beside its middle, where there is no stone.
 ToldEdgePtr joined(const SmoothCurve &smooth)
 {
@@ -51,6 +60,8 @@ ToldEdgePtr joined(const SmoothCurve &smooth)
     const auto kind = smooth.isOfRound || isRoundedCorner(elements) ? ToldEdge::Rounding : ToldEdge::Bowed;
     const auto told
         = std::make_shared<ToldEdge>(ToldEdge{{std::move(elements), corners.front(), corners.back()}, kind});
+    if (kind == ToldEdge::Rounding) // which is not measured
+        return told;
 
     // The flattest part knows best on which side there is no stone.
     const auto height = [](const LineEdgePtr &edge) {
@@ -87,11 +98,7 @@ void turnOutward(ToldEdge &curve, const Polygon &stone)
 // Where a curve and the side behind a rounded corner would meet, both are measured to that place.
 void measureToCorners(const ToldEdges &edges)
 {
-    std::vector<Rect> ends;
-    for (const ToldEdgePtr &edge : edges)
-        for (const Point end : {edge->start, edge->end})
-            ends.emplace_back(end, end);
-    const BoxIndex places(std::move(ends));
+    const BoxIndex places(endsOf(edges));
     const auto isStart = [](size_t place) { return place % 2 == 0; };
     const auto meet = [&](const Element &last, const Element &rounding, Point far, Point &end) {
         for (const size_t place : places.find(reachOf(far))) {
@@ -168,20 +175,21 @@ template <class F> LineEdges without(const LineEdgePtr &edge, F isLeftOut)
 // Edges that close nothing, other than those that go on from a piece, such as the front of its sink
 ToldEdges apartFromStone(const std::vector<std::shared_ptr<ShapeAdornments>> &pieces)
 {
-    std::vector<Rect> ends; // of stone
-    for (const auto &piece : pieces)
-        if (piece->polygon)
-            for (const ToldEdgePtr &edge : piece->toldEdges)
-                for (const Point end : {edge->start, edge->end})
-                    ends.emplace_back(end, end);
-    const BoxIndex places(std::move(ends));
-    ToldEdges apart;
-    for (const auto &piece : pieces)
-        if (!piece->polygon)
-            std::ranges::copy_if(piece->toldEdges, std::back_inserter(apart), [&](const ToldEdgePtr &edge) {
-                return places.find(reachOf(edge->start)).empty() && places.find(reachOf(edge->end)).empty();
-            });
-    return apart;
+    ToldEdges loose, ofStone;
+    for (const auto &piece : pieces) {
+        ToldEdges &edges = piece->polygon ? ofStone : loose;
+        edges.insert(edges.end(), piece->toldEdges.begin(), piece->toldEdges.end());
+    }
+    if (loose.empty() || ofStone.empty())
+        return loose;
+    const BoxIndex places(endsOf(loose));
+    QSet<ToldEdgePtr> hanging;
+    for (const ToldEdgePtr &edge : ofStone)
+        for (const Point end : {edge->start, edge->end})
+            for (const size_t place : places.find(reachOf(end)))
+                hanging.insert(loose[place / 2]);
+    std::erase_if(loose, [&hanging](const ToldEdgePtr &edge) { return hanging.contains(edge); });
+    return loose;
 }
 
 } // namespace
@@ -195,12 +203,14 @@ PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &piec
     QHash<const LineEdge *, ToldEdgePtr> curveOfArc; // two pieces may have the same one
     QHash<QUuid, ToldEdgePtr> curveOfLine;
     for (const SmoothCurve &curve : smoothCurvesOf(edges)) {
-        curves.push_back(joined(curve));
-        for (const LineEdgePtr &edge : curve.edges)
-            if (edge->isEdgeAnArcElement())
-                curveOfArc.insert(edge.get(), curves.back());
+        const ToldEdgePtr edge = joined(curve);
+        if (edge->kind == ToldEdge::Bowed)
+            curves.push_back(edge);
+        for (const LineEdgePtr &part : curve.edges)
+            if (part->isEdgeAnArcElement())
+                curveOfArc.insert(part.get(), edge);
             else
-                curveOfLine.insert(edge->elements[0]->uuid, curves.back());
+                curveOfLine.insert(part->elements[0]->uuid, edge);
     }
     const auto curveOf = [&](const LineEdge &edge, const ElementPtr &element) {
         return edge.isEdgeAnArcElement() ? curveOfArc.value(&edge) : curveOfLine.value(element->uuid);
@@ -219,7 +229,7 @@ PolygonEdges tellEdges(const std::vector<std::shared_ptr<ShapeAdornments>> &piec
                     curve && !toldCurves.contains(curve.get())) {
                     toldCurves.insert(curve.get());
                     tell(curve);
-                    if (piece->polygon)
+                    if (piece->polygon && curve->kind == ToldEdge::Bowed)
                         turnOutward(*curve, *piece->polygon);
                 }
             const auto isOfCurve = [&](const ElementPtr &element) { return bool(curveOf(*edge, element)); };

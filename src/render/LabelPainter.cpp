@@ -565,7 +565,7 @@ private:
     std::vector<QPolygonF> _taken;
     std::vector<QPointF> _marks;
     std::vector<std::pair<QString, QRectF>> _names; // of edges
-    ToldLengths _told{40}, _toldRunning{40};
+    ToldLengths _told{40}, _toldRunning{100};
 };
 
 } // namespace

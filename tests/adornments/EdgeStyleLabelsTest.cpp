@@ -272,6 +272,14 @@ TEST_F(EdgeStyleLabelsTest, AFrontOfManyLinesHasOneNameAndOneLength)
         EXPECT_EQ(texts(), QStringList({"EP", "EP", "X"})) << facets;
         EXPECT_LT(adornments->dimensions.back().outside.y, -30);
         EXPECT_TRUE(areRight(1));
+
+        add(page, rectangle(0, 70, 240, 80, kSplashEdge)); // which is closed already
+        adorn(page);
+        for (const auto &label : adornments->allEdgeStyleLabels())
+            if (label->text == "X") {
+                EXPECT_GT(label->start.y, -30);
+            }
+        EXPECT_EQ(texts().count("X"), 1);
     }
     adorn(chain(
         {{0, 0}, {40, 1}, {80, 3}, {120, 4}, {160, 3}, {200, 1}, {240, 0}})); // a wall, measured in parts
