@@ -161,7 +161,7 @@ ElementList FilletCommand::formerCorner() const
         if (element->isDeleted || element == _first.element || element == _second.element
             || !(element->isLinear() || element->type() == ElementType::SeamLine))
             continue;
-        if (geometry::startAndEndPointsAreSame(end1, end2, element->start(), element->end()))
+        if (geometry::startAndEndPointsAreSame(end1, end2, element->start(), element->end(), kWidestGap))
             between.push_back(element);
         else if (
             element->type() != ElementType::SeamLine // which may end at the corner
@@ -209,11 +209,15 @@ static Point placeOn(const Element &side, const LineElement &seam, Point end)
         if (seam.project(corner).closeTo(corner, kMeets))
             places.push_back(corner);
     std::erase_if(places, [&](Point place) { return side.shortestDistanceToPoint(place) > kMeets; });
-    const auto *arc = as<ArcElement>(&side);
-    const Point place = !places.empty()
-        ? *std::ranges::min_element(places, {}, [end](Point place) { return place.distance(end); })
-        : arc ? arc->getClosestPoint(end, true)
-              : as<LineElement>(&side)->getClosestPoint(end, true);
+    if (places.empty()) {
+        const auto *arc = as<ArcElement>(&side);
+        places.push_back(
+            arc ? arc->getClosestPoint(end, true) : as<LineElement>(&side)->getClosestPoint(end, true));
+        if (!places.front().isValid()) // from the centre all is as near
+            places.front() = side.mid();
+    }
+    const Point place
+        = *std::ranges::min_element(places, {}, [end](Point place) { return place.distance(end); });
     const Point corner = geometry::findClosestPointToPoints(place, side.start(), side.end());
     return place.closeTo(corner, kShortestPart) ? corner : place; // nearer to its end a side is not split
 }

@@ -1,6 +1,8 @@
 #include "EditedPage.h"
 #include "adornments/Adornments.h"
 #include "commands/base/SeamCourse.h"
+#include "core/Geometry.h"
+#include "model/elements/ArcElement.h"
 #include "shapes/ShapeBuilder.h"
 
 using namespace vardel;
@@ -52,6 +54,16 @@ TEST_F(CornerTest, AnotherCornerTakesThePlaceOfTheOld)
     EXPECT_EQ(lengths(), "15.71 50 60 90 100");
     undo();
     EXPECT_EQ(lengths(), "14.14 50 60 90 100");
+}
+
+TEST_F(CornerTest, ARoundingThatWasMeasuredBesideItsSidesIsReplaced)
+{
+    addLine({0, 0}, {94.7f, 0});
+    addLine({100, 5.3f}, {100, 60});
+    add(std::make_shared<ArcElement>(Point{95.2f, 4.8f}, 5, float(1.5 * geometry::kPi), 0));
+    start("FilletRadiusCommand", "radius", 10);
+    tap({kBottom, kRight});
+    EXPECT_EQ(lengths(), "15.71 50 90");
 }
 
 TEST_F(CornerTest, TwoCornersMayUseUpTheSideBetweenThem)
