@@ -239,9 +239,15 @@ TEST_F(DxfFiles, RoundingsInManyShortLinesStayClosed)
             EXPECT_NEAR(element->mid().distance({0, 0}), 0.7, 1e-3);
         }
     }
-    // A small square keeps its corners.
+    // What is small all around keeps its shape: a square and a hole.
     EXPECT_EQ(
         elements(dxf("0 LWPOLYLINE 8 0 70 1 10 0 20 0 10 0.1 20 0 10 0.1 20 0.1 10 0 20 0.1")).size(), 4u);
+    QByteArray hole = "0 LWPOLYLINE 8 0 70 1";
+    for (const char *at : {"10 0.085 20 0", "10 0 20 0.085", "10 -0.085 20 0", "10 0 20 -0.085"})
+        hole += QByteArray(" ") + at + " 42 0.41421356";
+    const Rect box = boundingBoxOf(elements(dxf(hole)));
+    EXPECT_NEAR(box.width(), 0.17, 1e-3);
+    EXPECT_NEAR(box.height(), 0.17, 1e-3);
 }
 
 TEST_F(DxfFiles, BlocksArePlacedTurnedScaledAndRepeated)

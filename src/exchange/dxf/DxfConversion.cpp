@@ -137,6 +137,32 @@ bool liesWithin(const Rect &box, float distance)
     });
 }
 
+constexpr float kShort = 1.01f * kMeets; // an edge that counts as a point
+
+// Adds an element to the points of a curve, if it leads on from there without a corner.
+bool goesOn(Points &way, const Element &element)
+{
+    Points more{element.start(), element.end()};
+    if (element.type() == ElementType::Arc)
+        more.insert(more.begin() + 1, element.mid());
+    if (way.empty()) {
+        way = std::move(more);
+        return true;
+    }
+    const auto touches = [&](Point end) { return end.equals(more.front()) || end.equals(more.back()); };
+    if (!touches(way.back()) && touches(way.front()))
+        std::ranges::reverse(way);
+    if (!way.back().equals(more.front()))
+        std::ranges::reverse(more);
+    const Point in = way.back() - way.end()[-2], out = more[1] - more[0];
+    constexpr double kCorner = 0.85; // cosine
+    if (!way.back().equals(more.front())
+        || in.x * out.x + in.y * out.y < kCorner * std::hypot(in.x, in.y) * std::hypot(out.x, out.y))
+        return false;
+    way.insert(way.end(), more.begin() + 1, more.end());
+    return true;
+}
+
 void addUngrouped(const ElementList &elements, ElementList &to)
 {
     for (const ElementPtr &element : elements)
@@ -247,7 +273,7 @@ ElementList DxfConversion::importForDropIn(QString &description)
         convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);
     });
     ElementList ungrouped;
-    addUngrouped(elements, ungrouped);
+    addUngrouped(withoutShortOnes(elements), ungrouped);
     return ungrouped;
 }
 
@@ -281,7 +307,7 @@ ElementList DxfConversion::convert(
         else
             skip(entity.type);
     });
-    return elements;
+    return withoutShortOnes(elements);
 }
 
 void DxfConversion::convert(
@@ -334,35 +360,42 @@ void DxfConversion::add(const ElementPtr &element, ElementList &to)
         throw TooLarge();
     element->finalizeGeometry();
     const Rect &box = element->boundingBox();
-    if (element->isValid() && liesWithin(box, kFarthest)) {
+    if (element->isValid() && liesWithin(box, kFarthest))
         to.push_back(element);
-        joinShortOnes(to);
-    } else if (element->isValid() && liesWithin(box, std::numeric_limits<float>::max()))
+    else if (element->isValid() && liesWithin(box, std::numeric_limits<float>::max()))
         skip("lying over 1 km from the rest");
     else
         skip("without a possible place");
 }
 
 // A curve in many short lines or arcs would leave its piece open, since each counts as a point.
-void DxfConversion::joinShortOnes(ElementList &elements)
+ElementList DxfConversion::withoutShortOnes(const ElementList &elements)
 {
-    constexpr float kShort = 1.01f * kMeets;
-    if (elements.size() < 2)
-        return;
-    const ElementPtr last = elements.back(), before = elements.end()[-2];
-    const auto [joint, same] = findClosestPointsBetweenElements(*before, *last);
-    if (!isAPoint(*before, kShort) || !isAPoint(*last, kShort) || !joint.equals(same)
-        || before->edgeStyle != last->edgeStyle)
-        return;
-    const auto otherEnd = [joint = joint](const Element &element) {
-        return joint.equals(element.start()) ? element.end() : element.start();
-    };
-    const Point from = otherEnd(*before), end = otherEnd(*last), in = joint - from, out = end - joint;
-    const bool isCorner = in.x * out.x + in.y * out.y < 0.7 * before->length() * last->length();
-    if (isCorner)
-        return;
-    elements.resize(elements.size() - 2);
-    addArcThrough(from, joint, end, last->edgeStyle, elements);
+    ElementList joined;
+    for (auto next = elements.begin(); next != elements.end();) {
+        const auto first = next;
+        const int edgeStyle = (*first)->edgeStyle;
+        Points way;
+        while (next != elements.end() && (*next)->edgeStyle == edgeStyle && isAPoint(**next, kShort)
+               && goesOn(way, **next))
+            ++next;
+        std::vector<std::size_t> cuts{0};
+        for (std::size_t i = 1; i < way.size(); ++i)
+            if (!way[i].closeTo(way[cuts.back()], kShort))
+                cuts.push_back(i);
+        if (next - first < 2 || cuts.size() < 2) {
+            next = std::max(next, first + 1);
+            joined.insert(joined.end(), first, next);
+            continue;
+        }
+        if (!way.back().closeTo(way[cuts.end()[-2]], kShort)) // else it comes back, as a small circle does
+            cuts.pop_back(); // what is left over would be short again
+        cuts.push_back(way.size() - 1);
+        for (std::size_t i = 1; i < cuts.size(); ++i)
+            addArcThrough(
+                way[cuts[i - 1]], way[(cuts[i - 1] + cuts[i]) / 2], way[cuts[i]], edgeStyle, joined);
+    }
+    return joined;
 }
 
 void DxfConversion::addLine(QPointF start, QPointF end, int edgeStyle, ElementList &to)

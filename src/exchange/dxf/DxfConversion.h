@@ -53,7 +53,7 @@ private:
     void convert(
         const DxfEntity &entity, const QTransform &toPage, const Layer &layer, int depth, ElementList &to);
     void add(const ElementPtr &element, ElementList &to);
-    void joinShortOnes(ElementList &elements); // the last two
+    ElementList withoutShortOnes(const ElementList &elements);
     void addLine(QPointF start, QPointF end, int edgeStyle, ElementList &to);
     // Part of the ellipse around the centre with these half axes, counter-clockwise
     void addCurve(
