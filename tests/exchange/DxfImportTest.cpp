@@ -591,22 +591,6 @@ TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)
     EXPECT_EQ(dropIn->dropInElement->elements()->size(), 3u);
 }
 
-// Sinks as their makers draw them: nothing of such a file came in.
-TEST_F(DxfFiles, DropInsHoldAllThatCanBeAnEdge)
-{
-    const QString path = saved(
-        dxf("0 LWPOLYLINE 8 x 70 1 10 0 20 0 10 80 20 0 10 80 20 50 0 ELLIPSE 8 x 10 40 20 25 11 9 40 0.5 "
-            "0 SPLINE 8 x 71 1 40 0 40 0 40 1 40 1 10 0 20 0 10 80 20 50 0 INSERT 8 x 2 TAP",
-            "0 BLOCK 2 HOLE 0 CIRCLE 8 0 40 1.75 0 ENDBLK 0 BLOCK 2 TAP 0 INSERT 8 0 2 HOLE 0 ENDBLK"),
-        "sink.dxf");
-    const DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));
-    const auto made = makeDropIn(**openDxfFile(path), *styles, choices);
-    const ElementList &elements = *made->dropIn.dropInElement->elements();
-    ASSERT_EQ(elements.size(), 3u + 3);
-    EXPECT_EQ(elements.back()->type(), ElementType::Ellipse);
-    EXPECT_TRUE(made->skipped.isEmpty());
-}
-
 TEST_F(DxfFiles, EachFileBecomesAPageInTheOrderOfTheirNumbers)
 {
     OpenJob open;

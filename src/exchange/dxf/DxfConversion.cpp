@@ -163,15 +163,6 @@ bool goesOn(Points &way, const Element &element)
     return true;
 }
 
-void addUngrouped(const ElementList &elements, ElementList &to)
-{
-    for (const ElementPtr &element : elements)
-        if (element->type() == ElementType::DropIn)
-            addUngrouped(*element->elements(), to);
-        else
-            to.push_back(element);
-}
-
 } // namespace
 
 DxfConversion::DxfConversion(
@@ -256,8 +247,7 @@ ElementList DxfConversion::importEntities()
 
 ElementList DxfConversion::importForDropIn(QString &description)
 {
-    static constexpr std::string_view kKinds[]
-        = {"ARC", "CIRCLE", "ELLIPSE", "INSERT", "LINE", "LWPOLYLINE", "MTEXT", "POLYLINE", "SPLINE", "TEXT"};
+    static constexpr std::string_view kKinds[] = {"ARC", "CIRCLE", "LINE", "MTEXT", "POLYLINE", "TEXT"};
     const QTransform toPage = this->toPage();
     ElementList elements;
     DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {
@@ -272,9 +262,7 @@ ElementList DxfConversion::importForDropIn(QString &description)
             description += ", " + _document.withSigns(_document.decode(entity.text(1)));
         convert(entity, toPage, {entity.text(8), entity.integer(62, 256)}, 0, elements);
     });
-    ElementList ungrouped;
-    addUngrouped(withoutShortOnes(elements), ungrouped);
-    return ungrouped;
+    return withoutShortOnes(elements);
 }
 
 ElementList DxfConversion::convert(
