@@ -31,25 +31,18 @@ void TapGuard::setPage(const QString &page)
     _page = page;
 }
 
-static bool isOnKeyboardFocus(QPointF at)
-{
-    const auto *item = qobject_cast<QQuickItem *>(QGuiApplication::focusObject());
-    return item && item->contains(item->mapFromScene(at));
-}
-
 static bool endsWord(const QEvent &event)
 {
     switch (event.type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::TouchBegin:
-        return !isOnKeyboardFocus(static_cast<const QPointerEvent &>(event).points().first().position());
+    case QEvent::Close:
+        return true;
     case QEvent::KeyPress: {
         const int key = static_cast<const QKeyEvent &>(event).key();
         return key == Qt::Key_Return || key == Qt::Key_Enter;
     }
-    case QEvent::Close:
-        return true;
     default:
         return false;
     }
@@ -85,9 +78,16 @@ bool TapGuard::eventFilter(QObject *, QEvent *event)
     }
 }
 
-static QQuickItem *movingList(QQuickItem *item)
+static bool glides(const QQuickItem &item)
 {
-    while (item && !(item->inherits("QQuickFlickable") && item->property("moving").toBool()))
+    return item.inherits("QQuickFlickable") && item.property("moving").toBool()
+        && (item.property("horizontalVelocity").toDouble() != 0
+            || item.property("verticalVelocity").toDouble() != 0);
+}
+
+static QQuickItem *glidingList(QQuickItem *item)
+{
+    while (item && !glides(*item))
         item = item->parentItem();
     return item;
 }
@@ -102,7 +102,7 @@ void TapGuard::letGo(const QPointerEvent &event)
             continue;
         if (pressed->inherits("QQuickSlider") && pressed->keepTouchGrab())
             pressed->ungrabTouchPoints();
-        if (QQuickItem *list = movingList(pressed->parentItem())) {
+        if (QQuickItem *list = glidingList(pressed->parentItem())) {
             pressed->ungrabMouse();
             pressed->ungrabTouchPoints();
             for (const bool isInteractive : {false, true}) // else it waits for the end of the touch

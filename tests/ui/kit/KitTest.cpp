@@ -175,6 +175,12 @@ TEST(Kit, AWordThatIsStillBeingComposedIsText)
     compose("s");
     stage.window->close();
     EXPECT_EQ(stage.happened(), "Big kitchen ones");
+    compose(" or two");
+    stage.happened();
+    const QQuickItem *name = ui.item("name");
+    ui.click(name->mapToScene({12, name->height() - 20}).toPoint()); // before the first word
+    stage.window->close();
+    EXPECT_EQ(stage.happened(), "Big kitchen ones or two");
     ui.click("nameClear");
     compose("Oak");
     ui.click("nameClear");
@@ -818,6 +824,19 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
         }
         ASSERT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
     }
+
+    // Who presses the wheel turns it a little. The list then rests, but to Qt it goes on moving.
+    QWheelEvent turn(
+        at, stage.window->mapToGlobal(at), {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
+        false);
+    turn.setTimestamp(100000);
+    QCoreApplication::sendEvent(stage.window.get(), &turn);
+    EXPECT_TRUE(QTest::qWaitFor(isMoving, 1000));
+    QTest::mouseClick(stage.window.get(), Qt::MiddleButton, {}, at);
+    EXPECT_EQ(stage.happened(), "");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return list->property("verticalVelocity").toReal() == 0; }));
+    ui.click(at);
+    EXPECT_NE(stage.happened(), "");
 }
 
 TEST(Kit, FingersThatSlipOrRollOffChangeNothingElse)
