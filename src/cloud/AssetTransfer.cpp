@@ -9,6 +9,8 @@
 
 #include <QFile>
 
+#include <thread>
+
 namespace vardel {
 
 namespace assets {
@@ -98,6 +100,14 @@ IsInCloud askingCloud(Cloud &cloud, const Store &store, std::stop_token stop, QD
 
 } // namespace assets
 
+static SyncRequest photosOf(QUuid jobId)
+{
+    SyncRequest request;
+    request.rootEntityId = jobId;
+    request.typeIds = syncTypes::Photos;
+    return request;
+}
+
 static Response<> fetchFiles(
     Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched)
 {
@@ -106,20 +116,30 @@ static Response<> fetchFiles(
         types << EntityType::AssetJpgThumbnail;
     if (int(fetched) & int(AssetSyncType::Originals))
         types << EntityType::AssetJpgOriginal;
-    const Response<> files
-        = types.isEmpty() ? Response<>() : assets::syncLocal(cloud, store, jobId, types, stop);
-    return files ? files : Response<>(RequestResult::Unavailable, "Photos_NotArrived");
+    if (cloud.isConnected() && (types.isEmpty() || assets::syncLocal(cloud, store, jobId, types, stop)))
+        return {};
+    Response<> failure(RequestResult::Unavailable, "Photos_NotArrived");
+    explain(failure, cloud, store);
+    return failure;
 }
 
-static Response<> checkAllSent(const Store &store, QUuid jobId, const SyncResult &rows)
+// Also those that were taken since: who has pressed "Sync" believes that all are there.
+static Response<> checkAllSent(const Store &store, QUuid jobId)
 {
-    if (!rows)
-        return rows;
-    if (!rows.refusedJobs.isEmpty())
-        return {RequestResult::Unavailable, "Photos_Refused"};
+    const auto images = entities::condition(
+        store,
+        {.parentId = jobId,
+         .types = {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail},
+         .statuses = {EntityStatus::Active},
+         .isDeep = true});
+    if (!images)
+        return images;
+    QVariantMap args = images->args;
+    args["@None"] = QUuid();
     const auto unsent = store.db.value(
-        "select count(*) from asset where instr(path, @Job) and revision = @None and local_revision <> @None",
-        {{"@Job", formatCanonical(jobId)}, {"@None", QUuid()}});
+        "select count(*) from entity where " + images->where
+            + " and (revision = @None or id in (select id from asset where revision = @None))",
+        args);
     if (!unsent || unsent->toInt() > 0)
         return {RequestResult::Unavailable, "Photos_NotSent"};
     return {};
@@ -141,19 +161,13 @@ static std::vector<ChangedPhoto> groupByPhoto(std::vector<HeldBackRow> rows)
     return photos;
 }
 
-SynchronizedPhotos synchronizePhotos(
-    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched)
+SynchronizedPhotos synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop)
 {
-    SyncRequest request;
-    request.rootEntityId = jobId;
-    request.typeIds = syncTypes::Photos;
-    SyncResult rows = synchronize(cloud, store, request, stop);
-    const Response<> files = cloud.isConnected()
-        ? fetchFiles(cloud, store, jobId, stop, fetched)
-        : Response<>(RequestResult::Unavailable, "Photos_NotArrived");
+    SyncResult rows = synchronizeRows(cloud, store, photosOf(jobId), std::move(stop));
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
-    const Response<> sent = checkAllSent(store, jobId, rows), &outcome = sent ? files : sent;
-    SynchronizedPhotos done(outcome.result, outcome.message);
+    SynchronizedPhotos done(rows.result, rows.message);
+    if (rows && !rows.refusedJobs.isEmpty())
+        done = {RequestResult::Unavailable, "Photos_Refused"};
     done.changed = groupByPhoto(std::move(rows.heldBack));
     const auto conflicts = store.db.value(
         "select count(*) from conflict where instr(path, @Job) and type_id = @Photo "
@@ -161,6 +175,22 @@ SynchronizedPhotos synchronizePhotos(
         {{"@Job", formatCanonical(jobId)}, {"@Photo", int(EntityType::Photo)}});
     done.conflicts = conflicts ? conflicts->toInt() : 0;
     return done;
+}
+
+Response<> transferPhotos(
+    Cloud &cloud, const Store &store, QUuid jobId, const Response<> &synchronized, std::stop_token stop,
+    AssetSyncType fetched)
+{
+    if (synchronized.result == RequestResult::Unauthorized)
+        return synchronized;
+    const Response<> uploaded = transferFiles(cloud, store, photosOf(jobId), stop);
+    const Response<> arrived = fetchFiles(cloud, store, jobId, stop, fetched);
+    if (stop.stop_requested())
+        return checkAllSent(store, jobId);
+    for (const Response<> &each : {synchronized, uploaded, checkAllSent(store, jobId)})
+        if (!each)
+            return each;
+    return arrived;
 }
 
 // What cannot be transferred now stays in the queue for the next run, behind all others. On a dead line each
@@ -175,7 +205,7 @@ void SyncRun::transferAssets(const EntityTypes &types, const char *condition, co
     if (!queue)
         throw std::runtime_error(_databaseError);
     for (const AssetEntity &asset : *queue) {
-        if (!_cloud.isConnected())
+        if (!_cloud.isConnected() || _cloud.isRefused())
             return;
         const bool isDone(transfer(asset));
         endIfStopped();
@@ -186,22 +216,31 @@ void SyncRun::transferAssets(const EntityTypes &types, const char *condition, co
     }
 }
 
-void SyncRun::uploadAssets()
+Response<> SyncRun::transferFiles()
 {
-    transferAssets(
-        _request.typeIds, "revision = @EmptyGuid and local_revision <> @EmptyGuid",
-        [this](const AssetEntity &asset) { return assets::upload(_cloud, _store, asset, _stop); });
-}
-
-void SyncRun::downloadAssets()
-{
-    if (!_request.downloadAssetTypeIds)
-        return;
-    transferAssets(
-        *_request.downloadAssetTypeIds, "revision <> @EmptyGuid and local_revision = @EmptyGuid",
-        [this](const AssetEntity &asset) {
-            return assets::download(_cloud, _store, asset, _stop, _progress);
-        });
+    const bool hasFiles = std::ranges::any_of(syncTypes::Assets, [this](auto type) { return hasType(type); });
+    const EntityTypes wanted = _request.downloadAssetTypeIds.value_or(EntityTypes());
+    if (!hasFiles && wanted.empty())
+        return {};
+    return attempt([&] {
+        constexpr std::chrono::milliseconds kPatience{20};
+        std::unique_lock oneAtATime(_cloud.fileTransfer, std::defer_lock);
+        while (!oneAtATime.try_lock()) { // the other run may take many minutes
+            endIfStopped();
+            std::this_thread::sleep_for(kPatience);
+        }
+        // The cloud takes no file before its row.
+        transferAssets(
+            _request.typeIds,
+            "revision = @EmptyGuid and local_revision <> @EmptyGuid and not exists (select 1 from entity "
+            "where entity.id = asset.id and entity.revision = @EmptyGuid)",
+            [this](const AssetEntity &asset) { return assets::upload(_cloud, _store, asset, _stop); });
+        transferAssets(
+            wanted, "revision <> @EmptyGuid and local_revision = @EmptyGuid",
+            [this](const AssetEntity &asset) {
+                return assets::download(_cloud, _store, asset, _stop, _progress);
+            });
+    });
 }
 
 } // namespace vardel

@@ -50,10 +50,13 @@ struct SynchronizedPhotos : Response<> {
     int conflicts = 0; // photos that were changed here, too
 };
 
-// The photos below a job with their files, both ways. After a failure, too, some may have
-// arrived.
+// The photos below a job, both ways, without their files.
 SynchronizedPhotos synchronizePhotos(
-    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {},
+    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {});
+// Then their files, however that ended. Answers why some photos are left on either side; after a failure,
+// too, others may have arrived.
+Response<> transferPhotos(
+    Cloud &cloud, const Store &store, QUuid jobId, const Response<> &synchronized, std::stop_token stop = {},
     AssetSyncType fetched = AssetSyncType::Both);
 
 } // namespace vardel

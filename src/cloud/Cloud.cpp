@@ -155,7 +155,7 @@ CloudResponse Cloud::postStream(const QString &path, QIODevice &content, std::st
 bool Cloud::isConnected() const
 {
     const std::lock_guard lock(_mutex);
-    return _isConnected;
+    return _isConnected && !_closing.stop_requested();
 }
 
 bool Cloud::isRefused() const
@@ -277,6 +277,8 @@ CloudResponse Cloud::submit(const Call &call)
             const std::lock_guard lock(_mutex);
             token = _token.text;
         }
+        if (call.stop.stop_requested()) // it would go out for whoever has signed in since
+            return {};
         const CloudResponse response = send(call, token);
         if (response.status != 401 || token.isEmpty())
             return response;

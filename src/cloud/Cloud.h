@@ -65,7 +65,7 @@ public:
     CloudResponse patch(const QString &path, std::stop_token stop = {});
     CloudResponse postStream(const QString &path, QIODevice &content, std::stop_token stop = {});
 
-    // Whether the cloud gave an answer, with any status, when it was last asked.
+    // Whether the cloud gave an answer, with any status, when it was last asked. Not after close().
     bool isConnected() const;
     static constexpr std::chrono::milliseconds Patience{15'000}; // of somebody who waits for an answer
     bool checkConnection(std::chrono::milliseconds patience = Patience); // asks it
@@ -74,7 +74,8 @@ public:
     // How far the cloud's clock is ahead of this computer's, as its last answer told.
     std::chrono::milliseconds clockOffset() const;
 
-    std::mutex synchronization; // held by whoever synchronises: one run at a time
+    std::mutex synchronization; // held by whoever synchronises rows: one run at a time
+    std::mutex fileTransfer; // the same for files, which may take long
 
 signals:
     // Both come from the thread of the call.

@@ -48,13 +48,28 @@ SyncResult SyncRun::run()
     const qint64 begun = ticksNow();
 
     SyncResult result;
-    try {
+    const Response<> outcome = attempt([&] {
         runPhases();
         if (std::exchange(_isOutdated, false))
             runPhases();
         result.refusedJobs = findRefusedJobs();
         if (!_request.limit && queryNonConflictRevisions().empty() && _store.db.flush())
             result.lastSyncTime = begun;
+    });
+    result.result = outcome.result;
+    result.message = outcome.message;
+    (void)jobs::updateSummaries(_store, _request.rootEntityId);
+    _statistics.durationSec = double(timer.elapsed()) / 1000;
+    result.statistics = std::move(_statistics);
+    result.heldBack = std::move(_heldBack);
+    return result;
+}
+
+Response<> SyncRun::attempt(const std::function<void()> &part)
+{
+    Response<> result;
+    try {
+        part();
     } catch (const Canceled &) {
         result = {RequestResult::Canceled, QStringLiteral("Sync canceled")};
         _statistics.errors += result.message;
@@ -67,10 +82,6 @@ SyncResult SyncRun::run()
         _statistics.errors += message;
         report(result.message);
     }
-    (void)jobs::updateSummaries(_store, _request.rootEntityId);
-    _statistics.durationSec = double(timer.elapsed()) / 1000;
-    result.statistics = std::move(_statistics);
-    result.heldBack = std::move(_heldBack);
     return result;
 }
 
@@ -87,8 +98,6 @@ void SyncRun::runPhases()
     downloadConflictEntities();
     removeSettledConflicts();
     bringBackImages();
-    uploadAssets();
-    downloadAssets();
     if (!_refusal.empty())
         throw std::runtime_error(_refusal);
 }

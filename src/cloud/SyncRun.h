@@ -22,7 +22,7 @@ struct SyncRevision {
 void readRow(const DatabaseRow &row, SyncRevision &revision);
 
 // One run of synchronize(). Its phases follow each other; what the finished ones stored stays when a later
-// one fails, and the next run starts over from there.
+// one fails, and the next run starts over from there. Files travel afterwards.
 class SyncRun
 {
 public:
@@ -30,6 +30,7 @@ public:
         Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
         const SyncProgress &progress);
     SyncResult run();
+    Response<> transferFiles();
 
 private:
     struct Canceled {
@@ -38,6 +39,7 @@ private:
         using std::runtime_error::runtime_error;
     };
 
+    Response<> attempt(const std::function<void()> &part); // tells how it ended
     void runPhases();
     void clearRevisions();
     void downloadRevisions();
@@ -81,8 +83,6 @@ private:
     // AssetTransfer.cpp
     using AssetTransfer = std::function<Response<>(const AssetEntity &)>;
     void transferAssets(const EntityTypes &types, const char *condition, const AssetTransfer &transfer);
-    void uploadAssets();
-    void downloadAssets();
 
     void endIfStopped() const;
     const Json &contentOf(
@@ -117,6 +117,9 @@ private:
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all
 };
+
+// Says so when this computer cannot store what comes; else the trouble is elsewhere.
+void explain(Response<> &failure, const Cloud &cloud, const Store &store);
 
 // Writes all columns but the local summary into "entity", "asset" or "conflict"; a row with the same id is
 // replaced where the condition holds.

@@ -30,16 +30,18 @@ const EntityTypes Shared = {Company,      ContainerSharedConfig,  ContainerConfi
                             Dropin};
 } // namespace syncTypes
 
-// What keeps this computer from storing what comes: a text. Null: the trouble is elsewhere.
-static const char *localTrouble(Database &db)
+void explain(Response<> &failure, const Cloud &cloud, const Store &store)
 {
     constexpr qint64 kLeastRoom = 16 << 20;
-    if (QStorageInfo(db.dataFolder()).bytesAvailable() < kLeastRoom)
-        return "Sync_DiskFull";
-    return db.isDamaged() ? "Sync_Damaged" : nullptr;
+    if (failure.result != RequestResult::Unavailable || !cloud.isConnected())
+        return;
+    if (QStorageInfo(store.db.dataFolder()).bytesAvailable() < kLeastRoom)
+        failure.message = "Sync_DiskFull";
+    else if (store.db.isDamaged())
+        failure.message = "Sync_Damaged";
 }
 
-SyncResult synchronize(
+SyncResult synchronizeRows(
     Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
     const SyncProgress &progress)
 {
@@ -47,9 +49,31 @@ SyncResult synchronize(
         return {RequestResult::Invalid, QStringLiteral("A synchronization needs a root and types")};
     const std::lock_guard oneAtATime(cloud.synchronization);
     SyncResult result = SyncRun(cloud, store, request, std::move(stop), progress).run();
-    if (result.result == RequestResult::Unavailable && cloud.isConnected())
-        if (const char *trouble = localTrouble(store.db))
-            result.message = trouble;
+    explain(result, cloud, store);
+    return result;
+}
+
+Response<> transferFiles(
+    Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
+    const SyncProgress &progress)
+{
+    Response<> result = SyncRun(cloud, store, request, std::move(stop), progress).transferFiles();
+    explain(result, cloud, store);
+    return result;
+}
+
+SyncResult synchronize(
+    Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop,
+    const SyncProgress &progress)
+{
+    SyncResult result = synchronizeRows(cloud, store, request, stop, progress);
+    if (result.result != RequestResult::Ok && result.result != RequestResult::Unavailable)
+        return result;
+    // A row that the cloud does not take holds up no file.
+    if (const Response<> files = transferFiles(cloud, store, request, stop, progress); result && !files) {
+        result.result = files.result;
+        result.message = files.message;
+    }
     return result;
 }
 

@@ -51,9 +51,17 @@ struct SyncResult : Response<> {
 using SyncProgress = std::function<void(const QString &message, int current, int total)>;
 
 // Brings the local rows and the cloud's into step: uploads, downloads, and keeps what both sides changed as a
-// conflict. Blocks until it is done or stopped, and holds the database for short pieces only. One run at a
-// time.
+// conflict. Their files follow. Blocks until it is done or stopped, and holds the database for short pieces
+// only.
 SyncResult synchronize(
+    Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop = {},
+    const SyncProgress &progress = {});
+
+// Its two halves, each one run at a time. Files can take long: nobody who only wants rows waits for them.
+SyncResult synchronizeRows(
+    Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop = {},
+    const SyncProgress &progress = {});
+Response<> transferFiles(
     Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop = {},
     const SyncProgress &progress = {});
 

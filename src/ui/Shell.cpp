@@ -10,6 +10,7 @@
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
+#include "ui/photos/PhotoSync.h"
 
 #include <QFileInfo>
 #include <QQmlEngine>
@@ -20,8 +21,10 @@ static Shell *theShell = nullptr;
 
 Shell::Shell(Services &services)
     : services(services)
+    , photoSync(std::make_unique<PhotoSync>(*this))
 {
     theShell = this;
+    connect(photoSync.get(), &PhotoSync::changed, this, &Shell::syncChanged);
     connect(&dialogs, &Dialogs::changed, this, &Shell::tellUnknownFiles); // a question was answered
     connect(&services.settings.general, &SettingsGroup::changed, this, [this](const QString &key) {
         if (key == "themeMode")
@@ -147,6 +150,11 @@ void Shell::setLastSync(const QDateTime &time)
 {
     _lastSync = time;
     emit syncChanged();
+}
+
+bool Shell::isSyncingPhotos() const
+{
+    return photoSync->isRunning();
 }
 
 void Shell::setSyncing(bool isSyncing, double progress)

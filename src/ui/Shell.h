@@ -17,6 +17,7 @@ class QQmlEngine;
 namespace vardel {
 
 struct ExportOptions;
+class PhotoSync;
 struct Services;
 class SessionContext;
 struct UserState;
@@ -39,6 +40,7 @@ class Shell : public QObject
     Q_PROPERTY(bool isCloudConnected READ isCloudConnected NOTIFY cloudChanged)
     Q_PROPERTY(QDateTime lastSync READ lastSync NOTIFY syncChanged) // of the company's jobs; invalid: never
     Q_PROPERTY(bool isSyncing READ isSyncing NOTIFY syncChanged)
+    Q_PROPERTY(bool isSyncingPhotos READ isSyncingPhotos NOTIFY syncChanged)
     Q_PROPERTY(double syncProgress READ syncProgress NOTIFY syncChanged) // 0 to 1
 
 public:
@@ -56,6 +58,7 @@ public:
     JobFilter listedJobs; // by search and filter of the job list: without any, older ones are fetched
     // Of the open job. The designer that opened it leaves it here for the next one.
     std::shared_ptr<SessionContext> session;
+    const std::unique_ptr<PhotoSync> photoSync;
 
     QString page() const { return _page; }
     QString jobId() const { return _jobId; }
@@ -71,6 +74,7 @@ public:
     QString whyNotSynced(const Response<> &failure) const; // in words for the user
     QDateTime lastSync() const { return _lastSync; }
     bool isSyncing() const { return _isSyncing; }
+    bool isSyncingPhotos() const;
     double syncProgress() const { return _syncProgress; }
 
     void showStart();

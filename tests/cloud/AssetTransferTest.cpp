@@ -8,6 +8,8 @@
 #include "storage/HeldJob.h"
 #include "storage/Photos.h"
 
+#include <atomic>
+#include <future>
 #include <set>
 
 using namespace vardel;
@@ -101,28 +103,26 @@ TEST_F(AssetTransferTest, TheOpenJobsPhotosTravelWithAllTheirFiles)
     const HeldJob open(ortiz.db, job.id);
     for (const char *request : {"sync/new", "sync/updated"})
         server.disturb({.request = request, .times = 1, .refusesRows = true});
-    EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_Refused");
+    EXPECT_EQ(moss.synchronizePhotos(job.id).message, "Photos_Refused");
     server.disturb({.request = "asset", .status = 413, .times = 1});
-    EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_NotSent");
-    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
-    const auto fetch = [this](AssetSyncType files) {
-        return synchronizePhotos(ortiz.cloud, ortiz.store, job.id, {}, files);
-    };
+    EXPECT_EQ(moss.synchronizePhotos(job.id).message, "Photos_NotSent");
+    ASSERT_TRUE(moss.synchronizePhotos(job.id));
+    const auto fetch = [this](AssetSyncType files) { return ortiz.synchronizePhotos(job.id, files); };
     ASSERT_TRUE(fetch(AssetSyncType::None) && fetch(AssetSyncType::Thumbnails));
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "none");
     ASSERT_TRUE(fetch(AssetSyncType::Both));
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgThumbnail), "small");
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
     server.stop();
-    EXPECT_FALSE(synchronizePhotos(moss.cloud, moss.store, job.id)) << "though all files are here";
+    EXPECT_FALSE(moss.synchronizePhotos(job.id)) << "though all files are here";
 }
 
 // No synchronisation replaces rows of an open job: whoever has it open does.
 TEST_F(AssetTransferTest, WhatOthersChangeOfAnOpenJobsPhotoIsHandedBack)
 {
     const auto synchronizeBoth = [this] {
-        EXPECT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
-        SynchronizedPhotos done = synchronizePhotos(ortiz.cloud, ortiz.store, job.id);
+        EXPECT_TRUE(moss.synchronizePhotos(job.id));
+        SynchronizedPhotos done = ortiz.synchronizePhotos(job.id);
         EXPECT_TRUE(done) << done.message.toStdString();
         return done;
     };
@@ -163,7 +163,7 @@ TEST_F(AssetTransferTest, WhatOthersChangeOfAnOpenJobsPhotoIsHandedBack)
         << "nobody else has to wait for it";
     ASSERT_TRUE(photos::takeOver(ortiz.store, back.changed[0].rows));
     EXPECT_EQ(theirs().status, EntityStatus::Active);
-    ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+    ASSERT_TRUE(ortiz.synchronizePhotos(job.id));
     EXPECT_TRUE(synchronizeBoth().changed.empty());
     for (Client *client : {&moss, &ortiz})
         EXPECT_EQ(content(*client, EntityType::AssetJpgOriginal), "large");
@@ -189,9 +189,9 @@ TEST_F(AssetTransferTest, APhotoInQuestionKeepsItsImages)
             ASSERT_TRUE(photos::create(moss.store, job.id, sink, "large", "small"));
             ASSERT_TRUE(moss.synchronizeWork() && ortiz.synchronizeWork());
             for (Client *client : {&moss, &ortiz})
-                ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+                ASSERT_TRUE(client->synchronizePhotos(job.id));
             ASSERT_TRUE(photos::remove(ortiz.store, sink.id));
-            ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+            ASSERT_TRUE(ortiz.synchronizePhotos(job.id));
             sink = *photos::get(moss.store, sink.id);
             sink.name = "Sink, 80 cm";
             ASSERT_TRUE(photos::update(moss.store, sink));
@@ -199,7 +199,7 @@ TEST_F(AssetTransferTest, APhotoInQuestionKeepsItsImages)
                 std::optional<HeldJob> open;
                 if (isOpen)
                     open.emplace(moss.db, job.id);
-                const SynchronizedPhotos done = synchronizePhotos(moss.cloud, moss.store, job.id);
+                const SynchronizedPhotos done = moss.synchronizePhotos(job.id);
                 EXPECT_EQ(done.conflicts, 1);
                 for (const ChangedPhoto &changed : done.changed)
                     EXPECT_TRUE(photos::takeOver(moss.store, changed.rows));
@@ -207,7 +207,7 @@ TEST_F(AssetTransferTest, APhotoInQuestionKeepsItsImages)
             EXPECT_EQ(count(moss, sink), 1u);
             ASSERT_TRUE(conflicts::resolve(moss.store, sink.id, resolution));
             for (Client *client : {&moss, &ortiz, &moss, &ortiz})
-                ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+                ASSERT_TRUE(client->synchronizePhotos(job.id));
             for (Client *client : {&moss, &ortiz})
                 EXPECT_EQ(count(*client, sink), size_t(resolution == Resolution::KeepLocal));
         }
@@ -217,17 +217,17 @@ TEST_F(AssetTransferTest, AnImageThatWentWithItsPhotoComesBackWithIt)
 {
     ASSERT_TRUE(ortiz.synchronizeWork());
     for (Client *client : {&moss, &ortiz})
-        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        ASSERT_TRUE(client->synchronizePhotos(job.id));
     photo = *photos::get(moss.store, photo.id);
     photo.name = "North wall, 2 m";
     ASSERT_TRUE(photos::update(moss.store, photo));
-    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    ASSERT_TRUE(moss.synchronizePhotos(job.id));
     ASSERT_TRUE(photos::remove(ortiz.store, photo.id));
     server.disturb({.request = "/query", .text = "[]", .times = 1}); // as the cloud was before
     server.disturb({.request = "sync/updated", .cut = true, .times = 1});
-    EXPECT_FALSE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+    EXPECT_FALSE(ortiz.synchronizePhotos(job.id));
     for (Client *client : {&moss, &ortiz, &moss}) {
-        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        ASSERT_TRUE(client->synchronizePhotos(job.id));
         EXPECT_EQ(photos::get(client->store, photo.id)->name, photo.name);
         EXPECT_EQ(content(*client, EntityType::AssetJpgOriginal), "large");
     }
@@ -239,18 +239,18 @@ TEST_F(AssetTransferTest, APhotoInQuestionIsSentByNobody)
     elsewhere.signIn();
     const auto synchronizeAllThree = [&] {
         for (Client *client : {&moss, &ortiz, &elsewhere})
-            ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+            ASSERT_TRUE(client->synchronizePhotos(job.id));
     };
     ASSERT_TRUE(ortiz.synchronizeWork() && elsewhere.synchronizeWork());
     synchronizeAllThree();
     ASSERT_TRUE(photos::remove(ortiz.store, photo.id));
-    ASSERT_TRUE(synchronizePhotos(ortiz.cloud, ortiz.store, job.id));
+    ASSERT_TRUE(ortiz.synchronizePhotos(job.id));
     photo = *photos::get(moss.store, photo.id);
     photo.name = "North wall, 2 m";
     ASSERT_TRUE(photos::update(moss.store, photo));
     for (int i = 0; i < 2; ++i)
         synchronizeAllThree();
-    EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).conflicts, 1);
+    EXPECT_EQ(moss.synchronizePhotos(job.id).conflicts, 1);
     server.takeCalls();
     synchronizeAllThree();
     for (const DevCloud::Call &call : server.takeCalls())
@@ -263,13 +263,45 @@ TEST_F(AssetTransferTest, ADeadLineIsTriedOnceAndABadFileGoesLast)
     server.disturb({.request = "asset", .body = "large", .cut = true});
     for (const size_t files : {1u, 4u, 1u}) { // the bad one, all others before it, and it alone
         server.takeCalls();
-        EXPECT_EQ(synchronizePhotos(moss.cloud, moss.store, job.id).message, "Photos_NotSent");
+        EXPECT_EQ(moss.synchronizePhotos(job.id).message, "Photos_NotSent");
         std::set<QString> sent;
         for (const DevCloud::Call &call : server.takeCalls())
             if (call.path.contains("asset"))
                 sent.insert(call.path);
         EXPECT_EQ(sent.size(), files);
     }
+}
+
+// Large photos on a slow line take many minutes.
+TEST_F(AssetTransferTest, NobodyWaitsForFiles)
+{
+    std::atomic<bool> isUnderWay = false;
+    server.disturb({.request = "asset", .delayMs = 60'000, .meanwhile = [&] {
+                        isUnderWay = true, isUnderWay.notify_all();
+                    }});
+    std::stop_source signOut, other;
+    const auto send = [&](std::stop_token stop) {
+        const auto rows = synchronizePhotos(moss.cloud, moss.store, job.id, stop);
+        return std::async(std::launch::async, [=, this] {
+            return transferPhotos(moss.cloud, moss.store, job.id, rows, stop);
+        });
+    };
+    auto files = send(signOut.get_token());
+    isUnderWay.wait(false);
+    moss.createJob("Bath");
+    EXPECT_TRUE(moss.synchronizeWork());
+    auto more = send(other.get_token()); // of another job, say
+    other.request_stop();
+    EXPECT_FALSE(more.get());
+    EXPECT_EQ(queued(moss), 2) << "they stay where they are";
+    EXPECT_EQ(files.wait_for(std::chrono::seconds(0)), std::future_status::timeout);
+    signOut.request_stop();
+    EXPECT_EQ(files.get().message, "Photos_NotSent");
+
+    server.calm();
+    ASSERT_TRUE(moss.synchronizePhotos(job.id) && ortiz.synchronizeWork());
+    ASSERT_TRUE(ortiz.synchronizePhotos(job.id));
+    EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
 }
 
 TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)

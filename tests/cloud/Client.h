@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/AssetTransfer.h"
 #include "cloud/Cloud.h"
 #include "cloud/Login.h"
 #include "cloud/Synchronize.h"
@@ -56,6 +57,16 @@ struct Client {
         request.days = 45;
         request.lastSyncTime = lastSyncTime;
         return synchronize(cloud, store, request, std::move(stop));
+    }
+
+    // As the photos page has it done
+    SynchronizedPhotos synchronizePhotos(QUuid jobId, AssetSyncType fetched = AssetSyncType::Both)
+    {
+        SynchronizedPhotos done = vardel::synchronizePhotos(cloud, store, jobId);
+        const Response<> files = transferPhotos(cloud, store, jobId, done, {}, fetched);
+        done.result = files.result;
+        done.message = files.message;
+        return done;
     }
 
     JobEntity createJob(const QString &name)

@@ -95,6 +95,10 @@ TEST_F(CloudTest, AStoppedCallEndsAtOnceAndSaysNothingAboutTheCloud)
     });
     EXPECT_FALSE(cloud.get(Fingerprint, {}, stop.get_token()).isAvailable);
     EXPECT_TRUE(cloud.isConnected());
+
+    server.takeCalls();
+    cloud.get(Fingerprint, {}, stop.get_token());
+    EXPECT_TRUE(server.takeCalls().empty()) << "somebody else may have signed in since";
 }
 
 TEST_F(CloudTest, NobodyElseGetsTheToken)

@@ -49,10 +49,14 @@ struct Worker {
     // As the photos page does for its job.
     void synchronizePhotos(QUuid jobId)
     {
-        const HeldJob open(client.db, jobId);
+        std::optional<HeldJob> open(std::in_place, client.db, jobId);
         const SynchronizedPhotos done = vardel::synchronizePhotos(client.cloud, client.store, jobId);
         for (const ChangedPhoto &changed : done.changed)
             EXPECT_TRUE(photos::takeOver(client.store, changed.rows));
+        open.reset();
+        std::thread files([&] { (void)transferPhotos(client.cloud, client.store, jobId, done); });
+        synchronize(); // the user has gone home
+        files.join();
     }
 
     // As the user decides in the dialog of conflicts.

@@ -589,7 +589,7 @@ TEST_F(TwoClientsTest, WhoHasChangedOrTakenAPhotoOfADeletedJobIsAskedToo)
         PhotoEntity photo("Sink");
         ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
         if (isSent) {
-            ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+            ASSERT_TRUE(moss.synchronizePhotos(job.id));
             photo = *photos::get(moss.store, photo.id);
             photo.name = "Sink, 80 cm";
             ASSERT_TRUE(photos::update(moss.store, photo));
@@ -611,14 +611,14 @@ TEST_F(TwoClientsTest, ADeletedJobComesBackWithItsPhotos)
     PhotoEntity photo("Sink");
     ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
     for (Client *client : {&moss, &ortiz})
-        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        ASSERT_TRUE(client->synchronizePhotos(job.id));
     ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
     ASSERT_TRUE(ortiz.synchronizeWork());
     moss.createPage(job, "Island");
     for (Client *client : {&moss, &moss, &ortiz})
         ASSERT_TRUE(client->synchronizeWork());
     for (Client *client : {&ortiz, &moss}) {
-        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        ASSERT_TRUE(client->synchronizePhotos(job.id));
         EXPECT_EQ(photos::query(client->store, job.id)->size(), 1u);
         EXPECT_EQ(assets::query(client->store, photo.id, {EntityType::AssetJpgOriginal})->size(), 1u);
     }
@@ -628,10 +628,10 @@ TEST_F(TwoClientsTest, NobodyIsAskedAboutAPhotoThatWasDeletedBeforeItCame)
 {
     PhotoEntity photo("Sink");
     ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
-    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
+    ASSERT_TRUE(moss.synchronizePhotos(job.id));
     ASSERT_TRUE(photos::remove(moss.store, photo.id));
-    ASSERT_TRUE(synchronizePhotos(moss.cloud, moss.store, job.id));
-    EXPECT_EQ(synchronizePhotos(ortiz.cloud, ortiz.store, job.id).conflicts, 0);
+    ASSERT_TRUE(moss.synchronizePhotos(job.id));
+    EXPECT_EQ(ortiz.synchronizePhotos(job.id).conflicts, 0);
 }
 
 // Whoever deleted it has changed nothing else: that must not stand against what was changed meanwhile.
@@ -640,7 +640,7 @@ TEST_F(TwoClientsTest, WhatComesBackWithItsJobIsNoChange)
     PhotoEntity photo("Sink");
     ASSERT_TRUE(photos::create(moss.store, job.id, photo, "large", "small"));
     for (Client *client : {&moss, &ortiz})
-        ASSERT_TRUE(synchronizePhotos(client->cloud, client->store, job.id));
+        ASSERT_TRUE(client->synchronizePhotos(job.id));
     for (const bool isHeard : {true, false}) { // whether the cloud hears of the job's end
         ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
         EXPECT_TRUE(!isHeard || ortiz.synchronizeWork());
@@ -658,7 +658,7 @@ TEST_F(TwoClientsTest, WhatComesBackWithItsJobIsNoChange)
         moss.renamePage(page.id, kitchen);
         for (Client *client : {&ortiz, &moss, &ortiz}) {
             ASSERT_TRUE(client->synchronizeWork());
-            EXPECT_EQ(synchronizePhotos(client->cloud, client->store, job.id).conflicts, 0);
+            EXPECT_EQ(client->synchronizePhotos(job.id).conflicts, 0);
             EXPECT_FALSE(summary(*client).isPendingMerge) << isHeard;
         }
         EXPECT_EQ(photos::get(ortiz.store, photo.id)->name, photo.name);

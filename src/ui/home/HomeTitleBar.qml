@@ -124,7 +124,7 @@ TitleBar {
             objectName: "syncState"
             icon.name: "sync"
             text: {
-                if (Shell.isSyncing)
+                if (Shell.isSyncing || Shell.isSyncingPhotos)
                     return Shell.syncProgress > 0 ? Texts.of("Home_SyncingPart").arg(Math.floor(100 * Shell.syncProgress)) : Texts.of("Home_Syncing")
                 if (isNaN(Shell.lastSync))
                     return Texts.of("Home_NotSynced")

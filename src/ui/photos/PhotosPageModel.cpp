@@ -1,6 +1,5 @@
 #include "ui/photos/PhotosPageModel.h"
 
-#include "cloud/AssetTransfer.h"
 #include "commands/photos/DeletePhotosCommand.h"
 #include "commands/photos/MarkUpPhotoCommand.h"
 #include "commands/photos/PhotosCommand.h"
@@ -14,6 +13,7 @@
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
+#include "ui/photos/PhotoSync.h"
 #include "ui/photos/PhotosMenus.h"
 
 #include <QCoroTimer>
@@ -28,11 +28,6 @@ PhotosPageModel::PhotosPageModel(QObject *parent)
     connect(&shell(), &Shell::cloudChanged, this, &PhotosPageModel::syncChanged);
     for (auto signal : {&Shell::suspending, &Shell::enteringBackground})
         connect(&shell(), signal, &_properties, &PhotoProperties::save);
-}
-
-PhotosPageModel::~PhotosPageModel()
-{
-    _stop.request_stop();
 }
 
 void PhotosPageModel::onSession(bool)
@@ -58,6 +53,17 @@ void PhotosPageModel::onSession(bool)
             command->updateUi(); // it tells how many there are
         updateActions();
     });
+    const PhotoSync &sync = *shell().photoSync;
+    connect(&sync, &PhotoSync::rowsArrived, this, [this](QUuid id, const auto &photos) {
+        if (id == session()->job->entity.id)
+            takeOver(photos);
+    });
+    connect(&sync, &PhotoSync::changed, this, [this](QUuid id) {
+        emit syncChanged();
+        if (id == session()->job->entity.id && !isSyncing())
+            load(); // some files may have arrived
+    });
+    emit syncChanged(); // since before this page was opened
     session()->commands.cancelCommand();
     // Each in an event of its own: this one has finished the whole page.
     for (const auto next : {&PhotosPageModel::photosChanged, &PhotosPageModel::rest, &PhotosPageModel::load})
@@ -163,9 +169,14 @@ bool PhotosPageModel::isInUse(QUuid photo) const
         && std::ranges::count(_photos->picked(), photo, [](const auto &picked) { return picked->entity.id; });
 }
 
+bool PhotosPageModel::isSyncing() const
+{
+    return session() && shell().photoSync->isRunning(session()->job->entity.id);
+}
+
 bool PhotosPageModel::canSync() const
 {
-    return !_isSyncing && shell().isCloudConnected() && services().store.user->access.canSyncJobs();
+    return !isSyncing() && shell().isCloudConnected() && services().store.user->access.canSyncJobs();
 }
 
 void PhotosPageModel::sync()
@@ -173,38 +184,23 @@ void PhotosPageModel::sync()
     if (!canSync() || !session())
         return;
     _properties.save();
-    _isSyncing = true;
-    emit syncChanged();
-    start("synchronize photos", [self = QPointer(this), stop = _stop.get_token()]() -> QCoro::Task<> {
-        const std::weak_ptr<SessionContext> session = self->session();
-        const Response<> saved
-            = co_await SessionContext::whenSaved(session); // else the latest changes would not go up
-        if (!self)
-            co_return;
-        const Store store = self->services().store;
-        const QUuid job = self->session()->job->entity.id;
-        const auto fetched = self->services().settings.photo.get<AssetSyncType>("AssetSyncType");
-        Cloud &cloud = self->services().cloud;
-        SynchronizedPhotos done
-            = co_await onWorker(&synchronizePhotos, std::ref(cloud), store, job, stop, fetched);
-        for (ChangedPhoto &changed : done.changed) {
+    shell().photoSync->begin(session());
+}
+
+void PhotosPageModel::takeOver(std::shared_ptr<SynchronizedPhotos> photos)
+{
+    if (photos->conflicts)
+        toasts()->warning(textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(photos->conflicts));
+    start("take over photos", [self = QPointer(this), photos]() -> QCoro::Task<> {
+        for (ChangedPhoto &changed : photos->changed) {
             co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // a photo may hold thousands of strokes
             if (!self)
                 co_return;
             if (!self->isInUse(changed.id))
                 self->session()->job->photos.takeOver(std::move(changed));
         }
-        if (!self)
-            co_return;
-        self->_isSyncing = false;
-        emit self->syncChanged();
-        self->load(); // some may have arrived
-        if (!done)
-            self->toasts()->error(
-                textOf("Photos_NotSynced"), saved ? self->shell().whyNotSynced(done) : saved.message);
-        if (done.conflicts)
-            self->toasts()->warning(
-                textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(done.conflicts));
+        if (self)
+            self->load(); // shows them, and new ones
     });
 }
 

@@ -4,9 +4,9 @@
 #include "ui/photos/PhotoBrowser.h"
 #include "ui/photos/PhotoProperties.h"
 
-#include <stop_token>
-
 namespace vardel {
+
+struct SynchronizedPhotos;
 
 // The page of the photos that were taken at the site. It has no canvas: one browses the photos, and all else
 // is a command that leads back there.
@@ -22,11 +22,10 @@ class PhotosPageModel : public DesignerPageModel
         QString emptyText READ emptyText NOTIFY photosChanged) // in place of photos; empty: there are some
     Q_PROPERTY(QStringList orders READ orders CONSTANT) // by which photos are sorted
     Q_PROPERTY(QStringList groupings READ groupings CONSTANT)
-    Q_PROPERTY(bool isSyncing MEMBER _isSyncing NOTIFY syncChanged)
+    Q_PROPERTY(bool isSyncing READ isSyncing NOTIFY syncChanged) // the photos of this job
     Q_PROPERTY(bool canSync READ canSync NOTIFY syncChanged)
 public:
     explicit PhotosPageModel(QObject *parent = nullptr);
-    ~PhotosPageModel() override;
 
     CommandUndoRedo *undoRedo() const override { return nullptr; } // nothing is undone here
     PhotoBrowser *photos() const { return _photos.get(); }
@@ -36,9 +35,10 @@ public:
     QString emptyText() const;
     static QStringList orders();
     static QStringList groupings();
+    bool isSyncing() const;
     bool canSync() const;
 
-    Q_INVOKABLE void sync(); // the photos of this job with the cloud
+    Q_INVOKABLE void sync();
     Q_INVOKABLE void selectAll(); // or none, in turn
     bool hasPhotos() const;
     bool hasSelection() const { return _photos && _photos->pickedCount(); }
@@ -54,13 +54,12 @@ private:
     void rest() override; // browses, unless something runs
     void load();
     bool isInUse(QUuid photo) const;
+    void takeOver(std::shared_ptr<SynchronizedPhotos> photos);
 
     std::unique_ptr<PhotoBrowser> _photos;
     PhotoProperties _properties;
     Response<> _loaded; // how reading them ended
     bool _isLoading = true;
-    bool _isSyncing = false;
-    std::stop_source _stop;
 };
 
 } // namespace vardel

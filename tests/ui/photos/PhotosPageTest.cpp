@@ -480,5 +480,5 @@ TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
     }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->canSync(); }));
     const Toasts &toasts = *open.page->toasts();
-    EXPECT_EQ(toasts.index(0).data(toasts.roleNames().key("synopsis")), textOf("Sync_NoCloud"));
+    EXPECT_EQ(toasts.index(0).data(toasts.roleNames().key("synopsis")), textOf("Photos_NoCloud"));
 }

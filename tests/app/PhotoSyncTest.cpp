@@ -1,0 +1,132 @@
+#include "app/Program.h"
+
+#include "cloud/AssetTransfer.h"
+#include "core/TextOf.h"
+#include "model/entities/AssetEntity.h"
+#include "storage/Entities.h"
+#include "storage/Jobs.h"
+#include "storage/Photos.h"
+
+#include <QSignalSpy>
+
+namespace vardel {
+
+// Photos of a job that travel for a while, since their user pressed "Sync" on their page.
+class PhotoSyncTest : public Program
+{
+protected:
+    void SetUp() override
+    {
+        Program::SetUp();
+        launch();
+        signIn();
+        ASSERT_TRUE(hasJobs() && isIdle());
+        job = jobs::summaries(store())->front();
+        for (int i = 0; i < 40; ++i) {
+            PhotoEntity photo("Wall");
+            ASSERT_TRUE(photos::create(store(), job.id, photo, "large " + QByteArray::number(i), "small"));
+        }
+        ASSERT_EQ(files().size(), 80u);
+    }
+    const Store &store() { return app->shell().services.store; }
+    bool isIdle()
+    {
+        return QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }, kPatience);
+    }
+    std::vector<AssetEntity> files()
+    {
+        return *entities::list<AssetEntity>(
+            store(),
+            {.parentId = job.id,
+             .types = {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail},
+             .isDeep = true});
+    }
+    bool areAllInCloud()
+    {
+        const assets::IsInCloud isInCloud = assets::askingCloud(app->shell().services.cloud, store());
+        return std::ranges::all_of(files(), isInCloud);
+    }
+    void openPhotos()
+    {
+        app->shell().openJob(job.id.toString());
+        app->shell().showDesigner("photos");
+        ASSERT_TRUE(ui->item("syncPhotos"));
+    }
+    void press()
+    {
+        ASSERT_TRUE(QTest::qWaitFor([&] {
+            ui->click("syncPhotos"); // the first comes too soon after the page appeared
+            return app->shell().isSyncingPhotos();
+        }));
+    }
+    std::vector<QString> sentFiles()
+    {
+        std::vector<QString> paths;
+        for (const DevCloud::Call &call : cloud.takeCalls())
+            if (call.method == "POST" && call.path.contains("/asset/"))
+                paths.push_back(call.path);
+        return paths;
+    }
+
+    JobSummary job;
+};
+
+TEST_F(PhotoSyncTest, AllGoUpThoughTheirPageIsLeftAndNobodyWaits)
+{
+    Shell &shell = app->shell();
+    const QSignalSpy warnings(&shell, &Shell::warned);
+    cloud.disturb({.request = "/asset/", .delayMs = 1000, .times = 4});
+    openPhotos();
+    press();
+    ui->click("home");
+    ASSERT_TRUE(isHome());
+    const QDateTime lastSync = shell.lastSync();
+    ui->click("sync");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return shell.lastSync() > lastSync; }) && isIdle());
+    const QUuid first = store().user->company->id;
+    for (const UserCompany &company : store().user->user.companies)
+        if (company.id != first)
+            emit shell.activateCompany(company.id);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return store().user->company->id != first; }) && isIdle());
+    EXPECT_TRUE(shell.isSyncingPhotos()) << "they still travel";
+    EXPECT_EQ(ui->item("syncState")->property("text"), textOf("Home_Syncing"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !shell.isSyncingPhotos(); }, kPatience));
+    EXPECT_EQ(sentFiles().size(), 80u);
+    EXPECT_TRUE(areAllInCloud());
+    EXPECT_EQ(warnings.count(), 0);
+}
+
+TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
+{
+    std::atomic<bool> isHalfDone = false;
+    cloud.disturb({.request = "/asset/", .body = "large 20", .delayMs = 60'000, .times = 1, .meanwhile = [&] {
+                       isHalfDone = true;
+                   }});
+    openPhotos();
+    press();
+    ui->click("home");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return isHalfDone.load(); }, kPatience) && isHome());
+    const QSignalSpy warnings(&app->shell(), &Shell::warned);
+    emit app->shell().signOut();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !warnings.empty(); }));
+    EXPECT_EQ(warnings.front()[0], textOf("Photos_NotSynced").arg(job.name));
+    EXPECT_EQ(warnings.front()[1], textOf("Photos_NotSent"));
+    sentFiles();
+
+    signIn("l.ortiz@vardel.example", account.password);
+    ASSERT_TRUE(hasJobs() && isIdle());
+    EXPECT_TRUE(sentFiles().empty());
+    openPhotos();
+    press();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app->shell().isSyncingPhotos(); }, kPatience));
+    EXPECT_LT(sentFiles().size(), 80u);
+    EXPECT_TRUE(areAllInCloud());
+
+    const auto photos = photos::query(store(), job.id);
+    for (const PhotoEntity &photo : *photos)
+        cloud.edit(photo.id.toString(QUuid::WithoutBraces), R"({"description":"Gap"})");
+    press();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ui->item("photoNotes")->property("text") == "Gap"; }));
+}
+
+} // namespace vardel
