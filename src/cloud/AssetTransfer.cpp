@@ -9,8 +9,6 @@
 
 #include <QFile>
 
-#include <thread>
-
 namespace vardel {
 
 namespace assets {
@@ -225,10 +223,8 @@ Response<> SyncRun::transferFiles()
     return attempt([&] {
         constexpr std::chrono::milliseconds kPatience{20};
         std::unique_lock oneAtATime(_cloud.fileTransfer, std::defer_lock);
-        while (!oneAtATime.try_lock()) { // the other run may take many minutes
+        while (!oneAtATime.try_lock_for(kPatience)) // the other run may take many minutes
             endIfStopped();
-            std::this_thread::sleep_for(kPatience);
-        }
         // The cloud takes no file before its row.
         transferAssets(
             _request.typeIds,

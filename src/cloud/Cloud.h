@@ -75,7 +75,7 @@ public:
     std::chrono::milliseconds clockOffset() const;
 
     std::mutex synchronization; // held by whoever synchronises rows: one run at a time
-    std::mutex fileTransfer; // the same for files, which may take long
+    std::timed_mutex fileTransfer; // the same for files, which may take long
 
 signals:
     // Both come from the thread of the call.
