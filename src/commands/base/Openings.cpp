@@ -114,4 +114,24 @@ std::vector<Opening> findOpenings(
     return openings;
 }
 
+ElementList membersBesidePieces(const ElementPtr &element, const std::vector<Piece> &pieces)
+{
+    ElementList lines, members;
+    if (element->type() == ElementType::DropIn && !openingOf({element}, pieces))
+        addLines(lines, {element});
+    const auto isSide = [&lines](const ElementPtr &side) {
+        return std::ranges::any_of(
+            lines, [&side](const ElementPtr &line) { return line->uuid == side->drawnAs; });
+    };
+    if (std::ranges::none_of(
+            pieces, [&](const Piece &piece) { return std::ranges::any_of(piece.outline, isSide); }))
+        return {};
+    for (const ElementPtr &member : *element->elements())
+        if (const ElementList inner = membersBesidePieces(member, pieces); !inner.empty())
+            append(members, inner);
+        else
+            members.push_back(member);
+    return members;
+}
+
 } // namespace vardel

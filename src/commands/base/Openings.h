@@ -15,6 +15,9 @@ struct Opening {
 std::vector<Opening> findOpenings(
     const ElementList &page, const std::vector<Piece> &pieces, const BuildContext &context);
 
+// What lies in a group that holds pieces, also in groups in there; empty for any other element
+ElementList membersBesidePieces(const ElementPtr &element, const std::vector<Piece> &pieces);
+
 // What hangs together, end to end
 std::vector<ElementList> chainsOf(const ElementList &lines, const BuildContext &context);
 void addLines(ElementList &lines, const ElementList &elements); // with those in containers

@@ -108,6 +108,7 @@ PulledPiece pullOff(
     const BuildContext context{*styles, drawing->id};
     SeamedPage page{
         drawing->elements,
+        {},
         context,
         {.isCNCSawPage = drawing->isCNCSawPage},
         {},
@@ -120,6 +121,14 @@ PulledPiece pullOff(
     if (piece < 0)
         return {.error = errorAt({})};
     page.piece = std::size_t(piece);
+    page.elements.clear();
+    for (const ElementPtr &element : drawing->elements)
+        if (const ElementList members = membersBesidePieces(element, page.built.pieces); members.empty()) {
+            page.elements.push_back(element);
+        } else {
+            page.groups.emplace_back(element, members);
+            page.elements.insert(page.elements.end(), members.begin(), members.end());
+        }
     Points changed{page.built.pieces[page.piece].polygon.centroid()};
     for (const bool keepsMost : {true, false})
         try {

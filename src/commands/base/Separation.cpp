@@ -299,37 +299,37 @@ void Separation::dissolve(const Element &container)
         return;
     }
     _result.gone.insert(container.uuid);
-    ElementList lines, stays, taken, left;
+    ElementList lines, taken, left;
     const Polygon &piece = _built.pieces[_piece].polygon;
-    const auto isUsed = [this](const ElementPtr &line) { return _used.contains(line->uuid); };
-    const auto isSide = [this](const ElementPtr &line) { return _parts.contains(line); }; // of a new outline
     const auto add = [&](const ElementList &elements) {
-        ElementList copies = cloneTree(elements, true), sides; // of a piece that stays
+        ElementList copies = cloneTree(elements, true);
         giveNewIds(copies);
-        addLines(sides, elements);
-        const bool isTaken
-            = std::ranges::none_of(sides, isUsed) && piece.containsPoint(boundingBoxOf(elements).center());
-        append(isTaken ? taken : left, copies);
+        append(piece.containsPoint(boundingBoxOf(elements).center()) ? taken : left, copies);
     };
-    const auto sortOut = [&](const auto &self, const Element &group) -> void {
-        for (const ElementPtr &member : *group.elements()) {
-            if (member->isDeleted || group.type() == ElementType::Ellipse)
-                continue;
-            ElementList sides;
-            addLines(sides, {member});
-            if (member->isLinear())
-                (isUsed(member) && !isSide(member) ? stays : lines).push_back(member);
-            else if (std::ranges::any_of(sides, isSide))
-                self(self, *member);
-            else if (!isLost(*member))
-                add({member});
+    for (const ElementPtr &member : *container.elements()) {
+        if (member->isDeleted || container.type() == ElementType::Ellipse)
+            continue;
+        if (member->isLinear()) {
+            lines.push_back(member);
+            continue;
         }
-    };
-    sortOut(sortOut, container);
-    add(stays);
+        ElementList sides;
+        addLines(sides, {member});
+        const bool isSide = std::ranges::any_of(
+            sides, [this](const ElementPtr &side) { return _used.contains(side->uuid); });
+        if (!isSide && !isLost(*member))
+            add({member});
+    }
     for (const ElementList &chain : chainsOf(lines, _context))
-        if (container.type() != ElementType::SeamLine && std::ranges::none_of(chain, isSide))
+        if (container.type() != ElementType::SeamLine
+            && std::ranges::none_of(
+                chain, [this](const ElementPtr &side) { return _used.contains(side->uuid); }))
             add(chain);
+    addRest(container, taken, left);
+}
+
+void Separation::addRest(const Element &container, ElementList taken, ElementList left)
+{
     for (ElementList *part : {&taken, &left}) {
         if (part->size() > 1 && container.type() == ElementType::DropIn) {
             const auto group = std::make_shared<DropInElement>();
@@ -342,6 +342,38 @@ void Separation::dissolve(const Element &container)
             if (part == &taken)
                 element->offset(_result.way.x, _result.way.y);
         append(_result.added, *part);
+    }
+}
+
+// Sides of new outlines that lay in a group with other things are lines of the page now. All else stays in a
+// group with what goes the same way.
+void Separation::regroup()
+{
+    const auto isChanged = [this](const ElementPtr &member) {
+        return _parts.contains(member) || _result.gone.contains(member->uuid)
+            || _result.moved.contains(member->uuid);
+    };
+    for (const auto &[group, members] : _page.groups) {
+        if (std::ranges::none_of(members, isChanged))
+            continue;
+        _result.gone.insert(group->uuid);
+        ElementList taken, left;
+        for (const ElementPtr &member : members) {
+            if (member->isDeleted || _result.gone.contains(member->uuid))
+                continue;
+            const bool isMoved = _result.moved.contains(member->uuid), isSide = _parts.contains(member);
+            const ElementPtr copy = cloneTree({member}, true).front();
+            giveNewIds({copy});
+            if (const auto place = _result.cut.find(member->uuid); place != _result.cut.end()) {
+                copy->setStart(place->a);
+                copy->setEnd(place->b);
+                copy->finalizeGeometry();
+            }
+            if (isSide && isMoved)
+                copy->offset(_result.way.x, _result.way.y);
+            (isSide ? _result.added : isMoved ? taken : left).push_back(copy);
+        }
+        addRest(*group, taken, left);
     }
 }
 
@@ -463,6 +495,10 @@ void Separation::moveContents()
             others.push_back(element);
         }
     _result.moved += contentsOf(_built.pieces[_piece].polygon, others);
+    for (const Opening &opening : _kept)
+        for (const Polygon &hole : opening.holes)
+            if (opening.isBeside(_was.polygon))
+                _result.moved += contentsOf(hole, others);
 }
 
 std::optional<PulledPiece> Separation::result()
@@ -508,6 +544,7 @@ std::optional<PulledPiece> Separation::result()
     shareLines();
     dropCoveredLines();
     moveContents();
+    regroup();
     return std::move(_result);
 }
 

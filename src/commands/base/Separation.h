@@ -9,7 +9,8 @@ namespace vardel {
 
 // A page from which a piece is to be pulled off
 struct SeamedPage {
-    const ElementList &elements;
+    ElementList elements; // with the members of groups that hold stone
+    std::vector<std::pair<ElementPtr, ElementList>> groups; // these, and their members
     const BuildContext &context;
     BuildOptions options;
     BuiltPage built;
@@ -60,6 +61,8 @@ private:
     void shareLines();
     void dropCoveredLines();
     void dissolve(const Element &container);
+    void addRest(const Element &container, ElementList taken, ElementList left);
+    void regroup();
     void moveStray(const Element &line);
     bool leadsThroughOpening(const Element &seam) const;
     void trimSeam(const Element &seam);

@@ -280,7 +280,19 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
 {
     const ElementList top = rectangle(0, 0, 300, 60),
                       lower = joined({rectangle(0, 0, 150, 60), rectangle(150.2f, 0, 300, 60)}),
-                      leg = rectangle(110, 60.2f, 175, 200), apron = rectangle(112, -3, 188, 50);
+                      leg = rectangle(110, 60.2f, 175, 200),
+                      measuredTop = closed(
+                          {{0, 0},
+                           {0, 60},
+                           {9.3f, 60.1f},
+                           {19.3f, 59.9f},
+                           {130, 60.1f},
+                           {140.6f, 60.1f},
+                           {150.7f, 59.9f},
+                           {160.6f, 60},
+                           {300, 60},
+                           {300, 0}}),
+                      apron = rectangle(112, -3, 188, 50);
     const struct {
         const char *name;
         ElementList page;
@@ -339,6 +351,15 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
               {faucetHole({150, 50})},
               seam({{150, 0}, {150, 60}})}),
          {8995, 8995}},
+        {"a faucet hole on the next seam",
+         joined(
+             {rectangle(0, 0, 150, 60),
+              rectangle(150, 0, 300, 60),
+              rectangle(300, 0, 400, 60),
+              {faucetHole({150, 50})},
+              seam({{300, 0}, {300, 60}}),
+              seam({{150, 0}, {150, 60}})}),
+         {6000, 8995, 8995}},
         {"a faucet hole in one of two tops that reaches over the seam",
          joined(
              {rectangle(0, 0, 150, 60),
@@ -364,6 +385,15 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
                         {120, 70}})})),
               seam({{150, 0}, {150, 60}})}),
          {3600, 9000, 9000}},
+        {"a top with a sink, a faucet hole and a splash in one group, whose wall was measured in parts",
+         joined(
+             {grouped(joined(
+                  {measuredTop,
+                   rectangle(0, 60, 300, 70),
+                   rectangle(120, 10, 190, 50),
+                   {faucetHole({155, 55})}})),
+              seam({{150, 0}, {150, 60}})}),
+         {3000, 7400, 7800}},
         {"a seam behind an apron sink",
          joined({top, grouped(apron), seam({{150, 50}, {150, 60}})}),
          {7100, 7100}},
@@ -549,6 +579,14 @@ public:
             append(rectangle(top.left, top.top - 10, top.right, top.top));
         }
         std::shuffle(page.begin(), page.end(), _random);
+        if (oneIn(6) && page.size() < 90) { // all in one group, which counts as a cutout when it is larger
+            const auto others = std::partition(page.begin(), page.end(), [](const ElementPtr &each) {
+                return each->type() == ElementType::SeamLine;
+            });
+            const ElementList group = grouped({others, page.end()});
+            page.erase(others, page.end());
+            page.push_back(group.front());
+        }
         if (const double turn = oneIn(2) ? between(-5, 5) / 100 : 0; turn != 0)
             for (const ElementPtr &element : page) {
                 element->rotate({0, 0}, turn);
@@ -607,6 +645,8 @@ private:
     void addSeam(Point from, Point to)
     {
         page.push_back(makeStraightSeam(measured(from), measured(to), kSeamEdge));
+        if (oneIn(8) && _error == 0)
+            page.push_back(faucetHole({0.2f * from.x + 0.8f * to.x, 0.2f * from.y + 0.8f * to.y}));
     }
     void addSeamAcross(const Rect &top, float from = 0)
     {
@@ -618,9 +658,8 @@ private:
     }
     void addOpenings(const Rect &top)
     {
-        if (oneIn(4))
-            page.push_back(
-                faucetHole({between(top.left + 5, top.right - 5), between(top.top + 5, top.bottom - 5)}));
+        if (oneIn(4)) // beside no sink
+            return page.push_back(faucetHole({between(top.left + 5, top.right - 5), top.top + 45}));
         if (oneIn(2))
             return;
         const float width = between(30, 80), left = between(top.left - 10, top.right - 10 - width / 2);
