@@ -25,7 +25,7 @@ T.ApplicationWindow {
 
     width: 1600
     height: 1000
-    minimumWidth: 1024
+    minimumWidth: 960 // half of a common screen
     minimumHeight: 640
     flags: Qt.Window | Qt.FramelessWindowHint
     color: Theme.canvas
