@@ -645,7 +645,7 @@ private:
     void addSeam(Point from, Point to)
     {
         page.push_back(makeStraightSeam(measured(from), measured(to), kSeamEdge));
-        if (oneIn(8) && _error == 0)
+        if (_isDrilled && _error == 0 && oneIn(2))
             page.push_back(faucetHole({0.2f * from.x + 0.8f * to.x, 0.2f * from.y + 0.8f * to.y}));
     }
     void addSeamAcross(const Rect &top, float from = 0)
@@ -658,9 +658,9 @@ private:
     }
     void addOpenings(const Rect &top)
     {
-        if (oneIn(4)) // beside no sink
-            return page.push_back(faucetHole({between(top.left + 5, top.right - 5), top.top + 45}));
-        if (oneIn(2))
+        if (_isDrilled && oneIn(2))
+            page.push_back(faucetHole({between(top.left + 5, top.right - 5), top.top + 45}));
+        if (_isDrilled || oneIn(2))
             return;
         const float width = between(30, 80), left = between(top.left - 10, top.right - 10 - width / 2);
         float front = top.top + between(5, 10), back = top.top + 45;
@@ -679,6 +679,7 @@ private:
 
     std::mt19937 _random;
     float _error;
+    const bool _isDrilled = oneIn(4); // in place of sinks, in which no hole would be one
     std::vector<Rect> _tops; // front is where y is least
 };
 

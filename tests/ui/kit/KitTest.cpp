@@ -829,7 +829,7 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
     QWheelEvent turn(
         at, stage.window->mapToGlobal(at), {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
         false);
-    turn.setTimestamp(100000);
+    turn.setTimestamp(1'000'000'000); // later than all before, however long the tests have run
     QCoreApplication::sendEvent(stage.window.get(), &turn);
     EXPECT_TRUE(QTest::qWaitFor(isMoving, 1000));
     QTest::mouseClick(stage.window.get(), Qt::MiddleButton, {}, at);
