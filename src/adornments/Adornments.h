@@ -60,13 +60,13 @@ struct DimensionMeasurement {
 // What belongs to one closed shape, or to all edges that close none.
 struct ShapeAdornments {
     PolygonPtr polygon; // null for loose edges
+    ElementList outline = {}; // of stone: its sides know the lines of the page that they were drawn as
     LineEdges lineEdges = {}; // each arc by itself, for commands
     ToldEdges toldEdges = {}; // what the user reads of them; none for an ellipse, which has a size
     std::vector<LineAngle> lineAngles = {};
     std::vector<std::shared_ptr<const EdgeStyleLabel>> edgeStyleLabels = {};
     QSet<QUuid> elements = {}; // that the shape was made of; its edges may hold others that lie on them
     bool isBacksplashShape = false;
-    bool isCut = false; // or a neighbor: some of those elements go on, such as beyond a sink in the front
 };
 
 // All that a page derives from its elements, as one result that nobody changes any more. Its elements are
@@ -81,7 +81,6 @@ struct Adornments {
     std::vector<ElementPoint> contiguousBreaks; // open ends
     std::vector<ElementCrossings> intersections; // each crossing once for either element
 
-    LineEdges allToldEdges(std::initializer_list<ToldEdge::Kind> kinds) const;
     std::vector<LineAngle> allLineAngles() const;
     std::vector<std::shared_ptr<const EdgeStyleLabel>> allEdgeStyleLabels() const;
     PolygonPtr findPolygonContaining(const Element &element) const; // null when it is on no shape's edge

@@ -18,7 +18,6 @@ namespace {
 
 constexpr float kShortestEllipseSide = 0.1f;
 constexpr float kReachOfTexts = 6; // within which a text already names the style of an edge
-constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
 constexpr int kArcsOfEllipse = 8; // and no straight side, unlike a top with as many rounded corners
 
 ElementList seamLines(const ElementList &page)
@@ -94,7 +93,8 @@ LineEdge withoutSidesOfOthers(LineEdge edge, const QSet<QUuid> &ofShape)
 } // namespace
 
 EdgeLabeller::EdgeLabeller(
-    const LabelInput &input, const PolygonEdges &polygons, const PolygonEdges &sharpOutlines)
+    const LabelInput &input, const std::vector<std::shared_ptr<ShapeAdornments>> &shapes,
+    const PolygonEdges &polygons, const PolygonEdges &sharpOutlines)
     : _in(input)
     , _polygons(polygons)
     , _places(boxesOf(polygons))
@@ -108,13 +108,15 @@ EdgeLabeller::EdgeLabeller(
     for (const ElementPtr &seam : seamLines(input.page))
         for (const ElementPtr &child : *seam->elements())
             _seamChildren.insert(child->uuid);
+    for (const auto &shape : shapes)
+        for (const ElementPtr &side : shape->outline)
+            _sidesOf[side->drawnAs].push_back(side);
 }
 
 EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
 {
     const LineEdges &edges = shape.lineEdges;
     _polygon = shape.polygon;
-    _isCut = shape.isCut;
     EdgeStyleLabels labels;
     const auto add
         = [&labels](const EdgeStyleLabels &more) { labels.insert(labels.end(), more.begin(), more.end()); };
@@ -167,7 +169,6 @@ void EdgeLabeller::remember(const LineEdge &edge)
 EdgeStyleLabels EdgeLabeller::labelsOfLooseEdge(const ToldEdge &edge, const PolygonPtr &polygon)
 {
     _polygon = polygon;
-    _isCut = false;
     EdgeStyleLabels labels;
     if (std::any_of(_processed.begin(), _processed.end(), [&](const LineEdge &known) {
             return known.areLineEdgesIdenticalSplitBySeam(edge, _in.styles);
@@ -211,9 +212,8 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength, bo
     for (const Segment &part : cutAtSeams(straight, edge.elements))
         for (const Segment &side : cutAtNotches(part, edge.elements)) {
             const Segment piece = besideIt(side);
-            auto [inside, polygon] = insideOf(piece, isBowed);
-            if (!polygon && isBowed)
-                inside = insideOfRounding(edge);
+            const PolygonPtr polygon = polygonBeside(piece);
+            const Point inside = !polygon && isBowed ? insideOfRounding(edge) : Point();
             if (const auto label = place(piece, text, minLength, inside, polygon)) {
                 label->edgeStyle = styleId;
                 labels.push_back(label);
@@ -289,79 +289,53 @@ std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const Elemen
     return pieces;
 }
 
-static bool runsAlong(const Segment &piece, const Polygon &polygon, float reach = kMissed)
-{
-    return std::ranges::any_of(std::array{reach, -reach}, [&](float away) {
-        return polygon.pointOnOutlineOrContained(
-            getPerpendicularOffsetPoint(piece.a, piece.b, away, midPoint(piece.a, piece.b)));
-    });
-}
-
 // The parts of an edge that stone has: a sink with an apron interrupts the front of its top, a pipe does not.
 std::vector<Segment> EdgeLabeller::cutAtNotches(const Segment &chord, const ElementList &elements) const
 {
-    if (!_isCut)
-        return {chord};
-    Rect reach = reachOf(LineElement(chord.a, chord.b), kMissed);
-    for (const ElementPtr &element : elements)
-        reach.adjustRectangle(reachOf(*element, kMissed));
-    const Point way = chord.b - chord.a;
-    struct Cut {
-        float part; // of the way
-        Point corner;
-    };
-    std::vector<Cut> cuts{{0, chord.a}, {1, chord.b}};
-    for (const size_t i : _places.find(reach))
-        for (const Point corner : _polygons[i].first->points()) {
-            const Point to = corner - chord.a;
-            const float part = (to.x * way.x + to.y * way.y) / (way.x * way.x + way.y * way.y);
-            if (part > 0 && part < 1 && reach.containsPoint(corner)
-                && std::ranges::any_of(elements, [corner](const ElementPtr &element) {
-                       return element->shortestDistanceToPoint(corner) <= kMissed;
-                   }))
-                cuts.push_back({part, corner});
-        }
-    std::ranges::sort(cuts, {}, &Cut::part);
     constexpr float kShortestNotch = 10;
-    const auto length = float(chord.length());
-    std::vector<std::pair<float, float>> sides;
-    for (size_t i = 1; i < cuts.size(); ++i) {
-        const Cut &from = cuts[i - 1], &to = cuts[i];
-        const Segment between{from.corner, to.corner};
-        const auto isSide = [&](size_t k) { return runsAlong(between, *_polygons[k].first); };
-        if (between.length() <= kPointDistanceEqualityTolerance
-            || std::ranges::none_of(_places.find(reachOf(midPoint(between.a, between.b), kMissed)), isSide))
-            continue;
-        if (!sides.empty() && (from.part - sides.back().second) * length < kShortestNotch)
-            sides.back().second = to.part;
-        else
-            sides.emplace_back(from.part, to.part);
-    }
-    if (sides.empty() || (sides.size() == 1 && sides[0].first < 0.5f && sides[0].second > 0.5f))
+    if (!_polygon) // the edge closes nothing
         return {chord};
-    std::vector<Segment> parts;
+    const auto length = float(chord.length());
+    const Point way = chord.b - chord.a;
+    const auto along = [&](Point point) { // from the beginning
+        const Point to = point - chord.a;
+        return std::clamp((to.x * way.x + to.y * way.y) / length, 0.f, length);
+    };
+    std::vector<std::pair<float, float>> sides, parts;
+    for (const ElementPtr &element : elements)
+        for (const ElementPtr &side : _sidesOf.value(element->uuid))
+            if (const auto [from, to] = std::minmax({along(side->start()), along(side->end())}); from < to)
+                sides.emplace_back(from, to);
+    std::ranges::sort(sides);
     for (const auto &[from, to] : sides)
-        parts.push_back({chord.a.moved(from * way.x, from * way.y), chord.a.moved(to * way.x, to * way.y)});
-    return parts;
+        if (parts.empty() || from - parts.back().second >= kShortestNotch)
+            parts.emplace_back(from, to);
+        else
+            parts.back().second = std::max(parts.back().second, to);
+    if (parts.empty() || (parts.size() == 1 && parts[0].first < length / 2 && parts[0].second > length / 2))
+        return {chord};
+    std::vector<Segment> pieces;
+    for (const auto &[from, to] : parts)
+        pieces.push_back({calculatePoint(chord.a, chord.b, from), calculatePoint(chord.a, chord.b, to)});
+    return pieces;
 }
 
-std::pair<Point, PolygonPtr> EdgeLabeller::insideOf(const Segment &piece, bool isBowed) const
+// That of the shape at hand or, beyond a seam, of the next one
+PolygonPtr EdgeLabeller::polygonBeside(const Segment &piece) const
 {
-    const Point mid = midPoint(piece.a, piece.b);
-    constexpr float kBeside = 2;
-    const float reach = isBowed ? kBeside : kMissed; // outlines cut curves short
-    if (_polygon && runsAlong(piece, *_polygon, reach))
-        return {{}, _polygon};
-    for (size_t i : _places.find(reachOf(mid, reach)))
-        if (const PolygonPtr &polygon = _polygons[i].first;
-            isBowed ? runsAlong(piece, *polygon, reach) : polygon->pointOnOutlineOrContained(mid)) {
-            const auto [a, b] = getOffsetLine(piece.a, piece.b, kBeside);
-            const auto [c, d] = getOffsetLine(piece.a, piece.b, -kBeside);
-            const Point one = midPoint(a, b);
-            if (one.isValid())
-                return {polygon->containsPoint(one) ? one : midPoint(c, d), polygon};
-        }
-    return {{}, _polygon};
+    constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
+    const Point middle = midPoint(piece.a, piece.b);
+    const auto isBeside = [&](const PolygonPtr &polygon) {
+        return std::ranges::any_of(std::array{kMissed, -kMissed}, [&](float away) {
+            return polygon->pointOnOutlineOrContained(
+                getPerpendicularOffsetPoint(piece.a, piece.b, away, middle));
+        });
+    };
+    if (!_polygon || !isBeside(_polygon))
+        for (const size_t i : _places.find(reachOf(middle, kMissed)))
+            if (isBeside(_polygons[i].first))
+                return _polygons[i].first;
+    return _polygon;
 }
 
 // An arc that rounds a corner lies within the sharp outline when the corner points outward.
@@ -381,7 +355,7 @@ Segment EdgeLabeller::textLine(
 {
     const auto [a, b] = reorderPointsByLeftMost(piece.a, piece.b);
     Segment line;
-    if (_polygon) {
+    if (polygon) {
         line = findInsideOffsetLine(a, b, *polygon, offset);
     } else if (refPoint.isValid()) {
         const SideOffset moved = getOffsetLineByReferencePoint(a, b, offset, refPoint);

@@ -27,7 +27,9 @@ struct LabelInput {
 class EdgeLabeller
 {
 public:
-    EdgeLabeller(const LabelInput &input, const PolygonEdges &polygons, const PolygonEdges &sharpOutlines);
+    EdgeLabeller(
+        const LabelInput &input, const std::vector<std::shared_ptr<ShapeAdornments>> &shapes,
+        const PolygonEdges &polygons, const PolygonEdges &sharpOutlines);
 
     EdgeStyleLabels labelsOfShape(const ShapeAdornments &shape);
     EdgeStyleLabels labelsOfLooseEdge(const ToldEdge &edge, const PolygonPtr &polygon);
@@ -50,7 +52,7 @@ private:
     bool isNamedByText(const Segment &chord, const QString &text) const;
     std::vector<Segment> cutAtSeams(const Segment &chord, const ElementList &elements) const;
     std::vector<Segment> cutAtNotches(const Segment &chord, const ElementList &elements) const;
-    std::pair<Point, PolygonPtr> insideOf(const Segment &piece, bool isBowed) const;
+    PolygonPtr polygonBeside(const Segment &piece) const;
     Point insideOfRounding(const LineEdge &edge) const;
     Segment textLine(const Segment &piece, float offset, Point refPoint, const PolygonPtr &polygon) const;
     int sideOfNearEdge(Point center, const Segment &piece, float height) const;
@@ -71,8 +73,8 @@ private:
     const ElementChains _chains;
     const ElementIndex _all, _texts;
     QSet<QUuid> _seamChildren;
+    QHash<QUuid, ElementList> _sidesOf; // of stone, by the lines that they were drawn as
     PolygonPtr _polygon; // of the edges at hand
-    bool _isCut = false; // see ShapeAdornments
     PlacedLabels _placed;
     std::vector<LineEdge> _processed; // those with a seam among their elements
 };

@@ -103,9 +103,6 @@ void findEdgeLines(AdornmentRun &run)
             result.shapeAdornments.push_back(std::make_shared<ShapeAdornments>(std::move(shape)));
         });
     }
-    if (std::ranges::any_of(result.shapeAdornments, [](const auto &shape) { return shape->isCut; }))
-        for (const auto &shape : result.shapeAdornments)
-            shape->isCut = true; // edges run on along those of others
 
     QSet<QUuid> processed, ofEllipses;
     for (const ElementPtr &element : inShapes.all())

@@ -29,7 +29,7 @@ static EdgeStyleLabels placeLabels(
     const PolygonEdges none;
     const bool areOpen = polygons.empty(), isOpenOnPaper = areOpen && isOnPaper;
     EdgeLabeller labeller(
-        input,
+        input, shapes,
         isOpenOnPaper ? none
             : areOpen ? openOutlines
                       : polygons,

@@ -60,16 +60,15 @@ ShapeAdornments edgeLinesOfDrawnShape(
     const SlabShapeElement &shape, const ElementList &source, const ElementIndex &candidates, EdgeRuns &runs,
     const EdgeStyleSetEntity &styles)
 {
-    bool isCut = false;
+    ElementList outline;
     ShapeAdornments result = adornmentsOf(shape, styles, [&](const ShapeEdge &side) {
+        outline.insert(outline.end(), side.elements.begin(), side.elements.end());
         ElementList drawnOnes;
         LineEdges seams;
         for (const ElementPtr &element : side.elements) {
             const ElementPtr drawn = candidates.find(element->uuid);
             const bool isSeam = styles.is(element->edgeStyle, kSeam);
-            const bool isWhole = drawn && haveSameEnds(*drawn, *element);
-            isCut = isCut || !isWhole;
-            if (drawn && (!isSeam || isWhole))
+            if (drawn && (!isSeam || haveSameEnds(*drawn, *element)))
                 drawnOnes.push_back(drawn);
             else if (isSeam) // as the shape was cut: the drawn one may end beside its side or be divided
                 seams.push_back(
@@ -79,7 +78,7 @@ ShapeAdornments edgeLinesOfDrawnShape(
         edges.insert(edges.end(), seams.begin(), seams.end());
         return edges;
     });
-    result.isCut = isCut;
+    result.outline = std::move(outline);
     for (const ElementPtr &element : source)
         result.elements.insert(element->uuid);
     findMeasurementPoints(result.lineEdges, ElementIndex(source), styles);

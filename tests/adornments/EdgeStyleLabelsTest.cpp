@@ -175,11 +175,13 @@ TEST_F(EdgeStyleLabelsTest, ATextBesideTheEdgeReplacesItsLabel)
 
 TEST_F(EdgeStyleLabelsTest, ASeamIsNamedOnBothSidesAndCutsTheEdges)
 {
-    ElementList page = rectangle(0, 0, 300, 60);
-    page.push_back(seam({100, 60}, {100, 0}));
-    adorn(page);
-    EXPECT_EQ(texts().count("SEAM"), 2);
-    EXPECT_EQ(texts().count("EP"), 6);
+    for (const float bend : {0.f, 0.05f}) { // of the front, as measured
+        ElementList page = chain({{100, bend}, {0, 0}, {0, 60}, {300, 60}, {300, 0}, {100, bend}});
+        page.push_back(seam({100, 60}, {100, 0}));
+        adorn(page);
+        EXPECT_EQ(texts().count("SEAM"), 2);
+        EXPECT_EQ(texts().count("EP"), 6) << bend;
+    }
 }
 
 TEST_F(EdgeStyleLabelsTest, ASeamAlongAPartOfASideIsNamedForBothPieces)
