@@ -39,46 +39,24 @@ std::vector<Rect> endsOf(const ToldEdges &edges) // two of each
     return ends;
 }
 
-// One edge for a curve. The reference point stands beside its middle, where there is no stone.
+// One edge for a curve, with the reference point beyond its middle
 ToldEdgePtr joined(const SmoothCurve &smooth)
 {
-    const LineEdges &curve = smooth.edges;
-    const auto farEnd = [](const Element &element, Point from) {
-        return distance(from, element.start()) > distance(from, element.end()) ? element.start()
-                                                                               : element.end();
-    };
-    const Element &first = *curve[0]->elements[0], &second = *curve[curve.size() > 1]->elements[0];
-    const auto fromSecond = [&second](Point end) {
-        return std::min(distance(end, second.start()), distance(end, second.end()));
-    };
     ElementList elements;
-    Points corners{fromSecond(first.start()) >= fromSecond(first.end()) ? first.start() : first.end()};
-    for (const LineEdgePtr &edge : curve) {
+    for (const LineEdgePtr &edge : smooth.edges)
         elements.push_back(edge->elements[0]);
-        corners.push_back(farEnd(*elements.back(), corners.back()));
-    }
     const auto kind = smooth.isOfRound || isRoundedCorner(elements) ? ToldEdge::Rounding : ToldEdge::Bowed;
     const auto told
-        = std::make_shared<ToldEdge>(ToldEdge{{std::move(elements), corners.front(), corners.back()}, kind});
-    if (kind == ToldEdge::Rounding) // which is not measured
-        return told;
-
-    // The flattest part knows best on which side there is no stone.
-    const auto height = [](const LineEdgePtr &edge) {
-        return edge->refDrawPoint.isValid() ? distance(edge->elements[0]->mid(), edge->mid())
-                                            : std::numeric_limits<double>::infinity();
-    };
-    const auto flat = size_t(std::ranges::min_element(curve, {}, height) - curve.begin());
-    const bool isLeftOutside = isLeft(curve[flat]->refDrawPoint, corners[flat], corners[flat + 1]) > 0;
-    const Point middle = told->mid(), bulge = middleOf(*told) - middle;
-    for (const float side : {kReferenceLineOffset, -kReferenceLineOffset})
-        if (const Point beside = getPerpendicularOffsetPoint(told->start, told->end, side, middle);
-            (isLeft(beside, told->start, told->end) > 0) == isLeftOutside)
-            told->refDrawPoint = beside.moved(bulge.x, bulge.y);
+        = std::make_shared<ToldEdge>(ToldEdge{createLineEdgeFromElements(std::move(elements)), kind});
+    const Point foot = told->mid(), bow = middleOf(*told) - foot;
+    const Point aside
+        = getPerpendicularOffsetPoint(told->start, told->end, kReferenceLineOffset, foot) - foot;
+    const float side = aside.x * bow.x + aside.y * bow.y < 0 ? -1 : 1;
+    told->refDrawPoint = foot.moved(bow.x + side * aside.x, bow.y + side * aside.y);
     return told;
 }
 
-// Some parts of a curve have stone on neither side, such as those below a sink.
+// To where there is less stone; parts of a curve have it on neither side, such as those below a sink.
 void turnOutward(ToldEdge &curve, const Polygon &stone)
 {
     const Point apex = middleOf(curve), outward = curve.refDrawPoint - apex;
