@@ -107,20 +107,18 @@ std::vector<LineEdges> facetedCurvesOf(const LineEdges &edges)
     constexpr size_t kFewest = 6;
     constexpr double kLeastTurn = 20; // degrees; a wall that is measured in parts bends less
     LineEdges facets;
-    QHash<QUuid, LineEdgePtr> known;
+    QSet<QUuid> known;
     for (const LineEdgePtr &edge : edges) {
         if (!isBent(*edge)) // unlike what runs on into a curve
             continue;
         for (const ElementPtr &element : edge->elements) {
             if (element->type() != ElementType::Line || !element->isValid())
                 continue;
-            LineEdgePtr &facet = known[element->uuid];
-            if (!facet) {
-                facet = std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end());
-                facets.push_back(facet);
-            }
-            if (distance(edge->refDrawPoint, element->mid()) < 1.01 * kReferenceLineOffset)
-                facet->refDrawPoint = edge->refDrawPoint; // which lies beside one of its elements
+            if (known.contains(element->uuid))
+                continue;
+            known.insert(element->uuid);
+            facets.push_back(
+                std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
         }
     }
     std::vector<LineEdges> curves;
