@@ -159,7 +159,8 @@ static void extendCurrentTowardsNext(
         atStart ? line->extendAtStartByDistance(distance) : line->extendAtEndByDistance(distance);
         line->finalizeGeometry();
     } else if (auto *arc = as<ArcElement>(&current); arc && arc->isCircular()) {
-        atStart ? arc->extendAtStartByDistance(distance) : arc->extendAtEndByDistance(distance);
+        const float most = std::min(distance, arc->radius()); // else a small one comes back to itself
+        atStart ? arc->extendAtStartByDistance(most) : arc->extendAtEndByDistance(most);
     }
 }
 

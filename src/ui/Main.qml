@@ -9,16 +9,21 @@ AppWindow {
 
     title: "Vardel"
     page: Shell.page
-    Component.onCompleted: {
+    Component.onCompleted: _fitScreen() ? show() : showMaximized()
+    onScreenRoomChanged: if (visibility === Window.Windowed) _fitScreen()
+    onVisibilityChanged: if (visibility === Window.Windowed) _fitScreen() // its screen became smaller while it was maximised
+
+    // False: the window was larger. The least size is for a small screen of large things, which may be turned.
+    function _fitScreen() {
         const room = WindowPlace.room(window)
-        minimumWidth = Math.min(minimumWidth, room.width, room.height) // a small screen of large things, which may be turned
+        minimumWidth = Math.min(minimumWidth, room.width, room.height)
         minimumHeight = Math.min(minimumHeight, room.height)
-        const tablet = room.width < width || room.height < height
-        if (!tablet)
-            return show()
-        width = Math.max(minimumWidth, room.width * 0.9) // once it is no longer maximised
-        height = Math.max(minimumHeight, room.height * 0.9)
-        showMaximized()
+        const fits = width <= room.width && height <= room.height
+        if (width > room.width)
+            width = Math.max(minimumWidth, room.width * 0.9)
+        if (height > room.height)
+            height = Math.max(minimumHeight, room.height * 0.9)
+        return fits
     }
     onClosing: close => close.accepted = Shell.mayClose()
 

@@ -1,4 +1,5 @@
 #include "core/Geometry.h"
+#include "model/elements/Fillet.h"
 #include "shapes/Page.h"
 #include "shapes/Tolerances.h"
 
@@ -1185,6 +1186,22 @@ TEST(SeamedPages, SeamsThatMeetJustBeforeAWallCutTheTopAndItsSplashPiece)
         for (const auto &[id, areas] : seamed)
             EXPECT_THAT(
                 areas, testing::AnyOf(testing::ElementsAre(6000, 12000), testing::ElementsAre(1000, 2000)));
+    }
+}
+
+TEST(SeamedPages, ASeamMayEndAtASmallRoundingOfADiagonalCorner) // of hardly more than what the saw leaves
+{
+    ElementList page = closed({{0, 0}, {300, 0}, {300, 55}, {85, 55}, {55, 85}, {55, 300}, {0, 300}});
+    const auto rounding = createRadiusFillet(*page[3], page[3]->mid(), *page[4], page[4]->mid(), 0.5f);
+    rounding->setEdgeStyle(kEased);
+    const Point atDiagonal
+        = geometry::findClosestPointToPoints(page[3]->mid(), rounding->start(), rounding->end());
+    page.push_back(seam({{0, 85}, atDiagonal}));
+    page.push_back(rounding);
+    for (unsigned seed = 0; seed < 10; ++seed) {
+        const BuildResult built = build(seed ? redrawn(page, seed) : page);
+        EXPECT_THAT(built.errors, testing::IsEmpty()) << seed;
+        EXPECT_EQ(built.shapes.size(), 2u) << seed;
     }
 }
 

@@ -18,9 +18,9 @@ T.ApplicationWindow {
         const keyboard = Qt.inputMethod.keyboardRectangle
         const top = keyboard.y - y
         const clear = Qt.inputMethod.visible && keyboard.height > 0 && top > 0 ? Math.min(height, top) : height
-        return visibility === Window.Maximized ? Math.min(clear, _screenRoom.y + _screenRoom.height - y) : clear
+        return visibility === Window.Maximized ? Math.min(clear, screenRoom.y + screenRoom.height - y) : clear
     }
-    readonly property rect _screenRoom: Screen.desktopAvailableHeight ? WindowPlace.room(window) : Qt.rect(0, 0, 0, 0)
+    readonly property rect screenRoom: Screen.desktopAvailableHeight ? WindowPlace.room(window) : Qt.rect(0, 0, 0, 0)
     readonly property bool _resizable: visibility === Window.Windowed
 
     width: 1600
