@@ -10,8 +10,15 @@ AppWindow {
     title: "Vardel"
     page: Shell.page
     Component.onCompleted: _fitScreen() ? show() : showMaximized()
-    onScreenRoomChanged: if (visibility === Window.Windowed) _fitScreen()
-    onVisibilityChanged: if (visibility === Window.Windowed) _fitScreen() // its screen became smaller while it was maximised
+    onScreenRoomChanged: _stayOnScreen()
+    onVisibilityChanged: _stayOnScreen() // its screen may have become smaller while it was maximized
+
+    function _stayOnScreen() {
+        if (visibility !== Window.Windowed || _fitScreen())
+            return
+        x = screenRoom.x + (screenRoom.width - width) / 2
+        y = screenRoom.y + (screenRoom.height - height) / 2
+    }
 
     // False: the window was larger. The least size is for a small screen of large things, which may be turned.
     function _fitScreen() {
