@@ -305,6 +305,10 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     QPoint at = Ui::centre(canvas);
     const auto by = [&](int pixels) { return at + QPoint(pixels, 0); };
 
+    // Else it hovers over the next command, too, whenever a frame comes.
+    const auto putMouseAside = [&] { QTest::mouseMove(open.window.get(), {1, 1}); };
+    putMouseAside();
+
     std::shared_ptr<ListeningCommand> command;
     const std::pair<const char *, std::function<void()>> gestures[] = {
         {"tap",
@@ -353,12 +357,14 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         {"wheel pressed during a drag",
          [&] {
              QTest::mousePress(open.window.get(), Qt::LeftButton, {}, at);
+             command->heard.removeAll("move"); // it may have hovered before
              QTest::mouseMove(open.window.get(), by(30));
              QTest::mousePress(open.window.get(), Qt::MiddleButton, {}, by(30));
              QTest::mouseRelease(open.window.get(), Qt::MiddleButton, {}, by(30));
              QTest::mouseMove(open.window.get(), by(60));
              EXPECT_FALSE(command->heard.contains("up"));
              QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, by(60));
+             putMouseAside();
          }},
     };
     const struct {
@@ -376,7 +382,7 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
         {false, 1, "move click", false, true},
         {false, 4, "click", false},
         {true, 5, "down move cancel", false},
-        {true, 6, "move down move up", false}, // a mouse hovers before
+        {true, 6, "down move up", false},
         {false, 0, "click", false},
     };
     for (const auto &[wantsDrags, gesture, heard, movesView, isPanLocked] : cases) {
