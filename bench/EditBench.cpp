@@ -21,7 +21,7 @@ const Preview kPreviews[]
        {"DrawEllipseCommand", {}, {{40, 30}, {41, 30}}},
        {"DrawNotchCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
        {"DrawScribeLineCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
-       {"FilletRadiusCommand", {{40, 60}}, {{80, 30}, {0, 30}}},
+       {"FilletRadiusCommand", {{40, 60}}, {{80, 30}, {100, 30}}},
        {"FilletChamferCommand", {{40, 60}}, {{80, 30}, {0, 30}}},
        {"OffsetElementCommand", {{40, 60}}, {{40, 70}, {40, 50}}},
        {"OffsetPolygonCommand", {{40, 60}}, {{40, 70}, {40, 50}}},

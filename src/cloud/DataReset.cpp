@@ -49,7 +49,7 @@ QString setAside(Cloud &cloud, const Store &store)
 {
     events::log(store, EventType::ClientDatabaseReset, Json::object());
     uploadEvents(cloud, store);
-    const std::lock_guard noSynchronization(cloud.synchronization);
+    const std::scoped_lock noSynchronization(cloud.synchronization, cloud.fileTransfer);
     const bool isDamaged = store.db.isDamaged();
     const QString path = store.db.setAside(isDamaged);
     if (!path.isEmpty() && !isDamaged)

@@ -7,6 +7,7 @@
 #include "model/elements/Lists.h"
 #include "session/TemplatingCommandHelpers.h"
 #include "shapes/CleanUp.h"
+#include "shapes/SeamGeometry.h"
 #include "shapes/Tolerances.h"
 
 namespace vardel {
@@ -57,19 +58,23 @@ std::pair<FoundElement, FoundElement> FilletCommand::sidesOfOnePiece(const Found
     };
     if (!adornments || std::ranges::any_of(adornments->shapeAdornments, hasBoth))
         return {_first, tapped};
+    const auto withThoseOnIt = [this](const FoundElement &side) {
+        std::vector<FoundElement> sides{side};
+        const Rect reach = boxAround(*side.element, kWidestGap);
+        for (const ElementPtr &other : side.container ? *side.container->elements() : drawing()->elements)
+            if (!other->isDeleted && other->isLinear() && other != side.element
+                && other->boundingBox().intersectRect(reach) && areOnEachOther(*other, *side.element))
+                sides.push_back({other, side.container});
+        return sides;
+    };
+    const auto firsts = withThoseOnIt(_first), seconds = withThoseOnIt(tapped);
     for (const auto &shape : adornments->shapeAdornments) {
-        const auto sideAt = [&](const FoundElement &side) {
-            if (shape->elements.contains(side.element->uuid))
-                return side;
-            for (const QUuid id : shape->elements)
-                if (const FoundElement other = drawingContext()->find(id); isLive(other)
-                    && other.container == side.container && areOnEachOther(*other.element, *side.element))
-                    return other;
-            return FoundElement();
-        };
-        const FoundElement first = sideAt(_first), second = sideAt(tapped);
-        if (first.element && second.element && first.element != second.element)
-            return {first, second};
+        const auto isItsSide
+            = [&](const FoundElement &side) { return shape->elements.contains(side.element->uuid); };
+        const auto first = std::ranges::find_if(firsts, isItsSide);
+        const auto second = std::ranges::find_if(seconds, isItsSide);
+        if (first != firsts.end() && second != seconds.end() && first->element != second->element)
+            return {*first, *second};
     }
     return {_first, tapped};
 }

@@ -119,10 +119,10 @@ ElementList membersBesidePieces(const ElementPtr &element, const std::vector<Pie
     ElementList lines, members;
     if (element->type() == ElementType::DropIn && !openingOf({element}, pieces))
         addLines(lines, {element});
-    const auto isSide = [&lines](const ElementPtr &side) {
-        return std::ranges::any_of(
-            lines, [&side](const ElementPtr &line) { return line->uuid == side->drawnAs; });
-    };
+    QSet<QUuid> ids;
+    for (const ElementPtr &line : lines)
+        ids.insert(line->uuid);
+    const auto isSide = [&ids](const ElementPtr &side) { return ids.contains(side->drawnAs); };
     if (std::ranges::none_of(
             pieces, [&](const Piece &piece) { return std::ranges::any_of(piece.outline, isSide); }))
         return {};
