@@ -28,7 +28,7 @@ for e in doc.modelspace():
     kind = e.dxftype()
     if kind == 'LINE': print(kind, e.dxf.layer, at(e.dxf.start), at(e.dxf.end))
     elif kind == 'TEXT': print(kind, e.dxf.text, at(e.dxf.insert), '%.2f' % e.dxf.height)
-    elif kind == 'ARC': print(kind, at(e.start_point), at(e.end_point), '%.0f' % e.dxf.radius)
+    elif kind == 'ARC': print(kind, at(e.start_point), at(e.end_point), 'around', at(e.dxf.center))
     elif kind == 'DIMENSION': print(kind, e.dxf.text, len(list(doc.blocks[e.dxf.geometry])), round(float(e.get_measurement())))
     elif kind == 'POLYLINE':
         points = list(ezdxf.path.make_path(e).flattening(0.01))
@@ -79,17 +79,22 @@ TEST(DxfExport, OtherProgramsReadAPageWithItsLengthsTextsAndLayers)
     }
 }
 
-// In single precision they ended up to half a millimeter beside them.
-TEST(DxfExport, NearlyStraightArcsEndAtTheirCorners)
+// In single precision they ended up to half a millimeter beside them. Those that nearly close lay apart.
+TEST(DxfExport, NearlyStraightAndNearlyClosedArcsLieInTheirPlaces)
 {
     Kitchen kitchen;
     kitchen.options.units = Units(UnitType::Millimeters);
     kitchen.addPage("Wall", R"([
         {"type":"Line","edgeStyle":4,"start":{"x":310,"y":0},"end":{"x":10,"y":0}},
         {"type":"Arc","edgeStyle":2,"origin":{"x":160,"y":-149939.93},"radius":150000,
-         "start":{"x":310,"y":60},"end":{"x":10,"y":60}}])");
+         "start":{"x":310,"y":60},"end":{"x":10,"y":60}},
+        {"type":"Arc","edgeStyle":7,"origin":{"x":100.7,"y":30.3},"radius":20,
+         "start":{"x":120.7,"y":30.3001},"end":{"x":120.7,"y":30.2999}}])");
     const QStringList found = readByOthers(pageDxf(kitchen.job(), 2).content);
-    EXPECT_EQ(found.filter("ARC").join(' ').toStdString(), "ARC 3100.00,600.00 100.00,600.00 1500000");
+    EXPECT_EQ(
+        found.filter("ARC").join(' ').toStdString(),
+        "ARC 3100.00,600.00 100.00,600.00 around 1600.00,-1499399.37 "
+        "ARC 1207.00,303.00 1207.00,303.00 around 1007.00,303.00");
 }
 
 // A small circle is told by its four sides, as on the screen; names for paper leave them out.

@@ -177,11 +177,14 @@ void DxfWriter::addLine(Point start, Point end, const QString &layer)
 
 void DxfWriter::addArc(const ArcElement &arc, const QString &layer)
 {
-    // A file tells no ends: the center is where they fall exactly on those of the neighbors.
-    const Point start = written(arc.start()), end = written(arc.end());
+    // A file tells no ends: the center is where they fall exactly on those of the neighbors. Where they
+    // nearly meet, they don't tell it.
+    const Point start = written(arc.start()), end = written(arc.end()), center = written(arc.origin());
     const double dx = (double(end.x) - start.x) / 2, dy = (double(end.y) - start.y) / 2;
-    const double away = 1 / std::tan(sweepOf(arc) / 2); // from the middle of the chord, in halves of it
-    const double toCenterX = dx - dy * away, toCenterY = dy + dx * away;
+    const double sweep = sweepOf(arc);
+    const double away = 1 / std::tan(sweep / 2); // from the middle of the chord, in halves of it
+    const double toCenterX = sweep > pi ? double(center.x) - start.x : dx - dy * away;
+    const double toCenterY = sweep > pi ? double(center.y) - start.y : dy + dx * away;
     const auto degreesTo
         = [](double x, double y) { return geometry::normalizeAngleDegrees(std::atan2(y, x) * 180 / pi); };
     DxfTags &tags = beginEntity("ARC", layer, "AcDbCircle");
