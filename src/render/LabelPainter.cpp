@@ -39,7 +39,7 @@ public:
     void keepFree(const DisplayList::Marker &marker)
     {
         const QPointF center = point(_map, marker.at), reach(kMark, kMark);
-        _taken.push_back(QRectF(center - reach, center + reach));
+        keepFree(QRectF(center - reach, center + reach));
         _marks.push_back(center);
     }
 
@@ -117,8 +117,7 @@ public:
     {
         const QLineF line = placeBeside(extent);
         const QPointF along = unit(line.p2() - line.p1()), aside(along.y() * kTick, -along.x() * kTick);
-        _taken.push_back(
-            QPolygonF({line.p1() - aside, line.p2() - aside, line.p2() + aside, line.p1() + aside}));
+        keepFree(QPolygonF({line.p1() - aside, line.p2() - aside, line.p2() + aside, line.p1() + aside}));
     }
 
     // A thin line between two ticks
@@ -297,17 +296,18 @@ private:
     {
         return QRectF(center - QPointF(size.width() / 2, size.height() / 2), size);
     }
+    void keepFree(const QPolygonF &place) { _taken.emplace_back(place.boundingRect(), place); }
     bool isFree(const QPolygonF &place) const
     {
-        return std::none_of(_taken.begin(), _taken.end(), [&place](const QPolygonF &other) {
-            return place.boundingRect().intersects(other.boundingRect()) && place.intersects(other);
+        return std::ranges::none_of(_taken, [&place, box = place.boundingRect()](const auto &other) {
+            return box.intersects(other.first) && place.intersects(other.second);
         });
     }
     bool take(const QPolygonF &place)
     {
         if (!isFree(place))
             return false;
-        _taken.push_back(place);
+        keepFree(place);
         return true;
     }
     QColor inkOf(const DisplayList::Label &label, const QColor &normal) const
@@ -330,8 +330,8 @@ private:
         if (_told.isToldAcross(side))
             return;
         const double width = glyphs(label.text, 16, QFont::DemiBold).size.width();
-        const bool isMarked
-            = std::ranges::any_of(_marks, [at](QPointF mark) { return QLineF(mark, at).length() < kMark; });
+        const bool isMarked = std::ranges::any_of(
+            _marks, [at](QPointF mark) { return QPointF::dotProduct(mark - at, mark - at) < kMark * kMark; });
         const double step = isMarked ? width / 2 + kMark + 10 : 0; // past a point in the middle of the line
         const double away = isMarked ? 1.6 : 1;
         const bool isShort = label.span > 0 && label.span * _scale < width + 40 + 2 * step;
@@ -562,7 +562,7 @@ private:
     const double _scale;
     mutable std::vector<QLineF> _lines; // of edges, the round ones in parts, and pinned lengths
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
-    std::vector<QPolygonF> _taken;
+    std::vector<std::pair<QRectF, QPolygonF>> _taken; // places and the boxes around them
     std::vector<QPointF> _marks;
     std::vector<std::pair<QString, QRectF>> _names; // of edges
     ToldLengths _told{40}, _toldRunning{100};
