@@ -1,7 +1,7 @@
 #include "core/JsonText.h"
 
-#include <QElapsedTimer>
 #include <cmath>
+#include <ctime>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
@@ -35,14 +35,14 @@ TEST(JsonText, ReadsWhatOldFilesHold)
 
 TEST(JsonText, LongListsOfOthersTakeNoLongerThanTheirLength)
 {
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t before = std::clock();
     constexpr int kCount = 400'000;
     const Json list = parseOutsideJson(
         "[" + QByteArray("{},").repeated(kCount) + QByteArray("NaN,").repeated(kCount) + "\"\\\"[\"]");
     EXPECT_EQ(list.size(), 2 * kCount + 1);
     EXPECT_EQ(list.back(), "\"[");
-    EXPECT_LT(timer.elapsed(), 10'000) << "a second at most, unless each value looks at all before it";
+    EXPECT_LT(std::clock() - before, 10 * CLOCKS_PER_SEC)
+        << "a second at most, unless each value looks at all before it";
     EXPECT_THROW(parseOutsideJson("[" + QByteArray("0,").repeated(20'000'001) + "0]"), std::exception);
 }
 

@@ -12,8 +12,8 @@
 #include "session/OpenJob.h"
 
 #include <QCoroTask>
-#include <QElapsedTimer>
 #include <cmath>
+#include <ctime>
 
 using namespace vardel;
 
@@ -545,12 +545,11 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"DWG", "AC1032 and more", -1},
         {"not a drawing", "Dear Sir,\nplease\n", -1}};
     for (const auto &given : cases) {
-        QElapsedTimer timer;
-        timer.start();
+        const std::clock_t before = std::clock();
         const auto imported = read(given.content);
         EXPECT_EQ(imported ? int(imported->page.elements.size()) : -1, given.elements) << given.what;
         EXPECT_TRUE(imported || imported.message.startsWith("a.dxf couldn't be read: ")) << given.what;
-        EXPECT_LT(timer.elapsed(), 10'000) << given.what;
+        EXPECT_LT(std::clock() - before, 10 * CLOCKS_PER_SEC) << given.what;
     }
 }
 

@@ -8,7 +8,7 @@
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
-#include <QElapsedTimer>
+#include <ctime>
 #include <gtest/gtest.h>
 
 using namespace vardel;
@@ -32,10 +32,9 @@ TEST(AdornmentDisplay, RadiiOfShapesWithManyArcsAreLeftOut)
     EXPECT_EQ(radiiOf(16, 1.27f), 16u);
     EXPECT_EQ(radiiOf(17, 1.27f), 0u);
     EXPECT_EQ(radiiOf(4, 1.2f), 0u) << "too small to matter";
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t before = std::clock();
     EXPECT_EQ(radiiOf(100'000, 5), 0u);
-    EXPECT_LT(timer.elapsed(), 10'000) << "an imported plan keeps the canvas waiting";
+    EXPECT_LT(std::clock() - before, 10 * CLOCKS_PER_SEC) << "an imported plan keeps the canvas waiting";
 }
 
 TEST(AdornmentDisplay, ABowedFrontHasNoRadiusForEachOfItsArcs)
