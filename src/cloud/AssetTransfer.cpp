@@ -117,7 +117,7 @@ static Response<> fetchFiles(
     if (cloud.isConnected() && (types.isEmpty() || assets::syncLocal(cloud, store, jobId, types, stop)))
         return {};
     Response<> failure(RequestResult::Unavailable, "Photos_NotArrived");
-    explain(failure, cloud, store);
+    nameLocalCause(failure, cloud, store);
     return failure;
 }
 

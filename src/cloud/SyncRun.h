@@ -118,9 +118,6 @@ private:
     std::string _refusal; // why the cloud took some row not at all
 };
 
-// Says so when this computer cannot store what comes; else the trouble is elsewhere.
-void explain(Response<> &failure, const Cloud &cloud, const Store &store);
-
 // Writes all columns but the local summary into "entity", "asset" or "conflict"; a row with the same id is
 // replaced where the condition holds.
 QString upsertSql(const QString &table, const QString &condition = QStringLiteral("true"));

@@ -30,7 +30,7 @@ const EntityTypes Shared = {Company,      ContainerSharedConfig,  ContainerConfi
                             Dropin};
 } // namespace syncTypes
 
-void explain(Response<> &failure, const Cloud &cloud, const Store &store)
+void nameLocalCause(Response<> &failure, const Cloud &cloud, const Store &store)
 {
     constexpr qint64 kLeastRoom = 16 << 20;
     if (failure.result != RequestResult::Unavailable || !cloud.isConnected())
@@ -49,7 +49,7 @@ SyncResult synchronizeRows(
         return {RequestResult::Invalid, QStringLiteral("A synchronization needs a root and types")};
     const std::lock_guard oneAtATime(cloud.synchronization);
     SyncResult result = SyncRun(cloud, store, request, std::move(stop), progress).run();
-    explain(result, cloud, store);
+    nameLocalCause(result, cloud, store);
     return result;
 }
 
@@ -58,7 +58,7 @@ Response<> transferFiles(
     const SyncProgress &progress)
 {
     Response<> result = SyncRun(cloud, store, request, std::move(stop), progress).transferFiles();
-    explain(result, cloud, store);
+    nameLocalCause(result, cloud, store);
     return result;
 }
 

@@ -65,6 +65,9 @@ Response<> transferFiles(
     Cloud &cloud, const Store &store, const SyncRequest &request, std::stop_token stop = {},
     const SyncProgress &progress = {});
 
+// Says so when this computer cannot store what comes; else the trouble is elsewhere.
+void nameLocalCause(Response<> &failure, const Cloud &cloud, const Store &store);
+
 // The records that the functions of `bootstrap` read.
 SyncResult synchronizeSystem(
     Cloud &cloud, const Store &store, std::stop_token stop = {}, const SyncProgress &progress = {});
