@@ -19,6 +19,7 @@
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 #include "ui/Shell.h"
+#include "ui/photos/PhotoSync.h"
 
 #include <QPointer>
 #include <QTimer>
@@ -172,6 +173,8 @@ void CompanyWork::synchronize()
     if (!company)
         return;
     syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
+    _services.work.add(
+        "look for unsent photos", [this](std::stop_token stop) { return runTellUnsentPhotos(stop); });
     syncDropins();
     _services.work.add("check notices", [this](std::stop_token stop) { return runCheckNotices(stop); });
     sendEvents();
@@ -231,6 +234,7 @@ void CompanyWork::sendEvents()
 void CompanyWork::refresh()
 {
     _haveDropins.clear();
+    _toldPhotos.clear();
     if (!_services.cloud.isConnected()) // else the synchronization does it
         _services.work.add("look for unsent jobs", [this](std::stop_token) -> QCoro::Task<> {
             const QPointer self(this);
@@ -261,6 +265,25 @@ void CompanyWork::refresh()
         const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop, time);
         co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
     });
+}
+
+// The program may have been closed while they travelled.
+QCoro::Task<> CompanyWork::runTellUnsentPhotos(std::stop_token stop)
+{
+    const QPointer self(this);
+    const Store store = _services.store;
+    const auto &company = store.user->company;
+    if (!company || _toldPhotos.contains(company->id))
+        co_return;
+    const auto unsent = co_await onWorker(&assets::queryUnsentJobs, store);
+    if (!self || stop.stop_requested() || !unsent)
+        co_return;
+    _toldPhotos << company->id;
+    for (const JobSummary &job : *unsent)
+        if (!_shell.photoSync->isRunning(job.id))
+            emit _shell.warned(
+                textOf("Photos_NotSynced").arg(job.name.isEmpty() ? job.reference : job.name),
+                textOf("Photos_NotSent"));
 }
 
 QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)

@@ -50,6 +50,7 @@ private:
     QCoro::Task<> runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop);
     QCoro::Task<bool> runSync(SyncRequest request, EventType event, std::stop_token stop);
     QCoro::Task<> runSyncDropins(QUuid companyId, std::stop_token stop);
+    QCoro::Task<> runTellUnsentPhotos(std::stop_token stop);
     QCoro::Task<> runCheckNotices(std::stop_token stop);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
 
@@ -58,6 +59,7 @@ private:
     const CloudConfiguration &_configuration;
     QStringList _refusedJobs; // of which the user has been told
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
+    QSet<QUuid> _toldPhotos; // those of whose unsent photos the user has been told
 };
 
 } // namespace vardel

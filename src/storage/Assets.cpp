@@ -3,6 +3,7 @@
 #include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
 #include "storage/Entities.h"
+#include "storage/Jobs.h"
 #include "storage/Request.h"
 
 #include <QDir>
@@ -189,6 +190,30 @@ Response<LocalPhotos> countLocalPhotos(const Store &store)
         }
     }
     return local;
+}
+
+Response<std::vector<JobSummary>> queryUnsentJobs(const Store &store)
+{
+    const QUuid companyId = store.user->company ? store.user->company->id : QUuid();
+    if (const auto valid = checkRequest("Asset.QueryUnsentJobs", {notEmpty("CompanyId", companyId)}); !valid)
+        return valid;
+    const auto queue = store.db.list<AssetEntity>(
+        "select asset.* from asset join entity using (id) where asset.revision = @None "
+        "and entity.status = @Active and instr(asset.path, @Company)",
+        {{"@None", QUuid()},
+         {"@Active", int(EntityStatus::Active)},
+         {"@Company", formatCanonical(companyId)}});
+    if (!queue)
+        return entities::notRead();
+    QSet<QUuid> ids;
+    for (const AssetEntity &image : *queue)
+        if (store.files.exists(image))
+            ids << parentIdOfPath(image.path.section(u'.', 0, -2));
+    std::vector<JobSummary> found;
+    for (const QUuid id : ids)
+        if (auto job = jobs::summary(store, id))
+            found.push_back(std::move(*job));
+    return found;
 }
 
 } // namespace vardel::assets

@@ -11,6 +11,7 @@
 namespace vardel {
 
 class AssetEntity;
+struct JobSummary;
 struct Store;
 
 // Files that belong to other rows, such as the images of photos. Sending and fetching them is up to cloud/.
@@ -36,6 +37,8 @@ struct LocalPhotos {
     qint64 bytes = 0; // of all files
 };
 Response<LocalPhotos> countLocalPhotos(const Store &store);
+// Jobs of the company whose photos are on their way to the cloud, with files that lie on this device
+Response<std::vector<JobSummary>> queryUnsentJobs(const Store &store);
 Response<> removeLocalPhotos(const Store &store, const IsInCloud &isInCloud); // but those that it lacks
 
 } // namespace assets

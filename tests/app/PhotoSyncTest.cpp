@@ -114,8 +114,10 @@ TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
     sentFiles();
 
     signIn("l.ortiz@vardel.example", account.password);
-    ASSERT_TRUE(hasJobs() && isIdle());
-    EXPECT_TRUE(sentFiles().empty());
+    ASSERT_TRUE(hasJobs());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return warnings.count() == 2; })) << "once more after signing in";
+    EXPECT_EQ(warnings.back(), warnings.front());
+    EXPECT_TRUE(isIdle() && sentFiles().empty());
     openPhotos();
     press();
     EXPECT_TRUE(QTest::qWaitFor([&] { return !app->shell().isSyncingPhotos(); }, kPatience));

@@ -177,4 +177,26 @@ TEST_F(PhotosTest, OldFilesGoOnceTheCloudHasThem)
     EXPECT_TRUE(assets::query(store, unsent.id, kImages));
 }
 
+TEST_F(PhotosTest, AJobIsUnsentWhileAFileOfItWaitsHere)
+{
+    const auto unsent = [this] { return assets::queryUnsentJobs(store)->size(); };
+    newPhoto(job);
+    const PhotoEntity lost = newPhoto(newJob()), deleted = newPhoto(newJob());
+    EXPECT_EQ(unsent(), 0u) << "nobody wants them to go up";
+    ASSERT_TRUE(store.db.execute("insert into asset select * from entity where type_id in (2000, 2001)"));
+    EXPECT_EQ(unsent(), 3u);
+    const auto images = assets::query(store, lost.id, kImages);
+    for (const AssetEntity &image : *images)
+        ASSERT_TRUE(store.files.remove(image));
+    ASSERT_TRUE(photos::remove(store, deleted.id));
+    ASSERT_EQ(unsent(), 1u);
+    EXPECT_EQ(assets::queryUnsentJobs(store)->front().id, job.id);
+
+    ASSERT_TRUE(store.db.execute( // takes the right to read jobs
+        "update entity set attributes = replace(attributes, '\"crud\"}]', "
+        "'\"c\"},{\"id\":301,\"permissions\":\"r\"}]') where type_id = 10"));
+    company.signIn();
+    EXPECT_EQ(unsent(), 0u);
+}
+
 } // namespace
