@@ -182,7 +182,8 @@ Response<> transferPhotos(
     if (synchronized.result == RequestResult::Unauthorized)
         return synchronized;
     const Response<> uploaded = transferFiles(cloud, store, photosOf(jobId), stop);
-    const Response<> arrived = fetchFiles(cloud, store, jobId, stop, fetched);
+    const Response<> arrived
+        = stop.stop_requested() ? Response<>() : fetchFiles(cloud, store, jobId, stop, fetched);
     if (stop.stop_requested())
         return checkAllSent(store, jobId);
     for (const Response<> &each : {synchronized, uploaded, checkAllSent(store, jobId)})
