@@ -84,6 +84,7 @@ std::vector<Entity> SyncRun::queryEntities(const QString &condition)
         auto rows = _store.db.list<Entity>(sql, args);
         if (!rows)
             throw std::runtime_error(_databaseError);
+        std::erase_if(*rows, [](const Entity &row) { return row.id.isNull(); }); // it is damaged
         std::move(rows->begin(), rows->end(), std::back_inserter(entities));
     });
     return entities;

@@ -399,6 +399,16 @@ TEST_F(TwoClientsTest, ARowOnWhichTheCloudFailsHoldsUpNoOther)
     EXPECT_FALSE(summary(moss).isDirty);
 }
 
+TEST_F(TwoClientsTest, ARowWhoseIdIsDamagedStaysHere)
+{
+    const QUuid damaged = moss.createPage(job, "Damaged").id, pantry = moss.createPage(job, "Pantry").id;
+    ASSERT_EQ(moss.db.execute("update entity set id = 'x' || id where id = @Id", {{"@Id", damaged}}), 1);
+    EXPECT_TRUE(moss.synchronizeWork());
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    EXPECT_EQ(ortiz.pageName(pantry), "Pantry");
+    EXPECT_EQ(server.record(QUuid().toString(QUuid::WithoutBraces)), "null");
+}
+
 TEST_F(TwoClientsTest, AnOpenJobIsLeftAlone)
 {
     ortiz.renamePage(page.id, "Theirs");
