@@ -181,7 +181,7 @@ int main(int argc, char *argv[])
     case SingleInstance::NoFolder:
         return complain(
             "Vardel can't write to its folder " + dataFolder
-                + ". Check that it belongs to you and that the disk isn't full.",
+                + ". Check that it and the files in it belong to you and that the disk isn't full.",
             isFromDesktop);
     }
 

@@ -37,6 +37,8 @@ TEST(SingleInstanceTest, TheLockThatADeadProgramLeftOnAnotherComputerFalls)
     QFile left(folder.filePath("Vardel.lock"));
     ASSERT_TRUE(left.open(QFile::WriteOnly));
     left.write("1\nvardel\nworkshop\n0123456789abcdef0123456789abcdef\n\n");
+    left.flush();
+    ASSERT_TRUE(left.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime));
     left.close();
     SingleInstance first(folder.path());
     EXPECT_EQ(first.start({}), SingleInstance::First);

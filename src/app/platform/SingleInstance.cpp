@@ -9,6 +9,9 @@
 #include <QTemporaryFile>
 #include <QThread>
 
+#include <cerrno>
+#include <unistd.h>
+
 namespace vardel {
 
 static constexpr int kPatienceMs = 5000;
@@ -21,14 +24,17 @@ SingleInstance::SingleInstance(const QString &dataFolder)
     _address = QStringLiteral("vardel-")
         + QString::fromLatin1(QCryptographicHash::hash(folder, QCryptographicHash::Sha1).toHex().left(16));
     // The file alone means nothing: a dead program may have left it on a computer that was set up anew since,
-    // while a living one holds a lock of the file system, too, however long it runs.
-    _lock.setStaleLockTime(1);
+    // while a living one holds a lock of the file system, too, however long it runs. It gets that a moment
+    // after the file.
+    _lock.setStaleLockTime(1000);
     _server.setSocketOptions(QLocalServer::UserAccessOption);
     connect(&_server, &QLocalServer::newConnection, this, &SingleInstance::receive);
 }
 
-static bool canWriteTo(const QString &folder)
+static bool canWriteTo(const QString &folder, const QString &lock)
 {
+    if (access(QFile::encodeName(lock), W_OK) != 0 && errno == EACCES)
+        return false; // it belongs to another user, such as root
     QTemporaryFile file(QDir(folder).filePath(QStringLiteral("XXXXXX")));
     return file.open() && file.write("x") == 1 && file.flush();
 }
@@ -47,7 +53,7 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files, const QB
             return NoFolder;
         if (handOver(files, activationToken))
             return HandedOver;
-        if (!canWriteTo(_folder)) // where the lock of a program that crashed stays for good
+        if (!canWriteTo(_folder, _lock.fileName())) // where the lock of a program that crashed stays for good
             return NoFolder;
         QThread::msleep(50);
     } while (!patience.hasExpired());
