@@ -5,6 +5,7 @@
 #include "adornments/OutsideSide.h"
 #include "adornments/ShapeEdgeLines.h"
 #include "adornments/SmoothCurves.h"
+#include "adornments/ToldEdges.h"
 #include "model/edges/EdgeAdornments.h"
 #include "model/elements/ArcElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
@@ -226,11 +227,10 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength, bo
 // Between two sides of its style, which have the name already
 bool EdgeLabeller::isRoundedCorner(const LineEdge &edge) const
 {
-    constexpr float kSmallest = 76.2f; // radius of an arc that is a side of its own
     double sweep = 0;
     for (const ElementPtr &element : edge.elements) {
         const auto *arc = as<ArcElement>(element);
-        if (!arc || arc->radius() >= kSmallest)
+        if (!arc || arc->radius() >= kLargestCorner)
             return false;
         sweep += arc->sweep();
     }

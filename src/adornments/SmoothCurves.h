@@ -10,7 +10,7 @@ namespace vardel {
 // Arcs of one style that run on smoothly, or lines that do: in a row of edges of one element
 struct SmoothCurve {
     LineEdges edges;
-    bool isOfRound = false; // what one of several pieces has of a round cutout
+    bool isPartOfCircle = false; // what one of several pieces has of a round cutout
 };
 std::vector<SmoothCurve> smoothCurvesOf(const std::vector<LineEdges> &pieces);
 

@@ -45,7 +45,8 @@ ToldEdgePtr joined(const SmoothCurve &smooth)
     ElementList elements;
     for (const LineEdgePtr &edge : smooth.edges)
         elements.push_back(edge->elements[0]);
-    const auto kind = smooth.isOfRound || isRoundedCorner(elements) ? ToldEdge::Rounding : ToldEdge::Bowed;
+    const auto kind
+        = smooth.isPartOfCircle || isRoundedCorner(elements) ? ToldEdge::Rounding : ToldEdge::Bowed;
     const auto told
         = std::make_shared<ToldEdge>(ToldEdge{createLineEdgeFromElements(std::move(elements)), kind});
     const Point foot = told->mid(), bow = middleOf(*told) - foot;
