@@ -23,7 +23,7 @@ static Points chainOf(const ToldEdges &edges)
         if (edge.kind != ToldEdge::Straight)
             std::ranges::transform(
                 edge.elements, std::back_inserter(way), [](const ElementPtr &part) { return part->mid(); });
-        if (end.equals(edge.end))
+        if (distance(end, edge.measurementEnd) < distance(end, edge.measurementStart))
             std::ranges::reverse(way);
         return way;
     };

@@ -352,6 +352,18 @@ TEST_F(EdgeStyleLabelsTest, ABowedFrontIsMeasuredToWhereItWouldMeetTheSide)
     }
 }
 
+TEST_F(EdgeStyleLabelsTest, AFlatFrontBetweenRoundedCornersHasItsNameWhileTheTopIsOpen)
+{
+    ElementList page = styled(
+        {arc(50, 624, 626, 265.8445, 273.3723), arc(5, 4.6326f, 5, 180, 265.8445),
+         arc(86, 13.0597f, 14, 273.3723, 360)},
+        kWall);
+    add(page, chain({{0, 50}, {0, 4.6326f}}));
+    add(page, chain({{100, 13.0597f}, {100, 50}}));
+    adorn(page);
+    EXPECT_EQ(texts(), QStringList({"EP", "EP", "X"}));
+}
+
 // As drawings of others have it: half an ellipse of 240 by 60, or one that is cut by a seam
 TEST_F(EdgeStyleLabelsTest, AFrontOfManyArcsHasOneNameAndOneLength)
 {
