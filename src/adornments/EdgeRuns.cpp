@@ -101,11 +101,12 @@ LineEdges EdgeRuns::edgesOf(ElementList elements)
 
 LineEdgePtr EdgeRuns::edgeOf(const ElementPtr &element)
 {
-    if (_taken.contains(element->uuid) || element->linearLength() <= kShortestSeed)
+    const bool isArc = element->type() == ElementType::Arc;
+    if (_taken.contains(element->uuid)
+        || element->linearLength() <= (isArc ? kOneSixteenthInch : kShortestSeed))
         return {};
     const auto edge = std::make_shared<LineEdge>(
-        element->type() == ElementType::Arc ? LineEdge(ElementList{element}, element->start(), element->end())
-                                            : edgeOfLine(element));
+        isArc ? LineEdge(ElementList{element}, element->start(), element->end()) : edgeOfLine(element));
     for (const ElementPtr &part : edge->elements)
         _taken.insert(part->uuid);
     return edge;

@@ -33,8 +33,9 @@ struct WayEnd {
     {
         constexpr float kMostLonger = 3; // than the next line of a curve
         const bool isArc = element.type() == ElementType::Arc;
-        const double kink = isArc ? kFiveDegrees : degreesToRadians(kEdgeAngleTolerance);
         const auto [shorter, longer] = std::minmax({element.length(), other.element.length()});
+        const double kink
+            = isArc && shorter > kOneInch ? kFiveDegrees : degreesToRadians(kEdgeAngleTolerance);
         return point.closeTo(other.point, kLargestGap) && element.edgeStyle == other.element.edgeStyle
             && std::abs(turnInto(other)) <= kink && (isArc || longer <= kMostLonger * shorter);
     }

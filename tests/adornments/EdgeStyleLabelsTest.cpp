@@ -396,3 +396,19 @@ TEST_F(EdgeStyleLabelsTest, AFrontOfManyArcsHasOneNameAndOneLength)
     adorn(page);
     EXPECT_EQ(texts().count("X"), 2) << "one on either piece";
 }
+
+TEST_F(EdgeStyleLabelsTest, AFlatHalfEllipseIsMeasuredFromEndToEnd)
+{
+    for (const auto &[width, height] :
+         {std::pair(60.f, 6.f), {240.f, 14.f}}) { // with short arcs, and steep ones
+        EllipseElement oval(Point(width / 2, 0), 0.0f, width, height);
+        oval.createArcElements();
+        ElementList page = chain({{0, 0}, {0, 50}, {width, 50}, {width, 0}});
+        for (const ElementPtr &arc : *oval.elements())
+            if (arc->mid().y < 0)
+                add(page, styled({arc}, kWall));
+        adorn(page);
+        ASSERT_EQ(adornments->dimensions.size(), 4u);
+        EXPECT_NEAR(adornments->dimensions.back().length, width, 0.01);
+    }
+}
