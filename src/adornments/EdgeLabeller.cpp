@@ -213,7 +213,7 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength, bo
     for (const Segment &part : cutAtSeams(straight, edge.elements))
         for (const Segment &side : cutAtNotches(part, edge.elements)) {
             const Segment piece = besideIt(side);
-            const PolygonPtr polygon = polygonBeside(piece);
+            const PolygonPtr polygon = polygonBeside(piece, edge.refDrawPoint);
             const Point inside = !polygon && isBowed ? insideOfRounding(edge) : Point();
             if (const auto label = place(piece, text, minLength, inside, polygon)) {
                 label->edgeStyle = styleId;
@@ -270,7 +270,9 @@ std::vector<Segment> EdgeLabeller::cutAtSeams(const Segment &chord, const Elemen
     for (const ElementPtr &element : elements)
         reach.adjustRectangle(reachOf(*element));
     for (const ElementPtr &seam : _seams.near(reach)) {
-        const Point start = seam->start(), end = seam->end();
+        // As measured it may end just before the edge.
+        const Point start = calculatePoint(seam->start(), seam->end(), -kOneSixteenthInch),
+                    end = calculatePoint(seam->end(), seam->start(), -kOneSixteenthInch);
         const Point cut = findLineIntersection(chord.a, chord.b, start, end);
         const auto crosses = [&](Point a, Point b) { return doLinesIntersect(a, b, start, end); };
         if (cut.isValid() && !cut.equals(chord.a) && !cut.equals(chord.b)
@@ -320,20 +322,23 @@ std::vector<Segment> EdgeLabeller::cutAtNotches(const Segment &chord, const Elem
     return pieces;
 }
 
-// That of the shape at hand or, beyond a seam, of the next one
-PolygonPtr EdgeLabeller::polygonBeside(const Segment &piece) const
+// That of the shape at hand or, beyond a seam, of the next one. What lies outside of the edge, such as a
+// splash, comes last.
+PolygonPtr EdgeLabeller::polygonBeside(const Segment &piece, Point outside) const
 {
     constexpr float kMissed = 0.2f; // by which a measured line may lie outside the shape that it became
     const Point middle = midPoint(piece.a, piece.b);
-    const auto isBeside = [&](const PolygonPtr &polygon) {
-        return std::ranges::any_of(std::array{kMissed, -kMissed}, [&](float away) {
-            return polygon->pointOnOutlineOrContained(
-                getPerpendicularOffsetPoint(piece.a, piece.b, away, middle));
-        });
-    };
-    if (!_polygon || !isBeside(_polygon))
+    std::array sides{
+        getPerpendicularOffsetPoint(piece.a, piece.b, kMissed, middle),
+        getPerpendicularOffsetPoint(piece.a, piece.b, -kMissed, middle)};
+    if (distance(sides[0], outside) < distance(sides[1], outside))
+        std::swap(sides[0], sides[1]);
+    if (_polygon
+        && (_polygon->pointOnOutlineOrContained(sides[0]) || _polygon->pointOnOutlineOrContained(sides[1])))
+        return _polygon;
+    for (const Point side : sides)
         for (const size_t i : _places.find(reachOf(middle, kMissed)))
-            if (isBeside(_polygons[i].first))
+            if (_polygons[i].first->pointOnOutlineOrContained(side))
                 return _polygons[i].first;
     return _polygon;
 }

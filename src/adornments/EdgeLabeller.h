@@ -52,7 +52,7 @@ private:
     bool isNamedByText(const Segment &chord, const QString &text) const;
     std::vector<Segment> cutAtSeams(const Segment &chord, const ElementList &elements) const;
     std::vector<Segment> cutAtNotches(const Segment &chord, const ElementList &elements) const;
-    PolygonPtr polygonBeside(const Segment &piece) const;
+    PolygonPtr polygonBeside(const Segment &piece, Point outside) const;
     Point insideOfRounding(const LineEdge &edge) const;
     Segment textLine(const Segment &piece, float offset, Point refPoint, const PolygonPtr &polygon) const;
     int sideOfNearEdge(Point center, const Segment &piece, float height) const;

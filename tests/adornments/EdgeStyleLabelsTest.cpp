@@ -175,12 +175,13 @@ TEST_F(EdgeStyleLabelsTest, ATextBesideTheEdgeReplacesItsLabel)
 
 TEST_F(EdgeStyleLabelsTest, ASeamIsNamedOnBothSidesAndCutsTheEdges)
 {
-    for (const float bend : {0.f, 0.05f}) { // of the front, as measured
+    // of the front, and where the seam ends, as measured
+    for (const auto &[bend, end] : {std::pair(0.f, 0.f), {0.05f, 0.f}, {0.f, 0.02f}}) {
         ElementList page = chain({{100, bend}, {0, 0}, {0, 60}, {300, 60}, {300, 0}, {100, bend}});
-        page.push_back(seam({100, 60}, {100, 0}));
+        page.push_back(seam({100, 60}, {100, end}));
         adorn(page);
         EXPECT_EQ(texts().count("SEAM"), 2);
-        EXPECT_EQ(texts().count("EP"), 6) << bend;
+        EXPECT_EQ(texts().count("EP"), 6) << bend << ' ' << end;
     }
 }
 
@@ -199,6 +200,20 @@ TEST_F(EdgeStyleLabelsTest, ASeamAlongAPartOfASideIsNamedForBothPieces)
         EXPECT_EQ(onItsLabel.count("SEAM"), 1);
         EXPECT_EQ(onItsLabel.count("EP"), piece->origin().y > 0 ? 4 : 3);
     }
+}
+
+TEST_F(EdgeStyleLabelsTest, ASplashThatWasDrawnFirstLeavesTheWallsNamesToTheTop)
+{
+    ElementList page = rectangle(0, 60, 300, 70), top = rectangle(0, 0, 300, 60);
+    top[1]->setEdgeStyle(kWall);
+    add(page, top);
+    page.push_back(seam({100, 60}, {100, 0}));
+    adorn(page);
+    EXPECT_EQ(texts().count("X"), 2);
+    for (const auto &label : adornments->allEdgeStyleLabels())
+        if (label->text == "X") {
+            EXPECT_LT(label->start.y, 60);
+        }
 }
 
 TEST_F(EdgeStyleLabelsTest, LabelsThatMeetInACornerMoveApart)
