@@ -453,11 +453,11 @@ EdgeStyleLabelPtr EdgeLabeller::place(
 EdgeStyleLabels EdgeLabeller::labelsOfSeam(
     const LineEdge &edge, const Segment &chord, const QString &text, float minLength)
 {
-    if (isSeamAlone(edge))
-        return labelsBesideSeam(chord, text);
+    const bool isSide = std::ranges::any_of( // as drawn; those that a seam has cut are named with it
+        edge.elements, [this](const ElementPtr &element) { return _sidesOf.contains(element->uuid); });
     const std::vector<LineEdge> parts = splitAtSeamStyle(edge);
-    if (parts.size() == 1)
-        return labelsBesideSeam(chord, text);
+    if (isSeamAlone(edge) || parts.size() == 1 || (parts.empty() && isSide))
+        return labelsBesideSeam(chord, text, isSide);
     EdgeStyleLabels labels;
     for (const LineEdge &part : parts) {
         const EdgeStyleLabels more = labelsOf(part, minLength);
@@ -492,8 +492,8 @@ std::vector<LineEdge> EdgeLabeller::splitAtSeamStyle(const LineEdge &edge) const
     return parts;
 }
 
-// One for either piece; they read from their own side.
-EdgeStyleLabels EdgeLabeller::labelsBesideSeam(const Segment &chord, const QString &text)
+// One for either piece; they read from their own side. The side of a piece that was moved away has only one.
+EdgeStyleLabels EdgeLabeller::labelsBesideSeam(const Segment &chord, const QString &text, bool isSide)
 {
     EdgeStyleLabels labels;
     const float offset = offsetFor(measured(text).height());
@@ -504,13 +504,20 @@ EdgeStyleLabels EdgeLabeller::labelsBesideSeam(const Segment &chord, const QStri
         float angle = float(normalizeAngleRadians(findAngleBetweenPoints(line.a, line.b)));
         if (isSecond || isAngleInQuadrant2or3(angle))
             angle = float(angle - kPi);
-        const auto label = makeLabel(chord, line, text, angle);
-        const EdgeStyleLabels overlapped = _placed.findOverlapped(*label);
-        if (std::none_of(overlapped.begin(), overlapped.end(), [&label](const EdgeStyleLabelPtr &other) {
-                return other->text == label->text;
-            }))
-            labels.push_back(label);
+        labels.push_back(makeLabel(chord, line, text, angle));
     }
+    const auto isOnStone = [this](const EdgeStyleLabelPtr &label) {
+        return std::ranges::any_of(_places.find(reachOf(label->start)), [&](size_t i) {
+            return _polygons[i].first->containsPoint(label->start);
+        });
+    };
+    if (isSide && std::ranges::count_if(labels, isOnStone) == 1)
+        std::erase_if(labels, std::not_fn(isOnStone));
+    std::erase_if(labels, [this](const EdgeStyleLabelPtr &label) {
+        const EdgeStyleLabels overlapped = _placed.findOverlapped(*label);
+        return std::ranges::any_of(
+            overlapped, [&label](const EdgeStyleLabelPtr &other) { return other->text == label->text; });
+    });
     for (const EdgeStyleLabelPtr &label : labels)
         _placed.add(label);
     return labels;

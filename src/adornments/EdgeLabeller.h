@@ -40,7 +40,7 @@ private:
     EdgeStyleLabels labelsOf(const LineEdge &edge, float minLength, bool isBowed = false);
     EdgeStyleLabels labelsOfSeam(
         const LineEdge &edge, const Segment &chord, const QString &text, float minLength);
-    EdgeStyleLabels labelsBesideSeam(const Segment &chord, const QString &text);
+    EdgeStyleLabels labelsBesideSeam(const Segment &chord, const QString &text, bool isSide);
     EdgeStyleLabelPtr place(
         const Segment &piece, const QString &text, float minLength, Point refPoint,
         const PolygonPtr &polygon);

@@ -216,6 +216,26 @@ TEST_F(EdgeStyleLabelsTest, ASplashThatWasDrawnFirstLeavesTheWallsNamesToTheTop)
         }
 }
 
+TEST_F(EdgeStyleLabelsTest, PiecesThatWereMovedApartHaveEachTheNameOfTheirSeam)
+{
+    for (const float gap : {1.f, 5.f, 100.f})
+        for (const bool hasOtherSeam : {false, true}) {
+            ElementList page = rectangle(0, 0, 200, 60), other = rectangle(200 + gap, 0, 300 + gap, 60);
+            page[2]->setEdgeStyle(kSeamEdge);
+            other[0]->setEdgeStyle(kSeamEdge);
+            add(page, other);
+            if (hasOtherSeam)
+                page.push_back(seam({80, 60}, {80, 0}));
+            adorn(page);
+            std::vector<float> places;
+            for (const auto &label : adornments->allEdgeStyleLabels())
+                if (label->text == "SEAM" && label->start.x > 100)
+                    places.push_back(label->start.x);
+            const auto about = [](float place) { return FloatNear(place, 3); };
+            EXPECT_THAT(places, UnorderedElementsAre(about(197), about(203 + gap))) << gap << hasOtherSeam;
+        }
+}
+
 TEST_F(EdgeStyleLabelsTest, LabelsThatMeetInACornerMoveApart)
 {
     ElementList page = closed({{0, 0}, {0, 12}, {12, 12}, {60, 0}});
