@@ -103,6 +103,7 @@ public:
     virtual void takeMeasurement() { }
     virtual double fingerWidth() const { return 0; } // page centimetres that a finger covers
     virtual bool isInSight(const Rect & /*box*/) const { return true; } // some of it
+    virtual bool isInUse(QUuid /*photo*/) const { return false; } // the user types or draws in it
     virtual std::vector<HitResult> hit(const HitRequest &request);
     virtual void showDrawing(DrawingContext &) { }
     virtual void navigateTo(UxDesignerPage) { }

@@ -113,12 +113,12 @@ QCoro::Task<bool> JobPhotos::deletePhoto(std::shared_ptr<PhotoContext> photo)
     co_return true;
 }
 
-void JobPhotos::takeOver(ChangedPhoto changed)
+void JobPhotos::takeOver(ChangedPhoto &changed)
 {
     const auto photo = find(changed.id);
     const bool isOurs
         = photo && (photo->entity.isDeleted() || photo->saver.isBusy() || photo->saver.isUnsaved());
-    if (isOurs || _job.session.isLeft())
+    if (isOurs || _job.session.designer().isInUse(changed.id))
         return;
     const Store &store = _job.session.store;
     if (!storeAtOnce(store, [&] { return photos::takeOver(store, changed.rows); }))
@@ -126,13 +126,14 @@ void JobPhotos::takeOver(ChangedPhoto changed)
     noteChange();
     if (!photo || !changed.photo)
         return;
-    photo->entity = std::move(*changed.photo);
+    std::swap(photo->entity, *changed.photo);
     setAssignedPageName(photo->entity);
     if (photo->entity.isDeleted()) {
         std::erase(_photos, photo);
         emit _job.session.events.photoRemoved(photo.get());
         return;
     }
+    emit _job.session.events.photoTakenOver(photo.get());
     if (!photo->thumbnail.isNull())
         photo->updateThumbnail();
     if (inView == photo.get())

@@ -32,8 +32,9 @@ public:
     std::shared_ptr<PhotoContext> addPhoto(PhotoEntity photo); // one that is stored already
     QCoro::Task<bool> deletePhoto(std::shared_ptr<PhotoContext> photo);
     // What others changed, stored and shown in one step: what the user does next goes on from there. Nothing
-    // happens while a change of our own is not stored yet: the next synchronisation asks again.
-    void takeOver(ChangedPhoto changed);
+    // happens while the photo is in use or a change of our own is not stored yet: the next synchronisation
+    // asks again. What the photo was before is left in `changed`.
+    void takeOver(ChangedPhoto &changed);
     void noteChange() { ++_changes; }
     struct {
         int running = 0; // the job stays open until they have ended

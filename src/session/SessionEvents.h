@@ -67,6 +67,7 @@ signals:
     void photoAdded(PhotoContext *photo); // by the user
     void photoRemoved(PhotoContext *photo);
     void photoUpdated(PhotoContext *photo);
+    void photoTakenOver(PhotoContext *photo); // others have changed it
     void photoThumbnail(PhotoContext *photo);
     void photoOriginalImage(PhotoContext *photo);
 

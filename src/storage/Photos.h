@@ -29,7 +29,7 @@ Response<> create(
     const QByteArray &thumbnail);
 Response<> update(const Store &store, PhotoEntity &photo);
 Response<> remove(const Store &store, QUuid id); // marks it and its images as deleted
-// Stores them, by whoever has the job open. None, when one of the stored rows has changed since.
+// Stores them, by whoever has or had the job open. None, when one of the stored rows has changed since.
 Response<> takeOver(const Store &store, const std::vector<HeldBackRow> &rows);
 // A photo's images are deleted with it. When it is still there, since somebody else worked on it, it gets
 // them back: one photo, or all below a row.

@@ -96,6 +96,65 @@ TEST_F(PhotoSyncTest, AllGoUpThoughTheirPageIsLeftAndNobodyWaits)
     EXPECT_EQ(warnings.count(), 0);
 }
 
+TEST_F(PhotoSyncTest, WhatOthersChangedArrivesWhereverOneIsByThen)
+{
+    Shell &shell = app->shell();
+    const auto goHome = [&] {
+        ui->click("home");
+        ASSERT_TRUE(isHome());
+    };
+    const auto isDone = [&] { return QTest::qWaitFor([&] { return !shell.isSyncingPhotos(); }, kPatience); };
+    const struct {
+        const char *place;
+        std::function<void()> go;
+    } cases[]
+        = {{"another page of the job", [&] { shell.showDesigner("templating"); }},
+           {"home", goHome},
+           {"the job, opened anew",
+            [&] {
+                goHome();
+                openPhotos();
+            }},
+           {"another job", [&] {
+                goHome();
+                shell.openJob(jobs::summaries(store())->back().id.toString());
+            }}};
+    openPhotos();
+    press();
+    ASSERT_TRUE(isDone());
+    std::vector<PhotoEntity> all = *photos::query(store(), job.id);
+    std::ranges::sort(all, {}, &PhotoEntity::id); // as the cloud lists them
+    auto next = all.begin();
+    for (const auto &[place, go] : cases) {
+        SCOPED_TRACE(place);
+        if (!isOn("home", 0))
+            goHome();
+        openPhotos();
+        // They are so large that each comes by itself. What is open is asked for twice: then, between the
+        // two, the user goes.
+        const QByteArray much = R"("attributes":{"much":")" + QByteArray(2 << 20, 'x') + '"';
+        const QUuid marked = next++->id, deleted = next++->id;
+        cloud.edit(
+            marked.toString(QUuid::WithoutBraces),
+            R"({"description":"Gap",)" + much + R"(,"serializableMarkUps":[{"type":32,"text":"Sink"}]}})");
+        cloud.edit(deleted.toString(QUuid::WithoutBraces), R"({"status":10,)" + much + "}}");
+        std::atomic<bool> isHalfDone = false;
+        DevCloud::Disturbance late{
+            .request = "sync/batch", .body = deleted.toByteArray(QUuid::WithoutBraces), .times = 1};
+        cloud.disturb(late);
+        late.delayMs = 1000;
+        late.meanwhile = [&] { isHalfDone = true; };
+        cloud.disturb(late);
+        press();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return isHalfDone.load(); }, kPatience));
+        go();
+        ASSERT_TRUE(isDone());
+        EXPECT_EQ(photos::get(store(), marked)->description, "Gap");
+        EXPECT_EQ(photos::get(store(), marked)->markUps.size(), 1u);
+        EXPECT_TRUE(photos::get(store(), deleted)->isDeleted());
+    }
+}
+
 TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
 {
     std::atomic<bool> isHalfDone = false;

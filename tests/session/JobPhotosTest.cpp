@@ -114,7 +114,8 @@ TEST_F(JobPhotosTest, WhatOthersChangedIsTakenOverUnlessSomethingIsNotStoredYet)
         const QUuid before = std::exchange(theirs.localRevision, QUuid());
         theirs.description = notes;
         theirs.status = status;
-        open.job().photos.takeOver({id, theirs, {{theirs.row(), before}}});
+        ChangedPhoto changed{id, theirs, {{theirs.row(), before}}};
+        open.job().photos.takeOver(changed);
     };
     take("Window");
     EXPECT_EQ(photo->entity.description, "Window");

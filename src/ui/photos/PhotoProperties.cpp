@@ -40,6 +40,10 @@ void PhotoProperties::setSession(const std::shared_ptr<SessionContext> &session)
         _isMissing = photo->originalImage.isNull();
         emit imageChanged();
     });
+    connect(&events, &SessionEvents::photoTakenOver, this, [this](PhotoContext *photo) {
+        if (std::ranges::count(_photos, photo->shared_from_this()))
+            fill(); // at once: who types next goes on from there
+    });
     connect(&events, &SessionEvents::photosLoaded, this, [this] {
         fill();
         if (count() == 1 && _photos.front()->originalImageSize.isEmpty()) // the cloud may have sent it

@@ -3,6 +3,7 @@
 #include "cloud/Cloud.h"
 #include "core/TextOf.h"
 #include "session/JobContext.h"
+#include "session/PageWriter.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
@@ -10,6 +11,7 @@
 #include "storage/UserState.h"
 #include "ui/Shell.h"
 
+#include <QCoroTimer>
 #include <QPointer>
 #include <QScopeGuard>
 
@@ -56,17 +58,23 @@ void PhotoSync::begin(const std::shared_ptr<SessionContext> &session)
                 = co_await SessionContext::whenSaved(open); // else the latest changes would not go up
             if (!self)
                 co_return;
-            SynchronizedPhotos rows = co_await onWorker(&synchronizePhotos, std::ref(cloud), store, id, stop);
+            SynchronizedPhotos photos
+                = co_await onWorker(&synchronizePhotos, std::ref(cloud), store, id, stop);
+            for (ChangedPhoto &changed : photos.changed) {
+                co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // each may hold thousands of strokes
+                if (!self)
+                    co_return;
+                self->takeOver(store, id, changed);
+            }
             if (!self)
                 co_return;
-            const auto photos = std::make_shared<SynchronizedPhotos>(std::move(rows));
-            emit self->rowsArrived(id, photos);
+            emit self->rowsArrived(id, photos.conflicts);
+            const Response<> rows = photos;
+            discard(std::move(photos));
 
             const auto fetched = self->_shell.services.settings.photo.get<AssetSyncType>("AssetSyncType");
-            const QFuture<Response<>> files
-                = QtConcurrent::run(&self->_files, [=, &cloud, rows = Response<>(*photos)] {
-                      return transferPhotos(cloud, store, id, rows, stop, fetched);
-                  });
+            const QFuture<Response<>> files = QtConcurrent::run(
+                &self->_files, [=, &cloud] { return transferPhotos(cloud, store, id, rows, stop, fetched); });
             co_await files;
             if (!self)
                 co_return;
@@ -77,6 +85,15 @@ void PhotoSync::begin(const std::shared_ptr<SessionContext> &session)
                         : cloud.isConnected() ? self->_shell.whyNotSynced(done)
                                               : textOf("Photos_NoCloud"));
         });
+}
+
+// The user may have left the job meanwhile, or have opened it anew.
+void PhotoSync::takeOver(const Store &store, QUuid job, ChangedPhoto &changed)
+{
+    if (const auto &session = _shell.session; session && session->job->entity.id == job)
+        session->job->photos.takeOver(changed);
+    else
+        (void)storeAtOnce(store, [&] { return photos::takeOver(store, changed.rows); });
 }
 
 } // namespace vardel

@@ -27,9 +27,10 @@ public:
 
 signals:
     void changed(QUuid job); // its photos begin to travel, or have ended
-    void rowsArrived(QUuid job, std::shared_ptr<SynchronizedPhotos> photos); // files follow
+    void rowsArrived(QUuid job, int conflicts); // and were taken over; files follow
 
 private:
+    void takeOver(const Store &store, QUuid job, ChangedPhoto &changed);
     void stop();
 
     Shell &_shell;

@@ -16,7 +16,6 @@
 #include "ui/photos/PhotoSync.h"
 #include "ui/photos/PhotosMenus.h"
 
-#include <QCoroTimer>
 #include <QPointer>
 
 namespace vardel {
@@ -54,9 +53,12 @@ void PhotosPageModel::onSession(bool)
         updateActions();
     });
     const PhotoSync &sync = *shell().photoSync;
-    connect(&sync, &PhotoSync::rowsArrived, this, [this](QUuid id, const auto &photos) {
-        if (id == session()->job->entity.id)
-            takeOver(photos);
+    connect(&sync, &PhotoSync::rowsArrived, this, [this](QUuid id, int conflicts) {
+        if (id != session()->job->entity.id)
+            return;
+        if (conflicts)
+            toasts()->warning(textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(conflicts));
+        load(); // also new ones
     });
     connect(&sync, &PhotoSync::changed, this, [this](QUuid id) {
         emit syncChanged();
@@ -185,23 +187,6 @@ void PhotosPageModel::sync()
         return;
     _properties.save();
     shell().photoSync->begin(session());
-}
-
-void PhotosPageModel::takeOver(std::shared_ptr<SynchronizedPhotos> photos)
-{
-    if (photos->conflicts)
-        toasts()->warning(textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(photos->conflicts));
-    start("take over photos", [self = QPointer(this), photos]() -> QCoro::Task<> {
-        for (ChangedPhoto &changed : photos->changed) {
-            co_await QCoro::sleepFor(std::chrono::milliseconds(0)); // a photo may hold thousands of strokes
-            if (!self)
-                co_return;
-            if (!self->isInUse(changed.id))
-                self->session()->job->photos.takeOver(std::move(changed));
-        }
-        if (self)
-            self->load(); // shows them, and new ones
-    });
 }
 
 } // namespace vardel

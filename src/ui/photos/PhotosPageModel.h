@@ -6,8 +6,6 @@
 
 namespace vardel {
 
-struct SynchronizedPhotos;
-
 // The page of the photos that were taken at the site. It has no canvas: one browses the photos, and all else
 // is a command that leads back there.
 class PhotosPageModel : public DesignerPageModel
@@ -53,8 +51,7 @@ private:
     void onSelection();
     void rest() override; // browses, unless something runs
     void load();
-    bool isInUse(QUuid photo) const;
-    void takeOver(std::shared_ptr<SynchronizedPhotos> photos);
+    bool isInUse(QUuid photo) const override;
 
     std::unique_ptr<PhotoBrowser> _photos;
     PhotoProperties _properties;

@@ -1,5 +1,6 @@
 #include "ui/photos/PhotosWindow.h"
 
+#include "cloud/AssetTransfer.h"
 #include "commands/photos/MarkUpPhotoCommand.h"
 #include "core/TextOf.h"
 #include "model/entities/MarkUp.h"
@@ -86,6 +87,26 @@ TEST(PhotosPage, TextsAreStoredAsSoonAsOnePauses)
     EXPECT_EQ(open.page->properties()->name(), "") << "another name follows";
     ui.type("b");
     EXPECT_TRUE(QTest::qWaitFor([&] { return isStored("b", "Big gap"); }));
+}
+
+TEST(PhotosPage, WhatOthersChangedShowsAtOnceUnlessOneTypes)
+{
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    const auto take = [&](const QString &notes) {
+        PhotoEntity theirs = open.stored("a");
+        const QUuid before = std::exchange(theirs.localRevision, QUuid());
+        theirs.description = notes;
+        ChangedPhoto changed{theirs.id, theirs, {{theirs.row(), before}}};
+        open.shell.session->job->photos.takeOver(changed);
+    };
+    ui.click("photoNotes");
+    take("Wide gap");
+    ui.key(Qt::Key_End);
+    ui.type(", 15 mm");
+    take("No gap");
+    ui.click("photoName");
+    EXPECT_EQ(open.stored("a").description, "Wide gap, 15 mm");
 }
 
 TEST(PhotosPage, SeveralPhotosKeepWhatOneDoesNotChange)
