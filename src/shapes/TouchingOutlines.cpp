@@ -176,10 +176,11 @@ void shareOut(
     const ElementPtr copy = (isWhole ? side.twin : side.element)->clone();
     copy->isDeleted = false;
     copy->edgeStyle = side.twin->edgeStyle;
+    copy->drawnAs = side.twin->drawnAs;
     if (isWhole)
         copy->uuid = side.twin->uuid;
     const auto stepsTo = [&](const Face &face, const ElementPtr &element) {
-        const int from = pagePlaces.find(element == copy ? *side.twin : *element);
+        const int from = pagePlaces.find(*element);
         int fewest = std::numeric_limits<int>::max();
         for (const FaceSide &each : face)
             if (const Side &own = sides[each.element]; !own.twin || !own.isBetweenFaces())
