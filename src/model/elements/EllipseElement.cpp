@@ -328,7 +328,7 @@ std::vector<HitResult> EllipseElement::pointToElementInfo(const HitRequest &requ
              ElementPointType::None,
              {},
              {},
-             distance(request.pagePoint, _origin)});
+             std::min(nearest, distance(request.pagePoint, _origin))});
     if (request.wants(Input::SnapPoint) || request.wants(Input::SnapPointOnLastElement))
         for (Point snap : _snapPoints)
             if (const double away = distance(request.pagePoint, snap); away <= request.hitTolerance)

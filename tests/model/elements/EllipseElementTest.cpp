@@ -1,5 +1,6 @@
 #include "model/elements/EllipseElement.h"
 #include "core/ExpectPoint.h"
+#include "model/elements/Lists.h"
 #include "model/elements/Make.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
@@ -167,4 +168,17 @@ TEST(EllipseElement, IsCutIntoTwoChains)
     tapHole->setEdgeStyle(styles.getDrillHoleStyle().styleId);
     EXPECT_FALSE(tapHole->bisect(*line(-50, 0, 50, 0), styles));
     EXPECT_TRUE(tapHole->isDeleted) << "nobody drills half a hole";
+}
+
+TEST(EllipseElement, IsTakenAtItsEdgeWhateverLiesInIt)
+{
+    const auto top = ellipse(0, 0, 120, 120);
+    const ElementList page{line(-40, -30, -40, 30), top, line(40, -30, 40, 30)};
+    HitRequest request;
+    request.inputType = DesignCommandInputTypes::Element;
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+        request.pagePoint = top->getPointAtAngle(degrees * kDegree);
+        const auto hits = pointToElementInfo(page, nullptr, request);
+        EXPECT_EQ(std::ranges::min_element(hits, {}, &HitResult::sumOfDistances)->element, top) << degrees;
+    }
 }
