@@ -49,11 +49,14 @@ ElementList linesOfSeams(const ElementList &elements, const QSet<QUuid> &seams)
     return lines;
 }
 
-bool leadsAlong(const Element &side, const ElementList &seams)
+bool leadsAlong(const Element &side, const ElementList &lines, float reach)
 {
-    const auto isOn = [&seams](Point point) {
-        return std::ranges::any_of(seams, [point](const ElementPtr &seam) {
-            return seam->shortestDistanceToPoint(point) <= kBothMiss;
+    const auto isOn = [&lines, reach](Point point) {
+        return std::ranges::any_of(lines, [point, reach](const ElementPtr &each) {
+            const double away = each->shortestDistanceToPoint(point);
+            const auto *line = as<LineElement>(each);
+            return away <= kBothMiss
+                || (line && away <= reach + kMeets && line->project(point).closeTo(point, kMeets));
         });
     };
     return isOn(side.mid()) && isOn(side.start()) && isOn(side.end());

@@ -3,6 +3,7 @@
 #include "core/Polygon.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "shapes/ShapeBuilder.h"
+#include "shapes/Tolerances.h"
 
 #include <QSet>
 
@@ -26,8 +27,9 @@ BuiltPage buildPieces(const ElementList &page, const BuildContext &context, Buil
 // Seams as a user sees them: each of these may be tapped, and each is a side of the pieces beside it.
 bool isSeam(const Element &element, const EdgeStyleSetEntity &styles);
 ElementList linesOfSeams(const ElementList &elements, const QSet<QUuid> &seams);
-// Whether the side of a piece is its part of one of these lines.
-bool leadsAlong(const Element &side, const ElementList &seams);
+// Whether the side of a piece is its part of one of these lines. Seams that end just before an edge are drawn
+// on to it.
+bool leadsAlong(const Element &side, const ElementList &lines, float reach = kSeamReach);
 
 // The piece that the seams bound and no other one does; -1 when there is none. Where they leave several it is
 // the one that one walks round from the end of the first seam.

@@ -39,7 +39,7 @@ ElementList Separation::partsBetweenStone(const Element &seam) const
     for (const Piece &piece : _page.built.pieces)
         for (const ElementPtr &side : piece.outline)
             if (hasStyle(*side, kSeam, _context.styles) && leadsAlong(*side, lines)
-                && !leadsAlong(*side, parts)
+                && !leadsAlong(*side, parts, 0)
                 && std::ranges::any_of(_page.built.pieces, [&](const Piece &other) {
                        return &other != &piece && other.polygon.pointCloseToOutline(side->mid(), kWidestGap);
                    }))
@@ -258,8 +258,11 @@ void Separation::shareLines()
                    _built.pieces, [&opening](const Piece &piece) { return opening.isBeside(piece.polygon); })
                 > 1)
             dissolved.insert(opening.elements.front()->uuid);
+    for (const Opening &opening : _openings)
+        if (holdsSide(opening.sides))
+            append(_gaps, opening.holes);
     for (const ElementPtr &element : _page.elements)
-        if (dissolved.contains(element->uuid) || _chosen.contains(element->uuid))
+        if (dissolved.contains(element->uuid) || _chosen.contains(element->uuid) || isLeftInGap(element))
             dissolve(*element);
 }
 
@@ -270,15 +273,36 @@ bool Separation::isLost(const Element &hole) const
     const auto *circle = as<EllipseElement>(&hole);
     if (!circle || !circle->isATapHole(_context.styles))
         return false;
-    bool isCut = false;
+    int cut = 0; // pieces: a single one has the chosen seam as a side of its own
     for (const Piece &piece : _built.pieces)
         for (const ElementPtr &side : piece.outline)
             if (circle->getIntersections(*side, true).size() > 1) {
                 if (lineOf(side))
                     return false;
-                isCut = true;
+                ++cut;
             }
-    return isCut;
+    return cut > 1;
+}
+
+bool Separation::holdsSide(const ElementList &lines) const
+{
+    return std::ranges::any_of(lines, [this](const ElementPtr &line) { return _used.contains(line->uuid); });
+}
+
+// Drawn in an opening that has become a part of the outlines, such as a drain: it would be a piece now.
+bool Separation::isLeftInGap(const ElementPtr &element) const
+{
+    ElementList lines;
+    if (element->isLinear() || element->type() == ElementType::Ellipse
+        || element->type() == ElementType::DropIn)
+        addLines(lines, {element});
+    const auto isEdge = [this](const ElementPtr &line) { return hasNonDefaultEdge(*line, _context.styles); };
+    const auto isAround = [&element](const Polygon &hole) { return liesIn(hole, *element); };
+    const auto isBelow = [center = element->boundingBox().center()](const Piece &piece) {
+        return piece.polygon.containsPoint(center);
+    };
+    return std::ranges::any_of(lines, isEdge) && std::ranges::any_of(_gaps, isAround)
+        && std::ranges::none_of(_built.pieces, isBelow);
 }
 
 static void giveNewIds(const ElementList &elements)
@@ -299,7 +323,9 @@ void Separation::dissolve(const Element &container)
         return;
     }
     _result.gone.insert(container.uuid);
-    ElementList lines, taken, left;
+    if (container.type() != ElementType::DropIn)
+        return;
+    ElementList lines, references, taken, left;
     const Polygon &piece = _built.pieces[_piece].polygon;
     const auto add = [&](const ElementList &elements) {
         ElementList copies = cloneTree(elements, true);
@@ -307,24 +333,24 @@ void Separation::dissolve(const Element &container)
         append(piece.containsPoint(boundingBoxOf(elements).center()) ? taken : left, copies);
     };
     for (const ElementPtr &member : *container.elements()) {
-        if (member->isDeleted || container.type() == ElementType::Ellipse)
+        if (member->isDeleted)
             continue;
         if (member->isLinear()) {
-            lines.push_back(member);
+            (hasNonDefaultEdge(*member, _context.styles) ? lines : references).push_back(member);
             continue;
         }
         ElementList sides;
         addLines(sides, {member});
-        const bool isSide = std::ranges::any_of(
-            sides, [this](const ElementPtr &side) { return _used.contains(side->uuid); });
-        if (!isSide && !isLost(*member))
-            add({member});
+        if (holdsSide(sides) || isLost(*member))
+            continue;
+        isLeftInGap(member) ? dissolve(*member) : add({member});
     }
+    const auto isLeft = [this](const ElementPtr &line) { return isLeftInGap(line); };
     for (const ElementList &chain : chainsOf(lines, _context))
-        if (container.type() != ElementType::SeamLine
-            && std::ranges::none_of(
-                chain, [this](const ElementPtr &side) { return _used.contains(side->uuid); }))
+        if (!holdsSide(chain) && std::ranges::none_of(chain, isLeft))
             add(chain);
+    for (const ElementList &chain : chainsOf(references, _context))
+        add(chain);
     addRest(container, taken, left);
 }
 
@@ -385,16 +411,15 @@ void Separation::dropCoveredLines()
     for (const auto &[line, parts] : _parts)
         for (const Part &part : parts)
             closed.insert(part.piece);
-    const auto isUsed = [this](const ElementPtr &side) { return _used.contains(side->uuid); };
     QSet<QUuid> remains, stays;
     for (const Opening &opening : _openings) {
-        QSet<QUuid> &sides = std::ranges::any_of(opening.sides, isUsed) ? remains : stays;
+        QSet<QUuid> &sides = holdsSide(opening.sides) ? remains : stays;
         for (const ElementPtr &side : opening.sides)
             sides.insert(side->uuid);
     }
     ElementList outside;
     for (const ElementPtr &line : _lines) {
-        if (isUsed(line) || stays.contains(line->uuid) || _containers.contains(line->uuid))
+        if (_used.contains(line->uuid) || stays.contains(line->uuid) || _containers.contains(line->uuid))
             continue;
         const auto isOnSide = [&](std::size_t piece) {
             const Polygon &polygon = _built.pieces[piece].polygon;
@@ -476,6 +501,8 @@ void Separation::moveContents()
             known.insert(element->uuid);
             if (isMoved)
                 _result.moved.insert(element->uuid);
+            else
+                others.push_back(element); // such as a drain in one that is moved
         }
     }
     for (const ElementPtr &element : _page.elements)
@@ -501,6 +528,7 @@ void Separation::moveContents()
                 _result.moved += contentsOf(hole, others);
 }
 
+// The steps build on each other: each one reads what those before it have left in the members.
 std::optional<PulledPiece> Separation::result()
 {
     _openings = findOpenings(_page.elements, _page.built.pieces, _context);

@@ -68,6 +68,8 @@ private:
     void trimSeam(const Element &seam);
     void moveContents();
     bool isLost(const Element &hole) const;
+    bool holdsSide(const ElementList &lines) const; // of some piece
+    bool isLeftInGap(const ElementPtr &element) const;
 
     const SeamedPage &_page;
     const BuildContext &_context;
@@ -84,6 +86,7 @@ private:
     QHash<QUuid, ElementPtr> _lineOf, _containers; // by their identities: themselves, and in what they lie
     std::map<ElementPtr, std::vector<Part>> _parts;
     QSet<QUuid> _used; // lines that are sides of some piece
+    std::vector<Polygon> _gaps; // left by openings that have become parts of outlines
     PulledPiece _result;
 };
 

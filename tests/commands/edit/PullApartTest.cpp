@@ -292,7 +292,8 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
                            {160.6f, 60},
                            {300, 60},
                            {300, 0}}),
-                      apron = rectangle(112, -3, 188, 50);
+                      apron = rectangle(112, -3, 188, 50), sink = rectangle(120, 10, 180, 50),
+                      drain = circle({160, 30}, 4);
     const struct {
         const char *name;
         ElementList page;
@@ -367,6 +368,14 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
               {faucetHole({151, 50})},
               seam({{150, 0}, {150, 60}})}),
          {9000, 9000}},
+        {"a sink with its bowl and drain, and a seam through it",
+         joined(
+             {top, grouped(joined({sink, rectangle(125, 15, 175, 45), drain})), seam({{150, 0}, {150, 60}})}),
+         {7800, 7800}},
+        {"a sink of loose lines with its drain, and a seam through it",
+         joined({top, sink, drain, seam({{150, 0}, {150, 60}})}),
+         {7800, 7800}},
+        {"a seam that ends 2 cm before the edge", joined({top, seam({{150, 0}, {150, 58}})}), {9000, 9000}},
         {"a pipe at the wall on the seam",
          joined({top, rectangle(148, 50, 152, 60), seam({{150, 0}, {150, 60}})}),
          {8980, 8980}},
@@ -452,6 +461,25 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
             while (undo()) { }
             EXPECT_EQ(backup(cloneTree(page(), true)), state);
         }
+}
+
+TEST_F(PullApartTest, HolesAndDrainsGoWithTheirTop)
+{
+    show(joined(
+        {chain({{150, 0}, {150, 60}}, kSeamEdge),
+         chain({{150, 60}, {300, 60}, {300, 0}, {150, 0}}),
+         {faucetHole({151, 50})}}));
+    const ElementPtr hole = page().back();
+    EXPECT_EQ(pull(page().front(), 5.08f), Pulled);
+    EXPECT_FALSE(hole->isDeleted) << "at a side that was a seam before";
+
+    show(joined(
+        {rectangle(0, 0, 300, 60), circle({150, 25}, 4), rectangle(112, -3, 188, 50),
+         seam({{220, 0}, {220, 60}})}));
+    const ElementPtr drain = page()[4];
+    EXPECT_EQ(pull(page().back(), 100), Pulled);
+    EXPECT_NEAR(drain->origin().x, 50, 0.01);
+    EXPECT_FALSE(drain->isDeleted);
 }
 
 TEST_F(PullApartTest, AnErrorIsToldWhereItKeepsAPieceFromPartingOrChangesOne)
