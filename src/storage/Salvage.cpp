@@ -13,10 +13,12 @@ namespace vardel {
 static constexpr const char *kCategory = "Service.Database";
 
 // Whether it can go better another time. All else comes of the damage.
-static bool isPassing(const SQLite::Exception &error)
+static bool isPassing(int extendedCode)
 {
-    return error.getErrorCode() == SQLITE_FULL || error.getErrorCode() == SQLITE_BUSY
-        || error.getExtendedErrorCode() == SQLITE_IOERR_WRITE;
+    const int code = extendedCode & 0xff;
+    const bool isReading = extendedCode == SQLITE_IOERR_READ || extendedCode == SQLITE_IOERR_SHORT_READ
+        || extendedCode == SQLITE_IOERR_CORRUPTFS;
+    return code == SQLITE_FULL || code == SQLITE_BUSY || (code == SQLITE_IOERR && !isReading);
 }
 
 // Where the damage hides the last row, the index of ids knows it; else it is more than there can be.
@@ -32,7 +34,14 @@ static int64_t lastRow(SQLite::Database &db, const std::string &table)
     return db.execAndGet("pragma damaged.page_count").getInt64() * kRowsOnPage;
 }
 
+// For "glob": x is any digit, y one that only random ids have.
+static std::string idPattern(QString form)
+{
+    return form.replace('y', "[89abAB]").replace('x', "[0-9a-fA-F]").toStdString();
+}
+
 // Damage can leave anything in a row: one that only seems to be unsent would keep the cloud's from coming.
+// Revisions of unsent rows are random ids, which a damaged "sent" is not.
 static int salvageTable(SQLite::Database &db, const std::string &table)
 {
     const std::string columns = sharedColumns(db, table, "damaged");
@@ -40,53 +49,78 @@ static int salvageTable(SQLite::Database &db, const std::string &table)
         db,
         "insert or ignore into main." + table + " (" + columns + ") select " + columns + " from damaged."
             + table
-            + " where rowid = ?1 and local_revision <> ?2 and json_valid(attributes) "
-              "and local_revision glob replace(?2, '0', '[0-9a-fA-F]')");
-    copy.bind(2, "00000000-0000-0000-0000-000000000000");
+            + " where rowid = ?1 and id glob ?2 and local_revision glob ?3 and json_valid(attributes)");
+    copy.bind(2, idPattern("xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx"));
+    copy.bind(3, idPattern("xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx"));
     int count = 0;
     for (int64_t row = 1, last = lastRow(db, table); row <= last; ++row) {
         copy.bind(1, row);
-        try {
-            count += copy.exec();
-        } catch (const SQLite::Exception &error) {
-            if (isPassing(error)) // else the next row may lie on a whole page
-                throw;
-        }
+        if (copy.tryExecuteStep() == SQLITE_DONE)
+            count += copy.getChanges();
+        else if (isPassing(db.getExtendedErrorCode())) // else the next row may lie on a whole page
+            throw SQLite::Exception(db.getHandle());
         copy.tryReset();
     }
     return count;
 }
 
-static int salvageAll(SQLite::Database &db, const QString &damaged)
+// False where the tables are not found. Reads a copy of the damaged file in its place, if there is one.
+static bool salvageAll(const QString &damaged, const QString &fresh, QByteArray copy = {})
 {
-    int count = 0;
+    constexpr int kBusyTimeoutMs = 5000;
+    SQLite::Database db(fresh.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
+    // Nobody uses it half made.
+    db.exec("pragma synchronous = off; pragma journal_mode = memory; pragma main.locking_mode = exclusive");
+    migrate(db);
     try {
         db.exec("pragma writable_schema = on"); // else a file that was cut off gives back nothing
         SQLite::Statement attach(db, "attach database ? as damaged");
-        attach.bind(1, damaged.toStdString());
+        attach.bind(1, copy.isEmpty() ? damaged.toStdString() : ":memory:");
         attach.exec();
+        if (!copy.isEmpty())
+            sqlite3_deserialize(
+                db.getHandle(), "damaged", reinterpret_cast<unsigned char *>(copy.data()), copy.size(),
+                copy.size(), SQLITE_DESERIALIZE_READONLY);
+        SQLite::Statement lock(db, "select 1 from damaged.sqlite_schema");
+        lock.executeStep(); // stays open: else the file is locked anew for each row, which takes minutes
+        int count = 0;
         for (const char *table : {"entity", "asset"})
             count += salvageTable(db, table);
+        logInfo(kCategory, QStringLiteral("%1 rows were salvaged from %2").arg(count).arg(damaged));
+        return true;
     } catch (const SQLite::Exception &error) {
-        if (isPassing(error))
+        if (isPassing(error.getExtendedErrorCode()))
             throw;
         logException(kCategory, QStringLiteral("salvaging %1").arg(damaged), error);
+        return false;
     }
-    return count;
+}
+
+// A damaged first page hides all others. It only tells which of them describe the tables, as that of a new
+// file does: where these are other pages, no table is found, but never a wrong one.
+static QByteArray copyWithFirstPage(const QString &damaged, const QString &fresh)
+{
+    constexpr int kPageSize = 4096, kIsLengthKnown = 92;
+    QFile file(damaged), first(fresh);
+    if (!file.open(QFile::ReadOnly) || !first.open(QFile::ReadOnly))
+        return {};
+    try {
+        QByteArray copy = file.readAll();
+        copy.replace(0, kPageSize, first.read(kPageSize));
+        return copy.replace(kIsLengthKnown, 4, QByteArray(4, 0));
+    } catch (const std::bad_alloc &) {
+        return {};
+    }
 }
 
 bool salvageUnsent(const QString &damaged, const QString &fresh)
 {
-    constexpr int kBusyTimeoutMs = 5000;
     QFile file(fresh);
     file.remove();
     try {
-        SQLite::Database db(
-            fresh.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
-        db.exec("pragma synchronous = off; pragma journal_mode = memory"); // nobody uses it half made
-        migrate(db);
-        const int count = salvageAll(db, damaged);
-        logInfo(kCategory, QStringLiteral("%1 rows were salvaged from %2").arg(count).arg(damaged));
+        if (!salvageAll(damaged, fresh))
+            if (QByteArray copy = copyWithFirstPage(damaged, fresh); !copy.isEmpty())
+                salvageAll(damaged, fresh, std::move(copy));
     } catch (const SQLite::Exception &error) {
         logException(kCategory, QStringLiteral("filling %1").arg(fresh), error);
         file.remove(); // the disk may be full of it

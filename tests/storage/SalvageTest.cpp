@@ -89,7 +89,7 @@ TEST_P(DamagedFileTest, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
     EXPECT_EQ(opened.setAside, QString());
     EXPECT_FALSE(db.isDamaged());
     EXPECT_GE(count(db, "true"), GetParam().least);
-    EXPECT_LT(count(db, "true"), kRows / 2);
+    EXPECT_LE(count(db, "true"), kRows / 2);
     for (const char *row : GetParam().kept)
         EXPECT_EQ(count(db, QString("name = '%1'").arg(row)), 1) << row;
     for (const char *row : GetParam().lost)
@@ -98,6 +98,12 @@ TEST_P(DamagedFileTest, AllThatTheCloudLacksComesAlongExceptWhatWasDamaged)
 INSTANTIATE_TEST_SUITE_P(
     , DamagedFileTest,
     testing::Values(
+        Damage{
+            "TheFirstPage",
+            [](QByteArray &file) { file.replace(0, kPage, QByteArray(kPage, 'x')); },
+            kRows / 2,
+            {"row 1.", "row 299."},
+            {"row 2."}},
         Damage{
             "APageInTheMiddle",
             [](QByteArray &file) { overwritePage(file, "row 151."); },
@@ -123,17 +129,44 @@ TEST_F(SalvageTest, WhatTheDamageOnlyMakesSeemUnsentStaysBehind)
 {
     makeFile(db);
     ASSERT_TRUE(db.open());
-    ASSERT_TRUE(db.execute("delete from entity where name not in ('row 1.', 'row 3.', 'row 5.', 'row 7.', "
-                           "'row 9.')"));
-    ASSERT_TRUE(
-        db.execute("update entity set local_revision = case name when 'row 1.' then 'xx' when 'row 3.' "
-                   "then replace(local_revision, '-', 'x') when 'row 5.' then 7 else local_revision end, "
-                   "attributes = case name when 'row 7.' then '{\"text\":\"' else attributes end"));
+    const char *damages[]
+        = {"local_revision = 'xx'",
+           "local_revision = replace(local_revision, '-', 'x')",
+           "local_revision = 7",
+           "local_revision = '00000000-0000-0000-0040-000000000000'", // was sent
+           "attributes = '{\"text\":\"'",
+           "id = replace(id, '-', 'x')"};
+    int row = 1;
+    for (const char *damage : damages) {
+        ASSERT_EQ(db.execute(QString("update entity set %1 where name = 'row %2.'").arg(damage).arg(row)), 1);
+        row += 2;
+    }
+    ASSERT_TRUE(db.execute(QString("delete from entity where rowid > %1").arg(row + 1)));
     ASSERT_TRUE(db.execute("insert into asset select * from entity")); // photos likewise
     ASSERT_NE(db.setAside(true), QString());
     ASSERT_TRUE(db.open());
     for (const char *table : {"entity", "asset"})
-        EXPECT_EQ(db.value(QStringLiteral("select group_concat(name) from ") + table)->toString(), "row 9.");
+        EXPECT_EQ(
+            db.value(QStringLiteral("select group_concat(name) from ") + table)->toString(),
+            QString("row %1.").arg(row));
+}
+
+// An older file has its tables on other pages than the new one.
+TEST_F(SalvageTest, WithoutItsFirstPageNoTableIsTakenForAnother)
+{
+    makeFile(db);
+    ASSERT_TRUE(db.open());
+    ASSERT_TRUE(db.execute("pragma writable_schema = on"));
+    ASSERT_TRUE(
+        db.execute("update sqlite_schema set rootpage = (select sum(rootpage) from sqlite_schema where "
+                   "name in ('entity', 'asset')) - rootpage where name in ('entity', 'asset')"));
+    db.close();
+    QFile file(db.filePath());
+    ASSERT_TRUE(file.open(QFile::ReadWrite) && file.write(QByteArray(kPage, 'x')) == kPage);
+    file.close();
+    ASSERT_NE(db.open().setAside, QString());
+    EXPECT_EQ(count(db, "true"), 0);
+    EXPECT_EQ(db.value("select count(*) from asset")->toInt(), kRows / 2);
 }
 
 TEST_F(SalvageTest, WhoeverIsKilledMeanwhileLosesNothing)
