@@ -10,14 +10,20 @@ AppWindow {
     title: "Vardel"
     page: Shell.page
     Component.onCompleted: _fitScreen() ? show() : showMaximized()
-    onScreenRoomChanged: _stayOnScreen()
-    onVisibilityChanged: _stayOnScreen() // its screen may have become smaller while it was maximized
+    onScreenRoomChanged: settling.restart()
+    onVisibilityChanged: settling.restart() // its screen may have become smaller while it was maximized
 
-    function _stayOnScreen() {
-        if (visibility !== Window.Windowed || _fitScreen())
-            return
-        x = screenRoom.x + (screenRoom.width - width) / 2
-        y = screenRoom.y + (screenRoom.height - height) / 2
+    Timer {
+        id: settling // Qt tells of one screen after the other
+        interval: 300
+        onTriggered: {
+            if (window.visibility !== Window.Windowed || !WindowPlace.isLost(window))
+                return
+            const room = window.screenRoom
+            window._fitScreen()
+            window.x = room.x + (room.width - window.width) / 2
+            window.y = room.y + (room.height - window.height) / 2
+        }
     }
 
     // False: the window was larger. The least size is for a small screen of large things, which may be turned.

@@ -18,19 +18,21 @@ T.ApplicationWindow {
         const keyboard = Qt.inputMethod.keyboardRectangle
         const top = keyboard.y - y
         const clear = Qt.inputMethod.visible && keyboard.height > 0 && top > 0 ? Math.min(height, top) : height
-        return visibility === Window.Maximized ? Math.min(clear, screenRoom.y + screenRoom.height - y) : clear
+        return visibility === Window.Maximized ? Math.min(clear, screenRoom.height) : clear
     }
-    readonly property rect screenRoom: Screen.desktopAvailableHeight ? WindowPlace.room(window) : Qt.rect(0, 0, 0, 0)
+    property rect screenRoom: WindowPlace.room(window)
     readonly property bool _resizable: visibility === Window.Windowed
 
     width: 1600
     height: 1000
     minimumWidth: 960 // half of a common screen
-    minimumHeight: 640
+    minimumHeight: 596 // what a panel leaves of 640
     flags: Qt.Window | Qt.FramelessWindowHint
     color: Theme.canvas
     font.family: "Open Sans"
 
+    onScreenChanged: screenRoom = WindowPlace.room(window)
+    Screen.onDesktopGeometryChanged: screenRoom = WindowPlace.room(window)
     onIsCoveredChanged: guard.comeFirst()
     onActiveFocusItemChanged: _reveal(activeFocusItem)
 

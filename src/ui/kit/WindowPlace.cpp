@@ -1,5 +1,6 @@
 #include "ui/kit/WindowPlace.h"
 
+#include <QGuiApplication>
 #include <QScreen>
 
 namespace vardel {
@@ -7,6 +8,17 @@ namespace vardel {
 QRect WindowPlace::room(QQuickWindow *window)
 {
     return window->screen()->availableGeometry();
+}
+
+bool WindowPlace::isLost(QQuickWindow *window)
+{
+    QRegion screens;
+    for (const QScreen *screen : QGuiApplication::screens())
+        screens += screen->geometry();
+    const QRect place = window->geometry();
+    const bool isWhole = (QRegion(place) - screens).isEmpty();
+    const bool isLarger = place.size().boundedTo(window->screen()->size()) != place.size();
+    return !screens.isEmpty() && !isWhole && (isLarger || !screens.contains(place.center()));
 }
 
 void WindowPlace::minimize(QQuickWindow *window)

@@ -14,6 +14,7 @@ class WindowPlace : public QObject
     QML_SINGLETON
 public:
     Q_INVOKABLE static QRect room(QQuickWindow *window); // the part of its screen that no panel takes
+    Q_INVOKABLE static bool isLost(QQuickWindow *window); // mostly off the screens, or too large
     Q_INVOKABLE static void minimize(QQuickWindow *window); // it comes back as it was, maximised or not
 };
 

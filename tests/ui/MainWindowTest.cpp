@@ -1,0 +1,49 @@
+#include "ui/PageWindow.h"
+#include "ui/start/StartPage.h"
+
+#include <QScreen>
+#include <qpa/qwindowsysteminterface.h>
+
+using namespace vardel;
+
+TEST(MainWindow, StaysInSightAndAsLargeAsItWas)
+{
+    StartPage start("1.0");
+    PageWindow page;
+    prepareEngine(page.engine);
+    QScreen *screen = QGuiApplication::primaryScreen();
+    const QRect own = screen->geometry(), laptop(0, 0, 1920, 1080), before(160, 40, 1600, 1000);
+    const auto become = [&](QRect place, QRect room) {
+        QWindowSystemInterface::handleScreenGeometryChange(screen, place, room);
+        QCoreApplication::processEvents();
+    };
+    become(laptop, laptop);
+    QQmlComponent component(&page.engine, QUrl("qrc:/qml/Vardel/Ui/Main.qml"));
+    page.window.reset(qobject_cast<QQuickWindow *>(
+        component.createWithInitialProperties({{"start", QVariant::fromValue(&start)}})));
+    ASSERT_TRUE(page.window) << component.errorString().toStdString();
+
+    const struct {
+        const char *what;
+        QRect screen, room, after;
+    } cases[] = {
+        {"a keyboard docks", laptop, {0, 0, 1920, 680}, before},
+        {"its screen moves down", {0, 1080, 1920, 1080}, {0, 1080, 1920, 1080}, {160, 1120, 1600, 1000}},
+        {"its screen is unplugged", {-1920, 0, 1920, 1080}, {-1920, 0, 1920, 1080}, {-1760, 40, 1600, 1000}},
+        {"its screen becomes smaller", {0, 0, 1280, 800}, {0, 0, 1280, 800}, {64, 40, 1152, 720}},
+    };
+    for (const auto &each : cases) {
+        become(laptop, laptop);
+        page.window->setGeometry(before);
+        become(each.screen, {}); // as X11 tells it for a moment
+        become(each.screen, each.room);
+        QTest::qWait(400); // it may stay where it is
+        EXPECT_TRUE(QTest::qWaitFor([&] { return page.window->geometry() == each.after; })) << each.what;
+    }
+
+    const QRect upper(0, -1080, 1920, 1080);
+    page.window->showMaximized();
+    become(upper, upper); // Wayland still names the window's place on the screen before
+    EXPECT_EQ(page.window->property("clearHeight").toInt(), page.window->height()) << "dialogs lack room";
+    become(own, own);
+}
