@@ -48,7 +48,11 @@ Item {
             font.pixelSize: Theme.bodySize
             onLinkActivated: link => Qt.openUrlExternally(link)
 
-            HoverHandler { cursorShape: text.hoveredLink ? Qt.PointingHandCursor : Qt.ArrowCursor }
+            MouseArea {
+                anchors.fill: parent
+                acceptedButtons: Qt.NoButton
+                cursorShape: text.hoveredLink ? Qt.PointingHandCursor : Qt.ArrowCursor
+            }
         }
     }
 }
