@@ -5,7 +5,10 @@
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/Lists.h"
+#include "model/outline/EdgeStyleQueries.h"
+#include "session/SessionContext.h"
 #include "session/TemplatingCommandHelpers.h"
+#include "session/settings/AppSettings.h"
 #include "shapes/CleanUp.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/Tolerances.h"
@@ -43,40 +46,83 @@ void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &re
     selectionAddElement(hit.element);
 }
 
-static bool areOnEachOther(const Element &a, const Element &b)
+bool FilletCommand::isStone(const Element &line) const
 {
-    return liesOn(a, b) || liesOn(b, a) || liesBeside(a, b) || liesBeside(b, a);
+    return hasNonDefaultEdge(line, *edgeStyleSet());
 }
 
-// Where sides of two pieces lie on each other, the tap means the one that makes a corner with the other tap.
-std::pair<FoundElement, FoundElement> FilletCommand::sidesOfOnePiece(const FoundElement &tapped) const
+// Sides of two pieces, or a side and the cabinet below. Lines in a row are not.
+static bool areOnEachOther(const Element &a, const Element &b)
+{
+    const auto isHalfOn = [](const Element &side, const Element &other) {
+        return side.length() > kLongSide && other.shortestDistanceToPoint(side.mid()) <= kNearlyMeets;
+    };
+    return liesOn(a, b) || liesOn(b, a)
+        || (geometry::areLinesParallel(a.start(), a.end(), b.start(), b.end())
+            && (isHalfOn(a, b) || isHalfOn(b, a)));
+}
+
+// Of the lines that lie on each other under either tap, those that make a corner: of stone if both can be. Of
+// several, a corner that was drawn before comes first, then that of one piece.
+FilletCommand::Sides FilletCommand::sidesMeant(const FoundElement &tapped, Point at) const
+{
+    const auto linesUnder = [this](const FoundElement &tap, bool areStone) {
+        std::vector<FoundElement> lines{tap};
+        const Rect reach = boxAround(*tap.element, kWidestGap);
+        for (const ElementPtr &line : tap.container ? *tap.container->elements() : drawing()->elements)
+            if (!line->isDeleted && line->isLinear() && line != tap.element
+                && line->boundingBox().intersectRect(reach) && areOnEachOther(*line, *tap.element)
+                && session().settings.designerTemplate.isEdgeStyleShowing(line->edgeStyle))
+                lines.push_back({line, tap.container});
+        std::erase_if(lines, [&](const FoundElement &line) { return isStone(*line.element) != areStone; });
+        return lines;
+    };
+    std::vector<Sides> corners;
+    for (const bool areStone : {true, false}) {
+        const auto firsts = linesUnder(_first, areStone), seconds = linesUnder(tapped, areStone);
+        for (const FoundElement &first : firsts)
+            for (const FoundElement &second : seconds)
+                corners.emplace_back(first, second);
+        if (!corners.empty())
+            break;
+    }
+    if (corners.empty()) // stone and a line for reference
+        corners.emplace_back(_first, tapped);
+    const Sides sides = *std::ranges::max_element(corners, {}, [&](const Sides &sides) {
+        return std::pair(
+            !formerCorner(sides, at).empty(),
+            pieceWith(*sides.first.element, *sides.second.element) != nullptr);
+    });
+    const Point corner = sides.first.element->findPointOfIntersectionWith(*sides.second.element, at, false);
+    return {pieceNearest(sides.first, corner, sides), pieceNearest(sides.second, corner, sides)};
+}
+
+// The piece that has both as its sides; null: none
+const ShapeAdornments *FilletCommand::pieceWith(const Element &side, const Element &other) const
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const auto hasBoth = [&](const auto &shape) {
-        return shape->elements.contains(_first.element->uuid)
-            && shape->elements.contains(tapped.element->uuid);
-    };
-    if (!adornments || std::ranges::any_of(adornments->shapeAdornments, hasBoth))
-        return {_first, tapped};
-    const auto withThoseOnIt = [this](const FoundElement &side) {
-        std::vector<FoundElement> sides{side};
-        const Rect reach = boxAround(*side.element, kWidestGap);
-        for (const ElementPtr &other : side.container ? *side.container->elements() : drawing()->elements)
-            if (!other->isDeleted && other->isLinear() && other != side.element
-                && other->boundingBox().intersectRect(reach) && areOnEachOther(*other, *side.element))
-                sides.push_back({other, side.container});
-        return sides;
-    };
-    const auto firsts = withThoseOnIt(_first), seconds = withThoseOnIt(tapped);
-    for (const auto &shape : adornments->shapeAdornments) {
-        const auto isItsSide
-            = [&](const FoundElement &side) { return shape->elements.contains(side.element->uuid); };
-        const auto first = std::ranges::find_if(firsts, isItsSide);
-        const auto second = std::ranges::find_if(seconds, isItsSide);
-        if (first != firsts.end() && second != seconds.end() && first->element != second->element)
-            return {*first, *second};
+    if (!adornments)
+        return nullptr;
+    const Rect reach = boxAround(side, kWidestGap);
+    for (const auto &piece : adornments->shapeAdornments) {
+        const auto isSide = [&outline = piece->outline](const Element &line) {
+            return std::ranges::find(outline, line.uuid, &Element::drawnAs) != outline.end();
+        };
+        if (piece->polygon && piece->polygon->boundingBox().intersectRect(reach) && isSide(side)
+            && isSide(other))
+            return piece.get();
     }
-    return {_first, tapped};
+    return nullptr;
+}
+
+// Tells which lines can belong to their corner: all of their kind, but those of other pieces.
+std::function<bool(const Element &)> FilletCommand::linesBeside(const Sides &sides) const
+{
+    const Element &first = *sides.first.element, &second = *sides.second.element;
+    return [this, &first, &second, isOfPiece = pieceWith(first, second) != nullptr](const Element &line) {
+        const bool isOfKind = isStone(line) == isStone(first) || isStone(line) == isStone(second);
+        return isOfKind && (!isOfPiece || pieceWith(line, first) || !pieceWith(line, line));
+    };
 }
 
 void FilletCommand::showCorner(const HitResult &hit, Point at)
@@ -85,10 +131,8 @@ void FilletCommand::showCorner(const HitResult &hit, Point at)
     clearRolloverElements();
     if (!_first.element || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
         return selectionRollOverElement(hit.element, hit.pointType, hit.point);
-    const auto [one, other] = sidesOfOnePiece({hit.element, hit.container});
-    const Point corner = one.element->findPointOfIntersectionWith(*other.element, at, false);
-    const ElementPtr first = pieceNearest(one, corner).element->clone();
-    const ElementPtr second = pieceNearest(other, corner).element->clone();
+    const Sides sides = sidesMeant({hit.element, hit.container}, at);
+    const ElementPtr first = sides.first.element->clone(), second = sides.second.element->clone();
     const auto between = join(*first, _firstAt, *second, at);
     if (!between)
         return;
@@ -103,16 +147,13 @@ void FilletCommand::takeSecond(const FoundElement &hit, Point at)
 {
     if (!isLive(_first) || !isLive(hit)) // an undo came in between
         return startOver();
-    FoundElement tapped;
-    std::tie(_first, tapped) = sidesOfOnePiece(hit);
+    const auto [first, second] = sidesMeant(hit, at);
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*_first.element) : nullptr;
-    if (tapped.element == _first.element || (edge && edge->containsElement(*tapped.element)))
+    const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*first.element) : nullptr;
+    if (first.element == second.element || (edge && edge->containsElement(*second.element)))
         return refuse("FilletCommand_Error");
-    if (!_first.element->canFilletTo(*tapped.element))
+    if (!first.element->canFilletTo(*second.element))
         return refuse("FilletCommand_Error2");
-    const Point corner = _first.element->findPointOfIntersectionWith(*tapped.element, at, false);
-    const FoundElement first = pieceNearest(_first, corner), second = pieceNearest(tapped, corner);
     const ElementPtr copies[] = {first.element->clone(), second.element->clone()};
     const auto between = join(*copies[0], _firstAt, *copies[1], at);
     if (!between)
@@ -131,13 +172,19 @@ void FilletCommand::takeSecond(const FoundElement &hit, Point at)
     executeCommand(true);
 }
 
-// Of an edge that was drawn in several pieces, the one that makes the corner.
-FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner) const
+// Of an edge that was drawn in several pieces, the one that makes the corner. It also has what lies on it.
+FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner, const Sides &sides) const
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr;
-    const ElementPtr piece = edge && corner.isValid() ? edge->findClosestElementTo(corner) : nullptr;
-    if (!piece || piece->uuid == tapped.element->uuid)
+    const LineEdgePtr drawn = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr;
+    if (!drawn || !corner.isValid())
+        return tapped;
+    LineEdge edge = *drawn;
+    std::erase_if(edge.elements, [&, isBeside = linesBeside(sides)](const ElementPtr &line) {
+        return !isBeside(*line) || areOnEachOther(*line, *tapped.element);
+    });
+    const ElementPtr piece = edge.findClosestElementTo(corner);
+    if (!piece)
         return tapped;
     const double nearer
         = tapped.element->shortestDistanceToPoint(corner) - piece->shortestDistanceToPoint(corner);
@@ -147,29 +194,31 @@ FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corne
     return isLive(found) ? found : tapped;
 }
 
-ElementList FilletCommand::formerCorner() const
+ElementList FilletCommand::formerCorner(const Sides &sides, Point at) const
 {
-    if (_first.container != _second.container)
+    const auto &[first, second] = sides;
+    const ElementList *beside = findListOf(*first.element, drawing()->elements);
+    const Point corner = first.element->findPointOfIntersectionWith(*second.element, at, false);
+    if (first.container != second.container || !beside || !corner.isValid())
         return {};
-    const Point corner = _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
     const auto nearEnd = [corner](const Element &element) {
         return geometry::findClosestPointToPoints(corner, element.start(), element.end());
     };
-    const Point end1 = nearEnd(*_first.element), end2 = nearEnd(*_second.element);
-    if (!corner.isValid() || end1.closeTo(end2, geometry::kPointDistanceEqualityTolerance))
+    const Point end1 = nearEnd(*first.element), end2 = nearEnd(*second.element);
+    if (end1.closeTo(end2, geometry::kPointDistanceEqualityTolerance))
         return {};
+    const auto isBeside = linesBeside(sides);
+    const Rect reach = boxAround(LineElement(end1, end2), kWidestGap);
     ElementList between;
-    const ElementList *beside = findListOf(*_first.element, drawing()->elements);
-    if (!beside)
-        return {};
     for (const ElementPtr &element : *beside) {
-        if (element->isDeleted || element == _first.element || element == _second.element
-            || !(element->isLinear() || element->type() == ElementType::SeamLine))
+        const bool isSeam = element->type() == ElementType::SeamLine;
+        if (element->isDeleted || !element->boundingBox().intersectRect(reach) || element == first.element
+            || element == second.element || !(isSeam || (element->isLinear() && isBeside(*element))))
             continue;
         if (geometry::startAndEndPointsAreSame(end1, end2, element->start(), element->end(), kWidestGap))
             between.push_back(element);
         else if (
-            element->type() != ElementType::SeamLine // which may end at the corner
+            !isSeam // which may end at the corner
             && (element->isCloseToEndpoint(end1) || element->isCloseToEndpoint(end2)))
             return {}; // more than a corner hangs there
     }
@@ -245,7 +294,7 @@ void FilletCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
-    const ElementList former = formerCorner();
+    const ElementList former = formerCorner({_first, _second}, _secondAt);
     const std::vector<SeamEnd> seams = seamsAtCorner(former);
     for (const ElementPtr &element : former)
         _changes.remove(element, _first.container);

@@ -5,6 +5,8 @@
 
 namespace vardel {
 
+struct ShapeAdornments;
+
 // Joins two lines or arcs at their corner: tap the one, then the other. What becomes of the corner, each
 // command says.
 class FilletCommand : public TemplatingCommand
@@ -36,11 +38,15 @@ protected:
     LogProperties parameters() const override;
 
 private:
+    using Sides = std::pair<FoundElement, FoundElement>; // that make a corner
     void showCorner(const HitResult &hit, Point at);
     void takeSecond(const FoundElement &hit, Point at);
-    std::pair<FoundElement, FoundElement> sidesOfOnePiece(const FoundElement &tapped) const;
-    FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
-    ElementList formerCorner() const; // what joined just the two ends that meet now
+    bool isStone(const Element &line) const;
+    Sides sidesMeant(const FoundElement &tapped, Point at) const;
+    const ShapeAdornments *pieceWith(const Element &side, const Element &other) const;
+    std::function<bool(const Element &)> linesBeside(const Sides &sides) const;
+    FoundElement pieceNearest(const FoundElement &tapped, Point corner, const Sides &sides) const;
+    ElementList formerCorner(const Sides &sides, Point at) const; // what joined just the two ends that meet
     // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end
     // on another one still do.
     struct SeamEnd {

@@ -11,7 +11,15 @@ namespace {
 
 constexpr Point kBottom{50, 0}, kRight{100, 30}, kTop{50, 60}, kLeft{0, 30};
 
-using CornerTest = EditedPage;
+class CornerTest : public EditedPage
+{
+protected:
+    std::size_t pieces() const // none where the page has errors
+    {
+        const BuildResult built = buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet);
+        return built.errors.empty() ? built.shapes.size() : 0;
+    }
+};
 
 TEST_F(CornerTest, CornersAreRoundedAndCutOff)
 {
@@ -149,6 +157,48 @@ TEST_F(CornerTest, OfSidesOnEachOtherThoseOfOnePieceMakeTheCorner)
     }
 }
 
+TEST_F(CornerTest, BesideATouchingTopAnotherCornerTakesThePlaceOfTheOld)
+{
+    const struct {
+        const char *what;
+        bool isNeighbourRounded, hasCabinets;
+    } cases[] = {{"one", false, false}, {"both", true, false}, {"with cabinets", true, true}};
+    for (const auto &[what, isNeighbourRounded, hasCabinets] : cases) {
+        SCOPED_TRACE(what);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        for (const auto &[from, to] : std::initializer_list<std::pair<Point, Point>>{
+                 {{100, 0}, {200, 0}}, {{200, 0}, {200, 65}}, {{200, 65}, {100, 65}}, {{100, 65}, {100, 0}}})
+            addLine(from, to);
+        if (hasCabinets)
+            for (const auto &[from, to] : std::initializer_list<std::pair<Point, Point>>{
+                     {{0, 0}, {100, 0}}, {{100, 0}, {100, 60}}, {{100, 60}, {0, 60}}, {{0, 60}, {0, 0}}})
+                add(std::make_shared<LineElement>(from, to), "Default");
+        start("FilletRadiusCommand", "radius", 10);
+        if (isNeighbourRounded)
+            tap({{150, 0}, kRight});
+        const std::string sharp = lengths();
+        tap({kBottom, kRight});
+        add(std::make_shared<LineElement>(Point(90, 0), Point(90, -7)), "Default");
+        const std::string round = lengths();
+        const auto join = [this](const char *type, const char *setting, float size) {
+            start(type, setting, size);
+            tap({kBottom, kRight});
+            EXPECT_EQ(pieces(), 2u) << type << size << ": " << lengths();
+            return lengths();
+        };
+        join("FilletRadiusCommand", "radius", 5);
+        join("FilletRadiusCommand", "radius", 20);
+        join("FilletChamferCommand", "offset", 10);
+        EXPECT_EQ(join("FilletRadiusCommand", "radius", 10), round);
+        EXPECT_NE(open.page().entity.elements.back()->edgeStyle, 0) << "the cabinet was rounded";
+        EXPECT_EQ(join("FilletSharpCommand", nullptr, 0), "7 " + sharp);
+        for (int i = 0; i < 5; ++i)
+            EXPECT_TRUE(undo());
+        EXPECT_EQ(lengths(), round);
+    }
+}
+
 TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
 {
     addLine({200, 0.02f}, {0.01f, -0.01f});
@@ -212,10 +262,6 @@ TEST_F(CornerTest, SeamsAtTheCornerStayJoinedToIt)
             addLine(corners[i], corners[(i + 1) % 6]);
         for (const auto &[from, to] : seams)
             add(makeStraightSeam(from, to, open.job().edgeStyleSet->getSeamEdgeStyle().styleId), "Seam Line");
-        const auto pieces = [this] {
-            const BuildResult built = buildShapesFromDrawing(open.page().entity, *open.job().edgeStyleSet);
-            return built.errors.empty() ? built.shapes.size() : 0;
-        };
         const std::string before = lengths();
         const std::size_t count = seams.size() + 1;
         ASSERT_EQ(pieces(), count);
