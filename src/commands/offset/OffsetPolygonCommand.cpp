@@ -35,6 +35,14 @@ OffsetPolygonCommand::OffsetPolygonCommand(SessionContext &session, const Comman
 {
 }
 
+// Cabinets may be drawn on the sides of their top: of lines that are equally near, stone comes first.
+void OffsetPolygonCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    std::ranges::stable_partition(
+        hits, [this](const HitResult &hit) { return hasNonDefaultEdge(*hit.element, *edgeStyleSet()); });
+    OffsetCommand::onHitResult(request, std::move(hits));
+}
+
 void OffsetPolygonCommand::pick(const HitResult &hit)
 {
     _polygon.reset();
@@ -54,25 +62,21 @@ struct Outline {
     ElementList elements;
 };
 
-// Also a cutout, which is no piece of its own.
-Outline findOutline(const Adornments &adornments, const Element &element)
+// Also a cutout, which is no piece of its own. Where a top and cabinets lie on each other, they share edges.
+Outline findOutline(const Adornments &adornments, const Element &element, const EdgeStyleSetEntity &styles)
 {
-    const auto isOn = [&](const LineEdges &edges) {
-        return std::ranges::any_of(
-            edges, [&](const LineEdgePtr &edge) { return edge->containsElement(element); });
-    };
-    const auto make = [](const PolygonPtr &polygon, const LineEdges &edges) {
-        Outline outline{polygon, {}};
-        for (const LineEdgePtr &edge : edges)
-            outline.elements.insert(outline.elements.end(), edge->elements.begin(), edge->elements.end());
+    const auto isReference = [&](const Element &side) { return hasStyle(side, kReference, styles); };
+    for (const auto &shape : adornments.shapeAdornments) {
+        const auto hasElement = [&](const LineEdgePtr &edge) { return edge->containsElement(element); };
+        if (!shape->polygon || std::ranges::none_of(shape->lineEdges, hasElement))
+            continue;
+        Outline outline{shape->polygon, {}};
+        for (const LineEdgePtr &edge : shape->lineEdges)
+            for (const ElementPtr &side : edge->elements)
+                if (shape->elements.contains(side->uuid) || isReference(*side) == isReference(element))
+                    outline.elements.push_back(side);
         return outline;
-    };
-    for (const auto &[polygon, edges] : adornments.polygons)
-        if (isOn(edges))
-            return make(polygon, edges);
-    for (const auto &shape : adornments.shapeAdornments)
-        if (shape->polygon && isOn(shape->lineEdges))
-            return make(shape->polygon, shape->lineEdges);
+    }
     return {};
 }
 
@@ -123,7 +127,7 @@ Points findLooseEnds(const Element &element, ElementList others)
 void OffsetPolygonCommand::pickOutline(const HitResult &hit)
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    Outline outline = adornments ? findOutline(*adornments, *hit.element) : Outline();
+    Outline outline = adornments ? findOutline(*adornments, *hit.element, *edgeStyleSet()) : Outline();
     if (!outline.polygon && hit.container)
         outline = findLoop(hit.element, *hit.container->elements());
     const auto hasStyleOf = [this](EdgeCharacteristic characteristic) {

@@ -17,6 +17,7 @@ public:
     QString quickActionDescription() const override;
 
 protected:
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void pick(const HitResult &hit) override;
     bool offsetElements(const ElementList &elements, Point toward, float distance) override;
     void tellNoRoom() override;

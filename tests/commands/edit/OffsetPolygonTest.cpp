@@ -335,6 +335,18 @@ TEST_F(OffsetPolygonTest, LinesForReferenceStayWhereTheyAre)
     EXPECT_EQ(marks(), 0u);
 }
 
+TEST_F(OffsetPolygonTest, WhereCabinetsLieOnItsSidesTheTopIsMeant)
+{
+    const ElementList cabinet = outline({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
+    addRectangle();
+    for (const ElementPtr &side : cabinet)
+        add(side, "Default");
+    start(5, false);
+    tap({{50, 0}, {50, -30}});
+    EXPECT_EQ(lengths(), "60 60 70 70 100 100 110 110");
+    EXPECT_EQ(cabinet.front()->length(), 100);
+}
+
 TEST_F(OffsetPolygonTest, AStripNarrowerThanTheOffsetCanGrow)
 {
     for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 4}, {0, 4}}))
