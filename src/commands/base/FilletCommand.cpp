@@ -63,10 +63,11 @@ static bool areOnEachOther(const Element &a, const Element &b)
 }
 
 // Of the lines that lie on each other under either tap, those that make a corner: of stone if both can be. Of
-// several, a corner that was drawn before comes first, then that of one piece.
+// several, a corner that was drawn before comes first, then that of one piece. A wall may run on far beyond
+// its top: what ends before the tap comes last.
 FilletCommand::Sides FilletCommand::sidesMeant(const FoundElement &tapped, Point at) const
 {
-    const auto linesUnder = [this](const FoundElement &tap, bool areStone) {
+    const auto linesUnder = [this](const FoundElement &tap) {
         std::vector<FoundElement> lines{tap};
         const Rect reach = boxAround(*tap.element, kWidestGap);
         for (const ElementPtr &line : tap.container ? *tap.container->elements() : drawing()->elements)
@@ -74,24 +75,25 @@ FilletCommand::Sides FilletCommand::sidesMeant(const FoundElement &tapped, Point
                 && line->boundingBox().intersectRect(reach) && areOnEachOther(*line, *tap.element)
                 && session().settings.designerTemplate.isEdgeStyleShowing(line->edgeStyle))
                 lines.push_back({line, tap.container});
-        std::erase_if(lines, [&](const FoundElement &line) { return isStone(*line.element) != areStone; });
         return lines;
     };
+    const auto reaches = [](const FoundElement &line, const FoundElement &tap, Point place) {
+        constexpr float kLargestSize = 30.48f; // by which a corner may have shortened it
+        return line.element->shortestDistanceToPoint(place)
+            <= tap.element->shortestDistanceToPoint(place) + kLargestSize;
+    };
     std::vector<Sides> corners;
-    for (const bool areStone : {true, false}) {
-        const auto firsts = linesUnder(_first, areStone), seconds = linesUnder(tapped, areStone);
-        for (const FoundElement &first : firsts)
-            for (const FoundElement &second : seconds)
-                corners.emplace_back(first, second);
-        if (!corners.empty())
-            break;
-    }
-    if (corners.empty()) // stone and a line for reference
-        corners.emplace_back(_first, tapped);
+    const auto firsts = linesUnder(_first), seconds = linesUnder(tapped);
+    for (const FoundElement &first : firsts)
+        for (const FoundElement &second : seconds)
+            corners.emplace_back(first, second);
     const Sides sides = *std::ranges::max_element(corners, {}, [&](const Sides &sides) {
-        return std::pair(
-            !formerCorner(sides, at).empty(),
-            pieceWith(*sides.first.element, *sides.second.element) != nullptr);
+        const auto &[first, second] = sides;
+        const bool isOfStone = isStone(*first.element);
+        return std::tuple(
+            isOfStone == isStone(*second.element),
+            reaches(first, _first, _firstAt) && reaches(second, tapped, at), isOfStone,
+            !formerCorner(sides, at).empty(), pieceWith(*first.element, *second.element) != nullptr);
     });
     const Point corner = sides.first.element->findPointOfIntersectionWith(*sides.second.element, at, false);
     return {pieceNearest(sides.first, corner, sides), pieceNearest(sides.second, corner, sides)};
@@ -105,8 +107,10 @@ const ShapeAdornments *FilletCommand::pieceWith(const Element &side, const Eleme
         return nullptr;
     const Rect reach = boxAround(side, kWidestGap);
     for (const auto &piece : adornments->shapeAdornments) {
-        const auto isSide = [&outline = piece->outline](const Element &line) {
-            return std::ranges::find(outline, line.uuid, &Element::drawnAs) != outline.end();
+        const auto isSide = [this, &piece](const Element &line) {
+            const ElementList &outline = piece->outline;
+            return isStone(line) ? std::ranges::find(outline, line.uuid, &Element::drawnAs) != outline.end()
+                                 : piece->elements.contains(line.uuid);
         };
         if (piece->polygon && piece->polygon->boundingBox().intersectRect(reach) && isSide(side)
             && isSide(other))

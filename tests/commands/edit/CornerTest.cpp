@@ -199,6 +199,45 @@ TEST_F(CornerTest, BesideATouchingTopAnotherCornerTakesThePlaceOfTheOld)
     }
 }
 
+TEST_F(CornerTest, AlongAWallWhatLiesUnderTheTapMakesTheCorner)
+{
+    using Lines = std::vector<std::pair<Point, Point>>;
+    const Lines wall{{{0, 0}, {500, 0}}};
+    const struct {
+        const char *what;
+        Lines references;
+        float radius;
+        Point first, second;
+        std::string lengths;
+    } cases[]
+        = {{"two walls beyond the tops",
+            {wall[0], {{300, 5}, {300, 200}}},
+            0,
+            {300, 150},
+            {450, 0},
+            "60 60 60 60 100 100 200 200 200 200"},
+           {"a cabinet",
+            {wall[0], {{20, 0}, {80, 0}}, {{80, 0}, {80, 58}}, {{80, 58}, {20, 58}}, {{20, 58}, {20, 0}}},
+            5,
+            {20, 40},
+            {50, 0},
+            "7.85 53 55 58 60 60 60 60 60 100 100 200 200 500"},
+           {"one of two tops", wall, 10, {100, 30}, {50, 0}, "15.71 50 60 60 60 90 100 200 200 500"}};
+    for (const auto &[what, references, radius, first, second, result] : cases) {
+        SCOPED_TRACE(what);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        for (const auto &[from, to] : Lines{
+                 {{100, 0}, {300, 0}}, {{300, 0}, {300, 60}}, {{300, 60}, {100, 60}}, {{100, 60}, {100, 0}}})
+            addLine(from, to);
+        for (const auto &[from, to] : references)
+            add(std::make_shared<LineElement>(from, to), "Default");
+        radius > 0 ? start("FilletRadiusCommand", "radius", radius) : start("FilletSharpCommand");
+        tap({first, second});
+        EXPECT_EQ(lengths(), result);
+    }
+}
+
 TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
 {
     addLine({200, 0.02f}, {0.01f, -0.01f});
