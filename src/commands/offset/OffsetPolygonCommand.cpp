@@ -66,7 +66,10 @@ struct Outline {
 Outline findOutline(const Adornments &adornments, const Element &element, const EdgeStyleSetEntity &styles)
 {
     const auto isReference = [&](const Element &side) { return hasStyle(side, kReference, styles); };
-    for (const auto &shape : adornments.shapeAdornments) {
+    auto shapes = adornments.shapeAdornments;
+    std::ranges::stable_partition( // before those on whose edges it lies, too
+        shapes, [&](const auto &shape) { return shape->elements.contains(element.uuid); });
+    for (const auto &shape : shapes) {
         const auto hasElement = [&](const LineEdgePtr &edge) { return edge->containsElement(element); };
         if (!shape->polygon || std::ranges::none_of(shape->lineEdges, hasElement))
             continue;

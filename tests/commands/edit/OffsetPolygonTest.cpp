@@ -1,5 +1,6 @@
 #include "EditedPage.h"
 #include "commands/base/OutlineOffset.h"
+#include "commands/base/SeamCourse.h"
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/Make.h"
@@ -345,6 +346,23 @@ TEST_F(OffsetPolygonTest, WhereCabinetsLieOnItsSidesTheTopIsMeant)
     tap({{50, 0}, {50, -30}});
     EXPECT_EQ(lengths(), "60 60 70 70 100 100 110 110");
     EXPECT_EQ(cabinet.front()->length(), 100);
+}
+
+TEST_F(OffsetPolygonTest, ASeamIsToldAlsoAboveCabinets)
+{
+    const Points corners{{0, 0}, {240, 0}, {240, 65}, {65, 65}, {65, 200}, {0, 200}};
+    for (const Points &stone : {corners, Points{{0, 0}, {240, 0}, {240, -10}, {0, -10}}})
+        for (const ElementPtr &side : outline(stone))
+            add(side);
+    add(makeStraightSeam({65, 0}, {65, 65}, open.job().edgeStyleSet->getSeamEdgeStyle().styleId),
+        "Seam Line");
+    for (const ElementPtr &side : outline(corners))
+        add(side, "Default");
+    start(3, false);
+    for (const Point side : {Point(0, 100), Point(240, 30)}) {
+        tap({side});
+        EXPECT_EQ(told(), textOf("OffsetPolygonCommand_Error3"));
+    }
 }
 
 TEST_F(OffsetPolygonTest, AStripNarrowerThanTheOffsetCanGrow)
