@@ -10,14 +10,21 @@ AppWindow {
     title: "Vardel"
     page: Shell.page
     Component.onCompleted: _fitScreen() ? show() : showMaximized()
-    onScreenRoomChanged: settling.restart()
+    onScreenRoomChanged: {
+        settling.isDue = true
+        settling.restart()
+    }
     onVisibilityChanged: settling.restart() // its screen may have become smaller while it was maximized
 
     Timer {
         id: settling // Qt tells of one screen after the other
+        property bool isDue: false // else the window stays where the user has put it
         interval: 300
         onTriggered: {
-            if (window.visibility !== Window.Windowed || !WindowPlace.isLost(window))
+            if (window.visibility !== Window.Windowed || !isDue)
+                return
+            isDue = false
+            if (!WindowPlace.isLost(window))
                 return
             const room = window.screenRoom
             window._fitScreen()

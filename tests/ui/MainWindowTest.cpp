@@ -41,6 +41,16 @@ TEST(MainWindow, StaysInSightAndAsLargeAsItWas)
         EXPECT_TRUE(QTest::qWaitFor([&] { return page.window->geometry() == each.after; })) << each.what;
     }
 
+    become(laptop, laptop);
+    QTest::qWait(400);
+    const QRect aside = before.translated(1200, 0); // the user has put it there
+    page.window->setGeometry(aside);
+    page.window->showMinimized();
+    QTest::qWait(50);
+    page.window->showNormal();
+    QTest::qWait(400);
+    EXPECT_EQ(page.window->geometry(), aside);
+
     const QRect upper(0, -1080, 1920, 1080);
     page.window->showMaximized();
     become(upper, upper); // Wayland still names the window's place on the screen before
