@@ -101,8 +101,9 @@ static bool salvageAll(const QString &damaged, const QString &fresh, QByteArray 
 static QByteArray copyWithFirstPage(const QString &damaged, const QString &fresh)
 {
     constexpr int kPageSize = 4096, kIsLengthKnown = 92;
+    constexpr qint64 kMost = 1 << 30; // bytes: the system ends a program that takes a tablet's whole memory
     QFile file(damaged), first(fresh);
-    if (!file.open(QFile::ReadOnly) || !first.open(QFile::ReadOnly))
+    if (!file.open(QFile::ReadOnly) || !first.open(QFile::ReadOnly) || file.size() > kMost)
         return {};
     try {
         QByteArray copy = file.readAll();

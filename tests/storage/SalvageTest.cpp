@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <random>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -167,6 +168,24 @@ TEST_F(SalvageTest, WithoutItsFirstPageNoTableIsTakenForAnother)
     ASSERT_NE(db.open().setAside, QString());
     EXPECT_EQ(count(db, "true"), 0);
     EXPECT_EQ(db.value("select count(*) from asset")->toInt(), kRows / 2);
+}
+
+// Else each start would end there.
+TEST_F(SalvageTest, AHugeFileWithoutItsFirstPageDoesNotFillTheMemory)
+{
+    makeFile(db);
+    QFile file(db.filePath());
+    ASSERT_TRUE(file.open(QFile::ReadWrite) && file.write(QByteArray(kPage, 'x')) == kPage);
+    ASSERT_TRUE(file.resize((qint64(1) << 30) + kPage));
+    file.close();
+    const auto peak = [] {
+        rusage used;
+        ::getrusage(RUSAGE_SELF, &used);
+        return used.ru_maxrss / 1024; // MB
+    };
+    const auto before = peak();
+    ASSERT_NE(db.open().setAside, QString());
+    EXPECT_LT(peak() - before, 500);
 }
 
 TEST_F(SalvageTest, WhoeverIsKilledMeanwhileLosesNothing)
