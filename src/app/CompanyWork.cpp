@@ -279,11 +279,13 @@ QCoro::Task<> CompanyWork::runTellUnsentPhotos(std::stop_token stop)
     if (!self || stop.stop_requested() || !unsent)
         co_return;
     _toldPhotos << company->id;
+    QStringList names;
     for (const JobSummary &job : *unsent)
         if (!_shell.photoSync->isRunning(job.id))
-            emit _shell.warned(
-                textOf("Photos_NotSynced").arg(job.name.isEmpty() ? job.reference : job.name),
-                textOf("Photos_NotSent"));
+            names << (job.name.isEmpty() ? job.reference : job.name);
+    names.sort();
+    if (!names.isEmpty()) // all in one word: many would cover the list of jobs
+        emit _shell.warned(textOf("Photos_NotSynced").arg(names.join(", ")), textOf("Photos_NotSent"));
 }
 
 QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)

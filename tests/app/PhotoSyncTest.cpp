@@ -190,4 +190,22 @@ TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
     EXPECT_TRUE(QTest::qWaitFor([&] { return ui->item("photoNotes")->property("text") == "Gap"; }));
 }
 
+// Else many would cover the list of jobs.
+TEST_F(PhotoSyncTest, OneWordNamesAllJobsThatHaveSomeLeft)
+{
+    const JobSummary other = jobs::summaries(store())->back();
+    PhotoEntity photo("Sink");
+    ASSERT_TRUE(photos::create(store(), other.id, photo, "large", "small"));
+    for (const QUuid id : {job.id, other.id}) // as if the program had been closed before their files went up
+        ASSERT_TRUE(synchronizePhotos(app->shell().services.cloud, store(), id));
+    launch();
+    const QSignalSpy warnings(&app->shell(), &Shell::warned);
+    signIn();
+    ASSERT_TRUE(hasJobs() && isIdle());
+    ASSERT_EQ(warnings.count(), 1);
+    QStringList names{job.name, other.name};
+    names.sort();
+    EXPECT_EQ(warnings.front()[0], textOf("Photos_NotSynced").arg(names.join(", ")));
+}
+
 } // namespace vardel
