@@ -93,39 +93,34 @@ FilletCommand::Sides FilletCommand::sidesMeant(const FoundElement &tapped, Point
         return std::tuple(
             isOfStone == isStone(*second.element),
             reaches(first, _first, _firstAt) && reaches(second, tapped, at), isOfStone,
-            !formerCorner(sides, at).empty(), pieceWith(*first.element, *second.element) != nullptr);
+            !formerCorner(sides, at).empty(), areOfOnePiece(*first.element, *second.element));
     });
     const Point corner = sides.first.element->findPointOfIntersectionWith(*sides.second.element, at, false);
     return {pieceNearest(sides.first, corner, sides), pieceNearest(sides.second, corner, sides)};
 }
 
-// The piece that has both as its sides; null: none
-const ShapeAdornments *FilletCommand::pieceWith(const Element &side, const Element &other) const
+bool FilletCommand::areOfOnePiece(const Element &side, const Element &other) const
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    if (!adornments)
-        return nullptr;
-    const Rect reach = boxAround(side, kWidestGap);
-    for (const auto &piece : adornments->shapeAdornments) {
+    const auto hasBoth = [&, reach = boxAround(side, kWidestGap)](const auto &piece) {
         const auto isSide = [this, &piece](const Element &line) {
             const ElementList &outline = piece->outline;
             return isStone(line) ? std::ranges::find(outline, line.uuid, &Element::drawnAs) != outline.end()
                                  : piece->elements.contains(line.uuid);
         };
-        if (piece->polygon && piece->polygon->boundingBox().intersectRect(reach) && isSide(side)
-            && isSide(other))
-            return piece.get();
-    }
-    return nullptr;
+        return piece->polygon && piece->polygon->boundingBox().intersectRect(reach) && isSide(side)
+            && isSide(other);
+    };
+    return adornments && std::ranges::any_of(adornments->shapeAdornments, hasBoth);
 }
 
 // Tells which lines can belong to their corner: all of their kind, but those of other pieces.
 std::function<bool(const Element &)> FilletCommand::linesBeside(const Sides &sides) const
 {
     const Element &first = *sides.first.element, &second = *sides.second.element;
-    return [this, &first, &second, isOfPiece = pieceWith(first, second) != nullptr](const Element &line) {
+    return [this, &first, &second, isOfPiece = areOfOnePiece(first, second)](const Element &line) {
         const bool isOfKind = isStone(line) == isStone(first) || isStone(line) == isStone(second);
-        return isOfKind && (!isOfPiece || pieceWith(line, first) || !pieceWith(line, line));
+        return isOfKind && (!isOfPiece || areOfOnePiece(line, first) || !areOfOnePiece(line, line));
     };
 }
 

@@ -5,8 +5,6 @@
 
 namespace vardel {
 
-struct ShapeAdornments;
-
 // Joins two lines or arcs at their corner: tap the one, then the other. What becomes of the corner, each
 // command says.
 class FilletCommand : public TemplatingCommand
@@ -43,7 +41,7 @@ private:
     void takeSecond(const FoundElement &hit, Point at);
     bool isStone(const Element &line) const;
     Sides sidesMeant(const FoundElement &tapped, Point at) const;
-    const ShapeAdornments *pieceWith(const Element &side, const Element &other) const;
+    bool areOfOnePiece(const Element &side, const Element &other) const;
     std::function<bool(const Element &)> linesBeside(const Sides &sides) const;
     FoundElement pieceNearest(const FoundElement &tapped, Point corner, const Sides &sides) const;
     ElementList formerCorner(const Sides &sides, Point at) const; // what joined just the two ends that meet
