@@ -7,6 +7,8 @@
 #include "session/MeasurementLog.h"
 #include "session/SessionContext.h"
 
+#include <QVector3D>
+
 namespace vardel {
 
 const CommandRow CaptureProjectionCommand::kRow
@@ -16,6 +18,15 @@ void CaptureProjectionCommand::initializeWithPreviousCommand(DesignCommand *)
 {
     if (drawing())
         updateInputRequirementAndHint(); // the page may have some of its points
+}
+
+// A page has its third point above the line through the others: measured clockwise, a top would be mirrored.
+// In a head's frame x runs to the left. From which side one sees a wall cannot be told.
+static void orderCounterclockwise(std::vector<Point3D> &points, const Point3D &third)
+{
+    if (points.size() == 2
+        && QVector3D::normal(points[0].vector(), points[1].vector(), third.vector()).z() > 0.7f)
+        std::swap(points[0], points[1]);
 }
 
 void CaptureProjectionCommand::onRawMeasurement(
@@ -36,6 +47,7 @@ void CaptureProjectionCommand::onRawMeasurement(
     measurement.calibrating = true;
     page->addRawMeasurement(measurement);
     page->upsertConfigurationSession(session);
+    orderCounterclockwise(page->calibrationPoints.points, measurement.point3D);
     page->addCalibrationPoint(measurement.point3D);
     drawingContext()->save();
     updateCalibrationSteps();

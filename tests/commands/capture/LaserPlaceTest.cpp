@@ -1,6 +1,7 @@
 #include "session/OpenJob.h"
 
 #include "commands/capture/CaptureRepositionLaserCommand.h"
+#include "core/Geometry.h"
 #include "core/TextOf.h"
 
 #include <QQuaternion>
@@ -36,8 +37,8 @@ protected:
 
     void measure(QVector3D point)
     {
-        Point3D seen;
-        seen.setVector(turn.inverted().rotatedVector(point - place));
+        const QVector3D ahead = turn.inverted().rotatedVector(point - place);
+        const Point3D seen{-ahead.x(), ahead.y(), ahead.z()}; // x runs to the left
         command()->asCapture()->onRawMeasurement(Measurement(0, 0, 1, seen), head, {});
     }
     void measure(std::initializer_list<QVector3D> points)
@@ -92,6 +93,24 @@ TEST_F(CalibrationTest, ThreeGoodPointsMakeThePlane)
     EXPECT_TRUE(page().elements[0]->end().closeTo({80, 60}, 0.01));
     open.reopen();
     EXPECT_EQ(open.job().drawings().back()->entity.calibrationPoints.count(), 3);
+}
+
+TEST_F(CalibrationTest, ATopIsSeenFromAboveInWhateverOrderItIsMeasured)
+{
+    const QVector3D corners[] = {{0, 0, 90}, {180, 0, 90}, {0, 65, 90}};
+    place = {60, -40, 130};
+    turn = QQuaternion::fromEulerAngles(3, -2, 130); // the tripod isn't level
+    int order[] = {0, 1, 2};
+    do {
+        SCOPED_TRACE(testing::PrintToString(order));
+        begin();
+        for (const int corner : order)
+            measure(corners[corner]);
+        measure({{0, 0, 90}, {180, 0, 90}, {180, 65, 90}});
+        ASSERT_EQ(page().elements.size(), 2);
+        const Element &front = *page().elements[0], &side = *page().elements[1];
+        EXPECT_NEAR(geometry::isLeft(side.end(), front.start(), front.end()), 180 * 65, 5);
+    } while (std::ranges::next_permutation(order).found);
 }
 
 TEST_F(CalibrationTest, WeakPointsAreExplained)
