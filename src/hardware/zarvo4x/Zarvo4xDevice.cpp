@@ -85,12 +85,15 @@ void Zarvo4xDevice::continueConnect()
     if (!std::exchange(_isAsking, false))
         return;
     emit connecting();
-    _meter->open([this](LaserMeter::Status status) {
-        if (status == LaserMeter::Status::NotConnectedAndPaired)
-            return refusePaired();
-        if (status == LaserMeter::Status::NotConnected)
+    // The box first: that sets the angles to zero, and the head may be unlocked while the radio connects.
+    _box->open([this](bool isOpen) {
+        if (!isOpen)
             return failConnect();
-        _box->open([this](bool isOpen) { isOpen ? finishConnect() : failConnect(); });
+        _meter->open([this](LaserMeter::Status status) {
+            if (status == LaserMeter::Status::NotConnectedAndPaired)
+                return refusePaired();
+            status == LaserMeter::Status::Connected ? finishConnect() : failConnect();
+        });
     });
 }
 

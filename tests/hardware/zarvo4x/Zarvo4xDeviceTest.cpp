@@ -95,6 +95,14 @@ TEST_P(Zarvo4x, ConnectsAfterTheQuestionAndMeasures)
     connectHead();
 }
 
+TEST_P(Zarvo4x, WhoTurnsItWhileTheRadioConnectsIsFollowed)
+{
+    encoders.horizontalTicks = 5;
+    QObject::connect(radio, &Link::opened, [this] { encoders.horizontalTicks += 100; });
+    connectHead();
+    EXPECT_EQ(encoders.horizontalTicks, 100);
+}
+
 TEST_P(Zarvo4x, NoDoubtfulShotBecomesAPoint)
 {
     connectHead();
