@@ -5,54 +5,24 @@
 
 namespace vardel {
 
-static std::array<QVector3D, 3> firstThree(const Point3DSet &set)
+// How the triangle of the first three points lies: its first side and its normal tell
+static QQuaternion directionOf(const Point3DSet &set)
 {
-    return {set.points.at(0).vector(), set.points.at(1).vector(), set.points.at(2).vector()};
-}
-
-static QVector3D normalOf(const std::array<QVector3D, 3> &p)
-{
-    const QVector3D normal = QVector3D::crossProduct(p[1] - p[0], p[2] - p[0]);
-    return normal / normal.length();
-}
-
-// In double, as little is left of these numbers when the vectors are nearly opposite.
-Transformation::Rotation::Rotation(const QVector3D &from, const QVector3D &to)
-{
-    const double ax = from.x(), ay = from.y(), az = from.z(), bx = to.x(), by = to.y(), bz = to.z();
-    const double dot = ax * bx + ay * by + az * bz;
-    double x = ay * bz - az * by, y = az * bx - ax * bz, z = ax * by - ay * bx;
-    double w = std::sqrt((ax * ax + ay * ay + az * az) * (bx * bx + by * by + bz * bz)) + dot;
-    if (x == 0 && y == 0 && z == 0 && dot < 0) { // half a turn about anything across
-        w = 0;
-        if (ax == 0 && ay == 0)
-            x = 1;
-        else
-            x = -ay, y = ax;
-    }
-    const double length = std::sqrt(x * x + y * y + z * z + w * w);
-    axis = QVector3D(x / length, y / length, z / length);
-    this->w = w / length;
-}
-
-QVector3D Transformation::Rotation::operator()(const QVector3D &vector) const
-{
-    const QVector3D across = QVector3D::crossProduct(axis, vector);
-    return vector + 2 * w * across + 2 * QVector3D::crossProduct(axis, across);
+    const QVector3D a = set.points.at(0).vector(), b = set.points.at(1).vector(),
+                    c = set.points.at(2).vector();
+    return QQuaternion::fromDirection(b - a, QVector3D::normal(a, b, c));
 }
 
 Transformation::Transformation(const Point3DSet &before, const Point3DSet &after)
+    : _turn(directionOf(before) * directionOf(after).conjugated())
+    , _translation(before.barycenter().vector() - _turn.rotatedVector(after.barycenter().vector()))
 {
-    const auto a = firstThree(before), b = firstThree(after);
-    _normalRotation = Rotation(normalOf(b), normalOf(a));
-    _triangleRotation = Rotation(_normalRotation(b[1]) - _normalRotation(b[0]), a[1] - a[0]);
-    _translation = (a[0] + a[1] + a[2]) / 3 - (turn(b[0]) + turn(b[1]) + turn(b[2])) / 3;
 }
 
 Point3D Transformation::transform(const Point3D &point) const
 {
     Point3D moved;
-    moved.setVector(turn(point.vector()) + _translation);
+    moved.setVector(_turn.rotatedVector(point.vector()) + _translation);
     return moved;
 }
 

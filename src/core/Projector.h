@@ -3,6 +3,7 @@
 #include "core/Matrix3x3.h"
 #include "core/Point.h"
 
+#include <QQuaternion>
 #include <QVector3D>
 #include <memory>
 
@@ -18,18 +19,7 @@ public:
     Point3D transform(const Point3D &point) const;
 
 private:
-    struct Rotation { // a unit quaternion
-        QVector3D axis;
-        float w = 1;
-
-        Rotation() = default;
-        Rotation(const QVector3D &from, const QVector3D &to);
-        QVector3D operator()(const QVector3D &vector) const;
-    };
-
-    QVector3D turn(const QVector3D &vector) const { return _triangleRotation(_normalRotation(vector)); }
-
-    Rotation _normalRotation, _triangleRotation;
+    QQuaternion _turn;
     QVector3D _translation;
 };
 

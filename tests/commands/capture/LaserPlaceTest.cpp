@@ -187,7 +187,7 @@ TEST_F(LaserPlaceTest, TheDrawingGoesOnAfterSeveralMoves)
     const struct {
         QVector3D place;
         float degrees;
-    } places[] = {{{60, -40, 3}, 35}, {{-90, 120, -4}, 200}};
+    } places[] = {{{60, -40, 3}, 35}, {{-90, 120, -4}, 215}}; // at last exactly half a turn
     for (const auto &[to, degrees] : places) {
         open.start("CaptureRepositionLaserCommand");
         measure(fixed);
