@@ -590,6 +590,29 @@ TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)
     EXPECT_EQ(dropIn->dropInElement->elements()->size(), 3u);
 }
 
+TEST_F(DxfFiles, SetbacksOfDropInsCountFromTheFrontOfTheCutout)
+{
+    const QByteArray cutout
+        = "0 LINE 8 green 10 10 20 10 11 30 21 10 0 LINE 8 green 10 30 20 10 11 30 21 25 "
+          "0 LINE 8 green 10 30 20 25 11 10 21 25 0 LINE 8 green 10 10 20 25 11 10 21 10 ";
+    const struct {
+        const char *what;
+        QByteArray more;
+        Point front;
+    } rows[] = {
+        {"a center line", "0 LINE 8 x 10 20 20 4 11 20 21 30", {0, 0}},
+        {"a rim and a title", "0 CIRCLE 8 x 10 25 20 17 40 14 0 TEXT 8 green 10 9 20 2 40 1 1 Sink", {0, 0}},
+        {"drawn around its place", "0 LINE 8 x 10 0 20 4 11 0 21 30", {20, 10}}};
+    for (const auto &[what, more, front] : rows) {
+        SCOPED_TRACE(what);
+        const QString path = saved(dxf(cutout + more), "sink.dxf");
+        const DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));
+        DropInElement placed = *readDxfDropIn(path, styles, choices)->dropInElement;
+        placed.addElementCompleted(); // as it is done where it is placed
+        expectAt(placed.elements()->front()->mid(), front.x, front.y);
+    }
+}
+
 TEST_F(DxfFiles, EachFileBecomesAPageInTheOrderOfTheirNumbers)
 {
     OpenJob open;

@@ -7,7 +7,9 @@
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/AnnotationLineMeasurementElement.h"
 #include "model/elements/DropInElement.h"
+#include "model/elements/Lists.h"
 #include "model/elements/TextElement.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "session/DrawingContext.h"
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
@@ -75,6 +77,18 @@ private:
     std::set<std::tuple<int, QString, float, float, float, float, float>> _seen;
 };
 
+// Puts the middle of the lower edge of what is cut, from where a setback counts, on the page's origin. Center
+// lines, rims and titles may reach beyond it.
+void placeByCutout(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
+{
+    ElementList cut;
+    std::ranges::copy_if(*dropIn.elements(), std::back_inserter(cut), [&](const ElementPtr &element) {
+        return !as<TextElement>(element) && hasNonDefaultEdge(*element, styles);
+    });
+    const Rect box = boundingBoxOf(cut);
+    dropIn.offset(-box.center().x, -box.top);
+}
+
 } // namespace
 
 DxfChoices::DxfChoices(const Units &units, DxfLayers layers)
@@ -118,6 +132,8 @@ Response<ImportedDropIn> makeDropIn(
         ImportedDropIn imported;
         auto dropIn = std::make_shared<DropInElement>();
         *dropIn->elements() = conversion.importForDropIn(imported.dropIn.description);
+        if (!dropIn->hasZeroZeroElement())
+            placeByCutout(*dropIn, styles);
         dropIn->addElementCompleted();
         imported.dropIn.name = QFileInfo(document.path()).completeBaseName();
         imported.dropIn.dropInElement = std::move(dropIn);
