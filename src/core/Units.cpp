@@ -107,7 +107,8 @@ QString Units::formatAngle(double radians) const
     double degrees = std::fmod(geometry::radiansToDegrees(radians), 360);
     if (degrees < 0)
         degrees += 360;
-    return QLocale().toString(geometry::roundToEven(degrees, displayDecimals()), 'g', 6) + QChar(0xB0);
+    const int decimals = std::clamp(displayDecimals(), 1, 2); // half a degree is 2 cm at the end of a wall
+    return QLocale().toString(geometry::roundToEven(degrees, decimals), 'g', 6) + QChar(0xB0);
 }
 
 QString toFractionByDenominator(double value, int denominator)

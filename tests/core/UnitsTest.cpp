@@ -24,8 +24,17 @@ TEST(Units, FormatAsTheShopReadsThem)
         EXPECT_EQ(Units(c.unit).formatWithUnit(c.centimeters), c.text);
     EXPECT_EQ(Units(UnitType::Centimeters).formatAreaWithUnit(10000, 2), "1.00 sq m");
     EXPECT_EQ(Units(UnitType::DecimalInches).formatAreaWithUnit(10000, 2), "10.76 sq ft");
-    EXPECT_EQ(Units(UnitType::Centimeters).formatAngle(-std::numbers::pi / 2), QString("270") + QChar(0xB0));
     EXPECT_EQ(Units::fromId(7, 2, 16).type(), UnitType::DecimalInches);
+}
+
+TEST(Units, AnglesTellWhatCountsAtTheEndOfAWall)
+{
+    const Units millimeters(UnitType::Millimeters, 0), inches(UnitType::Inches),
+        fine(UnitType::Centimeters, 3);
+    for (const auto &[units, degrees, text] :
+         {std::tuple(millimeters, 90.49, "90.5"), std::tuple(inches, 90.49, "90.49"),
+          std::tuple(inches, 89.999, "90"), std::tuple(fine, 89.999, "90"), std::tuple(fine, -90., "270")})
+        EXPECT_EQ(units.formatAngle(degrees / 180 * std::numbers::pi), text + QString(QChar(0xB0)));
 }
 
 TEST(Units, Fractions)
