@@ -171,21 +171,26 @@ TEST(UserSettings, OnlyABadQuickActionGoes)
 TEST(QuickAction, ItsNameTellsNoRoundedLength)
 {
     QuickAction action;
-    action.nameUnit = int(UnitType::Inches);
     const struct {
+        UnitType named;
         QString name;
         float length;
         UnitType type;
         int decimals;
         QString shown;
     } cases[] = {
-        {"Offset 1/16\"", 0.15875f, UnitType::Millimeters, 0, "Offset 1/16\""},
-        {"Offset 1/16\"", 0.15875f, UnitType::Millimeters, 4, "Offset 1.5875 mm"},
-        {"Radius 1 1/2\"", 3.81f, UnitType::Centimeters, 2, "Radius 3.81 cm"},
-        {"Radius 1 1/2\"", 3.81f, UnitType::Centimeters, 1, "Radius 1 1/2\""},
-        {"Line 98 7/16\"", 250.03125f, UnitType::DecimalInches, 4, "Line 98.4375\""},
+        {UnitType::Inches, "Offset 1/16\"", 0.15875f, UnitType::Millimeters, 0, "Offset 1/16\""},
+        {UnitType::Inches, "Offset 1/16\"", 0.15875f, UnitType::Millimeters, 4, "Offset 1.5875 mm"},
+        {UnitType::Inches, "Radius 1 1/2\"", 3.81f, UnitType::Centimeters, 2, "Radius 3.81 cm"},
+        {UnitType::Inches, "Radius 1 1/2\"", 3.81f, UnitType::Centimeters, 1, "Radius 1 1/2\""},
+        {UnitType::Inches, "Line 98 7/16\"", 250.03125f, UnitType::DecimalInches, 4, "Line 98.4375\""},
+        // named with other decimals than those shown now
+        {UnitType::Centimeters, "Radius 0.5 cm", 0.5f, UnitType::Millimeters, 0, "Radius 5 mm"},
+        {UnitType::DecimalInches, "Radius 1.50\"", 3.81f, UnitType::Inches, 0, "Radius 1 1/2\""},
+        {UnitType::DecimalInches, "Radius 2\"", 3.81f, UnitType::DecimalInches, 2, "Radius 1.50\""},
     };
-    for (const auto &[name, length, type, decimals, shown] : cases) {
+    for (const auto &[named, name, length, type, decimals, shown] : cases) {
+        action.nameUnit = int(named);
         action.name = name;
         action.values = {{"length", length}};
         EXPECT_EQ(action.nameIn(Units(type, decimals)), shown);

@@ -67,11 +67,14 @@ QuickAction::QuickAction()
 
 QString QuickAction::nameIn(const Units &units) const
 {
-    if (!nameUnit || *nameUnit == int(units.type()) || values.isEmpty())
+    if (!nameUnit || values.isEmpty())
         return name;
-    QHash<QString, float> lengths; // as the name has them
-    for (const QVariant &value : values)
-        lengths[units.withType(*nameUnit).formatWithUnit(value.toFloat())] = value.toFloat();
+    QHash<QString, float> lengths; // as the name may have them
+    for (int decimals = 0; decimals <= 3; ++decimals)
+        for (const QVariant &value : values) {
+            const Units named = Units::fromId(*nameUnit, decimals, units.fractionalDenominator());
+            lengths[named.formatWithUnit(value.toFloat())] = value.toFloat();
+        }
     QStringList texts;
     for (const QString &text : lengths.keys())
         texts << QRegularExpression::escape(text);

@@ -12,9 +12,16 @@ Column {
         if (!_steps.includes(step.value))
             step.value = unit.value === 0 ? 16 : Math.max(0, Math.min(3, Math.round(step.value) || 0))
     }
-    Component.onCompleted: _offer()
+    function _takeDecimals() { // fractions have none
+        decimals.value = [undefined, 1, 2, 0][unit.value]
+    }
+    Component.onCompleted: {
+        _offer()
+        unit.valueChanged.connect(_takeDecimals)
+    }
 
     Setting { id: unit; group: "General"; key: "uomMode" }
+    Setting { id: decimals; group: "General"; key: "uoMDecimalPlaces" }
     Setting {
         id: step
         group: "General"
