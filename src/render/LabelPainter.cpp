@@ -336,7 +336,8 @@ private:
         const double away = isMarked ? 1.6 : 1;
         const bool isShort = label.span > 0 && label.span * _scale < width + 40 + 2 * step;
         if (!isShort)
-            label.at = geometry::pointFromAngleDistance(label.at, label.angle, float(step / _scale));
+            for (Point *moved : {&label.at, &label.aside})
+                *moved = geometry::pointFromAngleDistance(*moved, label.angle, float(step / _scale));
         const auto findRoom = [&] {
             return drawBeside(label, away) || drawBeside(label, -away)
                 || (!isShort && drawOnLine(label, true));

@@ -132,6 +132,11 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect cross(138, 88, 25, 25);
     EXPECT_NE(painted(lengthByCenter), painted(center));
     EXPECT_EQ(painted(lengthByCenter).copy(cross), painted(center).copy(cross));
+    center.lines = lengthByCenter.lines = {{{50, 100}, {250, 100}, 4}, {{50, 102}, {250, 102}, 4}};
+    lengthByCenter.labels[0].aside = {150, 99};
+    const QRect onLines(0, 94, 300, 8);
+    EXPECT_NE(painted(lengthByCenter), painted(center));
+    EXPECT_EQ(painted(lengthByCenter).copy(onLines), painted(center).copy(onLines)) << "none strikes it out";
 
     DisplayList point, radiusByPoint;
     point.markers = radiusByPoint.markers
