@@ -18,9 +18,8 @@ static BuildResult buildFrom(
     return built;
 }
 
-static bool isForReference(const SlabShapeElement &shape, const EdgeStyleSetEntity &styles)
+bool isForReference(const ElementList &outline, const EdgeStyleSetEntity &styles)
 {
-    const ElementList &outline = shape.finishedOutline;
     const auto isReference = [&](const ElementPtr &side) { return hasStyle(*side, kReference, styles); };
     return std::ranges::any_of(outline, isReference)
         && std::ranges::all_of(outline, [&](const ElementPtr &side) {
@@ -69,7 +68,8 @@ void findShapes(AdornmentRun &run)
     const BuildResult stone = buildStone(run, drawing);
     if (stone.errors.empty() && !stone.shapes.empty()) {
         add(run, stone, [](size_t) { return true; });
-        return add(run, built, [&](size_t i) { return isForReference(*built.shapes[i], styles); });
+        return add(
+            run, built, [&](size_t i) { return isForReference(built.shapes[i]->finishedOutline, styles); });
     }
     add(run, built, [](size_t) { return true; });
     QSet<QUuid> used;
@@ -97,10 +97,10 @@ std::vector<std::shared_ptr<SlabShapeElement>> stoneOf(
     auto stone = adornments.shapes;
     QSet<QString> tops; // that seams have divided; some of their parts may have no other sides
     for (const auto &shape : stone)
-        if (shape->isSplitSeamedShape() && !isForReference(*shape, styles))
+        if (shape->isSplitSeamedShape() && !isForReference(shape->finishedOutline, styles))
             tops.insert(shape->splitSeamedShapeUuid);
     std::erase_if(stone, [&](const auto &shape) {
-        return isForReference(*shape, styles) && !tops.contains(shape->splitSeamedShapeUuid);
+        return isForReference(shape->finishedOutline, styles) && !tops.contains(shape->splitSeamedShapeUuid);
     });
     return stone;
 }

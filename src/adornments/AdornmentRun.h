@@ -41,6 +41,8 @@ void findDimensions(AdornmentRun &run);
 // The edges that belong to no shape may still close some among themselves.
 void addRemainingEdges(AdornmentRun &run, const LineEdges &edges);
 
+bool isForReference(const ElementList &outline, const EdgeStyleSetEntity &styles); // such as a cabinet
+
 // Puts the reference point beside the edge, outside of the polygon if there is one.
 void setLineEdgeRefPoint(LineEdge &edge, const Polygon *polygon);
 

@@ -109,9 +109,12 @@ EdgeLabeller::EdgeLabeller(
     for (const ElementPtr &seam : seamLines(input.page))
         for (const ElementPtr &child : *seam->elements())
             _seamChildren.insert(child->uuid);
-    for (const auto &shape : shapes)
+    for (const auto &shape : shapes) {
+        if (isForReference(shape->outline, input.styles))
+            _forReference.insert(shape->polygon);
         for (const ElementPtr &side : shape->outline)
             _sidesOf[side->drawnAs].push_back(side);
+    }
 }
 
 EdgeStyleLabels EdgeLabeller::labelsOfShape(const ShapeAdornments &shape)
@@ -194,12 +197,12 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength, bo
         return {};
     const QString text = style->displayShortName();
     const auto besideIt = [&](const Segment &part) { // however far it bulges
-        const Point bulge = isBowed ? bulgeOf(edge, part) : Point(0, 0);
+        const Point bulge = bulgeOf(edge, part);
         return Segment{part.a.moved(bulge.x, bulge.y), part.b.moved(bulge.x, bulge.y)};
     };
     const Segment straight
         = isBowed ? Segment{edge.start, edge.end} : Segment{edge.measurementStart, edge.measurementEnd};
-    const Segment chord = besideIt(straight);
+    const Segment chord = isBowed ? besideIt(straight) : straight;
     if (text.isEmpty() || isNamedByText(chord, text))
         return {};
     if (style->is(kSeam) && _in.twoLabelsForSeam) {
@@ -212,8 +215,8 @@ EdgeStyleLabels EdgeLabeller::labelsOf(const LineEdge &edge, float minLength, bo
     EdgeStyleLabels labels;
     for (const Segment &part : cutAtSeams(straight, edge.elements))
         for (const Segment &side : cutAtNotches(part, edge.elements)) {
-            const Segment piece = besideIt(side);
-            const PolygonPtr polygon = polygonBeside(piece, edge.refDrawPoint);
+            const Segment bulged = besideIt(side), piece = isBowed ? bulged : side;
+            const PolygonPtr polygon = polygonBeside(bulged, edge.refDrawPoint); // no wall is quite straight
             const Point inside = !polygon && isBowed ? insideOfRounding(edge) : Point();
             if (const auto label = place(piece, text, minLength, inside, polygon)) {
                 label->edgeStyle = styleId;
@@ -508,11 +511,16 @@ EdgeStyleLabels EdgeLabeller::labelsBesideSeam(const Segment &chord, const QStri
     }
     const auto isOnStone = [this](const EdgeStyleLabelPtr &label) {
         return std::ranges::any_of(_places.find(reachOf(label->start)), [&](size_t i) {
-            return _polygons[i].first->containsPoint(label->start);
+            const PolygonPtr &polygon = _polygons[i].first;
+            return !_forReference.contains(polygon) && polygon->containsPoint(label->start);
         });
     };
-    if (isSide && std::ranges::count_if(labels, isOnStone) == 1)
-        std::erase_if(labels, std::not_fn(isOnStone));
+    if (isSide && labels.size() == 2 && isOnStone(labels[0]) != isOnStone(labels[1])) {
+        if (isOnStone(labels[1]))
+            std::swap(labels[0], labels[1]);
+        labels[0]->otherwise = labels[1];
+        labels.pop_back();
+    }
     std::erase_if(labels, [this](const EdgeStyleLabelPtr &label) {
         const EdgeStyleLabels overlapped = _placed.findOverlapped(*label);
         return std::ranges::any_of(

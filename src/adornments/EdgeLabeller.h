@@ -72,6 +72,7 @@ private:
     const ElementIndex _seams;
     const ElementChains _chains;
     const ElementIndex _all, _texts;
+    QSet<PolygonPtr> _forReference; // no stone
     QSet<QUuid> _seamChildren;
     QHash<QUuid, ElementList> _sidesOf; // of stone, by the lines that they were drawn as
     PolygonPtr _polygon; // of the edges at hand

@@ -439,6 +439,8 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
                         return drawCentered(font, center, label.text, angle);
                 }
         }
+    if (label.otherwise)
+        draw(*label.otherwise);
 }
 
 void PaperPainter::drawAdornments(

@@ -176,7 +176,7 @@ TEST_F(EdgeStyleLabelsTest, ATextBesideTheEdgeReplacesItsLabel)
 TEST_F(EdgeStyleLabelsTest, ASeamIsNamedOnBothSidesAndCutsTheEdges)
 {
     // of the front, and where the seam ends, as measured
-    for (const auto &[bend, end] : {std::pair(0.f, 0.f), {0.05f, 0.f}, {0.f, 0.02f}}) {
+    for (const auto &[bend, end] : {std::pair(0.f, 0.f), {0.05f, 0.f}, {0.f, 0.02f}, {0.6f, 0.6f}}) {
         ElementList page = chain({{100, bend}, {0, 0}, {0, 60}, {300, 60}, {300, 0}, {100, bend}});
         page.push_back(seam({100, 60}, {100, end}));
         adorn(page);
@@ -218,21 +218,25 @@ TEST_F(EdgeStyleLabelsTest, ASplashThatWasDrawnFirstLeavesTheWallsNamesToTheTop)
 
 TEST_F(EdgeStyleLabelsTest, PiecesThatWereMovedApartHaveEachTheNameOfTheirSeam)
 {
+    constexpr int kForReference = 0;
     for (const float gap : {1.f, 5.f, 100.f})
-        for (const bool hasOtherSeam : {false, true}) {
+        for (const auto &[hasOtherSeam, hasCabinets] :
+             {std::pair(false, false), {true, false}, {false, true}}) {
             ElementList page = rectangle(0, 0, 200, 60), other = rectangle(200 + gap, 0, 300 + gap, 60);
             page[2]->setEdgeStyle(kSeamEdge);
             other[0]->setEdgeStyle(kSeamEdge);
             add(page, other);
             if (hasOtherSeam)
                 page.push_back(seam({80, 60}, {80, 0}));
+            if (hasCabinets)
+                add(page, rectangle(0, 0, 300 + gap, 57, kForReference));
             adorn(page);
             std::vector<float> places;
             for (const auto &label : adornments->allEdgeStyleLabels())
                 if (label->text == "SEAM" && label->start.x > 100)
                     places.push_back(label->start.x);
             const auto about = [](float place) { return FloatNear(place, 3); };
-            EXPECT_THAT(places, UnorderedElementsAre(about(197), about(203 + gap))) << gap << hasOtherSeam;
+            EXPECT_THAT(places, UnorderedElementsAre(about(197), about(203 + gap))) << gap << hasCabinets;
         }
 }
 

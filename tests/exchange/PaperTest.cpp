@@ -223,6 +223,17 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
     }
 }
 
+TEST(Paper, AShortSideOfASeamBesideASinkIsNamedInTheGapIfItsPieceHasNoRoom)
+{
+    const Bar apart(page(
+        {{{{0, 0}, {180, 0}, {180, 7}, {145, 7}, {145, 55}, {180, 55}, {180, 62}, {0, 62}},
+          {2, 13, 17, 17, 17, 13, 4, 4}},
+         {{{330, 62}, {200, 62}, {200, 55}, {235, 55}, {235, 7}, {200, 7}, {200, 0}, {330, 0}},
+          {4, 13, 17, 17, 17, 13, 2, 4}}}));
+    const std::vector<Word> words = wordsOf(pagePdf(apart.job(), 0).content);
+    EXPECT_EQ(std::ranges::count(words, "SEAM", &Word::second), 4);
+}
+
 TEST(Paper, AnglesStandBehindTheLengthsThatCrossAtTheirCorner)
 {
     const Bar corner(page(

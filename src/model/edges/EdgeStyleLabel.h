@@ -24,6 +24,7 @@ struct EdgeStyleLabel : TextBox {
     Rect boundingBox;
     Polygon polygon;
     bool isBacksplashShape = false;
+    std::shared_ptr<const EdgeStyleLabel> otherwise; // stands there on paper if this one finds no room
 };
 
 } // namespace vardel
