@@ -354,20 +354,28 @@ void Separation::dissolve(const Element &container)
     addRest(container, taken, left);
 }
 
+// Lines for reference, which may lead far beyond their piece, are a group of their own: a group lies where
+// its middle lies.
 void Separation::addRest(const Element &container, ElementList taken, ElementList left)
 {
+    const auto isNoLineForReference = [this](const ElementPtr &element) {
+        return !element->isLinear() || hasNonDefaultEdge(*element, _context.styles);
+    };
     for (ElementList *part : {&taken, &left}) {
-        if (part->size() > 1 && container.type() == ElementType::DropIn) {
-            const auto group = std::make_shared<DropInElement>();
-            *group->elements() = std::move(*part);
-            group->edgeStyle = container.edgeStyle;
-            group->finalizeDropInCreation();
-            *part = {group};
+        const auto lines = std::ranges::stable_partition(*part, isNoLineForReference).begin();
+        for (ElementList rest : {ElementList(part->begin(), lines), ElementList(lines, part->end())}) {
+            if (rest.size() > 1 && container.type() == ElementType::DropIn) {
+                const auto group = std::make_shared<DropInElement>();
+                *group->elements() = std::move(rest);
+                group->edgeStyle = container.edgeStyle;
+                group->finalizeDropInCreation();
+                rest = {group};
+            }
+            for (const ElementPtr &element : rest)
+                if (part == &taken)
+                    element->offset(_result.way.x, _result.way.y);
+            append(_result.added, rest);
         }
-        for (const ElementPtr &element : *part)
-            if (part == &taken)
-                element->offset(_result.way.x, _result.way.y);
-        append(_result.added, *part);
     }
 }
 

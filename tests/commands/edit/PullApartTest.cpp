@@ -372,6 +372,11 @@ TEST_F(PullApartTest, EachSeamPartsThePageIntoThePiecesThatTheSawGets)
          joined(
              {top, grouped(joined({sink, rectangle(125, 15, 175, 45), drain})), seam({{150, 0}, {150, 60}})}),
          {7800, 7800}},
+        {"a sink with its faucet hole and its rim for reference in one group, and a seam through it",
+         joined(
+             {top, grouped(joined({sink, {faucetHole({130, 55})}, rectangle(118, 8, 182, 58, 0)})),
+              seam({{150, 0}, {150, 60}}), seam({{80, 60}, {80, 0}})}),
+         {3000, 4800, 7800}},
         {"a sink of loose lines with its drain, and a seam through it",
          joined({top, sink, drain, seam({{150, 0}, {150, 60}})}),
          {7800, 7800}},
