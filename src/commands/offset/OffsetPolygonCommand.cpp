@@ -35,11 +35,15 @@ OffsetPolygonCommand::OffsetPolygonCommand(SessionContext &session, const Comman
 {
 }
 
-// Cabinets may be drawn on the sides of their top: of lines that are equally near, stone comes first.
+// Cabinets may be drawn on the sides of their top, or right beside them: then the stone is meant.
 void OffsetPolygonCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    std::ranges::stable_partition(
-        hits, [this](const HitResult &hit) { return hasNonDefaultEdge(*hit.element, *edgeStyleSet()); });
+    constexpr double kBeside = 0.3;
+    for (HitResult &hit : hits)
+        if (!hasNonDefaultEdge(*hit.element, *edgeStyleSet())) {
+            hit.distance += kBeside;
+            hit.distanceToElement += kBeside;
+        }
     OffsetCommand::onHitResult(request, std::move(hits));
 }
 

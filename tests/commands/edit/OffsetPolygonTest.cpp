@@ -338,14 +338,21 @@ TEST_F(OffsetPolygonTest, LinesForReferenceStayWhereTheyAre)
 
 TEST_F(OffsetPolygonTest, WhereCabinetsLieOnItsSidesTheTopIsMeant)
 {
-    const ElementList cabinet = outline({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
-    addRectangle();
-    for (const ElementPtr &side : cabinet)
-        add(side, "Default");
-    start(5, false);
-    tap({{50, 0}, {50, -30}});
-    EXPECT_EQ(lengths(), "60 60 70 70 100 100 110 110");
-    EXPECT_EQ(cabinet.front()->length(), 100);
+    const struct {
+        float front; // of the cabinets, behind that of the top
+        bool isTopMeant; // by a tap at the cabinets
+    } cases[] = {{0, true}, {0.05f, true}, {-0.05f, true}, {3, false}};
+    for (const auto &[front, isTopMeant] : cases) {
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        for (const ElementPtr &side : outline({{0, front}, {100, front}, {100, 60 + front}, {0, 60 + front}}))
+            add(side, "Default");
+        start(5, false);
+        tap({{50, front}, {50, -30}});
+        EXPECT_EQ(lengths(), "60 60 70 70 100 100 110 110");
+        const ElementPtr &top = open.page().entity.elements.front();
+        EXPECT_EQ(top->linearLength() > 105, isTopMeant) << front;
+    }
 }
 
 TEST_F(OffsetPolygonTest, ASeamIsToldAlsoAboveCabinets)
