@@ -1,5 +1,7 @@
 #include "commands/base/OffsetCommand.h"
 
+#include "adornments/Adornments.h"
+#include "commands/base/Openings.h"
 #include "commands/base/PagePieces.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
@@ -7,6 +9,9 @@
 #include "model/elements/EllipseElement.h"
 #include "model/elements/LineElement.h"
 #include "model/elements/Lists.h"
+#include "model/elements/SlabShapeElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
+#include "session/JobContext.h"
 
 namespace vardel {
 
@@ -66,6 +71,22 @@ void OffsetCommand::onPagePointSelected(Point point, const HitRequest &request)
     executeCommand(true);
 }
 
+// Whether a piece of stone ends at one of them, or a cutout in it
+static bool areSidesOfStone(const ElementList &elements, const DrawingContext &page)
+{
+    if (!page.adornments || page.entity.isReferenceOnly)
+        return false;
+    ElementList lines, sides;
+    addLines(lines, elements);
+    for (const auto &piece : stoneOf(*page.adornments, *page.job.edgeStyleSet)) {
+        addLines(sides, piece->finishedOutline);
+        addLines(sides, piece->unfinishedCutouts);
+    }
+    return std::ranges::any_of(lines, [&sides](const ElementPtr &line) {
+        return std::ranges::find(sides, line->uuid, &Element::drawnAs) != sides.end();
+    });
+}
+
 void OffsetCommand::executeCommand(bool)
 {
     if (!isReadyToExecute() || !hasOffset())
@@ -96,8 +117,19 @@ void OffsetCommand::executeCommand(bool)
         if (keepsOriginal && !element->isDeleted)
             _changes.add(*drawing(), element);
     }
+    const auto isToBeCut = [&styles = *edgeStyleSet()](const ElementPtr &element) {
+        return !styles.is(element->edgeStyle, kReference) && !styles.is(element->edgeStyle, kSeam);
+    };
+    DrawingContext *page = drawingContext();
+    const bool isCopyOfSide
+        = keepsOriginal && std::ranges::any_of(moved, isToBeCut) && areSidesOfStone(originals, *page);
     drawingUpdate(DrawingChange::GeometryBounds);
     TemplatingCommand::executeCommand(true);
+    if (isCopyOfSide) // mostly the stone still ends at the original, but not at that of a cutout that grew
+        page->whenAdorned([this, self = shared_from_this(), page, originals] {
+            if (!_elementsAdded.front()->isDeleted && areSidesOfStone(originals, *page))
+                notifyInformation(textOf("OffsetCommand_KeptOriginal"));
+        });
 }
 
 void OffsetCommand::tellNoRoom()

@@ -294,8 +294,8 @@ TEST_F(OffsetPolygonTest, OpeningsAtTheEdgesMoveAlong)
             tap({{0, 30}, {10, 90}});
             EXPECT_EQ(lengths().size(), before.size() + std::string(" 70 70 110 110").size());
             EXPECT_EQ(marks(), 0u);
+            EXPECT_EQ(told(), textOf("OffsetCommand_KeptOriginal"));
         }
-    EXPECT_EQ(told(), "");
 }
 
 TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)

@@ -1,4 +1,5 @@
 #include "EditedPage.h"
+#include "commands/base/SeamCourse.h"
 #include "commands/offset/OffsetEdgeCommand.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Make.h"
@@ -34,6 +35,43 @@ TEST_F(OffsetTest, ACopyOrTheElementItselfMoves)
     EXPECT_TRUE(samePoint(side->start(), {0, -5}));
     undo();
     EXPECT_TRUE(samePoint(side->start(), {0, 0}));
+}
+
+TEST_F(OffsetTest, ItIsToldWhereTheStoneStillEndsAtTheOriginal)
+{
+    addRectangle();
+    const Point corners[] = {{10, 10}, {40, 10}, {40, 40}, {10, 40}};
+    for (int i = 0; i < 4; ++i)
+        addLine(corners[i], corners[(i + 1) % 4]);
+    const auto sink = std::make_shared<EllipseElement>(Point(80, 30), 10);
+    sink->createArcElements();
+    add(sink);
+    add(makeStraightSeam({55, 0}, {55, 60}, 0), "Seam Line");
+    add(line(0, 100, 100, 100), "Default");
+    addLine({0, 200}, {100, 200});
+    const struct {
+        const char *what, *type;
+        Point at, toward;
+        bool isTold;
+    } cases[]
+        = {{"a wall", "OffsetElementCommand", {30, 60}, {30, 50}, true},
+           {"an edge, outward", "OffsetEdgeCommand", {0, 30}, {-20, 30}, true},
+           {"a cutout that shrinks", "OffsetPolygonCommand", {25, 10}, {25, 20}, true},
+           {"a cutout that grows", "OffsetPolygonCommand", {25, 10}, {25, 5}, false},
+           {"a round sink that shrinks", "OffsetElementCommand", {80, 20}, {80, 30}, true},
+           {"a round sink that grows", "OffsetElementCommand", {80, 20}, {80, 15}, false},
+           {"a seam", "OffsetElementCommand", {55, 30}, {58, 30}, false},
+           {"a line for reference", "OffsetElementCommand", {50, 100}, {50, 90}, false},
+           {"a lone line", "OffsetElementCommand", {50, 200}, {50, 190}, false}};
+    for (const auto &[what, type, at, toward, isTold] : cases)
+        for (const bool keepsOriginal : {true, false}) {
+            start(type, 0.2f, keepsOriginal);
+            tap({at, toward});
+            EXPECT_EQ(told(), isTold && keepsOriginal ? textOf("OffsetCommand_KeptOriginal") : QString())
+                << what;
+            EXPECT_TRUE(undo());
+            wait();
+        }
 }
 
 TEST_F(OffsetTest, RoundElementsGrowAndShrinkByTheWholeOffset)
