@@ -1,5 +1,6 @@
 #include "commands/draw/DrawLineCommand.h"
 
+#include "commands/base/SkewOfSides.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
@@ -85,7 +86,8 @@ ElementList DrawLineCommand::make(const DesignElementList &picks) const
         const auto beside
             = geometry::getOffsetLineByReferencePoint(base->start(), base->end(), length, picks.last().point);
         const auto along = float(base->start().distance(start));
-        line->setEnd(geometry::calculatePoint(beside.start, beside.end, along));
+        const double skew = skewOfSides(*drawingContext(), base->mid(), base->start().radiansTo(base->end()));
+        line->setEnd(geometry::calculatePoint(beside.start, beside.end, along).rotated(start, skew));
     }
     if (!line->isValid())
         return {};

@@ -1,5 +1,6 @@
 #include "commands/draw/DrawRectangleCommand.h"
 
+#include "commands/base/SkewOfSides.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/LineElement.h"
@@ -80,6 +81,16 @@ ElementList DrawRectangleCommand::make(const DesignElementList &picks) const
         toward = std::fmod(geometry::roundToEven(geometry::normalizeAngleDegrees(degrees), 3), 360);
     }
     const bool isLeft = toward > 90 && toward <= 270, isBelow = toward > 180;
+    if (picks.size() == 2) {
+        // Its longer side lies along the wall, unless an end is slanted on purpose.
+        double along = skewOfSides(*drawingContext(), corner, angle + (isLeft ? geometry::kPi : 0));
+        double across = skewOfSides(
+            *drawingContext(), corner, angle + (isBelow ? -geometry::kPiOver2 : geometry::kPiOver2));
+        if (width < height)
+            std::swap(along, across);
+        const bool isSlanted = std::abs(along - across) > 3 * geometry::kToRadians;
+        angle += isSlanted && std::abs(across) < std::abs(along) ? across : along;
+    }
     const float left = isLeft ? corner.x - width : corner.x, right = isLeft ? corner.x : corner.x + width;
     const float bottom = isBelow ? corner.y - height : corner.y, top = isBelow ? corner.y : corner.y + height;
     const auto line = [&, style = edgeStyleIdentifier()](Point start, Point end) {

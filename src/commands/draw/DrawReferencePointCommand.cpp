@@ -1,10 +1,12 @@
 #include "commands/draw/DrawReferencePointCommand.h"
 
 #include "commands/base/Preview.h"
+#include "commands/base/SkewOfSides.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
 #include "model/elements/EllipseElement.h"
+#include "model/elements/LineElement.h"
 #include "model/elements/ReferencePointElement.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
@@ -63,15 +65,19 @@ double DrawReferencePointCommand::skewOf(const ElementPtr &element) const
     return angle - toNearestAxis(angle);
 }
 
+double DrawReferencePointCommand::wayToward(Point point, const DesignElementWrapper &anchor) const
+{
+    const double skew = skewOf(anchor.element);
+    const double way = toNearestAxis(anchor.point.radiansTo(point) - skew) + skew;
+    return way + skewOfSides(*drawingContext(), anchor.point, way);
+}
+
 ElementList DrawReferencePointCommand::make(const DesignElementList &picks) const
 {
     const DesignElementWrapper &anchor = picks.first();
     const auto point = std::make_shared<ReferencePointElement>(anchor.point);
-    if (isOffset()) {
-        const double skew = skewOf(anchor.element);
-        const double direction = toNearestAxis(anchor.point.radiansTo(picks.last().point) - skew);
-        point->extendFromOrigin(getSetting<float>("offset"), float(direction + skew));
-    }
+    if (isOffset())
+        point->extendFromOrigin(getSetting<float>("offset"), float(wayToward(picks.last().point, anchor)));
     point->finalizeGeometry();
     return {point};
 }
@@ -79,14 +85,9 @@ ElementList DrawReferencePointCommand::make(const DesignElementList &picks) cons
 void DrawReferencePointCommand::updateVisualAidInfo()
 {
     const DesignElementWrapper &anchor = _selectedElements.first();
-    ElementPointType type = ElementPointType::Unknown;
-    if (anchor.element->type() == ElementType::ReferencePoint)
-        type = ElementPointType::Origin;
-    else if (anchor.element->type() == ElementType::Line)
-        type = anchor.point.equals(anchor.element->start()) ? ElementPointType::Start
-            : anchor.point.equals(anchor.element->end())    ? ElementPointType::End
-                                                            : ElementPointType::Mid;
-    markWaysFromFirst(DesignCommandVisualAidType::AllQuadrants, type);
+    const auto way = std::make_shared<LineElement>(anchor.point, anchor.point);
+    way->extendFromStart(geometry::kOneFoot, float(wayToward(anchor.point.moved(1, 0), anchor)));
+    markWays(DesignCommandVisualAidType::AllQuadrants, way, anchor.point, anchor.pointType);
 }
 
 void DrawReferencePointCommand::preview(DisplayList &list) const

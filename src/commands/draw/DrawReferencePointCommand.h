@@ -27,6 +27,7 @@ protected:
 private:
     bool isOffset() const { return hasValidInputValue("offset"); }
     double skewOf(const ElementPtr &element) const;
+    double wayToward(Point point, const DesignElementWrapper &anchor) const; // of the nearest arrow
 };
 
 } // namespace vardel

@@ -1,5 +1,6 @@
 #include "commands/dropin/DropInAddCommand.h"
 
+#include "commands/base/SkewOfSides.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/DropInElement.h"
@@ -162,6 +163,8 @@ std::shared_ptr<LineElement> DropInAddCommand::alignmentLine() const
     if (!element || !element->isLinear())
         return {};
     const auto line = std::make_shared<LineElement>(element->mathStart(), element->mathEnd());
+    const double way = line->start().radiansTo(line->end());
+    line->rotate(line->mid(), skewOfSides(*drawingContext(), line->mid(), way));
     line->finalizeGeometry();
     if (index == 1) {
         line->offsetToPoint(_selectedElements[0].point, true);
@@ -183,9 +186,11 @@ std::shared_ptr<DropInElement> DropInAddCommand::placeDropIn(Point side) const
 
     const auto line = alignmentLine();
     const auto setBack = getSetting<float>("setBack");
-    const double direction = line ? line->start().radiansTo(line->end()) : 0;
+    const double across = (std::nearbyint(origin.radiansTo(side) / kPiOver2) + 1) * kPiOver2;
+    const double direction
+        = line ? line->start().radiansTo(line->end()) : skewOfSides(*drawingContext(), origin, across);
     placed->rotate(origin, getSetting<float>("angle") + direction);
-    if (line) {
+    if (line || direction != 0) {
         // The way of the nearest of the four arrows
         const double turn = std::nearbyint((origin.radiansTo(side) - direction) / kPiOver2) * kPiOver2;
         const Point target = pointFromAngleDistance(origin, float(direction + turn), setBack);

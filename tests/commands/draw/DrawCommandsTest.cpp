@@ -353,6 +353,68 @@ TEST_F(DrawCommandsTest, ARectangleBegunAtACornerOfAnotherLiesLikeThat)
         }
 }
 
+// The corner has 91.5 degrees and lies askew on the page. Beside it the wall was measured 2 mm wrong.
+TEST_F(DrawCommandsTest, WhatBeginsAtAWallRunsAlongThatWall)
+{
+    const Point corner{20, 30};
+    const auto at = [corner](float degrees, float distance) {
+        return corner.moved(distance, 0).rotated(corner, degrees * kDegree);
+    };
+    const Point joint = at(4.4f, 30);
+    const auto last = [this] { return open.page().entity.elements.back(); };
+    const auto areArrowsAlong = [this](float wall) {
+        const ElementPtr arrows = command().visualAidInfo()->element;
+        const double way = arrows->start().radiansTo(arrows->end()) / kDegree;
+        return std::abs(std::remainder(way - wall, 90)) < 1.6;
+    };
+    for (const bool hasMark : {false, true})
+        for (const float wall : {4.f, 95.5f}) {
+            SCOPED_TRACE(testing::Message() << wall << " degrees, mark: " << hasMark);
+            newPage({{at(4, 300), joint}, {at(95.5f, 250), corner}, {corner, joint}});
+            if (hasMark)
+                open.page().entity.capturedPoints = {std::make_shared<CapturedPointElement>(corner)};
+            start("DrawReferencePointCommand", {{"offset", 150.f}});
+            tap(corner);
+            EXPECT_TRUE(areArrowsAlong(wall));
+            tap(at(wall + 10, 40));
+            EXPECT_TRUE(samePoint(last()->origin(), at(wall, 150), 0.1f));
+
+            start("DrawReferencePointCommand", {{"offset", 60.f}}); // from that one
+            tap(at(wall, 150));
+            EXPECT_TRUE(areArrowsAlong(wall));
+            tap(at(wall, 200));
+            EXPECT_TRUE(samePoint(last()->origin(), at(wall, 210), 0.1f));
+
+            const QVariantMap wide{{"width", 150.f}, {"height", 20.f}},
+                high{{"width", 20.f}, {"height", 150.f}};
+            start("DrawRectangleCommand", wall < 45 ? wide : high);
+            tap(corner);
+            tap(at(50, 40));
+            const ElementList &page = open.page().entity.elements;
+            EXPECT_TRUE(std::any_of(page.end() - 4, page.end(), [&](const ElementPtr &side) {
+                return samePoint(side->end(), at(wall, 150), 0.1f);
+            }));
+        }
+    start("DrawLineCommand", {{"lineMode", 1}, {"length", 60.f}});
+    tap(joint);
+    tap(at(50, 60));
+    EXPECT_TRUE(samePoint(last()->end(), joint.moved(60, 0).rotated(joint, 94 * kDegree), 0.1f));
+}
+
+TEST_F(DrawCommandsTest, NeitherADiagonalNorADistantSideTurnsTheWayFromAMark)
+{
+    for (const Point mark : {Point{40, 0}, Point{0, 40}, Point{100, 90}})
+        for (const Point way : {Point{50, 0}, Point{0, 50}, Point{-50, 0}}) {
+            newPage({{{40, 0}, {300, 2}}, {{0, 40}, {2, 250}}, {{0, 40}, {40, 0}}});
+            open.page().entity.capturedPoints = {std::make_shared<CapturedPointElement>(mark)};
+            start("DrawReferencePointCommand", {{"offset", 50.f}});
+            tap(mark);
+            tap(mark.moved(way.x, way.y));
+            const Point placed = open.page().entity.elements.back()->origin();
+            EXPECT_TRUE(samePoint(placed, mark.moved(way.x, way.y), mark.x < 100 ? 0.5f : 1e-4f));
+        }
+}
+
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
 {
     start("DrawRectangleCommand", {{"snappingMode", false}});

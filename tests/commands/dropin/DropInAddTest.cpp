@@ -1,6 +1,7 @@
 #include "commands/dropin/DropInAddCommand.h"
 
 #include "adornments/Adornments.h"
+#include "core/ExpectPoint.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/ArcElement.h"
@@ -171,6 +172,25 @@ TEST_F(DropInAddTest, AtAReferencePointALineGivesTheDirection)
     tap({200, 20});
     tap({60, 40});
     EXPECT_EQ(placed(), "58.96 -10 94.96 40 ");
+}
+
+TEST_F(DropInAddTest, LiesAlongAWallThatIsAskewAlsoAtAMark)
+{
+    const Point middle{100, 60};
+    const auto turned = [middle](Point point) { return point.rotated(middle, 0.07); };
+    draw({std::make_shared<LineElement>(turned({0, 60}), turned({200, 60}))});
+    for (const bool isMark : {false, true}) {
+        if (isMark)
+            open.page().entity.capturedPoints.push_back(std::make_shared<CapturedPointElement>(middle));
+        start();
+        tap(middle);
+        tap({100, 30});
+        const ElementPtr bowl = open.page().entity.elements.back();
+        ASSERT_EQ(bowl->type(), ElementType::DropIn);
+        EXPECT_TRUE(samePoint(bowl->elements()->front()->start(), turned({100, 54.96f}), 0.01f));
+        EXPECT_TRUE(samePoint(bowl->elements()->front()->end(), turned({150, 54.96f}), 0.01f));
+        open.page().undoRedo.undo();
+    }
 }
 
 TEST_F(DropInAddTest, OnAnEmptyPageItLiesOnTheMeasuredPoint)
