@@ -350,7 +350,7 @@ Json systemAttributes()
         {"database", {{"version", "1"}, {"fingerprint", DemoFingerprint}}}};
 }
 
-// The middle of the back lies on the origin: the setback is measured from the wall.
+// The middle of the front lies on the origin: the setback is measured from the front edge.
 Json sink(float width, float depth)
 {
     return {
@@ -361,7 +361,7 @@ Json sink(float width, float depth)
           {"type", "DropIn"},
           {"isDeleted", false},
           {"edgeStyle", int(Cutout)},
-          {"elements", elements({opening(-width / 2, 0, width, depth)})}}},
+          {"elements", elements({opening(-width / 2, -depth, width, depth)})}}},
         {"favorite", false}};
 }
 
