@@ -29,7 +29,8 @@ AppWindow {
             const room = window.screenRoom
             window._fitScreen()
             window.x = room.x + (room.width - window.width) / 2
-            window.y = room.y + (room.height - window.height) / 2
+            // An upright screen is turned back, where a window from its middle would hang below the edge.
+            window.y = room.y + Math.min(40, (room.height - window.height) / 2)
         }
     }
 

@@ -31,6 +31,7 @@ TEST(MainWindow, StaysInSightAndAsLargeAsItWas)
         {"its screen moves down", {0, 1080, 1920, 1080}, {0, 1080, 1920, 1080}, {160, 1120, 1600, 1000}},
         {"its screen is unplugged", {-1920, 0, 1920, 1080}, {-1920, 0, 1920, 1080}, {-1760, 40, 1600, 1000}},
         {"its screen becomes smaller", {0, 0, 1280, 800}, {0, 0, 1280, 800}, {64, 40, 1152, 720}},
+        {"its screen is turned upright", {0, 0, 1080, 1920}, {0, 0, 1080, 1920}, {54, 40, 972, 1000}},
     };
     for (const auto &each : cases) {
         become(laptop, laptop);
