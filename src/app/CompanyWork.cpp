@@ -18,6 +18,7 @@
 #include "storage/Events.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
+#include "ui/JobName.h"
 #include "ui/Shell.h"
 #include "ui/photos/PhotoSync.h"
 
@@ -282,10 +283,10 @@ QCoro::Task<> CompanyWork::runTellUnsentPhotos(std::stop_token stop)
     QStringList names;
     for (const JobSummary &job : *unsent)
         if (!_shell.photoSync->isRunning(job.id))
-            names << (job.name.isEmpty() ? job.reference : job.name);
+            names << nameOf(job);
     names.sort();
     if (!names.isEmpty()) // all in one word: many would cover the list of jobs
-        emit _shell.warned(textOf("Photos_NotSynced").arg(names.join(", ")), textOf("Photos_NotSent"));
+        emit _shell.warned(textOf("Photos_Unsent"), textOf("Photos_UnsentHelp").arg(names.join(", ")));
 }
 
 QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)

@@ -4,6 +4,7 @@
 #include "cloud/SyncRun.h"
 #include "model/entities/AssetEntity.h"
 #include "storage/Entities.h"
+#include "storage/EntityColumns.h"
 #include "storage/Jobs.h"
 #include "storage/Request.h"
 
@@ -121,15 +122,36 @@ static Response<> fetchFiles(
     return failure;
 }
 
-// Also those that were taken since: who has pressed "Sync" believes that all are there.
-static Response<> checkAllSent(const Store &store, QUuid jobId)
+static Response<entities::Condition> imagesOf(const Store &store, QUuid jobId)
 {
-    const auto images = entities::condition(
+    return entities::condition(
         store,
         {.parentId = jobId,
          .types = {EntityType::AssetJpgOriginal, EntityType::AssetJpgThumbnail},
          .statuses = {EntityStatus::Active},
          .isDeep = true});
+}
+
+// Who has pressed "Sync" is told after the next start of those that are still here, also when the cloud has
+// never answered.
+static void queueImages(const Store &store, QUuid jobId)
+{
+    const auto images = imagesOf(store, jobId);
+    if (!images)
+        return;
+    const QString columns = EntityColumns().joined();
+    QVariantMap args = images->args;
+    args["@None"] = QUuid();
+    (void)store.db.execute(
+        "insert or ignore into asset (" + columns + ") select " + columns + " from entity where "
+            + images->where + " and revision = @None order by rowid",
+        args);
+}
+
+// Also those that were taken since: who has pressed "Sync" believes that all are there.
+static Response<> checkAllSent(const Store &store, QUuid jobId)
+{
+    const auto images = imagesOf(store, jobId);
     if (!images)
         return images;
     QVariantMap args = images->args;
@@ -161,6 +183,7 @@ static std::vector<ChangedPhoto> groupByPhoto(std::vector<HeldBackRow> rows)
 
 SynchronizedPhotos synchronizePhotos(Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop)
 {
+    queueImages(store, jobId);
     SyncResult rows = synchronizeRows(cloud, store, photosOf(jobId), std::move(stop));
     (void)jobs::updateSummary(store, jobId); // which tells of conflicts
     SynchronizedPhotos done(rows.result, rows.message);

@@ -175,7 +175,7 @@ TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
     signIn("l.ortiz@vardel.example", account.password);
     ASSERT_TRUE(hasJobs());
     EXPECT_TRUE(QTest::qWaitFor([&] { return warnings.count() == 2; })) << "once more after signing in";
-    EXPECT_EQ(warnings.back(), warnings.front());
+    EXPECT_EQ(warnings.back()[1], textOf("Photos_UnsentHelp").arg(job.name));
     EXPECT_TRUE(isIdle() && sentFiles().empty());
     openPhotos();
     press();
@@ -196,8 +196,11 @@ TEST_F(PhotoSyncTest, OneWordNamesAllJobsThatHaveSomeLeft)
     const JobSummary other = jobs::summaries(store())->back();
     PhotoEntity photo("Sink");
     ASSERT_TRUE(photos::create(store(), other.id, photo, "large", "small"));
-    for (const QUuid id : {job.id, other.id}) // as if the program had been closed before their files went up
-        ASSERT_TRUE(synchronizePhotos(app->shell().services.cloud, store(), id));
+    // As if the program had been closed before their files went up, or before the cloud had answered at all
+    ASSERT_TRUE(synchronizePhotos(app->shell().services.cloud, store(), job.id));
+    cloud.disturb({.request = "sync", .cut = true});
+    ASSERT_FALSE(synchronizePhotos(app->shell().services.cloud, store(), other.id));
+    cloud.calm();
     launch();
     const QSignalSpy warnings(&app->shell(), &Shell::warned);
     signIn();
@@ -205,7 +208,7 @@ TEST_F(PhotoSyncTest, OneWordNamesAllJobsThatHaveSomeLeft)
     ASSERT_EQ(warnings.count(), 1);
     QStringList names{job.name, other.name};
     names.sort();
-    EXPECT_EQ(warnings.front()[0], textOf("Photos_NotSynced").arg(names.join(", ")));
+    EXPECT_EQ(warnings.front()[1], textOf("Photos_UnsentHelp").arg(names.join(", ")));
 }
 
 } // namespace vardel

@@ -9,6 +9,7 @@
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
+#include "ui/JobName.h"
 #include "ui/Shell.h"
 
 #include <QCoroTimer>
@@ -46,9 +47,8 @@ void PhotoSync::begin(const std::shared_ptr<SessionContext> &session)
     emit changed(job.id);
     start(
         "synchronize photos",
-        [self = QPointer(this), open = std::weak_ptr(session), id = job.id,
-         name = job.name.isEmpty() ? job.reference : job.name, store = session->store,
-         stop = _stop.get_token()]() -> QCoro::Task<> {
+        [self = QPointer(this), open = std::weak_ptr(session), id = job.id, name = nameOf(job),
+         store = session->store, stop = _stop.get_token()]() -> QCoro::Task<> {
             const auto end = qScopeGuard([=] {
                 if (self && self->_jobs.removeOne(id))
                     emit self->changed(id);
