@@ -317,7 +317,7 @@ static void giveNewIds(const ElementList &elements)
 // What was no side in there goes with the piece in which it lies, still as a group.
 void Separation::dissolve(const Element &container)
 {
-    if (!container.elements()) { // a line in the style of a seam
+    if (!container.elements()) { // a line in the style of a seam, or what was left in the gap
         if (!_used.contains(container.uuid))
             _result.gone.insert(container.uuid);
         return;

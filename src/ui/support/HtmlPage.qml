@@ -48,7 +48,7 @@ Item {
             font.pixelSize: Theme.bodySize
             onLinkActivated: link => Qt.openUrlExternally(link)
 
-            MouseArea {
+            MouseArea { // only for its cursor: that of a HoverHandler stays as it was when the mouse came
                 anchors.fill: parent
                 acceptedButtons: Qt.NoButton
                 cursorShape: text.hoveredLink ? Qt.PointingHandCursor : Qt.ArrowCursor

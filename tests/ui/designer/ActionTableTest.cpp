@@ -1,0 +1,32 @@
+#include "ui/designer/ActionTable.h"
+
+#include "commands/CommandTable.h"
+#include "exchange/Exports.h"
+#include "ui/nesting/NestingMenus.h"
+#include "ui/photos/PhotosMenus.h"
+#include "ui/templating/TemplatingMenus.h"
+
+using namespace vardel;
+
+TEST(ActionTable, OffersEachCommandAndExport)
+{
+    QSet<QString> inMenus, coded;
+    for (const auto &menus : {templatingMenus(), nestingMenus(), photosMenus()})
+        for (const ActionRow &row : menus)
+            inMenus << row.name << row.command << row.otherCommand;
+    for (const ActionCode &code : actionCodes())
+        coded << code.name;
+
+    // Started by others, or by nobody yet
+    const QSet<QString> commandsBeside{
+        "CaptureProjectionCommand", "CombinePagesCommand", "LabelRemoveEdgeStyleCommand",
+        "OptimizeShapesOnSlabForJobCommand", "OptimizeSlabCommand"};
+    for (const CommandRow &row : commandTable())
+        EXPECT_NE(inMenus.contains(row.type), commandsBeside.contains(row.type)) << row.type;
+    const QSet<QString> exportsBeside{"saveSawFiles", "saveSlabPages"}; // parts of saveManufacturingZip
+    for (const Export &each : exports()) {
+        EXPECT_NE(inMenus.contains(each.name), exportsBeside.contains(each.name)) << each.name;
+        EXPECT_NE(coded.contains(each.name), exportsBeside.contains(each.name))
+            << each.name << " needs a line in ExportActions.cpp";
+    }
+}
