@@ -9,7 +9,6 @@ layers=(core model storage shapes adornments cloud hardware render session comma
 allowed=
 for layer in "${layers[@]}"; do
   allowed="$allowed|$layer"
-  [ -d "src/$layer" ] || continue
   pattern="#include \"($(IFS='|'; echo "${layers[*]}"))/"
   if grep -rnE --include='*.h' --include='*.cpp' "$pattern" "src/$layer" | grep -vE "#include \"(${allowed#|})/"; then
     echo "src/$layer uses a folder that it must not know (see ARCHITECTURE.md)" >&2
@@ -43,7 +42,7 @@ if ! find src -name '*.h' -o -name '*.cpp' | sort | xargs awk '
 fi
 
 mapfile -t files < <(git ls-files '*.h' '*.cpp')
-if [ ${#files[@]} -gt 0 ] && ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
+if ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
   grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u
   echo "Format these files with clang-format -i" >&2
   failed=1

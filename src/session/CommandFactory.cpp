@@ -23,16 +23,10 @@ const CommandRow *CommandFactory::find(const QString &type) const
     return row == _table.end() ? nullptr : &*row;
 }
 
-bool CommandFactory::isBuilt(const QString &type) const
-{
-    const CommandRow *row = find(type);
-    return row && row->make;
-}
-
 std::shared_ptr<DesignCommand> CommandFactory::make(const QString &type) const
 {
     const CommandRow *row = find(type);
-    return row && row->make ? row->make(_session, *row) : nullptr;
+    return row ? row->make(_session, *row) : nullptr;
 }
 
 void CommandFactory::replaceCurrent(std::shared_ptr<DesignCommand> command)

@@ -33,7 +33,6 @@ public:
     void removePartials(); // the steps of unfinished work can no longer be undone
 
     const CommandRow *find(const QString &type) const; // null for an unknown name
-    bool isBuilt(const QString &type) const;
 
 private:
     std::shared_ptr<DesignCommand> make(const QString &type) const;

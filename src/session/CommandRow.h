@@ -71,7 +71,7 @@ struct CommandRow {
     const char *type;
     CommandGroup group;
     const char *icon;
-    std::shared_ptr<DesignCommand> (*make)(SessionContext &, const CommandRow &); // null: not built yet
+    std::shared_ptr<DesignCommand> (*make)(SessionContext &, const CommandRow &);
     std::span<const SettingRow> (*settings)(); // what commands of this type remember, with the defaults
     std::span<const CommandInputRow> inputs = {};
     // The settings that a quick action keeps, with a space between; "" for none. Null: it cannot be one.
@@ -95,11 +95,6 @@ constexpr CommandRow commandRow(
         inputs,
         quickActionKeys,
         end};
-}
-
-constexpr CommandRow unbuilt(const char *type, CommandGroup group, const char *icon)
-{
-    return {type, group, icon, nullptr, [] { return std::span<const SettingRow>(); }};
 }
 
 } // namespace vardel

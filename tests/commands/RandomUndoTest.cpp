@@ -176,7 +176,7 @@ private:
         const bool worksOnSet = hasSet && !oneIn(4);
         std::vector<const CommandRow *> built;
         for (const CommandRow &row : commandTable())
-            if (row.make && (worksOnSet ? row.group == CommandGroup::Multi : row.group < CommandGroup::Slab))
+            if (worksOnSet ? row.group == CommandGroup::Multi : row.group < CommandGroup::Slab)
                 built.push_back(&row);
         const auto had = [this](const CommandRow *row) { return undone.contains(row->type); };
         if (oneIn(2) && !std::ranges::all_of(built, had)) // those whose turn is still to come
@@ -287,7 +287,7 @@ TEST(RandomUndoTest, UndoAndRedoBringBackWhatWasThere)
     const auto findMissing = [&] {
         std::string missing;
         for (const CommandRow &row : commandTable())
-            if (row.make && row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
+            if (row.group < CommandGroup::Slab && !kOutOfReach.contains(row.type)
                 && !(executed.contains(row.type) && undone.contains(row.type)))
                 missing += std::string(" ") + row.type;
         return missing;

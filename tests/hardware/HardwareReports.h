@@ -3,12 +3,6 @@
 #include "hardware/HardwareManager.h"
 
 #include <QTest>
-#include <ostream>
-
-inline void PrintTo(const QString &text, std::ostream *out)
-{
-    *out << '"' << text.toStdString() << '"';
-}
 
 // Writes down what the manager tells the application, in order.
 struct HardwareReports {

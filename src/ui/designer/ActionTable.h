@@ -90,7 +90,7 @@ struct ActionCode {
 };
 
 std::span<const ActionCode> actionCodes(); // of all pages
-// The one for this page; null: it is not built yet. Not while the page is still being constructed.
+// The one for this page; null: it is not offered there. Not while the page is still being constructed.
 const ActionCode *findActionCode(const char *name, const DesignerPageModel &page);
 
 // Rows for the tables of the pages

@@ -421,8 +421,8 @@ void DesignerPageModel::updateActions()
             : isToolGroup(*row)                   ? group == row->name
             : row->setting                        ? row->settings(_services.settings).get<bool>(row->setting)
                                                   : command && isToolOf(*row, *command);
-        const bool isBuilt = code || row->setting || (starts && starts->make);
-        state.isEnabled = isBuilt && holds(row->isEnabled) && (!code || holds(code->isEnabled));
+        const bool isOffered = code || row->setting || starts;
+        state.isEnabled = isOffered && holds(row->isEnabled) && (!code || holds(code->isEnabled));
         state.isVisible = !code || holds(code->isVisible);
         action->setState(state);
     }

@@ -45,8 +45,7 @@ static void showFirstPage(Page &page)
     const DrawingList &pages = page.session()->job->drawings();
     if (!pages.empty())
         return page.show(pages.front());
-    const bool canCalibrate = page.session()->commands.isBuilt("CaptureProjectionCommand");
-    findActionCode(canCalibrate ? "insertLaserPage" : "insertBlankPage", page)->run(page);
+    findActionCode("insertLaserPage", page)->run(page);
 }
 
 static void deletePages(Page &page)

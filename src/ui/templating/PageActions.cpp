@@ -19,8 +19,7 @@ static bool isSelfLeveling(Page &page)
 
 static bool canInsertLaserPage(Page &page)
 {
-    return page.hasLaser() && page.canTemplate()
-        && page.session()->commands.isBuilt("CaptureProjectionCommand");
+    return page.hasLaser() && page.canTemplate();
 }
 
 static void insertBlankPage(Page &page)

@@ -209,7 +209,7 @@ QVariant QuickActionsModel::data(const QModelIndex &index, int role) const
         return style ? colorFromArgb(style->color) : QColor(Qt::magenta);
     }
     case CanStart:
-        return row != rows.end() && row->make;
+        return row != rows.end();
     default:
         return {};
     }

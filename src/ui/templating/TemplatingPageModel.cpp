@@ -226,7 +226,7 @@ QVariantMap TemplatingPageModel::edgeStyle() const
 void TemplatingPageModel::chooseEdgeStyle(int id)
 {
     services().settings.designerTemplate.set("edgeStyleId", id);
-    if (!running() && session()->commands.isBuilt("EdgeStyleReviseCommand"))
+    if (!running())
         session()->commands.createCommand("EdgeStyleReviseCommand", true);
 }
 

@@ -32,7 +32,7 @@ private:
 class ListeningCommand : public DesignCommand
 {
 public:
-    ListeningCommand(SessionContext &session, const CommandRow &row, bool wantsDrags)
+    ListeningCommand(SessionContext &session, const CommandRow &row, bool wantsDrags = false)
         : DesignCommand(session, row)
         , wantsDrags(wantsDrags)
     {
@@ -300,7 +300,7 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     open.ui().click("addBlankPage");
     auto *canvas = qobject_cast<DrawingSurface *>(open.ui().item("canvas"));
     SessionContext &session = *open.page->session();
-    static const CommandRow row = unbuilt("ListeningCommand", CommandGroup::Multi, "");
+    static const CommandRow row = commandRow<ListeningCommand>("ListeningCommand", CommandGroup::Multi, "");
     Ui ui = open.ui();
     QPoint at = Ui::centre(canvas);
     const auto by = [&](int pixels) { return at + QPoint(pixels, 0); };
@@ -463,10 +463,10 @@ TEST(Designer, EscapeAndTheButtonEndACommandAsItsRowSays)
         const char *button;
     } cases[] = {{CommandEnd::Cancel, "Cancel"}, {CommandEnd::Done, "Done"}, {CommandEnd::None, ""}};
     for (const auto &[end, button] : cases) {
-        CommandRow row = unbuilt("ListeningCommand", CommandGroup::Multi, "");
-        row.end = end;
+        const CommandRow row
+            = commandRow<ListeningCommand>("ListeningCommand", CommandGroup::Multi, "", {}, nullptr, end);
         SessionContext &session = *open.page->session();
-        session.commands.createCommandAndActivate(std::make_shared<ListeningCommand>(session, row, false));
+        session.commands.createCommandAndActivate(std::make_shared<ListeningCommand>(session, row));
         EXPECT_EQ(open.page->command()->end(), button);
         EXPECT_EQ(open.page->command()->property("steps"), "") << "there is but one";
         open.ui().item("TemplatingPage")->forceActiveFocus();
