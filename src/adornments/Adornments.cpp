@@ -90,6 +90,10 @@ static LineEdgePtr findEdge(const LineEdges &edges, const Element &element)
 
 PolygonPtr Adornments::findPolygonContaining(const Element &element) const
 {
+    // A side that a seam cuts is one edge, which belongs to one of the pieces alone.
+    for (const auto &shape : shapeAdornments)
+        if (std::ranges::find(shape->outline, element.uuid, &Element::drawnAs) != shape->outline.end())
+            return shape->polygon;
     for (const auto &[polygon, edges] : polygons)
         if (findEdge(edges, element))
             return polygon;

@@ -101,15 +101,16 @@ std::vector<LineEdge> splitLineEdgeByEdgeStyle(const LineEdge &edge)
 static float inward(Point start, Point end, const Polygon &polygon, float offset)
 {
     const Point way = end - start;
-    for (const float part : {0.5f, 0.25f, 0.75f, 0.125f, 0.875f, 0.375f, 0.625f})
-        for (float away = offset; std::abs(away) > kPointDistanceEqualityTolerance; away /= 2) {
-            const auto isInside = [&, foot = start.moved(part * way.x, part * way.y)](float distance) {
-                return polygon.pointOnOutlineOrContained(
-                    getPerpendicularOffsetPoint(start, end, distance, foot));
-            };
-            if (const bool isInward = isInside(away); isInward != isInside(-away))
-                return isInward ? offset : -offset;
-        }
+    for (float step = 0.5f; step > 0.02f; step /= 2)
+        for (float part = step; part < 1; part += 2 * step)
+            for (float away = offset; std::abs(away) > kPointDistanceEqualityTolerance; away /= 2) {
+                const auto isInside = [&, foot = start.moved(part * way.x, part * way.y)](float distance) {
+                    return polygon.pointOnOutlineOrContained(
+                        getPerpendicularOffsetPoint(start, end, distance, foot));
+                };
+                if (const bool isInward = isInside(away); isInward != isInside(-away))
+                    return isInward ? offset : -offset;
+            }
     return -offset;
 }
 

@@ -438,6 +438,20 @@ TEST_F(EdgeWorkTest, ScribedLinesMoveBetweenTipsThatStay)
     }
 }
 
+TEST_F(EdgeWorkTest, ScribingOverASeamLeadsIntoThePiece)
+{
+    for (const float wall : {0.f, 60.f}) {
+        page().entity.elements.clear();
+        drawPiece(kPieceWithTwoFronts);
+        start("DrawSeamLineCommand");
+        tap({{80, 0}, {100, 60}});
+        start("DrawScribeLineCommand", {{"depth", 0.635f}, {"offset", 2.54f}}, OnEdge);
+        tap({{20, wall}, {0, wall}, {200, wall}});
+        EXPECT_EQ(live().size(), 11u);
+        EXPECT_NEAR(page().entity.boundingBox().height(), 60, 0.001);
+    }
+}
+
 TEST_F(EdgeWorkTest, ScribingKeepsThePicksWhenATapDoesNotFit)
 {
     draw({0, 0}, {100, 0});

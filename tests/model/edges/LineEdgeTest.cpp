@@ -154,6 +154,7 @@ TEST(EdgeAdornments, OffsetLinesLieInsideAndOutside)
     // Farther than the piece is deep, and along a wall with more pieces
     EXPECT_TRUE(samePoint(findInsideOffsetLine({0, 0}, {200, 0}, piece, 80).a, {0, 80}, 1e-3f));
     EXPECT_TRUE(samePoint(findInsideOffsetLine({0, 0}, {900, 0}, piece, 5).a, {0, 5}, 1e-3f));
+    EXPECT_TRUE(samePoint(findInsideOffsetLine({0, 0}, {2900, 0}, piece, 5).a, {0, 5}, 1e-3f));
 }
 
 TEST(EdgeStyleLabel, OverlapsByItsPolygon)
