@@ -130,12 +130,13 @@ const char *MeasuredOpening::cut(const ElementList &elements, const EdgeStyleSet
 {
     const bool isNotch = mode != OpeningMode::Width;
     const Point middle = geometry::midPoint(left, right);
-    const FrontAxes axes(*front, isNotch ? back : middle);
+    const Point within = isNotch ? back : inside.isValid() ? inside : middle;
+    const FrontAxes axes(*front, within);
     if (std::abs(axes.along(left) - axes.along(right)) < width)
         return "_Error";
     if (isNotch && axes.inward(back) < depth)
         return "_Error2";
-    if (!isNotch && axes.inward(middle) < kSamePlace)
+    if (!isNotch && axes.inward(within) < kSamePlace)
         return "_Error5"; // which way is the countertop?
     const int leftward = axes.along(left) < axes.along(right) ? -1 : 1;
     Side sides[]

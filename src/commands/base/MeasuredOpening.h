@@ -24,6 +24,7 @@ struct MeasuredOpening {
     std::shared_ptr<LineElement> front; // edge that it is cut into
     Point left, right; // measured at its sides
     Point back; // measured behind a notch
+    Point inside; // of the piece that the front edge belongs to; missing when it is on none
     float width = 0, depth = 0;
     int edgeStyle = 0; // of its own sides
 

@@ -1,9 +1,11 @@
 #include "commands/capture/CaptureOpeningCommand.h"
 
+#include "adornments/Adornments.h"
 #include "commands/base/MeasuredOpening.h"
+#include "core/Geometry.h"
 #include "core/TextOf.h"
-#include "model/elements/LineElement.h"
-#include "model/entities/DrawingEntity.h"
+#include "model/edges/EdgeAdornments.h"
+#include "session/DrawingContext.h"
 
 namespace vardel {
 
@@ -69,6 +71,12 @@ void CaptureOpeningCommand::executeCommand(bool shouldContinue)
         opening.depth = getSetting<float>(kDepth);
     }
     opening.edgeStyle = edgeStyleIdentifier();
+    const auto &adornments = drawingContext()->adornments;
+    if (const auto piece = adornments ? adornments->findPolygonContaining(*opening.front) : nullptr) {
+        const auto [start, end]
+            = findInsideOffsetLine(opening.front->start(), opening.front->end(), *piece, 1);
+        opening.inside = geometry::midPoint(start, end);
+    }
     if (const char *problem = opening.cut(drawing()->elements, *edgeStyleSet())) {
         reset();
         return notifyWarning(textOf(type() + problem));

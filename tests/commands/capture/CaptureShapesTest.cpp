@@ -7,6 +7,8 @@
 #include "model/elements/SeamLineElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
+#include <QTest>
+
 using namespace vardel;
 
 namespace {
@@ -258,6 +260,21 @@ TEST_F(CaptureOpeningTest, GapsAndNotches)
         EXPECT_EQ(shown(), result);
         EXPECT_EQ(live()[mode == OpeningMode::Width ? 2 : 3]->edgeStyle, 4) << "as the edge was";
         expectUndoAndRedo(before);
+        ASSERT_TRUE(undoRedo().undo());
+    }
+}
+
+TEST_F(CaptureOpeningTest, ThePieceTellsWhereItsInsideIs)
+{
+    addLine({0, 60}, {300, 60});
+    addLine({0, 0}, {0, 60});
+    addLine({300, 0}, {300, 60});
+    open.page().geometryChanged();
+    ASSERT_TRUE(QTest::qWaitFor([this] { return open.page().isAdorned(); }));
+    for (const float beside : {0.05f, -0.05f, -2.f}) { // measured at the front corners of the cabinets
+        begin(OpeningMode::Width);
+        measure({{100, beside}, {200, beside}});
+        EXPECT_TRUE(shown().ends_with("| 111.9,0 111.9,60 | 188.1,0 188.1,60")) << shown();
         ASSERT_TRUE(undoRedo().undo());
     }
 }
