@@ -1,5 +1,6 @@
 #include "commands/base/SeamCourse.h"
 
+#include "adornments/ToldEdges.h"
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
 
@@ -27,6 +28,11 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges, in
                 return &edge != own && isSide(edge) && edge.findElementAt(point)
                     && findLineIntersection(own->start, own->end, edge.start, edge.end).isValid();
             });
+        _isAtBow = std::ranges::any_of(edges, [&](const LineEdgePtr &edge) {
+            const auto *arc = as<ArcElement>(edge->elements.front());
+            return arc && arc->edgeStyle != seamStyle && arc->radius() > kLargestCorner
+                && arc->isCloseToEndpoint(point);
+        });
     } else if (_element->type() == ElementType::Arc) {
         const auto findNeighbour = [&](Point end) {
             return find([&](const LineEdge &edge) {
@@ -37,12 +43,13 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges, in
             });
         };
         _edges = {findNeighbour(_element->start()), findNeighbour(_element->end())};
+        _isAtBow = true;
     }
 }
 
 bool SeamStart::canRunTo(const LineElement &target) const
 {
-    if (_element->type() != ElementType::Line)
+    if (_isAtBow || _element->type() != ElementType::Line)
         return true;
     const auto isAcross = [&](Point start, Point end) {
         return LineElement::areLinesPerpendicular(
@@ -62,7 +69,7 @@ LineEdgePtr SeamStart::edgeAlong(Point start, Point end) const
     const LineEdgePtr &most
         = !_edges[0] || !_edges[1] || turn(*_edges[0]) < turn(*_edges[1]) ? _edges[0] : _edges[1];
     // A bow can lie between sides that lead away from it: square to them there is no way across.
-    const bool leadsAway = most && _element->type() == ElementType::Arc && turn(*most) > kPi / 4;
+    const bool leadsAway = most && _isAtBow && turn(*most) > kPi / 4;
     return leadsAway ? nullptr : most;
 }
 

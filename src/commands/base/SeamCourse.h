@@ -34,6 +34,7 @@ private:
     ElementPtr _element;
     Point _point;
     std::array<LineEdgePtr, 2> _edges;
+    bool _isAtBow = false; // a bow can be left toward any side
 };
 
 struct SeamCourse {

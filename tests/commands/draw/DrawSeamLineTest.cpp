@@ -196,6 +196,25 @@ TEST_F(DrawSeamLineTest, ItRunsFromABowToTheSideAcross)
     EXPECT_EQ(seam(), "50,-50-50,60 ");
 }
 
+TEST_F(DrawSeamLineTest, ItLeavesTheInnerCornerBesideABowedFrontBothWays)
+{
+    const auto bow = std::make_shared<ArcElement>(Point{-315, 130}, 381.477f, -0.18457f, 0.18457f);
+    bow->edgeStyle = 2;
+    ElementList sides = outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}});
+    sides[3] = bow;
+    draw(sides);
+    for (const auto &[target, expected] :
+         {std::pair(Point{0, 90}, "60,60-0,60 "), std::pair(Point{90, 0}, "60,60-60,0 ")}) {
+        start(SeamLineMode::StraightToEdge);
+        tap({60, 60});
+        tap(target);
+        EXPECT_EQ(said(), "");
+        EXPECT_EQ(seam(), expected);
+        ASSERT_TRUE(open.page().undoRedo.undo());
+        waitForEdges();
+    }
+}
+
 TEST_F(DrawSeamLineTest, ATapThatCannotBeUsedIsExplainedAndChangesNothing)
 {
     draw(counter);
