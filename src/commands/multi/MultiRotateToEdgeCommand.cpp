@@ -64,8 +64,14 @@ void MultiRotateToEdgeCommand::executeCommand(bool)
         return;
     const ElementList turned = set();
     const Point centre = boundingBoxOf(turned).center();
-    // An edge has no direction: the shorter way, at most a quarter turn.
-    const double radians = std::remainder(directionOf(*_target) - directionOf(*_source), geometry::kPi);
+    // An edge has no direction: the shorter way and, of both quarter turns, the one that brings them
+    // together.
+    double radians = std::remainder(directionOf(*_target) - directionOf(*_source), geometry::kPi);
+    const Point edge = geometry::midPoint(_source->start(), _source->end()).rotated(centre, radians);
+    if (std::abs(radians) > geometry::kPiOver2 - geometry::kPerpendicularToleranceRadians
+        && _target->shortestDistanceToPoint(edge.rotated(centre, geometry::kPi))
+            < _target->shortestDistanceToPoint(edge))
+        radians -= std::copysign(geometry::kPi, radians);
     changeSet([&](Element &element) { element.rotate(centre, radians); });
     SetCommand::executeCommand(false);
     continueWith("MultiSelectCommand", turned);

@@ -330,6 +330,24 @@ TEST_F(MultiCommandsTest, ASetTurnsTheShortWayToAnEdge)
     expectOneStep(before);
 }
 
+TEST_F(MultiCommandsTest, OfBothQuarterTurnsOneBringsTheEdgesTogether)
+{
+    const ElementList set = rectangle(90, 40, 20, 20);
+    const ElementPtr &back = set[2];
+    add(set);
+    for (const float left : {0.f, 180.f})
+        for (const float lean : {-2.f, 2.f}) {
+            add({line({left + 10 - lean, 0}, {left + 10 + lean, 100})});
+            select({85, 35}, {115, 65});
+            open.start("MultiRotateToEdgeCommand");
+            tap({100, 60});
+            tap({left + 10, 50});
+            EXPECT_NEAR(back->mid().x, left < 90 ? 90 : 110, 0.1) << lean;
+            open.page().undoRedo.undo();
+            open.page().entity.elements.back()->isDeleted = true;
+        }
+}
+
 TEST_F(MultiCommandsTest, ASetIsOffsetTowardTheTappedSide)
 {
     add({line({0, 0}, {10, 0}), line({0, 10}, {10, 10})});
