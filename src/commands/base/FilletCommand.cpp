@@ -4,12 +4,10 @@
 #include "commands/base/PagePieces.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
+#include "model/elements/Fillet.h"
 #include "model/elements/Lists.h"
 #include "model/outline/EdgeStyleQueries.h"
-#include "session/SessionContext.h"
 #include "session/TemplatingCommandHelpers.h"
-#include "session/settings/AppSettings.h"
-#include "shapes/CleanUp.h"
 #include "shapes/SeamGeometry.h"
 #include "shapes/Tolerances.h"
 
@@ -28,6 +26,12 @@ void FilletCommand::onPointerMove(Point point, std::chrono::milliseconds)
     requestHit(filter::kLineOrArc, point, true);
 }
 
+void FilletCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    _hits = hits;
+    TemplatingCommand::onHitResult(request, std::move(hits));
+}
+
 void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
     if (request.isMouseMove)
@@ -36,10 +40,11 @@ void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &re
         return refuse(_size.missing);
     if (_first.element && !isLive(_first))
         startOver();
-    const FoundElement tapped{hit.element, hit.container};
+    const Lines lines = linesMeant(hit, request.pagePoint);
     if (_first.element)
-        return whenAdorned([this, tapped, at = request.pagePoint] { takeSecond(tapped, at); });
-    _first = tapped;
+        return whenAdorned([this, lines, at = request.pagePoint] { takeSecond(lines, at); });
+    _firstLines = lines;
+    _first = lines.front();
     _firstAt = request.pagePoint;
     lastSelected = hit.element;
     clearRolloverElements();
@@ -51,86 +56,64 @@ bool FilletCommand::isStone(const Element &line) const
     return hasNonDefaultEdge(line, *edgeStyleSet());
 }
 
-// Sides of two pieces, or a side and the cabinet below. Lines in a row are not.
-static bool areOnEachOther(const Element &a, const Element &b)
+// The tapped one, and all that lie there and reach the tap, unless a corner has shortened them
+FilletCommand::Lines FilletCommand::linesMeant(const HitResult &tapped, Point at) const
 {
-    const auto isHalfOn = [](const Element &side, const Element &other) {
-        return side.length() > kLongSide && other.shortestDistanceToPoint(side.mid()) <= kNearlyMeets;
-    };
-    return liesOn(a, b) || liesOn(b, a)
-        || (geometry::areLinesParallel(a.start(), a.end(), b.start(), b.end())
-            && (isHalfOn(a, b) || isHalfOn(b, a)));
+    constexpr float kLargestSize = 30.48f;
+    Lines lines{{tapped.element, tapped.container}};
+    for (const HitResult &hit : _hits) {
+        const auto *line = as<LineElement>(hit.element), *other = as<LineElement>(tapped.element);
+        const bool isInLine = line && other && line->project(at).closeTo(other->project(at), kWidestGap);
+        if (hit.distance <= tapped.distance + (isInLine ? kLargestSize : kWidestGap))
+            lines.push_back({hit.element, hit.container});
+    }
+    return lines;
 }
 
-// Of the lines that lie on each other under either tap, those that make a corner: of stone if both can be. Of
-// several, a corner that was drawn before comes first, then that of one piece. A wall may run on far beyond
-// its top: what ends before the tap comes last.
-FilletCommand::Sides FilletCommand::sidesMeant(const FoundElement &tapped, Point at) const
+// Two of one piece make the corner, of stone if possible, and of several the nearest.
+FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) const
 {
-    const auto linesUnder = [this](const FoundElement &tap) {
-        std::vector<FoundElement> lines{tap};
-        const Rect reach = boxAround(*tap.element, kWidestGap);
-        for (const ElementPtr &line : tap.container ? *tap.container->elements() : drawing()->elements)
-            if (!line->isDeleted && line->isLinear() && line != tap.element
-                && line->boundingBox().intersectRect(reach) && areOnEachOther(*line, *tap.element)
-                && session().settings.designerTemplate.isEdgeStyleShowing(line->edgeStyle))
-                lines.push_back({line, tap.container});
-        return lines;
-    };
-    const auto reaches = [](const FoundElement &line, const FoundElement &tap, Point place) {
-        constexpr float kLargestSize = 30.48f; // by which a corner may have shortened it
-        return line.element->shortestDistanceToPoint(place)
-            <= tap.element->shortestDistanceToPoint(place) + kLargestSize;
-    };
     std::vector<Sides> corners;
-    const auto firsts = linesUnder(_first), seconds = linesUnder(tapped);
-    for (const FoundElement &first : firsts)
+    for (const FoundElement &first : _firstLines)
         for (const FoundElement &second : seconds)
-            corners.emplace_back(first, second);
-    const Sides sides = *std::ranges::max_element(corners, {}, [&](const Sides &sides) {
-        const auto &[first, second] = sides;
-        const bool isOfStone = isStone(*first.element);
+            if (isLive(first) && isLive(second))
+                corners.emplace_back(first, second);
+    const auto &[first, second] = *std::ranges::min_element(corners, {}, [&](const Sides &sides) {
+        const Element &first = *sides.first.element, &second = *sides.second.element;
         return std::tuple(
-            isOfStone == isStone(*second.element),
-            reaches(first, _first, _firstAt) && reaches(second, tapped, at), isOfStone,
-            !formerCorner(sides, at).empty(), areOfOnePiece(*first.element, *second.element));
+            sides.first.container != sides.second.container, !areOfOnePiece(first, second),
+            isStone(first) != isStone(second), !isStone(first),
+            std::round(first.shortestDistanceToPoint(_firstAt) + second.shortestDistanceToPoint(at)));
     });
-    const Point corner = sides.first.element->findPointOfIntersectionWith(*sides.second.element, at, false);
-    return {pieceNearest(sides.first, corner, sides), pieceNearest(sides.second, corner, sides)};
+    const Point corner = cornerOf(*first.element, *second.element, at);
+    return {pieceNearest(first, corner), pieceNearest(second, corner)};
 }
 
+// Those that belong to no finished piece may become one.
 bool FilletCommand::areOfOnePiece(const Element &side, const Element &other) const
 {
-    const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const auto hasBoth = [&, reach = boxAround(side, kWidestGap)](const auto &piece) {
-        const auto isSide = [this, &piece](const Element &line) {
-            const ElementList &outline = piece->outline;
-            return isStone(line) ? std::ranges::find(outline, line.uuid, &Element::drawnAs) != outline.end()
-                                 : piece->elements.contains(line.uuid);
-        };
-        return piece->polygon && piece->polygon->boundingBox().intersectRect(reach) && isSide(side)
-            && isSide(other);
-    };
-    return adornments && std::ranges::any_of(adornments->shapeAdornments, hasBoth);
-}
-
-// Tells which lines can belong to their corner: all of their kind, but those of other pieces.
-std::function<bool(const Element &)> FilletCommand::linesBeside(const Sides &sides) const
-{
-    const Element &first = *sides.first.element, &second = *sides.second.element;
-    return [this, &first, &second, isOfPiece = areOfOnePiece(first, second)](const Element &line) {
-        const bool isOfKind = isStone(line) == isStone(first) || isStone(line) == isStone(second);
-        return isOfKind && (!isOfPiece || areOfOnePiece(line, first) || !areOfOnePiece(line, line));
-    };
+    bool areFree = true;
+    if (const AdornmentsPtr &adornments = drawingContext()->adornments)
+        for (const auto &piece : adornments->shapeAdornments) {
+            const auto has = [&](const Element &line) {
+                return isStone(line)
+                    ? std::ranges::find(piece->outline, line.uuid, &Element::drawnAs) != piece->outline.end()
+                    : piece->elements.contains(line.uuid);
+            };
+            if (has(side) && has(other))
+                return true;
+            areFree = areFree && !has(side) && !has(other);
+        }
+    return areFree;
 }
 
 void FilletCommand::showCorner(const HitResult &hit, Point at)
 {
     clearHighlightedElements();
     clearRolloverElements();
-    if (!_first.element || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
+    if (!isLive(_first) || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
         return selectionRollOverElement(hit.element, hit.pointType, hit.point);
-    const Sides sides = sidesMeant({hit.element, hit.container}, at);
+    const Sides sides = sidesMeant(linesMeant(hit, at), at);
     const ElementPtr first = sides.first.element->clone(), second = sides.second.element->clone();
     const auto between = join(*first, _firstAt, *second, at);
     if (!between)
@@ -142,11 +125,11 @@ void FilletCommand::showCorner(const HitResult &hit, Point at)
     selectionHighlightedElements(shown);
 }
 
-void FilletCommand::takeSecond(const FoundElement &hit, Point at)
+void FilletCommand::takeSecond(const Lines &lines, Point at)
 {
-    if (!isLive(_first) || !isLive(hit)) // an undo came in between
+    if (!isLive(_first) || !isLive(lines.front())) // an undo came in between
         return startOver();
-    const auto [first, second] = sidesMeant(hit, at);
+    const auto [first, second] = sidesMeant(lines, at);
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*first.element) : nullptr;
     if (first.element == second.element || (edge && edge->containsElement(*second.element)))
@@ -171,48 +154,41 @@ void FilletCommand::takeSecond(const FoundElement &hit, Point at)
     executeCommand(true);
 }
 
-// Of an edge that was drawn in several pieces, the one that makes the corner. It also has what lies on it.
-FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner, const Sides &sides) const
+// Of an edge that was drawn in several pieces, the one at the corner. Where two meet, the tap decides.
+FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner) const
 {
+    FoundElement nearest = tapped;
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const LineEdgePtr drawn = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr;
-    if (!drawn || !corner.isValid())
-        return tapped;
-    LineEdge edge = *drawn;
-    std::erase_if(edge.elements, [&, isBeside = linesBeside(sides)](const ElementPtr &line) {
-        return !isBeside(*line) || areOnEachOther(*line, *tapped.element);
-    });
-    const ElementPtr piece = edge.findClosestElementTo(corner);
-    if (!piece)
-        return tapped;
-    const double nearer
-        = tapped.element->shortestDistanceToPoint(corner) - piece->shortestDistanceToPoint(corner);
-    if (nearer <= kMeets) // where both meet, the tap decides
-        return tapped;
-    const FoundElement found = drawingContext()->find(piece->uuid);
-    return isLive(found) ? found : tapped;
+    if (const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr)
+        for (const ElementPtr &piece : edge->elements)
+            if (piece->shortestDistanceToPoint(corner) + kMeets
+                    < nearest.element->shortestDistanceToPoint(corner)
+                && tapped.element->shortestDistanceToPoint(piece->mid()) > kWidestGap // does not lie on it
+                && areOfOnePiece(*piece, *tapped.element))
+                if (const FoundElement found = drawingContext()->find(piece->uuid); isLive(found))
+                    nearest = found;
+    return nearest;
 }
 
-ElementList FilletCommand::formerCorner(const Sides &sides, Point at) const
+ElementList FilletCommand::formerCorner() const
 {
-    const auto &[first, second] = sides;
-    const ElementList *beside = findListOf(*first.element, drawing()->elements);
-    const Point corner = first.element->findPointOfIntersectionWith(*second.element, at, false);
-    if (first.container != second.container || !beside || !corner.isValid())
+    const ElementList *beside = findListOf(*_first.element, drawing()->elements);
+    const Point corner = cornerOf(*_first.element, *_second.element, _secondAt);
+    if (_first.container != _second.container || !beside || !corner.isValid())
         return {};
-    const auto nearEnd = [corner](const Element &element) {
-        return geometry::findClosestPointToPoints(corner, element.start(), element.end());
-    };
-    const Point end1 = nearEnd(*first.element), end2 = nearEnd(*second.element);
+    const Point end1 = _first.element->findClosestLineSegmentPoint(corner),
+                end2 = _second.element->findClosestLineSegmentPoint(corner);
     if (end1.closeTo(end2, geometry::kPointDistanceEqualityTolerance))
         return {};
-    const auto isBeside = linesBeside(sides);
+    const auto isBeside = [this](const Element &line) {
+        return areOfOnePiece(line, *_first.element) || areOfOnePiece(line, *_second.element);
+    };
     const Rect reach = boxAround(LineElement(end1, end2), kWidestGap);
     ElementList between;
     for (const ElementPtr &element : *beside) {
         const bool isSeam = element->type() == ElementType::SeamLine;
-        if (element->isDeleted || !element->boundingBox().intersectRect(reach) || element == first.element
-            || element == second.element || !(isSeam || (element->isLinear() && isBeside(*element))))
+        if (element->isDeleted || !element->boundingBox().intersectRect(reach) || element == _first.element
+            || element == _second.element || !(isSeam || (element->isLinear() && isBeside(*element))))
             continue;
         if (geometry::startAndEndPointsAreSame(end1, end2, element->start(), element->end(), kWidestGap))
             between.push_back(element);
@@ -226,7 +202,7 @@ ElementList FilletCommand::formerCorner(const Sides &sides, Point at) const
 
 std::vector<FilletCommand::SeamEnd> FilletCommand::seamsAtCorner(const ElementList &formerCorner) const
 {
-    const Point corner = _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
+    const Point corner = cornerOf(*_first.element, *_second.element, _secondAt);
     const auto isAtCorner = [&](const SeamEnd &end) {
         return end.place().closeTo(corner, kWidestGap)
             || std::ranges::any_of(formerCorner, [&end](const ElementPtr &side) {
@@ -279,9 +255,8 @@ void FilletCommand::drawOn(const SeamEnd &seam, const ElementPtr &side)
 {
     auto &line = *as<LineElement>(seam.line.element);
     const Point end = seam.place();
-    const Point place = side
-        ? placeOn(*side, line, end)
-        : _first.element->findPointOfIntersectionWith(*_second.element, _secondAt, false);
+    const Point place
+        = side ? placeOn(*side, line, end) : cornerOf(*_first.element, *_second.element, _secondAt);
     if (!place.isValid() || place.equals(end))
         return;
     _changes.modify(seam.line.element, seam.line.container);
@@ -293,7 +268,7 @@ void FilletCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
-    const ElementList former = formerCorner({_first, _second}, _secondAt);
+    const ElementList former = formerCorner();
     const std::vector<SeamEnd> seams = seamsAtCorner(former);
     for (const ElementPtr &element : former)
         _changes.remove(element, _first.container);

@@ -31,20 +31,22 @@ protected:
     // them: null for nothing. No answer when there is no room; they may have changed all the same.
     virtual std::optional<ElementPtr> join(Element &first, Point at1, Element &second, Point at2) const = 0;
 
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;
     LogProperties parameters() const override;
 
 private:
+    using Lines = std::vector<FoundElement>;
     using Sides = std::pair<FoundElement, FoundElement>; // that make a corner
     void showCorner(const HitResult &hit, Point at);
-    void takeSecond(const FoundElement &hit, Point at);
+    void takeSecond(const Lines &lines, Point at);
+    Lines linesMeant(const HitResult &tapped, Point at) const;
+    Sides sidesMeant(const Lines &seconds, Point at) const;
     bool isStone(const Element &line) const;
-    Sides sidesMeant(const FoundElement &tapped, Point at) const;
     bool areOfOnePiece(const Element &side, const Element &other) const;
-    std::function<bool(const Element &)> linesBeside(const Sides &sides) const;
-    FoundElement pieceNearest(const FoundElement &tapped, Point corner, const Sides &sides) const;
-    ElementList formerCorner(const Sides &sides, Point at) const; // what joined just the two ends that meet
+    FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
+    ElementList formerCorner() const; // what joined just the two ends that meet
     // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end
     // on another one still do.
     struct SeamEnd {
@@ -62,6 +64,8 @@ private:
     const Size _size;
     FoundElement _first, _second;
     Point _firstAt, _secondAt; // where they were tapped
+    std::vector<HitResult> _hits; // under the pointer
+    Lines _firstLines; // that the first tap can mean
 };
 
 // Sizes that the keypad offers for corners.

@@ -38,7 +38,7 @@ std::optional<ElementPtr> FilletChamferCommand::join(
     Element &first, Point at1, Element &second, Point at2) const
 {
     const float offset = getSetting<float>("offset");
-    const Point corner = first.findPointOfIntersectionWith(second, at2, false);
+    const Point corner = cornerOf(first, second, at2);
     const float drawn = std::min(first.length(), second.length());
     createSharpFillet(first, at1, second, at2);
     // Where they cross, less may stay than was drawn.

@@ -17,7 +17,7 @@ FilletSharpCommand::FilletSharpCommand(SessionContext &session, const CommandRow
 std::optional<ElementPtr> FilletSharpCommand::join(
     Element &first, Point at1, Element &second, Point at2) const
 {
-    if (!first.findPointOfIntersectionWith(second, at2, false).isValid())
+    if (!cornerOf(first, second, at2).isValid())
         return {};
     createSharpFillet(first, at1, second, at2);
     return ElementPtr();

@@ -100,9 +100,22 @@ bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boun
     return true;
 }
 
+Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
+{
+    const Points places = element1.getIntersections(element2, false);
+    const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {
+        const auto growth = [place](const Element &element) {
+            return element.containsPoint(place) ? 0
+                                                : distance(place, element.findClosestLineSegmentPoint(place));
+        };
+        return std::pair(std::round(growth(element1) + growth(element2)), distance(place, hitPoint));
+    });
+    return nearest == places.end() ? Point() : *nearest;
+}
+
 void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Point hitPoint2)
 {
-    const Point corner = element1.findPointOfIntersectionWith(element2, hitPoint2, false);
+    const Point corner = cornerOf(element1, element2, hitPoint2);
     extendOrTrimToPoint(element1, corner, hitPoint1);
     extendOrTrimToPoint(element2, corner, hitPoint2);
 }
@@ -116,7 +129,7 @@ std::shared_ptr<ArcElement> createRadiusFillet(
 
 std::shared_ptr<ArcElement> radiusFillet(Element &element1, Element &element2, Point hitPoint2, float radius)
 {
-    const Point corner = element1.findPointOfIntersectionWith(element2, hitPoint2, false);
+    const Point corner = cornerOf(element1, element2, hitPoint2);
     if (!corner.isValid())
         return {};
     const Point side = pointBetween(element1, element2, corner, radius);

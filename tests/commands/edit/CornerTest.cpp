@@ -238,6 +238,42 @@ TEST_F(CornerTest, AlongAWallWhatLiesUnderTheTapMakesTheCorner)
     }
 }
 
+TEST_F(CornerTest, AboveAGroupedCabinetTheStoneMakesTheCorner)
+{
+    addRectangle();
+    const Point corners[] = {{0, 0}, {100, 0}, {100, 57}, {0, 57}};
+    ElementList sides;
+    for (int i = 0; i < 4; ++i)
+        sides.push_back(std::make_shared<LineElement>(corners[i], corners[(i + 1) % 4]));
+    addSink(sides)->setEdgeStyle(open.job().edgeStyleSet->getReferenceEdgeStyle().styleId);
+    settle();
+    start("FilletRadiusCommand", "radius", 10);
+    tap({kBottom, kRight});
+    EXPECT_EQ(lengths(), "15.71 50 57 57 60 90 100 100 100");
+}
+
+TEST_F(CornerTest, ACornerWithAWallLeavesAnotherTopAtThatWallAlone)
+{
+    add(std::make_shared<LineElement>(Point(0, 0), Point(300, 0)), "Default");
+    addRectangle();
+    addLine({250, 10}, {250, 60});
+    start("FilletSharpCommand");
+    tap({{250, 40}, {180, 0}});
+    EXPECT_EQ(lengths(), "60 60 60 100 100 250");
+}
+
+TEST_F(CornerTest, ABowedEndHasItsCornerWhereItEnds)
+{
+    const ElementPtr front = addLine({0, 0}, {200, 0});
+    const ElementPtr bow = add(std::make_shared<ArcElement>(Point(177.5f, 30), 37.5f, -0.9273f, 0.9273f));
+    for (const float radius : {5, 10}) { // the bow's circle also crosses the front at 155
+        start("FilletRadiusCommand", "radius", radius);
+        tap({{215, 30}, {100, 0}});
+        EXPECT_NEAR(front->end().x, 200, radius);
+        EXPECT_NEAR(bow->linearLength(), 69.5, radius);
+    }
+}
+
 TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
 {
     addLine({200, 0.02f}, {0.01f, -0.01f});
