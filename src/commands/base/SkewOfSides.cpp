@@ -9,7 +9,7 @@ namespace vardel {
 using namespace geometry;
 
 // A short piece tells the direction only roughly: that of its whole wall counts, unless the wall bends.
-static double directionOf(const Element &side, const DrawingContext &page)
+static Segment courseOf(const Element &side, const DrawingContext &page)
 {
     const LineEdgePtr wall = side.length() < 2 * kOneFoot && page.adornments
         ? page.adornments->findEdgeContaining(side)
@@ -18,8 +18,8 @@ static double directionOf(const Element &side, const DrawingContext &page)
         return distanceToLine(piece->start(), wall->start, wall->end) <= kOneEighthInch
             && distanceToLine(piece->end(), wall->start, wall->end) <= kOneEighthInch;
     };
-    return wall && std::ranges::all_of(wall->elements, isStraight) ? wall->start.radiansTo(wall->end)
-                                                                   : side.start().radiansTo(side.end());
+    return wall && std::ranges::all_of(wall->elements, isStraight) ? Segment{wall->start, wall->end}
+                                                                   : Segment{side.start(), side.end()};
 }
 
 double skewOfSides(const DrawingContext &page, Point place, double way)
@@ -27,19 +27,23 @@ double skewOfSides(const DrawingContext &page, Point place, double way)
     // The side that one goes along counts, at a corner or bend the one ahead. Without such a side the way is
     // square to one. Those through the place come before those beside it, such as cabinets.
     const Point ahead = pointFromAngleDistance(place, float(way), kOneHalfInch);
-    double skew = 0;
-    std::pair nearest(true, std::numeric_limits<double>::max());
+    struct {
+        double away = std::numeric_limits<double>::max(), skew = 0, length = 0;
+    } along, across;
     for (const ElementPtr &side : flattenElements(page.entity.elements)) {
         if (side->type() != ElementType::Line || side->shortestDistanceToPoint(place) > kOneQuarterInch)
             continue;
-        const double angle = directionOf(*side, page) - way, turn = std::remainder(angle, kPiOver2);
-        const std::pair away(
-            std::abs(std::sin(angle)) > 0.5,
-            side->shortestDistanceToPoint(ahead) + 4 * side->shortestDistanceToPoint(place));
-        if (away < nearest && std::abs(turn) <= 10 * kToRadians)
-            skew = turn, nearest = away;
+        const Segment course = courseOf(*side, page);
+        const double angle = course.a.radiansTo(course.b) - way, skew = std::remainder(angle, kPiOver2);
+        const double away = side->shortestDistanceToPoint(ahead) + 4 * side->shortestDistanceToPoint(place);
+        auto &nearest = std::abs(std::sin(angle)) > 0.5 ? across : along;
+        if (away < nearest.away && std::abs(skew) <= 10 * kToRadians)
+            nearest = {away, skew, course.length()};
     }
-    return skew;
+    // A short side, such as that of a pillar, is square to the wall if it ends within a millimetre of that.
+    const bool isSquare = along.length < std::min(across.length, double(kOneFoot))
+        && std::abs(along.skew - across.skew) * along.length < 0.1;
+    return isSquare ? across.skew : along.skew;
 }
 
 } // namespace vardel

@@ -415,6 +415,19 @@ TEST_F(DrawCommandsTest, NeitherADiagonalNorADistantSideTurnsTheWayFromAMark)
         }
 }
 
+TEST_F(DrawCommandsTest, BesideAPillarTheWallTellsWhatIsSquare)
+{
+    const std::pair<Point, Point> cases[] // the pillar's corner, and where 1 m on its side leads
+        = {{{0.09f, 5}, {0, 100}}, {{-0.09f, 12}, {0, 100}}, {{1, 12}, {8.3f, 99.66f}}}; // one is slanted
+    for (const auto &[corner, placed] : cases) {
+        newPage({{O, corner}, {O, A}, {corner, {-30, corner.y}}});
+        start("DrawReferencePointCommand", {{"offset", 100.f}});
+        tap(O);
+        tap({0, 40});
+        EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), placed, 0.05f)) << corner.x;
+    }
+}
+
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
 {
     start("DrawRectangleCommand", {{"snappingMode", false}});
