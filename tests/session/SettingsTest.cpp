@@ -195,6 +195,13 @@ TEST(QuickAction, ItsNameTellsNoRoundedLength)
         action.values = {{"length", length}};
         EXPECT_EQ(action.nameIn(Units(type, decimals)), shown);
     }
+    const Units hundredths(UnitType::DecimalInches, 2); // of what was named in whole inches
+    action.name = "Offset 0\"";
+    action.values = {{"duplicateMode", true}, {"offset", 1.27f}, {"reviseStyleMode", false}};
+    EXPECT_EQ(action.nameIn(hundredths), "Offset 0.50\"");
+    action.name = "Rectangle 26\" × 26\"";
+    action.values = {{"height", 64.77f}, {"width", 66.04f}};
+    EXPECT_EQ(action.nameIn(hundredths), action.name) << "which length is which?";
 }
 
 TEST(SettingsFile, WhatCouldNotBeWrittenIsWrittenAtTheEnd)

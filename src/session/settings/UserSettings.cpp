@@ -69,11 +69,13 @@ QString QuickAction::nameIn(const Units &units) const
 {
     if (!nameUnit || values.isEmpty())
         return name;
-    QHash<QString, float> lengths; // as the name may have them
-    for (int decimals = 0; decimals <= 3; ++decimals)
-        for (const QVariant &value : values) {
+    QHash<QString, float> lengths; // as the name may have them; none where two read alike
+    for (const QVariant &value : values)
+        for (int decimals = 0; decimals <= 3 && value.typeId() != QMetaType::Bool; ++decimals) {
             const Units named = Units::fromId(*nameUnit, decimals, units.fractionalDenominator());
-            lengths[named.formatWithUnit(value.toFloat())] = value.toFloat();
+            const float length = value.toFloat();
+            const QString text = named.formatWithUnit(length);
+            lengths[text] = lengths.value(text, length) == length ? length : NAN;
         }
     QStringList texts;
     for (const QString &text : lengths.keys())
