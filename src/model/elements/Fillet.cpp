@@ -108,7 +108,9 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
             return element.containsPoint(place) ? 0
                                                 : distance(place, element.findClosestLineSegmentPoint(place));
         };
-        return std::pair(std::round(growth(element1) + growth(element2)), distance(place, hitPoint));
+        const auto [less, more] = std::minmax({growth(element1), growth(element2)});
+        const bool wasCut = less > 0 && more <= kOneFoot; // from both, when it was rounded or cut off
+        return std::pair(wasCut ? 0 : std::round(less + more), distance(place, hitPoint));
     });
     return nearest == places.end() ? Point() : *nearest;
 }

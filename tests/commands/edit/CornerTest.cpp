@@ -274,6 +274,18 @@ TEST_F(CornerTest, ABowedEndHasItsCornerWhereItEnds)
     }
 }
 
+TEST_F(CornerTest, OfBothCornersOfABowTheTappedOneIsRoundedAnew)
+{
+    const ElementPtr back = addLine({0, 0}, {100, 0});
+    add(std::make_shared<ArcElement>(Point(50, -11.25f), 51.25f, 0.2213f, 2.9203f));
+    for (const float radius : {5, 10, 3}) {
+        start("FilletRadiusCommand", "radius", radius);
+        tap({{15, 26.2f}, {20, 0}});
+        EXPECT_GT(back->start().x, radius / 2);
+        EXPECT_EQ(back->end().x, 100);
+    }
+}
+
 TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
 {
     addLine({200, 0.02f}, {0.01f, -0.01f});
