@@ -67,6 +67,7 @@ struct ShapeAdornments {
     std::vector<std::shared_ptr<const EdgeStyleLabel>> edgeStyleLabels = {};
     QSet<QUuid> elements = {}; // that the shape was made of; its edges may hold others that lie on them
     bool isBacksplashShape = false;
+    QString top = {}; // the same for all pieces that seams have made of one
 };
 
 // All that a page derives from its elements, as one result that nobody changes any more. Its elements are

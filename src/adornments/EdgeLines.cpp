@@ -98,6 +98,7 @@ void findEdgeLines(AdornmentRun &run)
             ShapeAdornments shape = edgeLinesOfDrawnShape(built, run.sources[i], inShapes, runs, styles);
             if (!shape.polygon)
                 return;
+            shape.top = built.isSplitSeamedShape() ? built.splitSeamedShapeUuid : built.uuid.toString();
             result.edges.insert(result.edges.end(), shape.lineEdges.begin(), shape.lineEdges.end());
             result.polygons.emplace_back(shape.polygon, shape.lineEdges);
             result.shapeAdornments.push_back(std::make_shared<ShapeAdornments>(std::move(shape)));

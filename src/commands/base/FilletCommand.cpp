@@ -89,22 +89,23 @@ FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) c
     return {pieceNearest(first, corner), pieceNearest(second, corner)};
 }
 
-// Those that belong to no finished piece may become one.
+// Also where a seam lies between them. Those that belong to no finished piece may become one.
 bool FilletCommand::areOfOnePiece(const Element &side, const Element &other) const
 {
-    bool areFree = true;
-    if (const AdornmentsPtr &adornments = drawingContext()->adornments)
-        for (const auto &piece : adornments->shapeAdornments) {
-            const auto has = [&](const Element &line) {
-                return isStone(line)
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    const auto topsWith = [&](const Element &line) {
+        QSet<QString> tops;
+        for (const auto &piece : adornments->shapeAdornments)
+            if (isStone(line)
                     ? std::ranges::find(piece->outline, line.uuid, &Element::drawnAs) != piece->outline.end()
-                    : piece->elements.contains(line.uuid);
-            };
-            if (has(side) && has(other))
-                return true;
-            areFree = areFree && !has(side) && !has(other);
-        }
-    return areFree;
+                    : piece->elements.contains(line.uuid))
+                tops.insert(piece->top);
+        return tops;
+    };
+    if (!adornments)
+        return true;
+    const QSet<QString> tops = topsWith(side), others = topsWith(other);
+    return tops.intersects(others) || (tops.isEmpty() && others.isEmpty());
 }
 
 void FilletCommand::showCorner(const HitResult &hit, Point at)

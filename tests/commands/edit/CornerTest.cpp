@@ -286,6 +286,22 @@ TEST_F(CornerTest, OfBothCornersOfABowTheTappedOneIsRoundedAnew)
     }
 }
 
+TEST_F(CornerTest, ACornerBeyondASeamIsThatOfTheTop)
+{
+    for (const Point end : {Point(300, 0), Point(0, 300)})
+        add(std::make_shared<LineElement>(Point(0, 0), end), "Default"); // walls
+    const Point corners[] = {{0, 0}, {50, 0}, {100, 0}, {100, 60}, {50, 60}, {0, 60}};
+    for (int i = 0; i < 6; ++i)
+        addLine(corners[i], corners[(i + 1) % 6]);
+    add(makeStraightSeam({50, 0}, {50, 60}, open.job().edgeStyleSet->getSeamEdgeStyle().styleId),
+        "Seam Line");
+    for (const float radius : {5, 10}) {
+        start("FilletRadiusCommand", "radius", radius);
+        tap({{90, 0}, kLeft});
+    }
+    EXPECT_EQ(lengths(), "15.71 40 50 50 50 50 60 300 300 SeamLine");
+}
+
 TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
 {
     addLine({200, 0.02f}, {0.01f, -0.01f});
