@@ -49,8 +49,11 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges, in
 
 bool SeamStart::canRunTo(const LineElement &target) const
 {
-    if (_isAtBow || _element->type() != ElementType::Line)
+    if (_element->type() != ElementType::Line)
         return true;
+    const Point onward = calculatePoint(_point, target.project(_point), 1);
+    if (_isAtBow && !(_element->shortestDistanceToPoint(onward) < 0.5))
+        return true; // beside a bow only its own side is in the way
     const auto isAcross = [&](Point start, Point end) {
         return LineElement::areLinesPerpendicular(
             LineElement(start, end), target, kPerpendicularToleranceRadians);

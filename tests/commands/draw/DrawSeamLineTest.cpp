@@ -213,6 +213,10 @@ TEST_F(DrawSeamLineTest, ItLeavesTheInnerCornerBesideABowedFrontBothWays)
         ASSERT_TRUE(open.page().undoRedo.undo());
         waitForEdges();
     }
+    start(SeamLineMode::StraightToEdge);
+    tap({60, 200});
+    tap({0, 90});
+    EXPECT_NE(said(), "") << "a side leads there already";
 }
 
 TEST_F(DrawSeamLineTest, ATapThatCannotBeUsedIsExplainedAndChangesNothing)
