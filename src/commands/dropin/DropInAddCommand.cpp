@@ -112,6 +112,14 @@ void DropInAddCommand::look(Point point, bool isMouseMove)
 void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
     preferLines(hits);
+    // Where a reference point marks the middle of an edge, it is meant
+    const auto isMark = [](const HitResult &hit) {
+        return hit.element && hit.element->type() == ElementType::ReferencePoint;
+    };
+    if (const auto mark = std::ranges::find_if(hits, isMark); mark != hits.end())
+        std::erase_if(hits, [&, at = mark->point](const HitResult &hit) {
+            return !isMark(hit) && hit.point.closeTo(at, kOneQuarterInch);
+        });
     TemplatingCommand::onHitResult(request, std::move(hits));
 }
 

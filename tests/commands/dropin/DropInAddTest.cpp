@@ -172,6 +172,13 @@ TEST_F(DropInAddTest, AtAReferencePointALineGivesTheDirection)
     tap({200, 20});
     tap({60, 40});
     EXPECT_EQ(placed(), "58.96 -10 94.96 40 ");
+
+    ASSERT_TRUE(open.page().undoRedo.undo());
+    draw({std::make_shared<ReferencePointElement>(Point{100.2f, 60})}); // beside the middle of the back
+    start();
+    for (const Point at : {Point(102, 60), Point(40, 60), Point(100, 30)})
+        tap(at);
+    EXPECT_EQ(placed(), "100.2 18.96 150.2 54.96 ");
 }
 
 TEST_F(DropInAddTest, LiesAlongAWallThatIsAskewAlsoAtAMark)
