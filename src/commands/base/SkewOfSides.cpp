@@ -29,7 +29,7 @@ double skewOfSides(const DrawingContext &page, Point place, double way)
     const Point ahead = pointFromAngleDistance(place, float(way), kOneHalfInch);
     struct {
         double away = std::numeric_limits<double>::max(), skew = 0, length = 0;
-    } along, across;
+    } along, across, longest;
     for (const ElementPtr &side : flattenElements(page.entity.elements)) {
         if (side->type() != ElementType::Line || side->shortestDistanceToPoint(place) > kOneQuarterInch)
             continue;
@@ -39,7 +39,12 @@ double skewOfSides(const DrawingContext &page, Point place, double way)
         auto &nearest = std::abs(std::sin(angle)) > 0.5 ? across : along;
         if (away < nearest.away && std::abs(skew) <= 10 * kToRadians)
             nearest = {away, skew, course.length()};
+        if (course.length() > longest.length)
+            longest = {away, skew, course.length()};
     }
+    // A mark tells no direction, and the page itself may lie askew: then one starts from the longest side.
+    if (along.length + across.length == 0 && std::abs(longest.skew) > 10 * kToRadians)
+        return longest.skew + skewOfSides(page, place, way + longest.skew);
     // A short side, such as that of a pillar, is square to the wall if it ends within a millimetre of that.
     const bool isSquare = along.length < std::min(across.length, double(kOneFoot))
         && std::abs(along.skew - across.skew) * along.length < 0.1;

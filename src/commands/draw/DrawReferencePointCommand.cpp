@@ -67,7 +67,8 @@ double DrawReferencePointCommand::skewOf(const ElementPtr &element) const
 
 double DrawReferencePointCommand::wayToward(Point point, const DesignElementWrapper &anchor) const
 {
-    const double skew = skewOf(anchor.element);
+    double skew = skewOf(anchor.element);
+    skew += skewOfSides(*drawingContext(), anchor.point, skew);
     const double way = toNearestAxis(anchor.point.radiansTo(point) - skew) + skew;
     return way + skewOfSides(*drawingContext(), anchor.point, way);
 }

@@ -357,19 +357,21 @@ TEST_F(DrawCommandsTest, ARectangleBegunAtACornerOfAnotherLiesLikeThat)
 TEST_F(DrawCommandsTest, WhatBeginsAtAWallRunsAlongThatWall)
 {
     const Point corner{20, 30};
-    const auto at = [corner](float degrees, float distance) {
-        return corner.moved(distance, 0).rotated(corner, degrees * kDegree);
+    float askew = 0;
+    const auto at = [&](float degrees, float distance) {
+        return corner.moved(distance, 0).rotated(corner, (degrees + askew) * kDegree);
     };
-    const Point joint = at(4.4f, 30);
     const auto last = [this] { return open.page().entity.elements.back(); };
-    const auto areArrowsAlong = [this](float wall) {
+    const auto areArrowsAlong = [&](float wall) {
         const ElementPtr arrows = command().visualAidInfo()->element;
         const double way = arrows->start().radiansTo(arrows->end()) / kDegree;
-        return std::abs(std::remainder(way - wall, 90)) < 1.6;
+        return std::abs(std::remainder(way - wall - askew, 90)) < 1.6;
     };
-    for (const bool hasMark : {false, true})
+    for (const auto &[hasMark, turn] : {std::pair(false, 0.f), {true, 0.f}, {true, 35.f}})
         for (const float wall : {4.f, 95.5f}) {
-            SCOPED_TRACE(testing::Message() << wall << " degrees, mark: " << hasMark);
+            SCOPED_TRACE(testing::Message() << wall << " degrees, mark: " << hasMark << ", page: " << turn);
+            askew = turn;
+            const Point joint = at(4.4f, 30);
             newPage({{at(4, 300), joint}, {at(95.5f, 250), corner}, {corner, joint}});
             if (hasMark)
                 open.page().entity.capturedPoints = {std::make_shared<CapturedPointElement>(corner)};
@@ -395,10 +397,11 @@ TEST_F(DrawCommandsTest, WhatBeginsAtAWallRunsAlongThatWall)
                 return samePoint(side->end(), at(wall, 150), 0.1f);
             }));
         }
+    const Point joint = at(4.4f, 30);
     start("DrawLineCommand", {{"lineMode", 1}, {"length", 60.f}});
     tap(joint);
     tap(at(50, 60));
-    EXPECT_TRUE(samePoint(last()->end(), joint.moved(60, 0).rotated(joint, 94 * kDegree), 0.1f));
+    EXPECT_TRUE(samePoint(last()->end(), joint.moved(60, 0).rotated(joint, (94 + askew) * kDegree), 0.1f));
 }
 
 TEST_F(DrawCommandsTest, NeitherADiagonalNorADistantSideTurnsTheWayFromAMark)
