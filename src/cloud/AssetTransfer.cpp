@@ -133,7 +133,7 @@ static Response<entities::Condition> imagesOf(const Store &store, QUuid jobId)
 }
 
 // Who has pressed "Sync" is told after the next start of those that are still here, also when the cloud has
-// never answered.
+// never answered. Whether all have gone up, checkAllSent() tells, also if this fails.
 static void queueImages(const Store &store, QUuid jobId)
 {
     const auto images = imagesOf(store, jobId);

@@ -77,6 +77,19 @@ protected:
     {
         return open.designer.popups.join("; ").remove(textOf("DrawSeamLineCommand") + ": ").toStdString();
     }
+    void drawFromInnerCornerBothWays() // of an L
+    {
+        for (const auto &[target, expected] :
+             {std::pair(Point{0, 90}, "60,60-0,60 "), std::pair(Point{90, 0}, "60,60-60,0 ")}) {
+            start(SeamLineMode::StraightToEdge);
+            tap({60, 60});
+            tap(target);
+            EXPECT_EQ(said(), "");
+            EXPECT_EQ(seam(), expected);
+            ASSERT_TRUE(open.page().undoRedo.undo());
+            waitForEdges();
+        }
+    }
 
     OpenJob open;
     const ElementList counter = outline({{0, 0}, {200, 0}, {200, 60}, {0, 60}});
@@ -144,15 +157,7 @@ TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
     const ElementList sides = outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}});
     sides[3]->setStart({60, 60.05f}); // as measured: it does not quite touch
     draw(sides);
-    for (const auto &[target, expected] :
-         {std::pair(Point{0, 90}, "60,60-0,60 "), std::pair(Point{90, 0}, "60,60-60,0 ")}) {
-        start(SeamLineMode::StraightToEdge);
-        tap({60, 60});
-        tap(target);
-        EXPECT_EQ(seam(), expected);
-        ASSERT_TRUE(open.page().undoRedo.undo());
-        waitForEdges();
-    }
+    drawFromInnerCornerBothWays();
 }
 
 TEST_F(DrawSeamLineTest, ItDoesNotBeginAtTheSeamBeforeIt)
@@ -203,16 +208,7 @@ TEST_F(DrawSeamLineTest, ItLeavesTheInnerCornerBesideABowedFrontBothWays)
     ElementList sides = outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}});
     sides[3] = bow;
     draw(sides);
-    for (const auto &[target, expected] :
-         {std::pair(Point{0, 90}, "60,60-0,60 "), std::pair(Point{90, 0}, "60,60-60,0 ")}) {
-        start(SeamLineMode::StraightToEdge);
-        tap({60, 60});
-        tap(target);
-        EXPECT_EQ(said(), "");
-        EXPECT_EQ(seam(), expected);
-        ASSERT_TRUE(open.page().undoRedo.undo());
-        waitForEdges();
-    }
+    drawFromInnerCornerBothWays();
     start(SeamLineMode::StraightToEdge);
     tap({60, 200});
     tap({0, 90});
