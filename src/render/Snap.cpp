@@ -114,8 +114,10 @@ Snap snap(const Rect &moved, const Rect &workArea, const std::vector<Rect> &othe
     });
     add(best, best.isSameSide());
     if (across == matches.end()) {
-        if (best.source.isVertical()) // then both edges have one middle
-            snap.by.y = best.target.mid().y - best.source.mid().y;
+        // Middles come together too, if they are near: farther along may lie another piece.
+        const float toMiddle = best.target.mid().y - best.source.mid().y;
+        if (best.source.isVertical() && std::abs(toMiddle) <= kReach)
+            snap.by.y = toMiddle;
     } else if (across->source.isVertical()) {
         add(*across, !best.isSameSide() && best.target.owner == across->target.owner);
     } else {

@@ -26,6 +26,7 @@ TEST(Snap, PiecesLineUpWithWhatIsNear)
         {"above it, at the edge of the slab", {5, 64.9144f}, {2.01f, 63.2573f}, {neighbour}, 2},
         {"pushed out of it", {201, 5}, {203.2573f, 2}, {neighbour}, 2},
         {"only sideways: centred on that edge", {7, 40}, {2, 44.5428f}, {}, 1},
+        {"only sideways, far from the middle of that edge", {7, 20}, {2, 20}, {}, 1},
         {"in the far corner", {235, 90}, {237.0756f, 87.0856f}, {}, 2},
         {"just too far", {2 + 10.17f, 40}, {2 + 10.17f, 40}, {}, 0},
     };
