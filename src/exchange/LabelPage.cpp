@@ -186,10 +186,7 @@ private:
     {
         constexpr double kRim = 20; // for the lengths
         static const PaperLook look{
-            .edgeWidth = kPoint,
-            .length = font(8.5, QFont::DemiBold),
-            .note = {8 * kPoint, QFont::Normal, "#6B6B6B"},
-            .largestText = 25};
+            .edgeWidth = kPoint, .length = font(8.5, QFont::DemiBold), .note = font(8), .largestText = 25};
         const auto piece = levelledPiece(*_label.shape, *_job.styles);
         const double rim = sideRim(*piece, *_job.styles, _job.options.units, look.length);
         const QRectF area((_width - width) / 2, _y + 6, width, height);

@@ -333,8 +333,11 @@ TEST(Paper, LabelsFitTheirPaperAndTheirCodeCanBeRead)
               PrintSlabLabelSize::Size4x6)
               .content;
     EXPECT_TRUE(output("pdfinfo", {"FILE"}, pdf).contains("432 x 288 pts"));
-    expectTexts(textOfPdf(pdf), {"Countertop 1 of 1", "A-104", "Bar", "Miller kitchen", "47.24\""});
+    expectTexts(textOfPdf(pdf), {"Countertop 1 of 1", "A-104", "Bar", "Miller kitchen", "47.24\"", "EP"});
     EXPECT_FALSE(textOfPdf(pdf).contains("Slab")) << "no page knows on which one its pieces lie";
+    static const QRegularExpression gray("color=\"#(?!000000|ffffff)");
+    EXPECT_FALSE(output("pdftohtml", {"-xml", "-stdout", "-i", "FILE"}, pdf).contains(gray))
+        << "label printers know black only: anything else comes out as dots";
 
     QImage printed(1218, 812, QImage::Format_RGB32); // as by a label printer of 203 dots per inch
     printed.fill(Qt::white);
