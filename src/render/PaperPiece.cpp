@@ -17,14 +17,21 @@ using namespace geometry;
 
 namespace {
 
-// The edge that lies against the wall or on the countertop; null when there is none.
+// The edge that lies against the wall or on the countertop; null when there is none. Of two that are about
+// equally long it is the one with which the outline begins.
 const ShapeEdge *longestUnfinishedEdge(const SlabShapeElement &piece, const EdgeStyleSetEntity &styles)
 {
+    constexpr float kEqual = 1; // centimetres
     const ShapeEdge *longest = nullptr;
-    for (const ShapeEdge &edge : piece.unfinishedEdges())
-        if ((styles.is(edge.edgeStyle, kUnfinished) || styles.is(edge.edgeStyle, kSplash))
-            && (!longest || edge.length > longest->length))
+    float most = 0;
+    for (const ShapeEdge &edge : piece.unfinishedEdges()) {
+        const bool isFirst = edge.elements.front() == piece.unfinishedOutline.front();
+        const float length = edge.length + (isFirst ? kEqual : 0);
+        if ((styles.is(edge.edgeStyle, kUnfinished) || styles.is(edge.edgeStyle, kSplash)) && length > most) {
             longest = &edge;
+            most = length;
+        }
+    }
     return longest;
 }
 

@@ -29,6 +29,31 @@ static std::shared_ptr<SlabShapeElement> createShape(const WorkShape &work)
     return shape;
 }
 
+// Papers show a backsplash as it stands on the countertop: its outline begins with the side there.
+static void beginAtCountertop(
+    SlabShapeElement &splash, const std::vector<std::shared_ptr<SlabShapeElement>> &shapes,
+    const EdgeStyleSetEntity &styles)
+{
+    const auto away = [&shapes](const ShapeEdge &edge) {
+        const Point middle = geometry::midPoint(edge.start(), edge.end());
+        double nearest = std::numeric_limits<double>::max();
+        for (const auto &shape : shapes)
+            if (!shape->isBacksplashShape)
+                nearest = std::min(
+                    nearest, shape->unfinishedPolygon().findClosestPolygonEdgeAtPoint(middle).distance);
+        return nearest;
+    };
+    const std::vector<ShapeEdge> &edges = splash.unfinishedEdges();
+    const std::size_t i = edges[0].length < edges[1].length ? 1 : 0;
+    const double first = away(edges[i]), second = away(edges[i + 2]);
+    if (first == second) // no countertop
+        return;
+    ElementList &outline = splash.unfinishedOutline;
+    std::ranges::rotate(
+        outline, std::ranges::find(outline, edges[first < second ? i : i + 2].elements.front()));
+    splash.completeShapeSetup(styles);
+}
+
 void generateShapeElements(const ShapeBuild &build, BuildResult &result)
 {
     build.checkCancelToken();
@@ -49,6 +74,9 @@ void generateShapeElements(const ShapeBuild &build, BuildResult &result)
         result.shapes.push_back(shape);
         result.sources.push_back(work->elements);
     }
+    for (const auto &shape : result.shapes)
+        if (shape->isBacksplashShape)
+            beginAtCountertop(*shape, result.shapes, styles);
 }
 
 } // namespace vardel

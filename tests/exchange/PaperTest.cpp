@@ -9,6 +9,7 @@
 #include "model/elements/Lists.h"
 #include "model/entities/JobDetailsEntity.h"
 #include "render/PaperPainter.h"
+#include "render/PaperPiece.h"
 #include "storage/JobDetails.h"
 #include "storage/Jobs.h"
 #include "storage/StoredCompany.h"
@@ -355,6 +356,29 @@ TEST(Paper, LabelsFitTheirPaperAndTheirCodeCanBeRead)
             output("zbarimg", {"--quiet", "--raw", "-Sdisable", "-Sqrcode.enable", "FILE"}, png).trimmed(),
             job.options.labelText);
     }
+}
+
+TEST(Paper, BacksplashesStandAsOnTheCountertop)
+{
+    for (int first = 0; first < 5; ++first) // of its sides; the second one is polished
+        for (const double turn : {0.0, 0.3, 1.2, 1.9, 3.1, 4.4, 5.5}) {
+            Outline top{{{0, 0}, {200, 0}, {200, 60}, {0, 60}}, {4, 4, 2, 4}};
+            Outline splash{
+                {{0, 62.5f}, {200, 62.5f}, {200, 72.5f}, {70, 72.5f}, {0, 72.5f}}, {1, 4, 1, 1, 1}};
+            std::ranges::rotate(splash.corners, splash.corners.begin() + first);
+            std::ranges::rotate(splash.edgeStyles, splash.edgeStyles.begin() + first);
+            for (Points *corners : {&top.corners, &splash.corners})
+                for (Point &corner : *corners)
+                    corner = corner.rotated(turn);
+            const Bar bar(page({splash, top}));
+            const ExportJob job = bar.job();
+            const auto pieces = numberedPieces(job, job.pages[0]);
+            ASSERT_EQ(pieces.size(), 2u);
+            const auto &piece = pieces[pieces[0]->isBacksplashShape ? 0 : 1];
+            const auto level = levelledPiece(*piece, *job.styles);
+            const auto end = std::ranges::find(level->unfinishedOutline, 4, &Element::edgeStyle);
+            EXPECT_NEAR((*end)->start().x, 200, 0.01) << first << ", turned by " << turn;
+        }
 }
 
 TEST(Paper, OutlinesForReferenceAreNoPieces)
