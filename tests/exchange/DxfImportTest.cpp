@@ -590,6 +590,30 @@ TEST_F(DxfFiles, DropInsTakeTheirTextsAsDescription)
     EXPECT_EQ(dropIn->dropInElement->elements()->size(), 3u);
 }
 
+TEST_F(DxfFiles, CutoutsOfDropInsAreDrawnInAnyWay)
+{
+    const struct {
+        QByteArray entity;
+        double width, height;
+    } rows[] = {
+        {"LWPOLYLINE 8 green 90 4 70 1 10 10 20 10 42 0.5 10 30 20 10 42 0 10 30 20 25 10 10 20 25", 20, 20},
+        {"ELLIPSE 8 green 10 40 20 40 11 10 21 10 40 0.5", std::sqrt(500), std::sqrt(500)},
+        {"ELLIPSE 8 green 10 40 20 40 11 20 40 0.5 41 3.14159265 42 6.28318531", 40, 10},
+        {"SPLINE 8 green 70 3 71 3 40 0 40 1 40 2 40 3 40 4 40 5 40 6 40 7 40 8 40 9 40 10 "
+         "10 20 20 20 10 44 20 20 10 44 20 44 10 20 20 44 10 20 20 20 10 44 20 20 10 44 20 44",
+         22, 22}};
+    for (const auto &[entity, width, height] : rows) {
+        SCOPED_TRACE(entity.toStdString());
+        const QString path = saved(dxf("0 " + entity), "sink.dxf");
+        const DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));
+        const auto dropIn = readDxfDropIn(path, styles, choices)->dropInElement;
+        const ElementList &sides = *dropIn->elements(), *arcs = sides.at(0)->elements();
+        const Rect box = boundingBoxOf(arcs ? *arcs : sides);
+        expectAt(box.topLeft(), -width / 2, 0);
+        expectAt(box.bottomRight(), width / 2, height);
+    }
+}
+
 TEST_F(DxfFiles, SetbacksOfDropInsCountFromTheFrontOfTheCutout)
 {
     const QByteArray cutout

@@ -247,7 +247,8 @@ ElementList DxfConversion::importEntities()
 
 ElementList DxfConversion::importForDropIn(QString &description)
 {
-    static constexpr std::string_view kKinds[] = {"ARC", "CIRCLE", "LINE", "MTEXT", "POLYLINE", "TEXT"};
+    static constexpr std::string_view kKinds[]
+        = {"ARC", "CIRCLE", "ELLIPSE", "LINE", "LWPOLYLINE", "MTEXT", "POLYLINE", "SPLINE", "TEXT"};
     const QTransform toPage = this->toPage();
     ElementList elements;
     DxfDocument::forEach(_document.entities(), [&](const DxfEntity &entity) {

@@ -82,9 +82,14 @@ private:
 void placeByCutout(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
 {
     ElementList cut;
-    std::ranges::copy_if(*dropIn.elements(), std::back_inserter(cut), [&](const ElementPtr &element) {
-        return !as<TextElement>(element) && hasNonDefaultEdge(*element, styles);
-    });
+    for (const ElementPtr &element : *dropIn.elements()) {
+        if (as<TextElement>(element) || !hasNonDefaultEdge(*element, styles))
+            continue;
+        if (const ElementList *arcs = element->elements()) // the box of a turned ellipse reaches beyond them
+            cut.insert(cut.end(), arcs->begin(), arcs->end());
+        else
+            cut.push_back(element);
+    }
     const Rect box = boundingBoxOf(cut);
     dropIn.offset(-box.center().x, -box.top);
 }
