@@ -23,6 +23,9 @@ audit = doc.audit()
 print(doc.dxfversion, 'unit', doc.header['$INSUNITS'], 'errors', len(audit.errors), 'repaired', len(audit.fixes),
       'dimension text', round(doc.dimstyles.get('Standard').dxf.dimtxt, 2))
 print('layers', *[layer.dxf.name for layer in doc.layers][:6])
+ends = [end for e in doc.modelspace().query('LINE') for end in (e.dxf.start, e.dxf.end)]
+ends += [end for e in doc.modelspace().query('ARC') for end in (e.start_point, e.end_point)]
+print('loose ends', sum(all(a is b or a.distance(b) > 1e-7 for b in ends) for a in ends))
 at = lambda point: '%.2f,%.2f' % (point[0], point[1])
 for e in doc.modelspace():
     kind = e.dxftype()
@@ -176,6 +179,7 @@ TEST(DxfExport, SawsGetEachSlabAndAllOfThem)
     for (int i = 0; i < zip.count(); ++i) {
         const QStringList found = readByOthers(zip.read(i));
         EXPECT_TRUE(found[0].contains("errors 0 repaired 0")) << zip.name(i).toStdString();
+        EXPECT_TRUE(found.contains("loose ends 0")) << found.filter("loose").join(' ').toStdString();
         EXPECT_FALSE(found.filter("POLYLINE").isEmpty() && found.filter("LINE ").isEmpty())
             << zip.name(i).toStdString();
     }
@@ -205,8 +209,10 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
     const ExportedFile archive = sawFiles(kitchen.job(), 0);
     const QString path = kitchen.folder.filePath("saw.zip");
     ASSERT_TRUE(writeFile(path, archive.content));
+    const QByteArray saw = ZipReader(path).read(0);
+    EXPECT_FALSE(saw.contains("\n42\n0.0\n")) << "a straight side with a bow";
     QStringList areas;
-    for (const QString &outline : readByOthers(ZipReader(path).read(0)).filter("POLYLINE DIMENSIONS"))
+    for (const QString &outline : readByOthers(saw).filter("POLYLINE DIMENSIONS"))
         areas << outline.section(' ', -1);
     areas.sort();
     EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222 7214"); // circle, splash, oval, island, L, askew

@@ -150,8 +150,8 @@ Point DxfWriter::written(Point point) const
 void DxfWriter::addPoint(DxfTags &tags, int code, Point point) const
 {
     const auto [x, y] = written(point);
-    tags.add(code, x);
-    tags.add(code + 10, y);
+    tags.add(code, double(x)); // all its digits, as arcs have them: some programs join nothing else
+    tags.add(code + 10, double(y));
     tags.add(code + 20, 0.f);
 }
 
@@ -277,7 +277,8 @@ void DxfWriter::addOutline(const ElementList &outline, const QString &layer)
         beginEntity("VERTEX", layer, "AcDbVertex");
         tags.add(100, "AcDb2dVertex");
         addPoint(tags, 10, vertex.at);
-        tags.add(42, vertex.bulge);
+        if (vertex.bulge != 0) // else some programs look for a circle, and show no straight side
+            tags.add(42, vertex.bulge);
     }
     tags.add(0, "SEQEND");
     tags.addHandle(5, newHandle());
