@@ -112,14 +112,19 @@ void DropInAddCommand::look(Point point, bool isMouseMove)
 void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
     preferLines(hits);
-    // Where a reference point marks the middle of an edge, it is meant
+    // Where a reference point marks an end or, less exactly, the middle of an edge, it is meant
     const auto isMark = [](const HitResult &hit) {
         return hit.element && hit.element->type() == ElementType::ReferencePoint;
     };
-    if (const auto mark = std::ranges::find_if(hits, isMark); mark != hits.end())
-        std::erase_if(hits, [&, at = mark->point](const HitResult &hit) {
-            return !isMark(hit) && hit.point.closeTo(at, kOneQuarterInch);
-        });
+    Points marks;
+    for (const HitResult &hit : hits)
+        if (isMark(hit))
+            marks.push_back(hit.point);
+    std::erase_if(hits, [&](const HitResult &hit) {
+        const float reach = hit.pointType == ElementPointType::Mid ? kOneInch : kOneQuarterInch;
+        return !isMark(hit)
+            && std::ranges::any_of(marks, [&](Point mark) { return hit.point.closeTo(mark, reach); });
+    });
     TemplatingCommand::onHitResult(request, std::move(hits));
 }
 

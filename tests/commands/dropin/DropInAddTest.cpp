@@ -174,11 +174,12 @@ TEST_F(DropInAddTest, AtAReferencePointALineGivesTheDirection)
     EXPECT_EQ(placed(), "58.96 -10 94.96 40 ");
 
     ASSERT_TRUE(open.page().undoRedo.undo());
-    draw({std::make_shared<ReferencePointElement>(Point{100.2f, 60})}); // beside the middle of the back
+    for (const float x : {102, 110}) // the first beside the middle of the back
+        draw({std::make_shared<ReferencePointElement>(Point{x, 60})});
     start();
-    for (const Point at : {Point(102, 60), Point(40, 60), Point(100, 30)})
+    for (const Point at : {Point(100.5f, 60), Point(40, 60), Point(100, 30)})
         tap(at);
-    EXPECT_EQ(placed(), "100.2 18.96 150.2 54.96 ");
+    EXPECT_EQ(placed(), "102 18.96 152 54.96 ");
 }
 
 TEST_F(DropInAddTest, LiesAlongAWallThatIsAskewAlsoAtAMark)
