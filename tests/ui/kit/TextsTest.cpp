@@ -13,21 +13,32 @@
 
 using namespace vardel;
 
-TEST(Texts, EveryKeyInTheSourcesHasAText)
+static void expectTexts(const QRegularExpression &keys)
 {
-    EXPECT_EQ(textOf("Kit_Close").toStdString(), "Close");
-    EXPECT_EQ(textOf("Truck 2 laser").toStdString(), "Truck 2 laser") << "what is no key is shown itself";
-
-    static const QRegularExpression use("(?:Texts\\.of|textOf)\\(\"([^\"]+)\"\\)");
-    for (QDirIterator it(projectFile("src"), {"*.qml", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
+    for (QDirIterator it(
+             projectFile("src"), {"*.qml", "*.cpp", "*.h"}, QDir::Files, QDirIterator::Subdirectories);
          it.hasNext();) {
         QFile file(it.next());
         ASSERT_TRUE(file.open(QFile::ReadOnly));
-        for (auto uses = use.globalMatch(QString::fromUtf8(file.readAll())); uses.hasNext();) {
+        for (auto uses = keys.globalMatch(QString::fromUtf8(file.readAll())); uses.hasNext();) {
             const auto key = uses.next().captured(1);
             EXPECT_NE(textOf(key), key) << file.fileName().toStdString();
         }
     }
+}
+
+TEST(Texts, EveryKeyInTheSourcesHasAText)
+{
+    EXPECT_EQ(textOf("Kit_Close").toStdString(), "Close");
+    EXPECT_EQ(textOf("Truck 2 laser").toStdString(), "Truck 2 laser") << "what is no key is shown itself";
+    expectTexts(QRegularExpression("(?:Texts\\.of|textOf)\\(\"([^\"]+)\"\\)"));
+}
+
+// Also a key that another function looks up, as in refuse("DrawNotchCommand_Error"). Only the beginning of
+// one, to which a variable is added, has no text.
+TEST(Texts, EveryKeyThatIsHandedOnHasAText)
+{
+    expectTexts(QRegularExpression("\"([A-Z][a-z]\\w*_\\w*[^\\W_])\"(?!\\s*\\+)"));
 }
 
 // What a page of help calls by its name in bold type can be found in the program.
