@@ -267,8 +267,8 @@ void NestingSurface::nudge(ShapeEditCommand &edit, int key, Qt::KeyboardModifier
         constexpr double kStep = 0.1111; // of an eighth turn: about 5 degrees
         return change(edit, {0, 0}, (isLeft ? 1 : -1) * kEighthTurn * (isFar ? 1 : kStep));
     }
-    const bool isMetric = session()->units().type() == UnitType::Centimeters;
-    const float step = (isMetric ? 0.1f : 0.15875f) * (!isFar ? 1 : isMetric ? 5 : 4);
+    const bool isInCentimeters = session()->units().type() == UnitType::Centimeters;
+    const float step = (isInCentimeters ? 0.1f : 0.15875f) * (!isFar ? 1 : isInCentimeters ? 5 : 4);
     const int x = (key == Qt::Key_Right) - (key == Qt::Key_Left),
               y = (key == Qt::Key_Up) - (key == Qt::Key_Down);
     change(edit, {step * x, step * y}, 0);
