@@ -89,6 +89,7 @@ Response<std::shared_ptr<const UserState>> loginIfConnected(
 void logLogin(const QString &kind, const Response<std::shared_ptr<const UserState>> &answer)
 {
     static constexpr const char *kResults[] = {"Ok", "Unauthorized", "Invalid", "Unavailable", "Canceled"};
+    static_assert(std::size(kResults) == int(RequestResult::Canceled) + 1);
     const QString text = kind + QStringLiteral(" login %1,%2,%3");
     logDebug(
         "Dev",

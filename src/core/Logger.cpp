@@ -78,6 +78,7 @@ void Logger::write(
     LoggerLevel level, const char *category, const QString &message, const LogProperties &properties)
 {
     static constexpr const char *names[] = {"", "Info", "Debug", "Error", "Critical", "Exception"};
+    static_assert(std::size(names) == int(LoggerLevel::Exception) + 1);
     if (!writes(level))
         return;
     writeRow(

@@ -31,6 +31,7 @@ QString Units::system() const
 QString Units::typeName() const
 {
     static constexpr const char *names[] = {"FractionInches", "Centimeters", "DecimalInches", "Millimeters"};
+    static_assert(std::size(names) == int(UnitType::Millimeters) + 1);
     return names[int(_type)];
 }
 

@@ -8,6 +8,7 @@ const char *nameOf(HardwareConnectionType type)
 {
     static constexpr const char *kNames[]
         = {"Unknown", "None", "Bluetooth", "Usb", "BleUsbCombo", "BtClassicUsbCombo", "Mock"};
+    static_assert(std::size(kNames) == int(HardwareConnectionType::Mock) + 1);
     return kNames[int(type)];
 }
 

@@ -25,6 +25,7 @@ enum Concession {
 };
 constexpr Concession kConcessions[] = {None, Inside, OverRules, OverEdges};
 constexpr int kCosts[] = {0, 1, 3, 10}, kLeftOut = 100;
+static_assert(std::size(kCosts) == int(OverEdges) + 1);
 
 // Spots for the number of a length, with its line so far from the side
 struct Spots {

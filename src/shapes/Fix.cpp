@@ -29,6 +29,7 @@ static constexpr const char *kReasons[]
        "GeometryOutlineGapRequiringFillet",
        "RecursivelyDefinedDropIn",
        "UnsupportedElementTestedForIsEnclosed"};
+static_assert(std::size(kReasons) == int(AutoFixReason::UnsupportedElementTestedForIsEnclosed) + 1);
 
 static thread_local const FixListener *theListener = nullptr;
 

@@ -17,6 +17,7 @@ SlabLayoutConfiguration SlabLayoutConfiguration::fromChoices(
 void SlabLayoutConfiguration::log() const
 {
     static constexpr const char *kModes[] = {"", "Simple", "Template", "Clustered"};
+    static_assert(std::size(kModes) == int(LayoutMode::Clustered) + 1);
     const bool reservesBacksplash = int(slabConfiguration) & int(SlabConfiguration::ReserveSplashRow);
     logDebug(
         "Service.Layout", "SlabLayout Details",

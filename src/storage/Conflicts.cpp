@@ -25,6 +25,7 @@ const char *textKey(Resolution resolution)
 {
     static constexpr const char *keys[]
         = {"Resolution_None", "Resolution_KeepLocal", "Resolution_KeepCloud", "Resolution_KeepBoth"};
+    static_assert(std::size(keys) == int(Resolution::KeepBoth) + 1);
     return keys[int(resolution)];
 }
 

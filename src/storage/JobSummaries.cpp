@@ -68,6 +68,7 @@ constexpr const char *kSortColumns[]
        "updated_at",
        "job_status_id",
        "drawing_count"};
+static_assert(std::size(kSortColumns) == int(SortField::DrawingCount) + 1);
 
 JobSummary withStatus(const Store &store, JobSummary summary)
 {

@@ -219,6 +219,7 @@ QString DrawSeamLineCommand::quickActionDescription() const
     static constexpr const char *kTexts[]
         = {"QuickActionDrawSeamLine_Straight", "QuickActionDrawSeamLine_Point",
            "QuickActionDrawSeamLine_EuroLeft", "QuickActionDrawSeamLine_EuroRight"};
+    static_assert(std::size(kTexts) == int(SeamLineMode::EuropeanRight) + 1);
     const SeamStyle seam = style();
     const QString text = textOf(kTexts[int(seam.mode)]);
     const Units units = session().units();

@@ -40,6 +40,7 @@ void MultiOffsetCommand::onPagePointClicked(Point point)
         return notifyInformation(textOf("Command_Error_InvalidOffset"));
     const float offset = getSetting<float>("offset");
     static constexpr Point kAway[] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}}; // by direction
+    static_assert(std::size(kAway) == int(geometry::QuadrantIndicator::Top) + 1);
     _direction = geometry::getQuadrantIndicator(boundingBoxOf(moved).center(), point);
     const Point away = kAway[int(_direction)];
     changeSet([&](Element &element) { element.offset(away.x * offset, away.y * offset); });
@@ -49,6 +50,7 @@ void MultiOffsetCommand::onPagePointClicked(Point point)
 LogProperties MultiOffsetCommand::parameters() const
 {
     static constexpr const char *kNames[] = {"Undefined", "Left", "Bottom", "Right", "Top"};
+    static_assert(std::size(kNames) == int(geometry::QuadrantIndicator::Top) + 2);
     return SetCommand::parameters() + LogProperties{{"direction", kNames[int(_direction) + 1]}};
 }
 

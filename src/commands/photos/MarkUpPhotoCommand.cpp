@@ -37,6 +37,7 @@ static constexpr struct {
        {"PhotoMarkUpMode_Text", "title"},
        {"PhotoMarkUpMode_Arrow", "north_east"},
        {"PhotoMarkUpMode_Stencil", "category"}};
+static_assert(std::size(kTools) == int(PhotoMarkUpMode::Stencil) + 1);
 
 QString MarkUpPhotoCommand::name() const
 {

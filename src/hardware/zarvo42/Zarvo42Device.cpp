@@ -235,6 +235,7 @@ void Zarvo42Device::showError(const Zarvo42Error &error)
         {"LaserDataReceivedDecodingError", "Hardware42_Comm_Decode_Receive_Error"},
         {"LaserCommandReceivedSyntaxError", "Hardware42_Comm_Receive_Syntax_Error"},
     };
+    static_assert(std::size(kCommunicationErrors) == int(Zarvo42Error::LaserModule));
     if (error.kind == Zarvo42Error::LaserModule) {
         if (const char *key = moduleErrorKey(error.module))
             notify("Hardware42_Laser_Module_Error_Title", key, NotificationPopupType::Error);

@@ -21,6 +21,7 @@ static void readValue(const Json &json, CompanyUser &u)
 static void readValue(const Json &json, AddressType &type) // a number or its name
 {
     constexpr const char *names[] = {"Business", "Mailing", "Shipping", "Staging", "Billing", "Installation"};
+    static_assert(std::size(names) == int(AddressType::Installation) + 1);
     const QString text = stringOf(json);
     bool isNumber = false;
     const int number = text.toInt(&isNumber);

@@ -19,6 +19,7 @@ inline constexpr std::array<FontSizeRow, 7> kFontSizes
         {"Large", 10, 8.5f, 11},
         {"ExtraLarge", 12.5f, 11, 13.5f},
         {"Huge", 15, 13.5f, 16}}};
+static_assert(kFontSizes.size() == int(ElementFontSizeStyle::Huge) + 1);
 
 constexpr float getFontSizeValue(ElementFontSizeStyle style)
 {

@@ -47,6 +47,7 @@ constexpr Kind kKinds[]
        {"ReferenceNote", make<ReferenceNoteElement>},
        {"AnnotationAngleMeasurement", make<AnnotationAngleMeasurementElement>},
        {"CapturedPoint", make<CapturedPointElement>}};
+static_assert(std::size(kKinds) == int(ElementType::CapturedPoint) + 1);
 
 int kindOf(const QString &text)
 {

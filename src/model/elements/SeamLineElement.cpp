@@ -296,6 +296,7 @@ bool SeamLineElement::isEquivalentTo(const Element &other) const
 void SeamLineElement::fields(FieldArchive &ar)
 {
     static constexpr const char *kTypes[] = {"Straight", "EuropeanLeft", "EuropeanRight", "Custom"};
+    static_assert(std::size(kTypes) == int(SeamLineType::Custom) + 1);
     Element::fields(ar);
     ar.named("seamLineType", _seamLineType, kTypes);
     ar("elements", _elements);

@@ -220,6 +220,7 @@ bool SlabShapeElement::isEquivalentTo(const Element &other) const
 void SlabShapeElement::fields(FieldArchive &ar)
 {
     static constexpr const char *kPlacements[] = {"Unknown", "Auto", "Manual"};
+    static_assert(std::size(kPlacements) == int(ShapePlacementType::Manual) + 1);
     Element::fields(ar);
     ar("jobDocumentUuid", jobDrawingUuid);
     ar.named("placementType", placementType, kPlacements);

@@ -7,6 +7,7 @@ namespace vardel {
 const char *textKey(GroupPhotosBy grouping)
 {
     static constexpr const char *keys[] = {"GroupPhotosBy_Name", "GroupPhotosBy_AssignedPage"};
+    static_assert(std::size(keys) == int(GroupPhotosBy::AssignedPage) + 1);
     return keys[int(grouping)];
 }
 
@@ -19,6 +20,7 @@ const char *textKey(SortPhotosBy order)
            "SortPhotosBy_DateCreatedDescending",
            "SortPhotosBy_LastModifiedCreatedAscending",
            "SortPhotosBy_LastModifiedCreatedDescending"};
+    static_assert(std::size(keys) == int(SortPhotosBy::LastModifiedDescending) + 1);
     return keys[int(order)];
 }
 

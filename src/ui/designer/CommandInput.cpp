@@ -35,6 +35,7 @@ QString CommandInput::kind() const
 {
     static constexpr const char *names[] = {"choice", "button", "toggle",   "length", "length", "number",
                                             "angle",  "text",   "fontSize", "dropIn", "button"};
+    static_assert(std::size(names) == int(Row::Execute) + 1);
     return isSequence() ? "sequence" : names[_row.kind];
 }
 

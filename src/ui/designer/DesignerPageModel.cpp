@@ -29,6 +29,7 @@ namespace vardel {
 using namespace std::chrono_literals;
 
 static constexpr const char *kPages[] = {"templating", "nesting", "photos"};
+static_assert(std::size(kPages) == int(DesignerPageModel::Photos) + 1);
 
 DesignerPageModel::DesignerPageModel(Tab tab, std::span<const ActionRow> rows, QObject *parent)
     : QObject(parent)
@@ -92,6 +93,7 @@ void DesignerPageModel::followShell()
     });
     _toasts.follow(_shell);
     static constexpr const char *names[] = {"Templating", "Layout", "Photos"}; // in the log
+    static_assert(std::size(names) == int(Photos) + 1);
     const std::pair<void (Shell::*)(), const char *> states[]
         = {{&Shell::suspending, "%1, Suspending"},
            {&Shell::resuming, "%1, Resuming"},
@@ -462,6 +464,7 @@ void DesignerPageModel::popup(
            {Toasts::Success, 3s},
            {Toasts::Information, 3s},
            {Toasts::Warning, 8s}};
+    static_assert(std::size(looks) == int(UxDesignerPopupType::Issue) + 1);
     const auto &look = looks[int(type)];
     const QString source = title + message;
     _toasts.closeAll(source); // what happens again replaces what was said before

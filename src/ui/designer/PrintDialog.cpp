@@ -118,6 +118,7 @@ const char *fileNameEnding(PrintSlabLabelSize size)
 {
     static constexpr const char *kEndings[]
         = {"_countertop_labels.pdf", "_backsplash_labels.pdf", "_remnant_labels.pdf", "_edge_labels.pdf"};
+    static_assert(std::size(kEndings) == int(PrintSlabLabelSize::SizeSmallEdge) + 1);
     return kEndings[int(size)];
 }
 
@@ -256,6 +257,7 @@ void PrintDialog::run(const QString &target, const QString &pages, bool isPrinte
 void logPrinting(PrintSlabLabelSize size, const LogProperties &chosen)
 {
     static constexpr const char *sizes[] = {"Size4x6", "Size3x4", "Size3x4Remnant", "SizeSmallEdge"};
+    static_assert(std::size(sizes) == int(PrintSlabLabelSize::SizeSmallEdge) + 1);
     const LogProperties print{{"Print", "Label"}, {"Size", sizes[int(size)]}};
     if (chosen.isEmpty())
         logEvent("Layout.Share", {}, print + LogProperties{{"Canceled", {}}});

@@ -7,6 +7,7 @@ namespace vardel {
 static constexpr const char *kFiles[]
     = {"complete_capture", "start_capture", "device_connected", "device_disconnected",
        "invalid_capture",  "start_command", "camera_shutter"};
+static_assert(std::size(kFiles) == int(UxDesignerAudioType::PhotoTaken) + 1);
 
 Sounds::Sounds() = default;
 Sounds::~Sounds() = default;

@@ -17,7 +17,8 @@ public:
     void play(UxDesignerAudioType sound);
 
 private:
-    std::array<std::unique_ptr<QSoundEffect>, 7> _effects; // made when they are first wanted
+    // By their kinds; made when they are first wanted
+    std::array<std::unique_ptr<QSoundEffect>, int(UxDesignerAudioType::PhotoTaken) + 1> _effects;
     QSoundEffect *_playing = nullptr;
 };
 

@@ -139,6 +139,7 @@ QString KeypadModel::unitText() const
 int KeypadModel::mostDecimals() const
 {
     static constexpr int usual[] = {1, 5, 2};
+    static_assert(std::size(usual) == Angle + 1);
     return _decimals < 0 ? usual[_kind] : _decimals;
 }
 

@@ -10,6 +10,7 @@ enum Role { IsHeader = Qt::UserRole, Text, Note, Count, IsFolded, IsDecided };
 
 constexpr const char *kHeaders[]
     = {"Conflicts_Jobs", "Conflicts_Drawings", "Conflicts_Layouts", "Conflicts_Details", "Conflicts_Photos"};
+static_assert(std::size(kHeaders) == int(EntityConflictType::Attachment) + 1);
 
 } // namespace
 

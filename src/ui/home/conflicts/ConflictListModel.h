@@ -89,7 +89,7 @@ private:
 
     std::vector<EntityConflict> _conflicts; // by type
     std::vector<Row> _rows;
-    std::array<bool, 5> _isFolded{};
+    std::array<bool, int(EntityConflictType::Attachment) + 1> _isFolded{};
     QUuid _current;
 };
 
