@@ -251,13 +251,9 @@ void CompanyWork::refresh()
     shared.relations.emplace();
     _services.work.add("synchronize what is shared", [this, shared](std::stop_token stop) -> QCoro::Task<> {
         const QPointer self(this);
-        const Store store = _services.store;
         if (!co_await runSync(shared, EventType::ClientDatabaseSyncCompany, std::move(stop)) || !self)
             co_return;
-        // Only now is known what other companies share with this one.
-        const auto user = co_await onWorker(&bootstrap::refreshUser, store);
-        if (self && user && store.user == _services.store.user)
-            _shell.setUser(*user);
+        co_await refreshUser(); // only now is known what other companies share with this one
     });
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
     _services.work.add("remove old files", [this, days](std::stop_token stop) -> QCoro::Task<> {
@@ -301,6 +297,15 @@ QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)
         = co_await runSync(request, EventType::ClientDatabaseSyncInfrastructure, std::move(stop));
     if (self && isDone)
         _haveDropins.insert(companyId);
+}
+
+QCoro::Task<> CompanyWork::refreshUser()
+{
+    const QPointer self(this);
+    const Store store = _services.store;
+    const auto user = co_await onWorker(&bootstrap::refreshUser, store);
+    if (self && user && store.user == _services.store.user)
+        _shell.setUser(*user);
 }
 
 QCoro::Task<bool> CompanyWork::runSync(SyncRequest request, EventType event, std::stop_token stop)
@@ -356,7 +361,6 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
 {
     const QPointer self(this);
     Cloud &cloud = _services.cloud;
-    const Store store = _services.store;
     const bool isConnected
         = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud, Cloud::Patience);
     if (!self)
@@ -367,6 +371,16 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     }
 
     const Syncing syncing(_shell);
+    // No job comes before its edge styles: whoever opened it would give it others, for everybody.
+    const Store before = _services.store;
+    const SyncProgress silent;
+    SyncResult result
+        = co_await onWorker(&synchronizeCompany, std::ref(cloud), before, companyId, stop, silent);
+    if (self)
+        co_await refreshUser();
+    if (!self || stop.stop_requested())
+        co_return;
+    const Store store = _services.store;
     const SyncProgress progress = [shell = &_shell](const QString &, int current, int total) {
         QMetaObject::invokeMethod(
             shell, [=] { shell->setSyncing(true, total ? double(current) / total : 0); });
@@ -384,7 +398,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     const auto found = co_await onWorker(&jobs::list, store, listed, first);
     if (!self)
         co_return;
-    if (found && found->rows.empty()) {
+    if (result && found && found->rows.empty()) {
         request.limit = SyncRequest::InitialLimit;
         co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
         if (!self)
@@ -394,8 +408,9 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.limit = 0;
     request.lastSyncTime = lastSyncTime;
     request.days = _services.settings.cloud.get<int>("daysToSynchronize");
-    const SyncResult result
-        = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
+    if (result)
+        result
+            = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
     if (!self)
         co_return;
     if (result && result.lastSyncTime) {

@@ -48,6 +48,7 @@ signals:
 private:
     void syncJobs(qint64 lastSyncTime);
     QCoro::Task<> runActivate(QUuid companyId, bool forceSync, Done done, std::stop_token stop);
+    QCoro::Task<> refreshUser();
     QCoro::Task<bool> runSync(SyncRequest request, EventType event, std::stop_token stop);
     QCoro::Task<> runSyncDropins(QUuid companyId, std::stop_token stop);
     QCoro::Task<> runTellUnsentPhotos(std::stop_token stop);

@@ -133,7 +133,12 @@ Response<std::shared_ptr<const UserState>> activateCompany(
 
 Response<std::shared_ptr<const UserState>> refreshUser(const Store &store)
 {
-    return store.user->company ? userIn(store, store.user->company) : store.user;
+    if (!store.user->company)
+        return store.user;
+    const auto company = queryCompany(store.db, store.user->company->id);
+    if (!company)
+        return company;
+    return userIn(store, *company);
 }
 
 // Without cohorts it is for all.

@@ -27,7 +27,7 @@ Response<Access> queryUserAccess(const Store &store, std::shared_ptr<const Compa
 // The user at work in this company, with rights and edge-style sets. On failure the user stays as before.
 Response<std::shared_ptr<const UserState>> activateCompany(
     const Store &store, std::shared_ptr<const CompanyBootstrap> company);
-// The same user in the same company, with the rights and edge-style sets that are stored by now.
+// The same user in the same company, as it is stored by now, with his rights and edge-style sets there.
 Response<std::shared_ptr<const UserState>> refreshUser(const Store &store);
 
 // What the cloud has for this program, this user and company: newer versions, the latest first, and notices

@@ -1,14 +1,19 @@
 #include "app/Program.h"
 
+#include "core/JsonText.h"
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "model/entities/JobEntity.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
 #include "session/TaskQueue.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 
 #include <QElapsedTimer>
 #include <QRegularExpression>
+#include <nlohmann/json.hpp>
 
 namespace vardel {
 
@@ -571,6 +576,49 @@ TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
     EXPECT_GT(shell.services.userSettings.cloudLastSyncAt(first), lastSync);
     for (const QVariantList &warning : warnings)
         EXPECT_EQ(warning[0], textOf("Company_Unsent").arg(shell.companyName()));
+}
+
+// What a colleague has set up since the sign-in, and given to a job.
+TEST_F(StartUpTest, WhoOpensAJobLeavesItsNewEdgeStylesAndStatus)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    Shell &shell = app->shell();
+    const Store &store = shell.services.store;
+    const auto isIdle = [&] { return shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+
+    const auto text = [](QUuid id) { return id.toByteArray(QUuid::WithoutBraces); };
+    const QUuid job = jobs::summaries(store, {.text = "Miller"})->front().id;
+    const QByteArray known = text(jobs::get(store, job)->edgeStyleSetId), styles = text(QUuid::createUuid());
+    cloud.edit(styles, cloud.record(known).replace(known, styles).replace("Shop standard", "Mitered"));
+    const QByteArray company = store.db
+                                   .value(
+                                       "select id from entity where type_id = @Type and path = @Path",
+                                       {{"@Type", int(EntityType::BootstrapCompany)},
+                                        {"@Path", formatCanonical(store.user->company->id)}})
+                                   ->toByteArray();
+    Json record = parseJson(cloud.record(company));
+    Json &statuses = record["attributes"]["jobStatuses"];
+    statuses.push_back(statuses[0]);
+    statuses.back()["id"] = 7;
+    cloud.edit(company, dumpJson(record));
+    cloud.edit(text(job), R"({"attributes":{"jobStatusId":7,"edgeStyleSetId":")" + styles + "\"}}");
+
+    cloud.disturb({.request = "/query", .status = 503, .times = 1});
+    emit shell.sync();
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    EXPECT_EQ(text(jobs::get(store, job)->edgeStyleSetId), known) << "it came before them";
+    emit shell.sync();
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    ui->click("job:Miller kitchen");
+    ASSERT_TRUE(isOn("templating") && QTest::qWaitFor([&] { return shell.session != nullptr; }));
+    EXPECT_EQ(shell.session->job->edgeStyleSet->name, "Mitered");
+    EXPECT_TRUE(shell.session->job->canTemplate());
+    ui->click("home");
+    ASSERT_TRUE(isHome() && QTest::qWaitFor(isIdle));
+    EXPECT_TRUE(cloud.record(text(job)).contains(styles)) << "for everybody";
 }
 
 } // namespace vardel

@@ -50,7 +50,7 @@ HomePage::HomePage(QObject *parent)
     connect(this, &HomePage::freeChanged, this, &HomePage::goOn);
     connect(&_shell, &Shell::jobsChanged, this, [this] {
         if (isShown())
-            reload();
+            emit _filters.changed(); // statuses and people may be others; reads the jobs
     });
     connect(&_filters, &JobFilters::changed, this, &HomePage::reload);
     connect(&_jobs, &JobListModel::filterChanged, this, [this] { _shell.listedJobs = _jobs.filter(); });

@@ -282,7 +282,7 @@ void JobDialog::save(const QVariantMap &changes)
         // Past the open job it would be lost with the next change of it.
         JobContext &job = *_session->job;
         apply(values, job.entity);
-        job.updateJobStatus(_session->store.user->company->getJobStatus(job.entity.jobStatusId));
+        job.updateJobStatus(_services.store.user->company->getJobStatus(job.entity.jobStatusId));
         _services.userSettings.setStagingLocation(companyId, location);
         emit changed();
         return emit stored();

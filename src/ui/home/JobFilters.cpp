@@ -68,7 +68,7 @@ QVariantList withChoice(QVariantList entries, const QVariantList &chosen)
     return entries;
 }
 
-// None: no restriction
+// None: no restriction. All stand for those of tomorrow, too.
 template <class T> std::optional<QList<T>> chosenOf(const QVariantList &entries)
 {
     QList<T> ids;
@@ -76,15 +76,6 @@ template <class T> std::optional<QList<T>> chosenOf(const QVariantList &entries)
         if (const QVariantMap values = entry.toMap(); values["isChosen"].toBool())
             ids << values["id"].value<T>();
     return ids.size() == entries.size() ? std::nullopt : std::optional(ids);
-}
-
-// What to store of the ticked ids. All stand for those of tomorrow, too.
-template <class T> QList<T> restrictionOf(const QVariant &chosen, const QVariantList &entries)
-{
-    QList<T> ids;
-    for (const QVariant &id : chosen.toList())
-        ids << id.value<T>();
-    return ids.size() < entries.size() ? ids : QList<T>();
 }
 
 template <class T> QVariantList variants(const QList<T> &values)
@@ -214,7 +205,7 @@ void JobFilters::showStatuses(const QList<int> &ids)
 void JobFilters::save(const QVariantMap &choice)
 {
     UserSettings &settings = _services.userSettings;
-    showStatuses(restrictionOf<int>(choice["statuses"], statuses()));
+    showStatuses(chosenOf<int>(choice["statuses"].toList()).value_or(QList<int>()));
     const int dates = choice["dates"].toInt();
     settings.company.set(kDates, dates);
     QVariantList days;
@@ -222,7 +213,7 @@ void JobFilters::save(const QVariantMap &choice)
         for (const char *key : {"firstDay", "lastDay"})
             days << choice[key].toDateTime().toLocalTime().date().toString(Qt::ISODate) + "T00:00:00";
     settings.company.set(kRange, days.isEmpty() ? QVariant() : days);
-    showPeople(restrictionOf<QUuid>(choice["people"], people()));
+    showPeople(chosenOf<QUuid>(choice["people"].toList()).value_or(QList<QUuid>()));
 }
 
 } // namespace vardel

@@ -31,7 +31,7 @@ public:
 
     JobFilter current(QDate today = QDate::currentDate()) const;
     void open(); // for the user to change them; at first he is shown his own jobs
-    // Keys: dates, firstDay, lastDay, and the ids of statuses and people
+    // Keys: dates, firstDay, lastDay, and statuses and people as the user saw them, with id and isChosen
     Q_INVOKABLE void save(const QVariantMap &choice);
     void showPeople(const QList<QUuid> &ids); // none: all
     Q_INVOKABLE void showStatuses(const QList<int> &ids); // as well

@@ -17,7 +17,7 @@ DialogCard {
     confirmText: Texts.of("Button_Close")
     onConfirmed: {
         model.save({
-            dates: _dates, firstDay: firstDay.date, lastDay: lastDay.date, statuses: statuses.ids(), people: people.ids()
+            dates: _dates, firstDay: firstDay.date, lastDay: lastDay.date, statuses: statuses.chosen(), people: people.chosen()
         })
         close()
     }
@@ -25,8 +25,8 @@ DialogCard {
         _dates = model.dates
         firstDay.date = model.firstDay
         lastDay.date = model.lastDay
-        statuses.entries = model.statuses // as they are now: the user changes them here
-        people.entries = model.people
+        statuses.entries = [...model.statuses] // as they are now, whatever comes while the user chooses
+        people.entries = [...model.people]
     }
 
     leftButtons: PushButton {
@@ -82,7 +82,7 @@ DialogCard {
         property var entries: []
         property Component mark: null
 
-        function ids() { return entries.filter((entry, i) => boxes.itemAt(i).checked).map(entry => entry.id) }
+        function chosen() { return entries.map((entry, i) => ({id: entry.id, isChosen: boxes.itemAt(i).checked})) }
         function choose(isWanted) {
             for (let i = 0; i < boxes.count; ++i)
                 boxes.itemAt(i).checked = isWanted(entries[i])

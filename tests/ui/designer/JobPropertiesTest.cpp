@@ -11,6 +11,11 @@ TEST(JobProperties, OfTheOpenJobAreStoredThroughIt)
     job.showDrawing(job.createBlankDrawing());
     open.page->session()->commands.createCommand("DrawRectangleCommand", true);
     Ui ui = open.ui();
+    const auto company = std::make_shared<CompanyBootstrap>(*open.services.store.user->company);
+    company->jobStatuses[1].id = 3; // a new one, since the job was opened
+    const auto user = std::make_shared<UserState>(*open.services.store.user);
+    user->company = company;
+    open.shell.setUser(user);
     QObject *properties = open.page->action("jobProperties");
     QMetaObject::invokeMethod(properties, "trigger");
     ASSERT_TRUE(ui.item("jobName"));
@@ -22,7 +27,7 @@ TEST(JobProperties, OfTheOpenJobAreStoredThroughIt)
 
     const auto stored = [&] { return *jobs::get(open.company.store, job.entity.id); };
     EXPECT_EQ(stored().name, "Kitchen and pantry");
-    EXPECT_EQ(stored().jobStatusId, 2);
+    EXPECT_EQ(stored().jobStatusId, 3);
     EXPECT_TRUE(open.page->jobTitle().endsWith("Kitchen and pantry"));
     job.save();
     EXPECT_EQ(stored().name, "Kitchen and pantry");

@@ -8,11 +8,13 @@ namespace {
 const QUuid kColleague("{00000000-0000-0000-0000-0000000000aa}"),
     kGone("{00000000-0000-0000-0000-0000000000bb}");
 
-// The company has a second user.
-void addColleague(PageWindow &page)
+// The company has one more user, as a synchronisation tells.
+void addColleague(PageWindow &page, QUuid id = kColleague)
 {
     auto company = std::make_shared<CompanyBootstrap>(*page.services.store.user->company);
-    company->users = {{page.company.userId, {}, "Ada", "Stone"}, {kColleague, {}, "Max", "Quartz"}};
+    if (company->users.isEmpty())
+        company->users = {{page.company.userId, {}, "Ada", "Stone"}};
+    company->users.append({id, {}, "Max", "Quartz"});
     auto user = std::make_shared<UserState>(*page.services.store.user);
     user->company = company;
     page.services.store.user = user;
@@ -71,13 +73,7 @@ TEST(JobFilters, AllIsNoListOfTodays)
     HomeWindow home;
     addColleague(home);
     JobFilters filters;
-    const auto idsOf = [](const QVariantList &entries) {
-        QVariantList ids;
-        for (const QVariant &entry : entries)
-            ids << entry.toMap()["id"];
-        return ids;
-    };
-    const QVariantList people = idsOf(filters.people()), statuses = idsOf(filters.statuses());
+    QVariantList people = filters.people(), statuses = filters.statuses();
     ASSERT_EQ(people.size(), 2);
     ASSERT_GT(statuses.size(), 1);
     filters.save({{"people", people}, {"statuses", statuses}});
@@ -86,9 +82,11 @@ TEST(JobFilters, AllIsNoListOfTodays)
     EXPECT_TRUE(home.userSettings.jobFilterUsers(company).isEmpty());
     EXPECT_TRUE(home.userSettings.jobFilterStatus(company).isEmpty());
 
-    filters.save({{"people", people.first(1)}, {"statuses", statuses.first(1)}});
-    EXPECT_EQ(home.userSettings.jobFilterUsers(company), QList{people[0].toUuid()});
-    EXPECT_EQ(filters.current().statuses, QList{statuses[0].toInt()});
+    for (QVariantList *entries : {&people, &statuses})
+        entries->last() = QVariantMap{{"isChosen", false}};
+    filters.save({{"people", people}, {"statuses", statuses}});
+    EXPECT_EQ(home.userSettings.jobFilterUsers(company), QList{people[0].toMap()["id"].toUuid()});
+    EXPECT_EQ(filters.current().statuses, QList{statuses[0].toMap()["id"].toInt()});
 }
 
 TEST(JobFilters, TheSettingsSetTheStatusOfTheList)
@@ -143,6 +141,7 @@ TEST(JobFilters, TheListShowsWhatTheChipsSay)
     ui.tap("peopleChip");
     ui.tap("allPeople"); // also those who are in no list any more
     ui.tap("dates2"); // today
+    addColleague(home, QUuid::createUuid()); // while the user chooses
     ui.tap("confirm");
     ASSERT_TRUE(ui.item("job:Of one who left"));
     EXPECT_TRUE(ui.has("job:Of a colleague"));
