@@ -15,12 +15,13 @@ constexpr int kJobsAtOnce = 20; // then the database is free for others: nobody 
 // The columns that the filter compares: the list shows a job's last change, whoever changed a page of it;
 // the count looks at the job's row alone.
 struct FilterColumns {
-    const char *reference, *status;
+    const char *reference, *status, *isPendingMerge;
 };
-constexpr FilterColumns kSummaryColumns{"reference", "job_status_id"};
+constexpr FilterColumns kSummaryColumns{"reference", "job_status_id", "is_pending_merge"};
 constexpr FilterColumns kEntityColumns{
     "case when json_valid(attributes) then json_extract(attributes, '$.reference') end",
-    "case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end"};
+    "case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end",
+    "case when json_valid(local_summary) then json_extract(local_summary, '$.isPendingMerge') end"};
 
 QString quoted(QUuid id)
 {
@@ -37,15 +38,16 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
         QStringList ids;
         for (QUuid id : *filter.users)
             ids << quoted(id);
-        condition.where
-            += QStringLiteral(" and (created_by in (%1) or updated_by in (%1))").arg(ids.join(','));
+        condition.where += QStringLiteral(" and (created_by in (%1) or updated_by in (%1) or %2)")
+                               .arg(ids.join(','), QLatin1String(columns.isPendingMerge));
     }
     if (filter.statuses) {
         QStringList ids;
         for (int id : *filter.statuses)
             ids << QString::number(id);
         condition.where
-            += QStringLiteral(" and %1 in (%2)").arg(QLatin1String(columns.status), ids.join(','));
+            += QStringLiteral(" and (%1 in (%2) or %3)")
+                   .arg(QLatin1String(columns.status), ids.join(','), QLatin1String(columns.isPendingMerge));
     }
     if (filter.from || filter.to) { // read once: it comes from JSON
         condition.where += " and updated_at between @From and @To";

@@ -196,7 +196,11 @@ TEST_F(JobsTest, TheSummaryFollowsAllPages)
     DrawingEntity changed = *drawings::get(store, page.id);
     ASSERT_TRUE(drawings::update(store, changed));
     ASSERT_TRUE(store.db.execute("insert into conflict (id) values (@Id)", {{"@Id", page.id}}));
+    const JobFilter others{.statuses = QList{2}, .users = QList{company.companyId}};
+    EXPECT_EQ(*jobs::queryCount(store, others), 0);
     ASSERT_TRUE(jobs::updateSummary(store, job.id));
+    EXPECT_EQ(*jobs::queryCount(store, others), 1);
+    EXPECT_EQ(jobs::summaries(store, others)->size(), 1u) << "or nobody would be asked";
     summary = *jobs::summary(store, job.id);
     EXPECT_TRUE(summary.isDirty);
     EXPECT_TRUE(summary.isPendingMerge);
