@@ -144,6 +144,9 @@ StartUp::StartUp(
         if (_shell.isCloudConnected())
             goOn();
     });
+    connect(&_services.cloud, &Cloud::signedIn, this, [this](const QString &email, const QString &password) {
+        _credentials.set(email, password); // for the next weeks without the cloud
+    });
     connect(&shell, &Shell::pageChanged, this, [this] {
         if (_shell.page() == "home" && std::exchange(_isResetLate, false))
             resetWanted();
@@ -246,7 +249,6 @@ QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
         co_return false;
     logLogin("Cloud", cloud);
     if (cloud) {
-        _credentials.set(email, password);
         _services.settings.cloud.set("credentialsUsed", email);
         enterAs(*cloud, true);
         co_return true;

@@ -231,6 +231,8 @@ CloudResponse Cloud::login()
     const Token token = response.isOk() ? readToken(response) : Token();
     if (response.isOk() && token.text.isEmpty())
         response = {}; // as good as none
+    if (response.isOk())
+        emit signedIn(email, password);
 
     const std::lock_guard lock(_mutex);
     if (email == _email && password == _password) { // nobody signed out or in meanwhile

@@ -78,8 +78,9 @@ public:
     std::timed_mutex fileTransfer; // the same for files, which may take long
 
 signals:
-    // Both come from the thread of the call.
+    // All come from the thread of the call.
     void connectionChanged(bool isConnected);
+    void signedIn(const QString &email, const QString &password); // also when that was repeated by itself
     void signInNeeded(); // the cloud no longer takes the password; told once
 
 private:

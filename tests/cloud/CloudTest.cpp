@@ -144,9 +144,11 @@ TEST_F(CloudTest, SignsInAgainTwoHoursBeforeTheTokenEnds)
 {
     for (const auto &[life, logins] : {std::pair{2 * 3600 + 60, 1}, {2 * 3600 - 60, 2}}) {
         server.setTokenLife(life);
+        const QSignalSpy accepted(&cloud, &Cloud::signedIn);
         signIn();
         EXPECT_TRUE(cloud.get(Batch, "[]").isOk());
         EXPECT_EQ(countLogins(), logins);
+        EXPECT_EQ(accepted, QList<QVariantList>(logins, {account.email, account.password}));
     }
 
     server.setTokenLife(24 * 3600);
