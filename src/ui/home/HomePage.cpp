@@ -16,6 +16,8 @@
 
 namespace vardel {
 
+static constexpr std::chrono::seconds kAfterSleep{5}; // until the network is back
+
 // A job is never opened without a page.
 static Response<> prepare(const Store &store, QUuid jobId)
 {
@@ -111,6 +113,12 @@ HomePage::HomePage(QObject *parent)
     connect(&_autoSync, &QTimer::timeout, this, [this] {
         if (isShown())
             synchronize();
+    });
+    connect(&_shell, &Shell::resuming, this, [this] { // the timer stood still meanwhile
+        QTimer::singleShot(kAfterSleep, this, [this] {
+            if (isShown())
+                synchronize();
+        });
     });
     if (!_shell.isCloudConnected())
         onCloudChanged();

@@ -210,6 +210,17 @@ TEST(HomePage, AJobWithoutPagesGetsOneWhenItOpens)
     EXPECT_EQ(*drawings::queryCount(home.company.store, id), 1);
 }
 
+TEST(HomePage, SynchronizesSoonAfterSleep)
+{
+    HomeWindow home;
+    home.shell.setCloudConnected(true);
+    home.show();
+    QSignalSpy syncs(&home.shell, &Shell::sync);
+    emit home.shell.resuming();
+    EXPECT_TRUE(syncs.isEmpty()) << "the network may not be back yet";
+    EXPECT_TRUE(syncs.wait(6000));
+}
+
 TEST(HomePage, ADamagedDatabaseCanBeFetchedAnew)
 {
     HomeWindow home;
