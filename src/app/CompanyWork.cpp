@@ -179,6 +179,8 @@ void CompanyWork::synchronize()
     syncDropins();
     _services.work.add("check notices", [this](std::stop_token stop) { return runCheckNotices(stop); });
     sendEvents();
+    if (!_isTidy)
+        _services.work.add("remove old files", [this](std::stop_token stop) { return runTidyUp(stop); });
 }
 
 void CompanyWork::resync()
@@ -236,6 +238,7 @@ void CompanyWork::refresh()
 {
     _haveDropins.clear();
     _toldPhotos.clear();
+    _isTidy = false;
     if (!_services.cloud.isConnected()) // else the synchronization does it
         _services.work.add("look for unsent jobs", [this](std::stop_token) -> QCoro::Task<> {
             const QPointer self(this);
@@ -255,13 +258,16 @@ void CompanyWork::refresh()
             co_return;
         co_await refreshUser(); // only now is known what other companies share with this one
     });
+}
+
+QCoro::Task<> CompanyWork::runTidyUp(std::stop_token stop)
+{
+    _isTidy = true;
     const int days = _services.settings.cloud.get<int>("daysToSynchronize");
-    _services.work.add("remove old files", [this, days](std::stop_token stop) -> QCoro::Task<> {
-        const Store store = _services.store;
-        const QDeadlineTimer time(kTidyUp); // the rest goes next time: other work waits behind this
-        const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop, time);
-        co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
-    });
+    const Store store = _services.store;
+    const QDeadlineTimer time(kTidyUp); // the rest goes next time: other work waits behind this
+    const assets::IsInCloud isInCloud = assets::askingCloud(_services.cloud, store, stop, time);
+    co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
 }
 
 // The program may have been closed while they travelled.

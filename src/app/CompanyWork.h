@@ -52,6 +52,7 @@ private:
     QCoro::Task<bool> runSync(SyncRequest request, EventType event, std::stop_token stop);
     QCoro::Task<> runSyncDropins(QUuid companyId, std::stop_token stop);
     QCoro::Task<> runTellUnsentPhotos(std::stop_token stop);
+    QCoro::Task<> runTidyUp(std::stop_token stop);
     QCoro::Task<> runCheckNotices(std::stop_token stop);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
 
@@ -61,6 +62,7 @@ private:
     QStringList _refusedJobs; // of which the user has been told
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
     QSet<QUuid> _toldPhotos; // those of whose unsent photos the user has been told
+    bool _isTidy = false; // old photos were removed since signing in
 };
 
 } // namespace vardel

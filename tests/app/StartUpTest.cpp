@@ -621,4 +621,22 @@ TEST_F(StartUpTest, WhoOpensAJobLeavesItsNewEdgeStylesAndStatus)
     EXPECT_TRUE(cloud.record(text(job)).contains(styles)) << "for everybody";
 }
 
+TEST_F(StartUpTest, TheJobsComeBeforeOldPhotosAreRemoved)
+{
+    write("Store/acme/photo.jpg", "of last year");
+    QFile photo(folder.filePath("Store/acme/photo.jpg"));
+    ASSERT_TRUE(photo.open(QFile::ReadWrite));
+    ASSERT_TRUE(
+        photo.setFileTime(QDateTime::currentDateTime().addYears(-1), QFileDevice::FileModificationTime));
+    launch();
+    bool isFirst = false;
+    const Shell &shell = app->shell();
+    QObject::connect(
+        &shell, &Shell::syncChanged, [&] { isFirst |= shell.lastSync().isValid() && photo.exists(); });
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    EXPECT_TRUE(isFirst);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !photo.exists(); }));
+}
+
 } // namespace vardel
