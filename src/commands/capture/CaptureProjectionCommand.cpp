@@ -1,5 +1,6 @@
 #include "commands/capture/CaptureProjectionCommand.h"
 
+#include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "hardware/Measurement.h"
 #include "session/DrawingContext.h"
@@ -21,12 +22,18 @@ void CaptureProjectionCommand::initializeWithPreviousCommand(DesignCommand *)
 }
 
 // A page has its third point above the line through the others: measured clockwise, a top would be mirrored.
-// In a head's frame x runs to the left. From which side one sees a wall cannot be told.
-static void orderCounterclockwise(std::vector<Point3D> &points, const Point3D &third)
+// With the first two exchanged it lies upside down, until the page is turned by half. In a head's frame x
+// runs to the left. From which side one sees a wall cannot be told.
+static void orderCounterclockwise(DrawingEntity &page, const Point3D &third)
 {
-    if (points.size() == 2
-        && QVector3D::normal(points[0].vector(), points[1].vector(), third.vector()).z() > 0.7f)
+    std::vector<Point3D> &points = page.calibrationPoints.points;
+    if (points.size() != 2)
+        return;
+    const bool isClockwise
+        = QVector3D::normal(points[0].vector(), points[1].vector(), third.vector()).z() > 0.7f;
+    if (isClockwise)
         std::swap(points[0], points[1]);
+    page.rotation = isClockwise ? geometry::kPi : 0;
 }
 
 void CaptureProjectionCommand::onRawMeasurement(
@@ -47,7 +54,7 @@ void CaptureProjectionCommand::onRawMeasurement(
     measurement.calibrating = true;
     page->addRawMeasurement(measurement);
     page->upsertConfigurationSession(session);
-    orderCounterclockwise(page->calibrationPoints.points, measurement.point3D);
+    orderCounterclockwise(*page, measurement.point3D);
     page->addCalibrationPoint(measurement.point3D);
     drawingContext()->save();
     updateCalibrationSteps();

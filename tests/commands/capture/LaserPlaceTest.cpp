@@ -104,12 +104,17 @@ TEST_F(CalibrationTest, ATopIsSeenFromAboveInWhateverOrderItIsMeasured)
     do {
         SCOPED_TRACE(testing::PrintToString(order));
         begin();
+        measure({corners[1], corners[0], {180, 1, 90}}); // on a line, so that they are measured again
         for (const int corner : order)
             measure(corners[corner]);
         measure({{0, 0, 90}, {180, 0, 90}, {180, 65, 90}});
         ASSERT_EQ(page().elements.size(), 2);
         const Element &front = *page().elements[0], &side = *page().elements[1];
         EXPECT_NEAR(geometry::isLeft(side.end(), front.start(), front.end()), 180 * 65, 5);
+        open.start("CaptureLineCommand");
+        measure({corners[order[0]], corners[order[1]]});
+        const Element &first = *page().elements.back();
+        EXPECT_NEAR(first.end().x - first.start().x, first.length(), 0.01) << "from left to right";
     } while (std::ranges::next_permutation(order).found);
 }
 
