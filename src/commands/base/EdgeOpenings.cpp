@@ -1,6 +1,5 @@
 #include "commands/base/EdgeOpenings.h"
 
-#include "adornments/ElementIndex.h"
 #include "model/elements/ArcElement.h"
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
@@ -34,10 +33,15 @@ static bool isOnOrBeyond(Point corner, const Polygon &area)
 
 static bool isClosed(const ElementList &outline)
 {
-    const ElementIndex sides(outline);
-    return std::ranges::all_of(outline, [&sides](const ElementPtr &side) {
-        return sides.touching(side->start()).size() > 1 && sides.touching(side->end()).size() > 1;
-    });
+    const DrawnOutlines rings(outline);
+    return rings.size() == 1 && rings[0].size() == outline.size();
+}
+
+// What lies beside it for the most part is a piece of its own.
+static bool isMostlyIn(const Polygon &area, const Polygon &opening)
+{
+    const Point middle = opening.centroid();
+    return area.containsPoint(middle) || area.pointCloseToOutline(middle, kMeets);
 }
 
 DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementList lines)
@@ -59,10 +63,7 @@ DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementLi
         if (i == own || !reachesInto(other, area))
             continue;
         const Polygon opening = polygonOf(other);
-        const Point middle = opening.centroid();
-        // What lies beside it for the most part is a piece of its own.
-        if (opening.area() < area.area()
-            && (area.containsPoint(middle) || area.pointCloseToOutline(middle, kMeets))
+        if (opening.area() < area.area() && isMostlyIn(area, opening)
             && std::ranges::any_of(
                 opening.points(), [&](Point corner) { return isOnOrBeyond(corner, area); }))
             top.openings.push_back(other);
@@ -96,7 +97,10 @@ static Point shiftAt(Point point, const ElementList &before, const ElementList &
 
 bool moveOpeningAlong(const ElementList &opening, const ElementList &before, const ElementList &after)
 {
-    const Polygon top = polygonOf(before);
+    const Polygon top = polygonOf(before), moved = polygonOf(after);
+    const auto isArc = [](const ElementPtr &side) { return side->type() == ElementType::Arc; };
+    if (std::ranges::all_of(opening, isArc) && isMostlyIn(moved, polygonOf(opening)))
+        return true; // it stays around its pipe
     const auto shiftOf = [&](Point corner) {
         return isOnOrBeyond(corner, top) ? shiftAt(corner, before, after) : Point(0, 0);
     };
@@ -122,7 +126,7 @@ bool moveOpeningAlong(const ElementList &opening, const ElementList &before, con
         const Point now = side.end() - side.start();
         isLeft = isLeft && double(way.x) * now.x + double(way.y) * now.y > 0;
     }
-    return isLeft && reachesInto(opening, polygonOf(after));
+    return isLeft && reachesInto(opening, moved);
 }
 
 } // namespace vardel

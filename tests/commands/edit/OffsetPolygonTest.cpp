@@ -298,6 +298,20 @@ TEST_F(OffsetPolygonTest, OpeningsAtTheEdgesMoveAlong)
         }
 }
 
+TEST_F(OffsetPolygonTest, ARoundOpeningStaysAroundItsPipe)
+{
+    for (const float center : {59.f, 59.9f}) {
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        const ElementList pipe{add(arc(50, center, 10, 0, 180)), add(arc(50, center, 10, 180, 360))};
+        start(5, false);
+        tap({{0, 30}, {-30, 30}});
+        EXPECT_EQ(lengths(), "31.42 31.42 70 70 110 110");
+        for (const ElementPtr &side : pipe)
+            EXPECT_TRUE(samePoint(as<ArcElement>(side)->origin(), {50, center}));
+    }
+}
+
 TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)
 {
     addLine({0, 0}, {99.7f, 0});
