@@ -55,15 +55,18 @@ bool DrawRectangleCommand::isComplete(const DesignElementList &picks) const
 }
 
 // That of the most level line which ends where the picked one does: at the corner of a rectangle the width
-// lies along its width.
-static double directionAt(const LineElement &picked, Point corner, ElementList &page)
+// lies along its width. A mark has none, but the sides there do.
+double DrawRectangleCommand::directionAt(const DesignElementWrapper &corner) const
 {
+    const Element *level = as<LineElement>(corner.element);
+    if (!level)
+        return skewOfSides(*drawingContext(), corner.point, 0);
     const auto slope
         = [](const Element &line) { return std::abs(std::sin(line.start().radiansTo(line.end()))); };
-    const Element *level = &picked;
-    const ElementList *beside = findListOf(picked, page);
-    for (const ElementPtr &element : beside ? *beside : page)
-        if (element->type() == ElementType::Line && !element->isDeleted && element->isCloseToEndpoint(corner)
+    const ElementList *beside = findListOf(*level, drawing()->elements);
+    for (const ElementPtr &element : beside ? *beside : drawing()->elements)
+        if (element->type() == ElementType::Line && !element->isDeleted
+            && element->isCloseToEndpoint(corner.point)
             && slope(*element) < slope(*level) - geometry::kEqualityTolerance)
             level = element.get();
     return level->start().radiansTo(level->end());
@@ -75,8 +78,7 @@ ElementList DrawRectangleCommand::make(const DesignElementList &picks) const
     const float width = getSetting<float>("width"), height = getSetting<float>("height");
     double angle = 0, toward = 315; // degrees, from the line of the corner
     if (picks.size() == 2) {
-        if (const auto *line = as<LineElement>(picks.first().element))
-            angle = directionAt(*line, corner, drawing()->elements);
+        angle = directionAt(picks.first());
         const double degrees = geometry::radiansToDegrees(corner.radiansTo(picks.last().point) - angle);
         toward = std::fmod(geometry::roundToEven(geometry::normalizeAngleDegrees(degrees), 3), 360);
     }
@@ -118,7 +120,10 @@ QString DrawRectangleCommand::refusal(const DesignElementList &picks) const
 
 void DrawRectangleCommand::updateVisualAidInfo()
 {
-    markWaysFromFirst(DesignCommandVisualAidType::AllQuadrants, ElementPointType::Origin);
+    const DesignElementWrapper &corner = _selectedElements.first();
+    const auto width = std::make_shared<LineElement>(corner.point, corner.point);
+    width->extendFromStart(geometry::kOneFoot, float(directionAt(corner)));
+    markWays(DesignCommandVisualAidType::AllQuadrants, width, corner.point, ElementPointType::Origin);
     _visualAidInfo->isBetweenAxes = true;
 }
 

@@ -26,6 +26,9 @@ protected:
     bool canShowVisualAids() const override { return _selectedElements.size() == 1; }
     void updateVisualAidInfo() override;
     LogProperties parameters() const override;
+
+private:
+    double directionAt(const DesignElementWrapper &corner) const; // of its width
 };
 
 } // namespace vardel

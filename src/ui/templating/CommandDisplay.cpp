@@ -66,9 +66,7 @@ bool addDirections(DisplayList &list, const DesignCommandVisualAidInfo &aid, flo
     const bool isAcross = aid.type == AidType::AllQuadrants || aid.type == AidType::TopBottomQuadrants;
     if (!aid.element || !aid.point.isValid() || !(isAlong || isAcross))
         return false;
-    const bool isUnturned = aid.isBetweenAxes && aid.element->type() != ElementType::Line;
-    const auto [center, end] = isUnturned ? BaseLine{aid.point, aid.point.moved(1, 0)}
-                                          : baseLineOf(*aid.element, aid.point, aid.type);
+    const auto [center, end] = baseLineOf(*aid.element, aid.point, aid.type);
     const float length = float(center.distance(end));
     if (!(length > 0)) // also for an element without ends
         return false;

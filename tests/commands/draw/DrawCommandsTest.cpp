@@ -391,7 +391,8 @@ TEST_F(DrawCommandsTest, WhatBeginsAtAWallRunsAlongThatWall)
                 high{{"width", 20.f}, {"height", 150.f}};
             start("DrawRectangleCommand", wall < 45 ? wide : high);
             tap(corner);
-            tap(at(50, 40));
+            EXPECT_TRUE(areArrowsAlong(wall));
+            tap(at(70, 40)); // on the turned page up and to the left
             const ElementList &page = open.page().entity.elements;
             EXPECT_TRUE(std::any_of(page.end() - 4, page.end(), [&](const ElementPtr &side) {
                 return samePoint(side->end(), at(wall, 150), 0.1f);
