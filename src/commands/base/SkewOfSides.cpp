@@ -8,18 +8,16 @@ namespace vardel {
 
 using namespace geometry;
 
-// A short piece tells the direction only roughly: that of its whole wall counts, unless the wall bends.
+// A short piece tells the direction only roughly, and in a corner plaster is often thicker: that of its whole
+// wall counts, unless the wall bends.
 static Segment courseOf(const Element &side, const DrawingContext &page)
 {
     const LineEdgePtr wall = side.length() < 2 * kOneFoot && page.adornments
         ? page.adornments->findEdgeContaining(side)
         : nullptr;
-    const auto isStraight = [&wall](const ElementPtr &piece) {
-        return distanceToLine(piece->start(), wall->start, wall->end) <= kOneEighthInch
-            && distanceToLine(piece->end(), wall->start, wall->end) <= kOneEighthInch;
-    };
-    return wall && std::ranges::all_of(wall->elements, isStraight) ? Segment{wall->start, wall->end}
-                                                                   : Segment{side.start(), side.end()};
+    return wall && distanceToLine(side.mid(), wall->start, wall->end) <= kOneEighthInch
+        ? Segment{wall->start, wall->end}
+        : Segment{side.start(), side.end()};
 }
 
 double skewOfSides(const DrawingContext &page, Point place, double way)
@@ -30,9 +28,18 @@ double skewOfSides(const DrawingContext &page, Point place, double way)
     struct {
         double away = std::numeric_limits<double>::max(), skew = 0, length = 0;
     } along, across, longest;
-    for (const ElementPtr &side : flattenElements(page.entity.elements)) {
-        if (side->type() != ElementType::Line || side->shortestDistanceToPoint(place) > kOneQuarterInch)
-            continue;
+    const auto linesWithin = [&](float reach) {
+        ElementList lines = flattenElements(page.entity.elements);
+        std::erase_if(lines, [&](const ElementPtr &line) {
+            return line->isDeleted || line->type() != ElementType::Line
+                || line->shortestDistanceToPoint(place) > reach;
+        });
+        return lines;
+    };
+    ElementList sides = linesWithin(kOneQuarterInch);
+    if (sides.empty()) // what was set from a corner with thicker plaster lies beside its wall
+        sides = linesWithin(kOneHalfInch);
+    for (const ElementPtr &side : sides) {
         const Segment course = courseOf(*side, page);
         const double angle = course.a.radiansTo(course.b) - way, skew = std::remainder(angle, kPiOver2);
         const double away = side->shortestDistanceToPoint(ahead) + 4 * side->shortestDistanceToPoint(place);

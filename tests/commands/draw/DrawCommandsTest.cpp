@@ -432,6 +432,22 @@ TEST_F(DrawCommandsTest, BesideAPillarTheWallTellsWhatIsSquare)
     }
 }
 
+// The plaster is 6 mm thicker there, and what somebody drew beside it in a group was erased.
+TEST_F(DrawCommandsTest, WhatBeginsInACornerWithThickPlasterRunsAlongTheWholeWall)
+{
+    const Point corner{0, 0.6f}, joint{30, 0};
+    const auto group = std::make_shared<DropInElement>();
+    *group->elements()
+        = {line(corner, {80, 6}), line(corner, joint), line(joint, {300, 0}), line(corner, {0, 200})};
+    group->finalizeDropInCreation();
+    group->elements()->front()->isDeleted = true;
+    add(group);
+    start("DrawReferencePointCommand", {{"offset", 100.f}});
+    tap(corner);
+    tap({60, 1});
+    EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {100, 0.4f}, 0.01f));
+}
+
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
 {
     start("DrawRectangleCommand", {{"snappingMode", false}});
