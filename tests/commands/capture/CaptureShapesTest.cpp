@@ -194,9 +194,8 @@ TEST_F(CaptureShapesTest, ACentreLinePointsToTheSideThatWasTapped)
         EXPECT_EQ(command()->currentStep(), 3);
         measure({{150, 60}});
         EXPECT_EQ(shown(), wall + " | mark 150,60 | point 150,60");
-        EXPECT_NEAR(axis()->start().x, 150, 0.001);
-        EXPECT_NEAR(axis()->end().x, 150, 0.001);
-        EXPECT_EQ(axis()->end().y > axis()->start().y, side > 0);
+        EXPECT_EQ(text(axis()->start()), "150,60");
+        EXPECT_EQ(text(axis()->end()), side > 0 ? "150,90" : "150,30");
         ASSERT_TRUE(undoRedo().undo());
         EXPECT_EQ(shown(), wall);
         EXPECT_TRUE(open.page().entity.capturedPoints.empty());

@@ -62,7 +62,7 @@ TEST(Dropins, TheMarkOfACenterLineComesWithTheProgram)
 {
     const auto mark = loadDropin("centerline.json");
     EXPECT_TRUE(mark->isValid());
-    EXPECT_TRUE(mark->boundingBox().center().equals({0, 0}));
+    EXPECT_TRUE(mark->elements()->front()->start().equals({0, 0}));
     EXPECT_THROW(loadDropin("missing.json"), std::runtime_error);
 }
 
