@@ -70,7 +70,9 @@ FilletCommand::Lines FilletCommand::linesMeant(const HitResult &tapped, Point at
     return lines;
 }
 
-// Two of one piece make the corner, of stone if possible, and of several the nearest.
+// Of all pairs that the taps can mean, the first in this order: they meet at all; lie in one group; are both
+// of stone, else both for reference; belong to one top, or neither to any; are nearest to the taps, in whole
+// centimetres, as fingers miss; have ends at the corner that are still free.
 FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) const
 {
     std::vector<Sides> corners;
@@ -81,9 +83,10 @@ FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) c
     const auto &[first, second] = *std::ranges::min_element(corners, {}, [&](const Sides &sides) {
         const Element &first = *sides.first.element, &second = *sides.second.element;
         return std::tuple(
-            sides.first.container != sides.second.container, !areOfOnePiece(first, second),
-            isStone(first) != isStone(second), !isStone(first),
-            std::round(first.shortestDistanceToPoint(_firstAt) + second.shortestDistanceToPoint(at)));
+            !first.canFilletTo(second), sides.first.container != sides.second.container,
+            isStone(first) != isStone(second), !isStone(first), !areOfOnePiece(first, second),
+            std::round(first.shortestDistanceToPoint(_firstAt) + second.shortestDistanceToPoint(at)),
+            joinedEnds(sides, at));
     });
     const Point corner = cornerOf(*first.element, *second.element, at);
     return {pieceNearest(first, corner), pieceNearest(second, corner)};
@@ -92,20 +95,42 @@ FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) c
 // Also where a seam lies between them. Those that belong to no finished piece may become one.
 bool FilletCommand::areOfOnePiece(const Element &side, const Element &other) const
 {
-    const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const auto topsWith = [&](const Element &line) {
+    const QSet<QString> tops = topsWith(side), others = topsWith(other);
+    return isStone(side) == isStone(other)
+        && (tops.intersects(others) || (tops.isEmpty() && others.isEmpty()));
+}
+
+// What reaches beyond a top is a side of another one beside it, which may still be open.
+QSet<QString> FilletCommand::topsWith(const Element &side) const
+{
+    const auto topsAt = [&](Point end) {
         QSet<QString> tops;
-        for (const auto &piece : adornments->shapeAdornments)
-            if (isStone(line)
-                    ? std::ranges::find(piece->outline, line.uuid, &Element::drawnAs) != piece->outline.end()
-                    : piece->elements.contains(line.uuid))
-                tops.insert(piece->top);
+        if (const AdornmentsPtr &adornments = drawingContext()->adornments)
+            for (const auto &piece : adornments->shapeAdornments)
+                for (const ElementPtr &part : piece->outline)
+                    if (part->drawnAs == side.uuid && part->shortestDistanceToPoint(end) <= kWidestGap)
+                        tops.insert(piece->top);
         return tops;
     };
-    if (!adornments)
-        return true;
-    const QSet<QString> tops = topsWith(side), others = topsWith(other);
-    return tops.intersects(others) || (tops.isEmpty() && others.isEmpty());
+    return topsAt(side.start()) & topsAt(side.end());
+}
+
+// How many of the two ends at the corner meet other lines already, apart from a former corner between them
+int FilletCommand::joinedEnds(const Sides &sides, Point at) const
+{
+    const auto &[first, second] = sides;
+    const Point corner = cornerOf(*first.element, *second.element, at);
+    const Point end1 = first.element->findClosestLineSegmentPoint(corner),
+                end2 = second.element->findClosestLineSegmentPoint(corner);
+    const ElementList &beside = first.container ? *first.container->elements() : drawing()->elements;
+    const auto isJoined = [&](Point end) {
+        return std::ranges::any_of(beside, [&](const ElementPtr &line) {
+            return !line->isDeleted && line != first.element && line != second.element
+                && line->isCloseToEndpoint(end)
+                && !geometry::startAndEndPointsAreSame(end1, end2, line->start(), line->end(), kWidestGap);
+        });
+    };
+    return isJoined(end1) + isJoined(end2);
 }
 
 void FilletCommand::showCorner(const HitResult &hit, Point at)

@@ -45,6 +45,8 @@ private:
     Sides sidesMeant(const Lines &seconds, Point at) const;
     bool isStone(const Element &line) const;
     bool areOfOnePiece(const Element &side, const Element &other) const;
+    QSet<QString> topsWith(const Element &side) const;
+    int joinedEnds(const Sides &sides, Point at) const;
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
     ElementList formerCorner() const; // what joined just the two ends that meet
     // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end

@@ -238,6 +238,52 @@ TEST_F(CornerTest, AlongAWallWhatLiesUnderTheTapMakesTheCorner)
     }
 }
 
+TEST_F(CornerTest, SidesThatWereMovedAreJoinedAndWhatLiesThereStays)
+{
+    using Lines = std::vector<std::pair<Point, Point>>;
+    const struct {
+        const char *what;
+        Lines references, stone;
+        std::vector<std::pair<Point, Point>> taps;
+        std::string lengths;
+    } cases[]
+        = {{"above measured lines",
+            {{{-0.2f, 0}, {100, -0.2f}}, {{100, 0}, {100, 60}}, {{100, 60}, {0, 60}}, {{0, 60}, {0, 0}}},
+            {{{-0.2f, 0.3f}, {100, 0.1f}},
+             {{99.8f, 0}, {99.8f, 60}},
+             {{100, 62.5f}, {0, 62.5f}},
+             {{-2.5f, 60}, {-2.5f, 0}}},
+            {{{50, 0.2f}, {-2.5f, 30}},
+             {{50, 0.2f}, {99.8f, 30}},
+             {{99.8f, 30}, {50, 62.5f}},
+             {{50, 62.5f}, {-2.5f, 30}}},
+            "60 60 62.2 62.4 100 100.2 102.3 102.3"},
+           {"beside a touching top",
+            {},
+            {{{0, 0}, {100, 0}},
+             {{105, 0}, {105, 60}}, // was 5 cm farther left
+             {{100, 60}, {0, 60}},
+             {{0, 60}, {0, 0}},
+             {{40, 60}, {0, 60}}, // of the other top
+             {{40, 200}, {40, 60}},
+             {{0, 200}, {40, 200}},
+             {{0, 200}, {0, 60}}},
+            {{{50, 0}, {105, 30}}, {{45, 60}, {105, 30}}},
+            "40 40 60 60 105 105 140 140"}};
+    for (const auto &[what, references, stone, taps, result] : cases) {
+        SCOPED_TRACE(what);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        for (const auto &[from, to] : references)
+            add(std::make_shared<LineElement>(from, to), "Default");
+        for (const auto &[from, to] : stone)
+            addLine(from, to);
+        start("FilletSharpCommand");
+        for (const auto &[first, second] : taps)
+            tap({first, second});
+        EXPECT_EQ(lengths(), result);
+    }
+}
+
 TEST_F(CornerTest, AboveAGroupedCabinetTheStoneMakesTheCorner)
 {
     addRectangle();
