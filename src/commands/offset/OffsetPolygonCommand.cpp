@@ -78,10 +78,13 @@ Outline findOutline(const Adornments &adornments, const Element &element, const 
         if (!shape->polygon || std::ranges::none_of(shape->lineEdges, hasElement))
             continue;
         Outline outline{shape->polygon, {}};
-        for (const LineEdgePtr &edge : shape->lineEdges)
+        const auto isOwn = [&](const ElementPtr &side) { return shape->elements.contains(side->uuid); };
+        for (const LineEdgePtr &edge : shape->lineEdges) {
+            const bool hasOwn = std::ranges::any_of(edge->elements, isOwn);
             for (const ElementPtr &side : edge->elements)
-                if (shape->elements.contains(side->uuid) || isReference(*side) == isReference(element))
+                if (hasOwn ? isOwn(side) : isReference(*side) == isReference(element))
                     outline.elements.push_back(side);
+        }
         return outline;
     }
     return {};

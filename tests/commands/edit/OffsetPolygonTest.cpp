@@ -386,6 +386,22 @@ TEST_F(OffsetPolygonTest, ASeamIsToldAlsoAboveCabinets)
     }
 }
 
+TEST_F(OffsetPolygonTest, ASeamOfTheTopBesideItDoesNotMatter)
+{
+    for (const Points &top :
+         {Points{{0, 0}, {70, 0}, {70, 60}, {0, 60}},
+          {{70, -20}, {150, -20}, {150, 60}, {70, 60}},
+          {{150, 0}, {240, 0}, {240, 60}, {150, 60}}})
+        for (const ElementPtr &side : outline(top))
+            add(side);
+    add(makeStraightSeam({70, 0}, {150, 0}, open.job().edgeStyleSet->getSeamEdgeStyle().styleId),
+        "Seam Line");
+    start(5, false);
+    tap({{240, 30}, {270, 30}});
+    EXPECT_EQ(told(), "");
+    EXPECT_EQ(lengths(), "60 60 70 70 70 70 80 80 80 80 100 100 SeamLine");
+}
+
 TEST_F(OffsetPolygonTest, AStripNarrowerThanTheOffsetCanGrow)
 {
     for (const ElementPtr &side : outline({{0, 0}, {100, 0}, {100, 4}, {0, 4}}))
