@@ -365,6 +365,8 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
              EXPECT_FALSE(command->heard.contains("up"));
              QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, by(60));
              putMouseAside();
+             while (command->heard.endsWith("move")) // it may hover afterwards, too
+                 command->heard.removeLast();
          }},
     };
     const struct {
