@@ -5,7 +5,6 @@ import QtQuick.Templates as T
 T.Menu {
     id: menu
 
-    property string icon // shown when this is a submenu
     property int widestEntry: 286 // longer texts are cut
     // Most menus never are. Entries that a Repeater makes wait for it: made together with their page, they would come
     // in any order.

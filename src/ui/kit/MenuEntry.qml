@@ -9,7 +9,7 @@ T.MenuItem {
     property bool danger: false
     property string shortcut
 
-    readonly property string _icon: checkable ? (checked ? "check" : "") : subMenu?.icon ?? icon.name
+    readonly property string _icon: checkable ? (checked ? "check" : "") : icon.name
     readonly property color _ink: !enabled ? Theme.off : danger ? Theme.err : Theme.ink
 
     implicitWidth: 50 + caption.implicitWidth + (keys.text ? keys.implicitWidth + 24 : 0) + (subMenu ? 36 : 20)

@@ -26,6 +26,7 @@ public:
     explicit PhotosPageModel(QObject *parent = nullptr);
 
     CommandUndoRedo *undoRedo() const override { return nullptr; } // nothing is undone here
+    using DesignerPageModel::photos;
     PhotoBrowser *photos() const { return _photos.get(); }
     PhotoProperties *properties() { return &_properties; }
     bool isMarkingUp() const;
