@@ -22,18 +22,20 @@ void CaptureProjectionCommand::initializeWithPreviousCommand(DesignCommand *)
 }
 
 // A page has its third point above the line through the others: measured clockwise, a top would be mirrored.
-// With the first two exchanged it lies upside down, until the page is turned by half. In a head's frame x
-// runs to the left. From which side one sees a wall cannot be told.
-static void orderCounterclockwise(DrawingEntity &page, const Point3D &third)
+// In a head's frame x runs to the left. From which side one sees a wall cannot be told.
+static void addPoint(DrawingEntity &page, const Point3D &point)
 {
     std::vector<Point3D> &points = page.calibrationPoints.points;
-    if (points.size() != 2)
-        return;
-    const bool isClockwise
-        = QVector3D::normal(points[0].vector(), points[1].vector(), third.vector()).z() > 0.7f;
-    if (isClockwise)
+    const float up = points.size() == 2
+        ? QVector3D::normal(points[0].vector(), points[1].vector(), point.vector()).z()
+        : 0;
+    if (up > 0.7f)
         std::swap(points[0], points[1]);
-    page.rotation = isClockwise ? geometry::kPi : 0;
+    page.addCalibrationPoint(point);
+    // The head stands in front of a top, so below the middle of the three points.
+    const bool isUpsideDown = std::abs(up) > 0.7f
+        && page.transformPoint({0, 0, 0}, false).y > page.transformPoint(point, false).y / 3;
+    page.rotation = isUpsideDown ? geometry::kPi : 0;
 }
 
 void CaptureProjectionCommand::onRawMeasurement(
@@ -54,8 +56,7 @@ void CaptureProjectionCommand::onRawMeasurement(
     measurement.calibrating = true;
     page->addRawMeasurement(measurement);
     page->upsertConfigurationSession(session);
-    orderCounterclockwise(*page, measurement.point3D);
-    page->addCalibrationPoint(measurement.point3D);
+    addPoint(*page, measurement.point3D);
     drawingContext()->save();
     updateCalibrationSteps();
     executeCommand(true);

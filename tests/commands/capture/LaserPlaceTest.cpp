@@ -98,7 +98,7 @@ TEST_F(CalibrationTest, ThreeGoodPointsMakeThePlane)
 TEST_F(CalibrationTest, ATopIsSeenFromAboveInWhateverOrderItIsMeasured)
 {
     const QVector3D corners[] = {{0, 0, 90}, {180, 0, 90}, {0, 65, 90}};
-    place = {60, -40, 130};
+    place = {75, -40, 130};
     turn = QQuaternion::fromEulerAngles(3, -2, 130); // the tripod isn't level
     int order[] = {0, 1, 2};
     do {
@@ -112,9 +112,9 @@ TEST_F(CalibrationTest, ATopIsSeenFromAboveInWhateverOrderItIsMeasured)
         const Element &front = *page().elements[0], &side = *page().elements[1];
         EXPECT_NEAR(geometry::isLeft(side.end(), front.start(), front.end()), 180 * 65, 5);
         open.start("CaptureLineCommand");
-        measure({corners[order[0]], corners[order[1]]});
-        const Element &first = *page().elements.back();
-        EXPECT_NEAR(first.end().x - first.start().x, first.length(), 0.01) << "from left to right";
+        measure({{60, 22, 90}, {75, -40, 90}}); // from the middle of the corners to the head
+        const Element &nearer = *page().elements.back();
+        EXPECT_LT(nearer.end().y, nearer.start().y) << "it lies upside down";
     } while (std::ranges::next_permutation(order).found);
 }
 
