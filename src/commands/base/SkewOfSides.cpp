@@ -8,16 +8,21 @@ namespace vardel {
 
 using namespace geometry;
 
-// A short piece tells the direction only roughly, and in a corner plaster is often thicker: that of its whole
-// wall counts, unless the wall bends.
+// A short piece tells the direction only roughly: that of its whole wall counts, unless the wall bends. In a
+// corner plaster is often thicker: beside a long piece the short one need not lie straight itself.
 static Segment courseOf(const Element &side, const DrawingContext &page)
 {
     const LineEdgePtr wall = side.length() < 2 * kOneFoot && page.adornments
         ? page.adornments->findEdgeContaining(side)
         : nullptr;
-    return wall && distanceToLine(side.mid(), wall->start, wall->end) <= kOneEighthInch
-        ? Segment{wall->start, wall->end}
-        : Segment{side.start(), side.end()};
+    const auto isOnWall
+        = [&wall](Point point) { return distanceToLine(point, wall->start, wall->end) <= kOneEighthInch; };
+    const auto isStraight
+        = [&](const ElementPtr &piece) { return isOnWall(piece->start()) && isOnWall(piece->end()); };
+    const auto isLong = [](const ElementPtr &piece) { return piece->length() >= 2 * kOneFoot; };
+    const bool isCourse = wall && isOnWall(side.mid())
+        && (std::ranges::all_of(wall->elements, isStraight) || std::ranges::any_of(wall->elements, isLong));
+    return isCourse ? Segment{wall->start, wall->end} : Segment{side.start(), side.end()};
 }
 
 double skewOfSides(const DrawingContext &page, Point place, double way)

@@ -448,6 +448,15 @@ TEST_F(DrawCommandsTest, WhatBeginsInACornerWithThickPlasterRunsAlongTheWholeWal
     EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {100, 0.4f}, 0.01f));
 }
 
+TEST_F(DrawCommandsTest, AlongAWallThatBendsItsOwnPieceTellsTheWay)
+{
+    newPage({{O, {40, 0}}, {{40, 0}, {80, 1.5f}}, {{80, 1.5f}, {120, 1.5f}}});
+    start("DrawReferencePointCommand", {{"offset", 60.f}});
+    tap({40, 0});
+    tap({70, 1});
+    EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {100, 2.25f}, 0.05f));
+}
+
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
 {
     start("DrawRectangleCommand", {{"snappingMode", false}});
