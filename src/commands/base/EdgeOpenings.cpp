@@ -98,9 +98,10 @@ static Point shiftAt(Point point, const ElementList &before, const ElementList &
 bool moveOpeningAlong(const ElementList &opening, const ElementList &before, const ElementList &after)
 {
     const Polygon top = polygonOf(before), moved = polygonOf(after);
+    const auto isMostlyInTop = [&] { return moved.containsPoint(polygonOf(opening).centroid()); };
     const auto isArc = [](const ElementPtr &side) { return side->type() == ElementType::Arc; };
-    if (std::ranges::all_of(opening, isArc) && isMostlyIn(moved, polygonOf(opening)))
-        return true; // it stays around its pipe
+    if (std::ranges::all_of(opening, isArc))
+        return isMostlyInTop(); // it stays around its pipe
     const auto shiftOf = [&](Point corner) {
         return isOnOrBeyond(corner, top) ? shiftAt(corner, before, after) : Point(0, 0);
     };
@@ -126,7 +127,7 @@ bool moveOpeningAlong(const ElementList &opening, const ElementList &before, con
         const Point now = side.end() - side.start();
         isLeft = isLeft && double(way.x) * now.x + double(way.y) * now.y > 0;
     }
-    return isLeft && reachesInto(opening, moved);
+    return isLeft && isMostlyInTop();
 }
 
 } // namespace vardel

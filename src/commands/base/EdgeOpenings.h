@@ -22,7 +22,7 @@ struct DrawnTop {
 DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementList lines);
 
 // The sides of a top have moved. What of the opening lay on them or beyond them moves along, so that it stays
-// open. False when nothing of it is left in the top.
+// open. False when it has no room there or would lie beside the top for the most part.
 bool moveOpeningAlong(const ElementList &opening, const ElementList &before, const ElementList &after);
 
 } // namespace vardel

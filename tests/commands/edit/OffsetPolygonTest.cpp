@@ -266,7 +266,8 @@ TEST_F(OffsetPolygonTest, OpeningsAtTheEdgesMoveAlong)
            {"cooktop up to the front", 30, 0, 70, 40, "35 35 40 40 50 50 90 90", "40 40 45 45 70 70 110 110"},
            {"range", 30, -3, 70, 63, "40 40 50 50 56 56 90 90", "40 40 70 70 76 76 110 110"},
            {"corner post", 80, -3, 103, 20, "18 18 18 18 50 50 90 90", "28 28 28 28 70 70 110 110"},
-           {"pipe that has no room left", 40, 57, 50, 63, "50 50 90 90", "10 10 11 11 70 70 110 110"}};
+           {"pipe that has no room left", 40, 57, 50, 63, "50 50 90 90", "10 10 11 11 70 70 110 110"},
+           {"pipe mostly beside the top", 40, 53, 50, 67, "50 50 90 90", "10 10 19 19 70 70 110 110"}};
     for (const auto &[what, left, bottom, right, top, inward, outward] : cases)
         for (const bool isGroup : {false, true}) {
             SCOPED_TRACE(testing::Message() << what << (isGroup ? ", a group" : ""));
@@ -309,6 +310,11 @@ TEST_F(OffsetPolygonTest, ARoundOpeningStaysAroundItsPipe)
         EXPECT_EQ(lengths(), "31.42 31.42 70 70 110 110");
         for (const ElementPtr &side : pipe)
             EXPECT_TRUE(samePoint(as<ArcElement>(side)->origin(), {50, center}));
+        EXPECT_TRUE(undo());
+        wait();
+        start(5, false);
+        tap({{0, 30}, {10, 30}});
+        EXPECT_EQ(lengths(), "50 50 90 90") << "the pipe stands beside the top";
     }
 }
 
