@@ -3,6 +3,7 @@
 #include "adornments/Adornments.h"
 #include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
+#include "model/elements/DropInElement.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 #include "session/TemplatingCommandHelpers.h"
@@ -47,6 +48,13 @@ void sortWithReferenceOnTop(Hits &hits)
         const double left = farness(a), right = farness(b);
         return left < right || (left == right && !isReferencePoint(a) && isReferencePoint(b));
     });
+}
+
+bool isEndOfCenterline(const HitResult &hit)
+{
+    const ElementList *mark = as<DropInElement>(hit.container) ? hit.container->elements() : nullptr;
+    return mark && mark->size() == 1 && hit.element->type() == ElementType::Line
+        && (hit.pointType == ElementPointType::Start || hit.pointType == ElementPointType::End);
 }
 
 bool isSame(const Element *a, const Element *b)
@@ -279,6 +287,25 @@ void TemplatingCommand::preferLines(Hits &hits)
     };
     if (std::ranges::any_of(hits, isThere(ElementType::Line)))
         std::erase_if(hits, isThere(ElementType::Arc));
+}
+
+void TemplatingCommand::preferMarks(Hits &hits, bool areCenterlines)
+{
+    const auto isMark = areCenterlines ? isEndOfCenterline : isReferencePoint;
+    Hits marks;
+    std::ranges::copy_if(hits, std::back_inserter(marks), isMark);
+    const auto meant = std::ranges::min_element(marks, {}, farness);
+    for (HitResult &hit : hits) {
+        const float reach
+            = hit.pointType == ElementPointType::Mid ? geometry::kOneInch : geometry::kOneQuarterInch;
+        const auto isBeside = [&](const HitResult &mark) { return hit.point.closeTo(mark.point, reach); };
+        if (isMark(hit) || isReferencePoint(hit) || std::ranges::none_of(marks, isBeside))
+            continue;
+        // It stays as near as it was: else a middle that is farther away would win.
+        const HitResult beside = std::exchange(hit, *meant);
+        hit.distance = beside.distance;
+        hit.distanceToElement = beside.distanceToElement;
+    }
 }
 
 void TemplatingCommand::dropLostPicks()

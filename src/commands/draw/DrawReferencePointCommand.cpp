@@ -33,6 +33,12 @@ DrawReferencePointCommand::DrawReferencePointCommand(SessionContext &session, co
     begin();
 }
 
+void DrawReferencePointCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    preferMarks(hits, true);
+    DrawCommand::onHitResult(request, std::move(hits));
+}
+
 DesignCommandInputTypes DrawReferencePointCommand::nextInput() const
 {
     return _selectedElements.isEmpty() ? Input::SnapPoint : Input::PagePoint;

@@ -17,6 +17,7 @@ public:
     void preview(DisplayList &list) const override;
 
 protected:
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     Input nextInput() const override;
     QString nextHint() const override;
     bool isComplete(const DesignElementList &picks) const override;

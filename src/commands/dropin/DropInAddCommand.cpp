@@ -112,19 +112,7 @@ void DropInAddCommand::look(Point point, bool isMouseMove)
 void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
     preferLines(hits);
-    // Where a reference point marks an end or, less exactly, the middle of an edge, it is meant
-    const auto isMark = [](const HitResult &hit) {
-        return hit.element && hit.element->type() == ElementType::ReferencePoint;
-    };
-    Points marks;
-    for (const HitResult &hit : hits)
-        if (isMark(hit))
-            marks.push_back(hit.point);
-    std::erase_if(hits, [&](const HitResult &hit) {
-        const float reach = hit.pointType == ElementPointType::Mid ? kOneInch : kOneQuarterInch;
-        return !isMark(hit)
-            && std::ranges::any_of(marks, [&](Point mark) { return hit.point.closeTo(mark, reach); });
-    });
+    preferMarks(hits, false); // at the end of a centerline a drop-in would lie crosswise
     TemplatingCommand::onHitResult(request, std::move(hits));
 }
 

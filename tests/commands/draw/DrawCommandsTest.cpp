@@ -457,6 +457,18 @@ TEST_F(DrawCommandsTest, AlongAWallThatBendsItsOwnPieceTellsTheWay)
     EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {100, 2.25f}, 0.05f));
 }
 
+TEST_F(DrawCommandsTest, AReferencePointLiesAtTheEndOfACenterlineNotInTheMiddleBesideIt)
+{
+    newPage({{O, A}, {{0, 0.8f}, {96.4f, 0.8f}}}); // a front, and a cabinet below it
+    const auto mark = std::make_shared<DropInElement>();
+    mark->elements()->push_back(line({51.3f, 60}, {51.3f, 0}));
+    mark->finalizeDropInCreation();
+    add(mark);
+    start("DrawReferencePointCommand", {{"offset", 0.f}});
+    tap({49.5f, 0.5f});
+    EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {51.3f, 0}));
+}
+
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
 {
     start("DrawRectangleCommand", {{"snappingMode", false}});
