@@ -5,6 +5,7 @@
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/edges/EdgeAdornments.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/SlabElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
@@ -101,6 +102,16 @@ void DrawBacksplashCommand::showPreview(const Segment &base, Point side)
 {
     clearHighlightedElements();
     selectionHighlightedElements(pieceBeside(base, side));
+}
+
+// Centerlines and the rims of sinks are no edges.
+void DrawBacksplashCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    if (isEdgeMode())
+        std::erase_if(hits, [this](const HitResult &hit) {
+            return as<DropInElement>(hit.container) && edgeStyleSet()->is(hit.element->edgeStyle, kReference);
+        });
+    EdgeWorkCommand::onHitResult(request, std::move(hits));
 }
 
 void DrawBacksplashCommand::onElementSelected(const HitResult &hit, const HitRequest &request)

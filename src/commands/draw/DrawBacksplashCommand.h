@@ -21,6 +21,7 @@ public:
     QString quickActionDescription() const override;
 
 protected:
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onSnapPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;

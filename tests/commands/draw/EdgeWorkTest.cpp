@@ -309,6 +309,19 @@ TEST_F(EdgeWorkTest, ABacksplashTappedOnTheEdgeStandsBesideTheStone)
     EXPECT_NEAR(page().entity.boundingBox().top, -25, 0.01);
 }
 
+TEST_F(EdgeWorkTest, ABacksplashTappedAtACenterlineLiesBesideTheWall)
+{
+    drawPiece(kPieceWithTwoFronts);
+    const auto mark = std::make_shared<DropInElement>();
+    mark->elements()->push_back(std::make_shared<LineElement>(Point(90, 60.5f), Point(90, 0)));
+    mark->finalizeDropInCreation();
+    page().entity.addElement(mark);
+    page().geometryChanged();
+    start("DrawBacksplashCommand", {{"offset", 10.f}, {"height", 15.f}}, 1);
+    tap({{90.2f, 62}});
+    EXPECT_TRUE(page().entity.boundingBox().equals({0, 0, 85, 200}));
+}
+
 TEST_F(EdgeWorkTest, ABacksplashNeedsASizeAndAnEdgeWithoutFinish)
 {
     drawPiece(kPieceWithTwoFronts, "Eased And Polished");
