@@ -637,6 +637,34 @@ TEST_F(DxfFiles, SetbacksOfDropInsCountFromTheFrontOfTheCutout)
     }
 }
 
+TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
+{
+    const struct {
+        const char *begins;
+        Point drawn, set; // the front left corner of what is cut: 60 x 40 cm
+    } rows[]
+        = {{"at a corner", {0, 0}, {-30, 0}},
+           {"at the other one", {-60, -40}, {-30, 0}},
+           {"in the middle", {-30, -20}, {-30, 0}},
+           {"at the front of the top, to which an apron reaches", {-30, -5.08f}, {-30, -5.08f}},
+           {"at the front of the top, with a setback", {-30, 8}, {-30, 8}},
+           {"beside it", {15, 0}, {15, 0}}};
+    for (const auto &[begins, drawn, set] : rows) {
+        SCOPED_TRACE(begins);
+        const auto tag = [](int code, float value) {
+            return QByteArray::number(code) + ' ' + QByteArray::number(value) + ' ';
+        };
+        QByteArray outline = "0 LWPOLYLINE 8 green 90 4 70 1 ";
+        for (const Point corner : {Point(0, 0), Point(60, 0), Point(60, 40), Point(0, 40)})
+            outline += tag(10, drawn.x + corner.x) + tag(20, drawn.y + corner.y);
+        const QString path = saved(dxf(outline + "0 LINE 8 x 10 0 20 0 11 0 21 5"), "sink.dxf");
+        const DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));
+        const auto dropIn = readDxfDropIn(path, styles, choices)->dropInElement;
+        const ElementList sides(dropIn->elements()->begin(), dropIn->elements()->begin() + 4);
+        expectAt(boundingBoxOf(sides).topLeft(), set.x, set.y);
+    }
+}
+
 TEST_F(DxfFiles, EachFileBecomesAPageInTheOrderOfTheirNumbers)
 {
     OpenJob open;

@@ -77,8 +77,18 @@ private:
     std::set<std::tuple<int, QString, float, float, float, float, float>> _seen;
 };
 
-// Puts the middle of the lower edge of what is cut, from where a setback counts, on the page's origin. Center
-// lines, rims and titles may reach beyond it.
+// Where a drawing begins is where it is set if that lies beside what is cut, as for an outlet, or at its
+// front, as for faucets and apron sinks. A corner or the middle of a sink is no such place.
+bool isPlace(Point origin, const Rect &cut)
+{
+    constexpr float kBeside = 0.5f, kApron = 5.1f; // 2"
+    const float beyondLeft = cut.left - origin.x, beyondRight = origin.x - cut.right;
+    return std::max({beyondLeft, beyondRight, origin.y - cut.bottom}) > kBeside
+        || (std::max(beyondLeft, beyondRight) < -kBeside && origin.y <= cut.top + kApron);
+}
+
+// Puts the middle of the lower edge of what is cut, from where a setback counts, on the page's origin, unless
+// that is a place by itself. Center lines, rims and titles may reach beyond it.
 void placeByCutout(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
 {
     ElementList cut;
@@ -91,6 +101,8 @@ void placeByCutout(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
             cut.push_back(element);
     }
     const Rect box = boundingBoxOf(cut);
+    if (dropIn.hasZeroZeroElement() && isPlace({0, 0}, box))
+        return;
     dropIn.offset(-box.center().x, -box.top);
 }
 
@@ -137,8 +149,7 @@ Response<ImportedDropIn> makeDropIn(
         ImportedDropIn imported;
         auto dropIn = std::make_shared<DropInElement>();
         *dropIn->elements() = conversion.importForDropIn(imported.dropIn.description);
-        if (!dropIn->hasZeroZeroElement())
-            placeByCutout(*dropIn, styles);
+        placeByCutout(*dropIn, styles);
         dropIn->addElementCompleted();
         imported.dropIn.name = QFileInfo(document.path()).completeBaseName();
         imported.dropIn.dropInElement = std::move(dropIn);
