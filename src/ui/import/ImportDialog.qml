@@ -71,6 +71,7 @@ DialogCard {
             text: {
                 switch (dialog.model.step) {
                 case ImportAssistant.Unit: return Texts.of("Import_WhichUnit").arg(dialog.model.file)
+                case ImportAssistant.Layers: return Texts.of("Import_Layers")
                 case ImportAssistant.PageStyles: return Texts.of("Import_PageStyles").arg(dialog.model.file)
                 case ImportAssistant.JobStyleSet: return dialog.model.ownSet ? Texts.of("Import_WhichSetAnew").arg(dialog.model.ownSet) : Texts.of("Import_WhichSet")
                 case ImportAssistant.JobStyles: return Texts.of("Import_JobStyles").arg(dialog.model.file)

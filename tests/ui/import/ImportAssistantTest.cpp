@@ -110,6 +110,7 @@ TEST_F(Import, DrawingsAreReadInTheUnitThatTheUserTells)
 {
     const QStringList files{drawing("b.dxf"), drawing("a.dxf", "B"), drawing("c.dxf", "NOTES")};
     open(files);
+    EXPECT_TRUE(asks("Select an edge style for what will be cut"));
     home.ui().click("uses1"); // leaves out the layer of one
     home.ui().click("confirm");
     ASSERT_TRUE(asks("a.dxf"));
