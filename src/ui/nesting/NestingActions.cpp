@@ -103,7 +103,8 @@ QCoro::Task<> printLabels(QPointer<Page> page, PrintSlabLabelSize size, QString 
     }
     const QList<QUuid> picked = choice.picked();
     const bool withUnassigned = choice.isUnassignedPicked();
-    page->lastLabels = Page::LabelChoice{picked, withUnassigned};
+    const bool areAll = choice.pickedCount() == choice.count();
+    page->lastLabels = areAll ? std::nullopt : std::optional(Page::LabelChoice{picked, withUnassigned});
     logPrinting(
         size,
         {{"slabs", QString::number(picked.size())},

@@ -54,7 +54,7 @@ public:
         QList<QUuid> slabs;
         bool withUnassigned = false; // pieces that lie on none
     };
-    std::optional<LabelChoice> lastLabels; // for which labels were printed last
+    std::optional<LabelChoice> lastLabels; // for which labels were printed last, if some were left out
 
 signals:
     void layoutOpened(); // another one is shown

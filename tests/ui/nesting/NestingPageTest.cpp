@@ -438,6 +438,11 @@ TEST_F(NestingPage, LabelsArePrintedForChosenSlabs)
     EXPECT_EQ(countLabels("printSmallEdges", {}), 2) << "the same choice again";
     EXPECT_EQ(countLabels("printRemnants", {"page1"}), 1) << "which begins without one";
 
+    open.layout().slabs.front()->shapes.back()->isBacksplashShape = true;
+    open.page->layout()->save();
+    EXPECT_EQ(countLabels("printSlabBacksplashes", {}), 1);
+    EXPECT_EQ(countLabels("printSlabCountertops", {}), 2) << "also where there was no backsplash";
+
     ui.click("menuPrint");
     ui.click("printSlabCountertops");
     ASSERT_TRUE(ui.item("page1"));
