@@ -50,7 +50,8 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
                    .arg(QLatin1String(columns.status), ids.join(','), QLatin1String(columns.isPendingMerge));
     }
     if (filter.from || filter.to) { // read once: it comes from JSON
-        condition.where += " and updated_at between @From and @To";
+        condition.where += QStringLiteral(" and (updated_at between @From and @To or %1)")
+                               .arg(QLatin1String(columns.isPendingMerge));
         condition.args["@From"] = filter.from;
         condition.args["@To"] = filter.to ? filter.to : std::numeric_limits<qint64>::max();
     }

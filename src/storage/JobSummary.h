@@ -38,9 +38,9 @@ struct JobFilter {
     bool operator==(const JobFilter &) const = default;
 
     QUuid id{}; // of the one that may be found; null: any
+    // Jobs about which the user is asked are found whatever dates, statuses and users say.
     qint64 from = 0, to = 0; // last change, 100 ns since the year 1, UTC; 0: no bound
     QString text{}; // in name or reference
-    // Jobs about which the user is asked are found whatever these say.
     std::optional<QList<int>> statuses{}; // an empty list matches no job
     std::optional<QList<QUuid>> users{}; // created or last changed by one of them
 };

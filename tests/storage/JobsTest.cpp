@@ -196,7 +196,7 @@ TEST_F(JobsTest, TheSummaryFollowsAllPages)
     DrawingEntity changed = *drawings::get(store, page.id);
     ASSERT_TRUE(drawings::update(store, changed));
     ASSERT_TRUE(store.db.execute("insert into conflict (id) values (@Id)", {{"@Id", page.id}}));
-    const JobFilter others{.statuses = QList{2}, .users = QList{company.companyId}};
+    const JobFilter others{.to = 5, .statuses = QList{2}, .users = QList{company.companyId}};
     EXPECT_EQ(*jobs::queryCount(store, others), 0);
     ASSERT_TRUE(jobs::updateSummary(store, job.id));
     EXPECT_EQ(*jobs::queryCount(store, others), 1);
