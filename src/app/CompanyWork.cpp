@@ -400,11 +400,12 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     // When the list is empty, the latest jobs come first, however old: none is on this device yet, or an old
     // one is looked for.
     const JobFilter listed = _shell.listedJobs;
-    const JobPage first{.limit = 1};
+    const JobPage first{.limit = 20};
     const auto found = co_await onWorker(&jobs::list, store, listed, first);
     if (!self)
         co_return;
-    if (result && found && found->rows.empty()) {
+    // Those in question are in every list.
+    if (result && found && std::ranges::all_of(found->rows, &JobSummary::isPendingMerge)) {
         request.limit = SyncRequest::InitialLimit;
         co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
         if (!self)

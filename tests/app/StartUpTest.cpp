@@ -82,12 +82,21 @@ TEST_F(StartUpTest, AJobThatTheSearchDoesNotFindIsFetchedWhateverItsAge)
     signIn();
     ASSERT_TRUE(isHome() && ui->item("job:Miller kitchen"));
     Shell &shell = app->shell();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return shell.lastSync().isValid() && !shell.isSyncing(); }));
-    ASSERT_TRUE(shell.services.store.db.execute("delete from entity where name = 'Dental clinic reception'"));
+    const Store &store = shell.services.store;
+    const auto isIdle = [&] { return shell.lastSync().isValid() && shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    JobEntity inQuestion = *jobs::get(store, jobs::summaries(store, {.text = "Castillo"})->front().id);
+    inQuestion.name = "Dental practice";
+    ASSERT_TRUE(jobs::update(store, inQuestion));
+    cloud.edit(inQuestion.id.toString(QUuid::WithoutBraces), R"({"description":"Theirs"})");
+    emit shell.sync();
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    ASSERT_TRUE(store.db.execute("delete from entity where name = 'Dental clinic reception'"));
     ui->click("search");
     ui->type("dental");
     ui->key(Qt::Key_Return);
-    ASSERT_TRUE(ui->item("noJobs"));
+    ASSERT_TRUE(ui->item("job:Dental practice")->property("isInConflict").toBool());
+    ASSERT_TRUE(ui->waitGone("job:Dental clinic reception"));
     emit shell.sync();
     EXPECT_TRUE(ui->item("job:Dental clinic reception"));
 }
