@@ -79,6 +79,22 @@ Response<int> countUnsent(const Store &store)
     return jobs::queryUnsentCount(store.db, company);
 }
 
+// What jobs refer to: the company's own records, and the edge styles that others share with it. Either may
+// bring those of a job when the other fails.
+SyncResult synchronizeCompanyAndStyles(
+    Cloud &cloud, const Store &store, QUuid companyId, std::stop_token stop)
+{
+    SyncResult own = synchronizeCompany(cloud, store, companyId, stop);
+    if (!own && !cloud.isConnected())
+        return own;
+    SyncRequest request;
+    request.rootEntityId = companyId;
+    request.typeIds = syncTypes::SharedStyles;
+    request.relations.emplace();
+    SyncResult shared = synchronize(cloud, store, request, std::move(stop));
+    return own ? shared : own;
+}
+
 // With the notices to the users of this program.
 Response<std::shared_ptr<const SystemBootstrap>> refreshSystem(
     Cloud &cloud, const Store &store, std::stop_token stop)
@@ -379,9 +395,8 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     const Syncing syncing(_shell);
     // No job comes before its edge styles: whoever opened it would give it others, for everybody.
     const Store before = _services.store;
-    const SyncProgress silent;
     SyncResult result
-        = co_await onWorker(&synchronizeCompany, std::ref(cloud), before, companyId, stop, silent);
+        = co_await onWorker(&synchronizeCompanyAndStyles, std::ref(cloud), before, companyId, stop);
     if (self)
         co_await refreshUser();
     if (!self || stop.stop_requested())

@@ -28,6 +28,7 @@ const EntityTypes Assets = {AssetJpgThumbnail, AssetJpgOriginal};
 const EntityTypes Shared = {Company,      ContainerSharedConfig,  ContainerConfig,
                             EdgeStyleSet, ContainerSharedDropins, ContainerDropins,
                             Dropin};
+const EntityTypes SharedStyles = {Company, ContainerSharedConfig, ContainerConfig, EdgeStyleSet};
 } // namespace syncTypes
 
 void nameLocalCause(Response<> &failure, const Cloud &cloud, const Store &store)

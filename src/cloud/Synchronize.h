@@ -21,7 +21,7 @@ using EntityTypes = std::vector<EntityType>;
 
 namespace syncTypes {
 extern const EntityTypes SystemBootstrap, UserBootstrap, CompanyBootstrap;
-extern const EntityTypes Work, Dropins, Photos, Assets, Shared;
+extern const EntityTypes Work, Dropins, Photos, Assets, Shared, SharedStyles;
 } // namespace syncTypes
 
 struct SyncRequest {

@@ -587,7 +587,23 @@ TEST_F(StartUpTest, TheCompanyCanBeChangedWhileASynchronisationRuns)
         EXPECT_EQ(warning[0], textOf("Company_Unsent").arg(shell.companyName()));
 }
 
-// What a colleague has set up since the sign-in, and given to a job.
+static QByteArray textOfId(QUuid id)
+{
+    return id.toByteArray(QUuid::WithoutBraces);
+}
+
+static QByteArray recordOfCompany(const Store &store)
+{
+    return store.db
+        .value(
+            "select id from entity where type_id = @Type and path = @Path",
+            {{"@Type", int(EntityType::BootstrapCompany)},
+             {"@Path", formatCanonical(store.user->company->id)}})
+        ->toByteArray();
+}
+
+// What a colleague has set up since the sign-in, or a company that shares its edge styles, and what was then
+// given to a job.
 TEST_F(StartUpTest, WhoOpensAJobLeavesItsNewEdgeStylesAndStatus)
 {
     launch();
@@ -598,36 +614,55 @@ TEST_F(StartUpTest, WhoOpensAJobLeavesItsNewEdgeStylesAndStatus)
     const auto isIdle = [&] { return shell.services.work.isIdle(); };
     ASSERT_TRUE(QTest::qWaitFor(isIdle));
 
-    const auto text = [](QUuid id) { return id.toByteArray(QUuid::WithoutBraces); };
-    const QUuid job = jobs::summaries(store, {.text = "Miller"})->front().id;
-    const QByteArray known = text(jobs::get(store, job)->edgeStyleSetId), styles = text(QUuid::createUuid());
-    cloud.edit(styles, cloud.record(known).replace(known, styles).replace("Shop standard", "Mitered"));
-    const QByteArray company = store.db
-                                   .value(
-                                       "select id from entity where type_id = @Type and path = @Path",
-                                       {{"@Type", int(EntityType::BootstrapCompany)},
-                                        {"@Path", formatCanonical(store.user->company->id)}})
-                                   ->toByteArray();
+    const QByteArray company = recordOfCompany(store);
     Json record = parseJson(cloud.record(company));
     Json &statuses = record["attributes"]["jobStatuses"];
     statuses.push_back(statuses[0]);
     statuses.back()["id"] = 7;
     cloud.edit(company, dumpJson(record));
-    cloud.edit(text(job), R"({"attributes":{"jobStatusId":7,"edgeStyleSetId":")" + styles + "\"}}");
+    struct Case {
+        const char *job, *likeStyles, *styles;
+        QUuid id = {}, before = {};
+        QByteArray stylesId = textOfId(QUuid::createUuid());
+    };
+    Case cases[] = {
+        {"Miller kitchen", "Shop standard", "Mitered"},
+        {"Castillo laundry room", "Birchwood for partners", "Mitered for partners"},
+    };
+    for (Case &test : cases) {
+        const QByteArray like
+            = store.db
+                  .value(
+                      "select id from entity where type_id = @Type and name = @Name",
+                      {{"@Type", int(EntityType::EdgeStyleSet)}, {"@Name", test.likeStyles}})
+                  ->toByteArray();
+        cloud.edit(
+            test.stylesId,
+            cloud.record(like).replace(like, test.stylesId).replace(test.likeStyles, test.styles));
+        test.id = jobs::summaries(store, {.text = test.job})->front().id;
+        test.before = jobs::get(store, test.id)->edgeStyleSetId;
+        cloud.edit(
+            textOfId(test.id),
+            R"({"attributes":{"jobStatusId":7,"edgeStyleSetId":")" + test.stylesId + "\"}}");
+    }
 
     cloud.disturb({.request = "/query", .status = 503, .times = 1});
     emit shell.sync();
     ASSERT_TRUE(QTest::qWaitFor(isIdle));
-    EXPECT_EQ(text(jobs::get(store, job)->edgeStyleSetId), known) << "it came before them";
+    for (const Case &test : cases)
+        EXPECT_EQ(jobs::get(store, test.id)->edgeStyleSetId, test.before) << "it came before them";
     emit shell.sync();
     ASSERT_TRUE(QTest::qWaitFor(isIdle));
-    ui->click("job:Miller kitchen");
-    ASSERT_TRUE(isOn("templating") && QTest::qWaitFor([&] { return shell.session != nullptr; }));
-    EXPECT_EQ(shell.session->job->edgeStyleSet->name, "Mitered");
-    EXPECT_TRUE(shell.session->job->canTemplate());
-    ui->click("home");
-    ASSERT_TRUE(isHome() && QTest::qWaitFor(isIdle));
-    EXPECT_TRUE(cloud.record(text(job)).contains(styles)) << "for everybody";
+    for (const Case &test : cases) {
+        SCOPED_TRACE(test.job);
+        ui->click(QString("job:") + test.job);
+        ASSERT_TRUE(isOn("templating") && QTest::qWaitFor([&] { return shell.session != nullptr; }));
+        EXPECT_EQ(shell.session->job->edgeStyleSet->name, test.styles);
+        EXPECT_TRUE(shell.session->job->canTemplate());
+        ui->click("home");
+        ASSERT_TRUE(isHome() && QTest::qWaitFor(isIdle));
+        EXPECT_TRUE(cloud.record(textOfId(test.id)).contains(test.stylesId)) << "for everybody";
+    }
 }
 
 TEST_F(StartUpTest, TheJobsComeBeforeOldPhotosAreRemoved)
