@@ -252,6 +252,7 @@ void CompanyWork::sendEvents()
 
 void CompanyWork::refresh()
 {
+    _failedCompanies.clear();
     _haveDropins.clear();
     _toldPhotos.clear();
     _isTidy = false;
@@ -379,6 +380,19 @@ void CompanyWork::syncJobs(qint64 lastSyncTime)
         });
 }
 
+// No job comes before its edge styles: whoever opened it would give it others, for everybody. But what the
+// cloud cannot hand out of a company holds up a day's work only once.
+bool CompanyWork::canJobsTravel(QUuid companyId, bool hasCompanyArrived)
+{
+    const bool isAnswering = _services.cloud.isConnected();
+    const bool hasFailedBefore = _failedCompanies.contains(companyId);
+    if (hasCompanyArrived)
+        _failedCompanies.remove(companyId);
+    else if (isAnswering)
+        _failedCompanies.insert(companyId);
+    return hasCompanyArrived || (isAnswering && hasFailedBefore);
+}
+
 QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop)
 {
     const QPointer self(this);
@@ -393,7 +407,6 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     }
 
     const Syncing syncing(_shell);
-    // No job comes before its edge styles: whoever opened it would give it others, for everybody.
     const Store before = _services.store;
     SyncResult result
         = co_await onWorker(&synchronizeCompanyAndStyles, std::ref(cloud), before, companyId, stop);
@@ -401,6 +414,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
         co_await refreshUser();
     if (!self || stop.stop_requested())
         co_return;
+    const bool canTravel = canJobsTravel(companyId, bool(result));
     const Store store = _services.store;
     const SyncProgress progress = [shell = &_shell](const QString &, int current, int total) {
         QMetaObject::invokeMethod(
@@ -420,7 +434,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     if (!self)
         co_return;
     // Those in question are in every list.
-    if (result && found && std::ranges::all_of(found->rows, &JobSummary::isPendingMerge)) {
+    if (canTravel && found && std::ranges::all_of(found->rows, &JobSummary::isPendingMerge)) {
         request.limit = SyncRequest::InitialLimit;
         co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
         if (!self)
@@ -430,9 +444,11 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     request.limit = 0;
     request.lastSyncTime = lastSyncTime;
     request.days = _services.settings.cloud.get<int>("daysToSynchronize");
-    if (result)
+    if (canTravel)
         result
             = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
+    else
+        co_await onWorker(&countUnsent, store); // the list tells of it
     if (!self)
         co_return;
     if (result && result.lastSyncTime) {

@@ -54,12 +54,14 @@ private:
     QCoro::Task<> runTellUnsentPhotos(std::stop_token stop);
     QCoro::Task<> runTidyUp(std::stop_token stop);
     QCoro::Task<> runCheckNotices(std::stop_token stop);
+    bool canJobsTravel(QUuid companyId, bool hasCompanyArrived);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
 
     Shell &_shell;
     Services &_services;
     const CloudConfiguration &_configuration;
     QStringList _refusedJobs; // of which the user has been told
+    QSet<QUuid> _failedCompanies; // whose records did not arrive last time, though the cloud answered
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
     QSet<QUuid> _toldPhotos; // those of whose unsent photos the user has been told
     bool _isTidy = false; // old photos were removed since signing in

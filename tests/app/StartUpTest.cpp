@@ -665,6 +665,47 @@ TEST_F(StartUpTest, WhoOpensAJobLeavesItsNewEdgeStylesAndStatus)
     }
 }
 
+// Else the day's work would stay here for good, and that of the others would never come.
+TEST_F(StartUpTest, WhatTheCloudCannotHandOutOfTheCompanyHoldsTheJobsUpOnce)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    Shell &shell = app->shell();
+    const Store &store = shell.services.store;
+    const auto isIdle = [&] { return shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    const QByteArray company = recordOfCompany(store);
+    const auto known = jobs::summaries(store);
+
+    int round = 0;
+    for (const DevCloud::Disturbance &failure :
+         {DevCloud::Disturbance{.request = "sync/batch", .body = company, .status = 500},
+          DevCloud::Disturbance{.request = "sync/batch", .body = company, .status = 403},
+          DevCloud::Disturbance{.request = "query-relations", .status = 500}}) {
+        const QString text = QString("Round %1").arg(++round);
+        SCOPED_TRACE(text.toStdString());
+        JobEntity mine = *jobs::get(store, known->front().id);
+        mine.description = text;
+        ASSERT_TRUE(jobs::update(store, mine));
+        const QUuid theirs = known->back().id;
+        for (const QByteArray &id : {company, textOfId(theirs)})
+            cloud.edit(id, R"({"description":")" + text.toUtf8() + "\"}");
+        cloud.disturb(failure);
+        const auto haveTravelled = [&] {
+            emit shell.sync();
+            EXPECT_TRUE(QTest::qWaitFor(isIdle));
+            const bool isSent = cloud.record(textOfId(mine.id)).contains(text.toUtf8());
+            EXPECT_EQ(jobs::get(store, theirs)->description == text, isSent);
+            return isSent;
+        };
+        EXPECT_FALSE(haveTravelled()) << "the edge styles may come next time";
+        EXPECT_TRUE(haveTravelled());
+        cloud.calm();
+        EXPECT_TRUE(haveTravelled());
+    }
+}
+
 TEST_F(StartUpTest, TheJobsComeBeforeOldPhotosAreRemoved)
 {
     write("Store/acme/photo.jpg", "of last year");
