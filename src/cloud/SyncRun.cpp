@@ -58,7 +58,8 @@ SyncResult SyncRun::run()
     });
     result.result = outcome.result;
     result.message = outcome.message;
-    (void)jobs::updateSummaries(_store, _request.rootEntityId);
+    if (hasType(EntityType::Job))
+        (void)jobs::updateSummaries(_store, _request.rootEntityId);
     _statistics.durationSec = double(timer.elapsed()) / 1000;
     result.statistics = std::move(_statistics);
     result.heldBack = std::move(_heldBack);
