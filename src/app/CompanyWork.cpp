@@ -189,7 +189,8 @@ void CompanyWork::synchronize()
     const auto &company = _services.store.user->company;
     if (!company)
         return;
-    syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
+    if (!_isAskingCloud) // else the run that asks goes on with them
+        syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
     _services.work.add(
         "look for unsent photos", [this](std::stop_token stop) { return runTellUnsentPhotos(stop); });
     syncDropins();
@@ -397,10 +398,12 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
 {
     const QPointer self(this);
     Cloud &cloud = _services.cloud;
+    _isAskingCloud = true;
     const bool isConnected
         = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud, Cloud::Patience);
     if (!self)
         co_return;
+    _isAskingCloud = false;
     if (!isConnected) {
         emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
         co_return;

@@ -704,6 +704,12 @@ TEST_F(StartUpTest, WhatTheCloudCannotHandOutOfTheCompanyHoldsTheJobsUpOnce)
         cloud.calm();
         EXPECT_TRUE(haveTravelled());
     }
+
+    cloud.disturb({.request = "/query", .cut = true});
+    for (int i = 0; i < 3; ++i) {
+        emit shell.sync();
+        ASSERT_TRUE(QTest::qWaitFor(isIdle)) << "it goes on without end";
+    }
 }
 
 TEST_F(StartUpTest, TheJobsComeBeforeOldPhotosAreRemoved)
