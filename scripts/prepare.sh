@@ -1,7 +1,9 @@
 # Sourced by ./run, ./test and .ci/run: installs missing packages and sets up the compiler cache.
 
 missing_packages() {
-  comm -23 <(sed 's/#.*//;/^ *$/d' packages.txt | sort -u) \
+  local debian
+  debian=$(. /etc/os-release && echo "${VERSION_ID:-}")
+  comm -23 <(sed "/# not in Debian $debian\$/d;s/ *#.*//;/^ *\$/d" packages.txt | sort -u) \
     <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u)
 }
 
