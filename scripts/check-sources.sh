@@ -41,7 +41,7 @@ if ! find src -name '*.h' -o -name '*.cpp' | sort | xargs awk '
   failed=1
 fi
 
-mapfile -t files < <(git ls-files '*.h' '*.cpp')
+mapfile -t files < <(find src tests tools bench -name '*.h' -o -name '*.cpp')
 if ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
   grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u
   echo "Format these files with clang-format -i" >&2
