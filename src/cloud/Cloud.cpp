@@ -8,7 +8,6 @@
 #include <QDateTime>
 #include <QElapsedTimer>
 #include <QEventLoop>
-#include <QLocale>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 
@@ -190,8 +189,8 @@ std::chrono::milliseconds Cloud::clockOffset() const
 
 void Cloud::readClock(const QByteArray &date)
 {
-    QDateTime time = QLocale::c().toDateTime(QString::fromLatin1(date), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
-    time.setTimeSpec(Qt::UTC);
+    const QDateTime time
+        = QDateTime::fromString(QString::fromLatin1(date).replace("GMT", "+0000"), Qt::RFC2822Date);
     const std::lock_guard lock(_mutex);
     if (time.isValid())
         _clockOffset = std::chrono::milliseconds(QDateTime::currentDateTimeUtc().msecsTo(time));

@@ -261,7 +261,7 @@ qint64 ticksFromIso(const QString &text)
     const QString whole = point < 0 ? text : text.left(point) + text.mid(end);
     QDateTime time = QDateTime::fromString(whole, Qt::ISODate);
     if (time.timeSpec() == Qt::LocalTime) // without a zone it is UTC, where no clock skips an hour
-        time.setTimeSpec(Qt::UTC);
+        time = QDateTime::fromString(whole + (whole.size() > 10 ? "Z" : "T00:00Z"), Qt::ISODate);
     if (!time.isValid())
         return 0;
     const QString fraction

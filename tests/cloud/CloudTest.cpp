@@ -101,6 +101,19 @@ TEST_F(CloudTest, AStoppedCallEndsAtOnceAndSaysNothingAboutTheCloud)
     EXPECT_TRUE(server.takeCalls().empty()) << "somebody else may have signed in since";
 }
 
+TEST_F(CloudTest, TellsItsTimeAlsoInTheHourThatTheClocksHereSkip)
+{
+    using std::chrono::milliseconds;
+    const QDateTime time({2024, 3, 10}, {2, 30}, Qt::UTC);
+    const milliseconds ahead(QDateTime::currentDateTimeUtc().msecsTo(time));
+    server.setClock(ahead);
+    const QByteArray zone = qgetenv("TZ");
+    qputenv("TZ", "America/New_York");
+    EXPECT_TRUE(cloud.checkConnection());
+    zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone);
+    EXPECT_NEAR(double(cloud.clockOffset().count()), double(ahead.count()), 60'000);
+}
+
 TEST_F(CloudTest, NobodyElseGetsTheToken)
 {
     int heard = 0;

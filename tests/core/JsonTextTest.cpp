@@ -69,8 +69,9 @@ TEST(JsonText, TimesKeepTheirHundredNanoseconds)
 
     // Without a zone it is UTC, also in the hour that the clocks here skip in spring.
     const QByteArray zone = qgetenv("TZ");
-    qputenv("TZ", "America/New_York");
-    EXPECT_EQ(isoFromTicks(ticksFromIso("2024-03-10T02:30:00.5")), "2024-03-10T02:30:00.5Z");
+    qputenv("TZ", "America/Santiago");
+    EXPECT_EQ(isoFromTicks(ticksFromIso("2024-09-08T00:30:00.5")), "2024-09-08T00:30:00.5Z");
+    EXPECT_EQ(isoFromTicks(ticksFromIso("2024-09-08")), "2024-09-08T00:00:00Z");
     zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone);
 
     EXPECT_EQ(ticksFromIso("1970-01-01T00:00:00Z"), 621355968000000000);
