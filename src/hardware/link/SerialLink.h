@@ -3,6 +3,7 @@
 #include "hardware/link/Link.h"
 
 #include <QSerialPort>
+#include <QSocketNotifier>
 
 namespace vardel {
 
@@ -19,7 +20,10 @@ public:
     bool write(const QByteArray &bytes) override;
 
 private:
+    void fail(const QString &reason);
+
     QSerialPort _port;
+    QSocketNotifier _unplugged{QSocketNotifier::Exception};
 };
 
 } // namespace vardel
