@@ -41,7 +41,9 @@ void RfcommLink::close()
     if (!_socket)
         return;
     _socket->disconnect(this);
-    _socket->abort();
+    // A search ends with its socket: stopped while it tells of its error, it would crash.
+    if (_socket->state() != QBluetoothSocket::SocketState::ServiceLookupState)
+        _socket->abort();
     std::exchange(_socket, nullptr)->deleteLater(); // this may run within one of its signals
 }
 
