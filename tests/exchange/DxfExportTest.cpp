@@ -34,7 +34,7 @@ for e in doc.modelspace():
     elif kind == 'ARC': print(kind, at(e.start_point), at(e.end_point), 'around', at(e.dxf.center))
     elif kind == 'DIMENSION': print(kind, e.dxf.text, len(list(doc.blocks[e.dxf.geometry])), round(float(e.get_measurement())))
     elif kind == 'POLYLINE':
-        points = list(ezdxf.path.make_path(e).flattening(0.01))
+        points = list(ezdxf.path.make_path(e).flattening(0.0001))
         print(kind, e.dxf.layer, round(sum(a.x * b.y - b.x * a.y for a, b in zip(points, points[1:])) / 2))
     else: print(kind)
 )";
@@ -215,7 +215,7 @@ TEST(DxfExport, OutlinesInOnePieceRunAgainstTheClock)
     for (const QString &outline : readByOthers(saw).filter("POLYLINE DIMENSIONS"))
         areas << outline.section(' ', -1);
     areas.sort();
-    EXPECT_EQ(areas.join(' '), "11309 1400 15707 16200 28222 7214"); // circle, splash, oval, island, L, askew
+    EXPECT_EQ(areas.join(' '), "11311 1400 15708 16200 28222 7214"); // circle, splash, oval, island, L, askew
 }
 
 TEST(DxfExport, NoHoleIsMissingInSplashesAndInWhatLiesOnNoSlab)
