@@ -56,40 +56,78 @@ bool FilletCommand::isStone(const Element &line) const
     return hasNonDefaultEdge(line, *edgeStyleSet());
 }
 
-// The tapped one, and all that lie there and reach the tap, unless a corner has shortened them
+// The tapped one, then all that reach the tap or did before a corner has shortened them
 FilletCommand::Lines FilletCommand::linesMeant(const HitResult &tapped, Point at) const
 {
-    constexpr float kLargestSize = 30.48f;
+    const double reach = tapped.distance + kWidestGap;
     Lines lines{{tapped.element, tapped.container}};
     for (const HitResult &hit : _hits) {
-        const auto *line = as<LineElement>(hit.element), *other = as<LineElement>(tapped.element);
-        const bool isInLine = line && other && line->project(at).closeTo(other->project(at), kWidestGap);
-        if (hit.distance <= tapped.distance + (isInLine ? kLargestSize : kWidestGap))
+        const auto *line = as<LineElement>(hit.element);
+        if (hit.element != tapped.element
+            && (hit.distance <= reach
+                || (line && line->project(at).closeTo(at, reach) && !topsWith(*line).isEmpty())))
             lines.push_back({hit.element, hit.container});
     }
     return lines;
 }
 
 // Of all pairs that the taps can mean, the first in this order: they meet at all; lie in one group; are both
-// of stone, else both for reference; belong to one top, or neither to any; are nearest to the taps, in whole
-// centimetres, as fingers miss; have ends at the corner that are still free.
+// of stone or both for reference, and not of two finished tops; are of stone; are nearest to the taps, where
+// the gaps at their corner count for them, as those still have to be closed.
 FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) const
 {
     std::vector<Sides> corners;
     for (const FoundElement &first : _firstLines)
         for (const FoundElement &second : seconds)
-            if (isLive(first) && isLive(second))
+            if (isLive(first) && isLive(second) && reachTaps({first, second}, seconds, at))
                 corners.emplace_back(first, second);
     const auto &[first, second] = *std::ranges::min_element(corners, {}, [&](const Sides &sides) {
         const Element &first = *sides.first.element, &second = *sides.second.element;
+        const QSet<QString> tops = topsWith(first), others = topsWith(second);
+        const bool areOfTwoTops = !tops.isEmpty() && !others.isEmpty() && !tops.intersects(others);
         return std::tuple(
             !first.canFilletTo(second), sides.first.container != sides.second.container,
-            isStone(first) != isStone(second), !isStone(first), !areOfOnePiece(first, second),
-            std::round(first.shortestDistanceToPoint(_firstAt) + second.shortestDistanceToPoint(at)),
-            joinedEnds(sides, at));
+            isStone(first) != isStone(second) || areOfTwoTops, !isStone(first),
+            first.shortestDistanceToPoint(_firstAt) + second.shortestDistanceToPoint(at)
+                - gapsAtCorner(sides, at));
     });
     const Point corner = cornerOf(*first.element, *second.element, at);
     return {pieceNearest(first, corner), pieceNearest(second, corner)};
+}
+
+// As nearly as the lines hit first do. Of two sides of one top, what their corner has taken away counts, too.
+bool FilletCommand::reachTaps(const Sides &sides, const Lines &seconds, Point at) const
+{
+    const Element &first = *sides.first.element, &second = *sides.second.element;
+    const Point corner = cornerOf(first, second, at);
+    const auto reaches = [&](const Element &side, const Element &tapped, Point at) {
+        const double reach = tapped.shortestDistanceToPoint(at) + kWidestGap;
+        const LineElement missing(side.findClosestLineSegmentPoint(corner), corner);
+        return side.shortestDistanceToPoint(at) <= reach
+            || (missing.shortestDistanceToPoint(at) <= reach && topsWith(first).intersects(topsWith(second)));
+    };
+    return reaches(first, *_firstLines.front().element, _firstAt)
+        && reaches(second, *seconds.front().element, at);
+}
+
+// From each of the two ends at the corner to the nearest end of a third line of its kind, apart from a former
+// corner between them
+double FilletCommand::gapsAtCorner(const Sides &sides, Point at) const
+{
+    const auto &[first, second] = sides;
+    const Point corner = cornerOf(*first.element, *second.element, at);
+    const Point end1 = first.element->findClosestLineSegmentPoint(corner),
+                end2 = second.element->findClosestLineSegmentPoint(corner);
+    const auto gapBeside = [&](const FoundElement &side, Point end) {
+        double gap = kWidestGap;
+        for (const ElementPtr &line : side.container ? *side.container->elements() : drawing()->elements)
+            if (!line->isDeleted && line->isLinear() && line != first.element && line != second.element
+                && isStone(*line) == isStone(*side.element)
+                && !geometry::startAndEndPointsAreSame(end1, end2, line->start(), line->end(), kWidestGap))
+                gap = std::min({gap, end.distance(line->start()), end.distance(line->end())});
+        return gap;
+    };
+    return gapBeside(first, end1) + gapBeside(second, end2);
 }
 
 // Also where a seam lies between them. Those that belong to no finished piece may become one.
@@ -103,34 +141,18 @@ bool FilletCommand::areOfOnePiece(const Element &side, const Element &other) con
 // What reaches beyond a top is a side of another one beside it, which may still be open.
 QSet<QString> FilletCommand::topsWith(const Element &side) const
 {
+    const Rect reach = boxAround(side, kWidestGap);
     const auto topsAt = [&](Point end) {
         QSet<QString> tops;
         if (const AdornmentsPtr &adornments = drawingContext()->adornments)
             for (const auto &piece : adornments->shapeAdornments)
-                for (const ElementPtr &part : piece->outline)
-                    if (part->drawnAs == side.uuid && part->shortestDistanceToPoint(end) <= kWidestGap)
-                        tops.insert(piece->top);
+                if (piece->polygon && piece->polygon->boundingBox().intersectRect(reach))
+                    for (const ElementPtr &part : piece->outline)
+                        if (part->drawnAs == side.uuid && part->shortestDistanceToPoint(end) <= kWidestGap)
+                            tops.insert(piece->top);
         return tops;
     };
     return topsAt(side.start()) & topsAt(side.end());
-}
-
-// How many of the two ends at the corner meet other lines already, apart from a former corner between them
-int FilletCommand::joinedEnds(const Sides &sides, Point at) const
-{
-    const auto &[first, second] = sides;
-    const Point corner = cornerOf(*first.element, *second.element, at);
-    const Point end1 = first.element->findClosestLineSegmentPoint(corner),
-                end2 = second.element->findClosestLineSegmentPoint(corner);
-    const ElementList &beside = first.container ? *first.container->elements() : drawing()->elements;
-    const auto isJoined = [&](Point end) {
-        return std::ranges::any_of(beside, [&](const ElementPtr &line) {
-            return !line->isDeleted && line != first.element && line != second.element
-                && line->isCloseToEndpoint(end)
-                && !geometry::startAndEndPointsAreSame(end1, end2, line->start(), line->end(), kWidestGap);
-        });
-    };
-    return isJoined(end1) + isJoined(end2);
 }
 
 void FilletCommand::showCorner(const HitResult &hit, Point at)
@@ -155,6 +177,8 @@ void FilletCommand::takeSecond(const Lines &lines, Point at)
 {
     if (!isLive(_first) || !isLive(lines.front())) // an undo came in between
         return startOver();
+    if (lines.front().element == _first.element)
+        return refuse("FilletCommand_Error");
     const auto [first, second] = sidesMeant(lines, at);
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*first.element) : nullptr;
@@ -180,16 +204,18 @@ void FilletCommand::takeSecond(const Lines &lines, Point at)
     executeCommand(true);
 }
 
-// Of an edge that was drawn in several pieces, the one at the corner. Where two meet, the tap decides.
+// Of an edge that was drawn in several pieces, the one at the corner. Where two meet or lie on each other,
+// the tap decides.
 FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner) const
 {
     FoundElement nearest = tapped;
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     if (const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr)
         for (const ElementPtr &piece : edge->elements)
-            if (piece->shortestDistanceToPoint(corner) + kMeets
+            if (piece->shortestDistanceToPoint(corner) + kWidestGap
                     < nearest.element->shortestDistanceToPoint(corner)
-                && tapped.element->shortestDistanceToPoint(piece->mid()) > kWidestGap // does not lie on it
+                && tapped.element->shortestDistanceToPoint(piece->mid()) > kWidestGap
+                && piece->shortestDistanceToPoint(tapped.element->mid()) > kWidestGap
                 && areOfOnePiece(*piece, *tapped.element))
                 if (const FoundElement found = drawingContext()->find(piece->uuid); isLive(found))
                     nearest = found;

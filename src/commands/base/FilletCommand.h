@@ -46,7 +46,8 @@ private:
     bool isStone(const Element &line) const;
     bool areOfOnePiece(const Element &side, const Element &other) const;
     QSet<QString> topsWith(const Element &side) const;
-    int joinedEnds(const Sides &sides, Point at) const;
+    bool reachTaps(const Sides &sides, const Lines &seconds, Point at) const;
+    double gapsAtCorner(const Sides &sides, Point at) const;
     FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
     ElementList formerCorner() const; // what joined just the two ends that meet
     // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end

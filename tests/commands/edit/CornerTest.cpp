@@ -238,7 +238,7 @@ TEST_F(CornerTest, AlongAWallWhatLiesUnderTheTapMakesTheCorner)
     }
 }
 
-TEST_F(CornerTest, SidesThatWereMovedAreJoinedAndWhatLiesThereStays)
+TEST_F(CornerTest, WhatWasTappedIsJoinedAndWhatLiesThereStays)
 {
     using Lines = std::vector<std::pair<Point, Point>>;
     const struct {
@@ -269,7 +269,24 @@ TEST_F(CornerTest, SidesThatWereMovedAreJoinedAndWhatLiesThereStays)
              {{0, 200}, {40, 200}},
              {{0, 200}, {0, 60}}},
             {{{50, 0}, {105, 30}}, {{45, 60}, {105, 30}}},
-            "40 40 60 60 105 105 140 140"}};
+            "40 40 60 60 105 105 140 140"},
+           {"walls behind finished tops",
+            {{{2, 0}, {300, 0}}, {{0, 2}, {0, 300}}},
+            {{{30, 0}, {130, 0}},
+             {{130, 0}, {130, 60}},
+             {{130, 60}, {30, 60}},
+             {{30, 60}, {30, 0}},
+             {{0, 65}, {60, 65}},
+             {{60, 65}, {60, 200}},
+             {{60, 200}, {0, 200}},
+             {{0, 200}, {0, 65}}},
+            {{{70, 0}, {0, 100}}},
+            "60 60 60 60 100 100 135 135 300 300"},
+           {"one side twice",
+            {{{40, 0}, {40, 55}}},
+            {{{0, 0}, {100, 0}}},
+            {{{40.3f, 0}, {39.8f, 0}}},
+            "55 100"}};
     for (const auto &[what, references, stone, taps, result] : cases) {
         SCOPED_TRACE(what);
         open.job().showDrawing(open.job().createBlankDrawing());
