@@ -59,9 +59,12 @@ bool TapGuard::eventFilter(QObject *, QEvent *event)
     switch (event->type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-    case QEvent::TouchBegin:
-        _eats = isRepeated(static_cast<QPointerEvent *>(event)->points().first().position());
+    case QEvent::TouchBegin: {
+        const QPointF at = static_cast<QPointerEvent *>(event)->points().first().position();
+        const bool isMouse = event->type() != QEvent::TouchBegin;
+        _eats = isRepeated(at) || (isMouse && closesPopups(at));
         return _eats;
+    }
     case QEvent::TouchUpdate:
         letGo(*static_cast<QPointerEvent *>(event));
         return _eats;
@@ -123,6 +126,38 @@ bool TapGuard::isRepeated(QPointF at)
     _popups = popups;
     _pageAtTap = _page;
     return false;
+}
+
+static const QQuickItem *uppermost(const QQuickItem &parent, QPointF at)
+{
+    const QQuickItem *found = nullptr;
+    for (const QQuickItem *item : parent.childItems())
+        if (item->isVisible() && item->contains(item->mapFromScene(at))
+            && (!found || item->z() >= found->z()))
+            found = item;
+    return found;
+}
+
+// A press on the shade of what is open closes it, and whatever else it misses down to a dialog. Qt would do
+// so, too, but newer versions then hand a click of the mouse on to what lies below.
+bool TapGuard::closesPopups(QPointF at) const
+{
+    const QQuickItem *overlay = uppermost(*_window->contentItem(), at); // or the rim of the window
+    const QQuickItem *shade
+        = overlay && overlay->inherits("QQuickOverlay") ? uppermost(*overlay, at) : nullptr;
+    if (!shade || shade->parent()) // a popup has one
+        return false;
+    bool closes = false;
+    const QList<QQuickItem *> layers = overlay->childItems();
+    for (auto layer = layers.crbegin(); layer != layers.crend(); ++layer) {
+        QObject *popup = (*layer)->parent(); // a shade has none
+        if (popup
+            && (popup->property("closePolicy").toInt() == 0
+                || (*layer)->contains((*layer)->mapFromScene(at))))
+            break;
+        closes |= popup && QMetaObject::invokeMethod(popup, "close");
+    }
+    return closes;
 }
 
 // Tool tips come and go by themselves; all others dim the page.

@@ -33,6 +33,7 @@ signals:
 private:
     bool eventFilter(QObject *window, QEvent *event) override;
     bool isRepeated(QPointF at);
+    bool closesPopups(QPointF at) const;
     void letGo(const QPointerEvent &event);
     int openPopups() const;
     void setHasMouse(bool hasMouse);

@@ -695,6 +695,37 @@ TEST(Kit, WhatIsOpenTakesEachFingerThatMissesItAndNoneHoldsUpTheOthers)
     EXPECT_EQ(stage.happened(), "below") << "only a mouse grips the rim of the window";
 }
 
+TEST(Kit, AClickClosesAllThatItMissesUpToADialog)
+{
+    Stage stage(R"(
+        PushButton { objectName: "below"; width: 800; height: 700; onClicked: log("below") }
+        DialogCard {
+            id: dialog
+            PushButton { id: button; objectName: "outer"; text: "Outer"; onClicked: outer.openBelow(button) }
+            Flyout {
+                id: outer
+                padding: 40
+                PushButton { id: more; objectName: "inner"; text: "Inner"; onClicked: inner.openBelow(more) }
+                Flyout { id: inner; PushButton { objectName: "innermost"; text: "Innermost" } }
+            }
+        }
+        Component.onCompleted: dialog.open()
+    )");
+    Ui &ui = stage.ui;
+    ui.click("outer");
+    ui.click("inner");
+    ASSERT_TRUE(ui.item("innermost"));
+    ui.click(ui.settled("inner") - QPoint(0, 40));
+    EXPECT_TRUE(ui.waitGone("innermost"));
+    ui.click("inner");
+    ASSERT_TRUE(ui.item("innermost"));
+    ui.click(QPoint(20, 680));
+    EXPECT_TRUE(ui.waitGone("inner"));
+    ui.click("cancel");
+    EXPECT_TRUE(ui.waitGone("outer"));
+    EXPECT_EQ(stage.happened(), "");
+}
+
 // What the window itself offers stays in reach, but no menu of the page.
 TEST(Kit, ADialogLeavesTheWindowFree)
 {
