@@ -48,6 +48,19 @@ static bool endsWord(const QEvent &event)
     }
 }
 
+// The release of another button than the left one never reaches a list, which would move for ever.
+static void stopLists(QQuickItem &item, QPointF at)
+{
+    if (!item.isVisible())
+        return;
+    if (item.inherits("QQuickFlickable") && item.property("moving").toBool()
+        && item.contains(item.mapFromScene(at)))
+        for (const char *end : {"cancelFlick", "returnToBounds"})
+            QMetaObject::invokeMethod(&item, end);
+    for (QQuickItem *child : item.childItems())
+        stopLists(*child, at);
+}
+
 bool TapGuard::eventFilter(QObject *, QEvent *event)
 {
     if (endsWord(*event))
@@ -63,6 +76,8 @@ bool TapGuard::eventFilter(QObject *, QEvent *event)
         const QPointF at = static_cast<QPointerEvent *>(event)->points().first().position();
         const bool isMouse = event->type() != QEvent::TouchBegin;
         _eats = isRepeated(at) || (isMouse && closesPopups(at));
+        if (!_eats && isMouse && static_cast<QMouseEvent *>(event)->button() != Qt::LeftButton)
+            stopLists(*_window->contentItem(), at);
         return _eats;
     }
     case QEvent::TouchUpdate:

@@ -836,6 +836,9 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
     QQuickItem *list = ui.item("list");
     const auto isMoving = [&] { return list->property("moving").toBool(); };
     const QPoint at(150, 600);
+    const auto row = [&] { // its middle: a finger that rolls over to the next one chooses neither
+        return at + QPoint(0, 32 - int(std::fmod(list->property("contentY").toReal() + at.y(), 64)));
+    };
     for (const bool byMouse : {false, true}) {
         SCOPED_TRACE(byMouse ? "mouse" : "finger");
         ASSERT_TRUE(ui.glide("list", {0, -200}));
@@ -846,28 +849,31 @@ TEST(Kit, TheTapThatStopsAListChoosesNothing)
             byMouse ? ui.click(at) : ui.tap(at);
             EXPECT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
             EXPECT_EQ(stage.happened(), "");
-            // In the middle of a row: a finger that rolls over to the next one chooses neither.
-            const double within = std::fmod(list->property("contentY").toReal() + at.y(), 64);
-            const QPoint row = at + QPoint(0, 32 - int(within));
-            byMouse ? ui.click(row) : ui.tap(row);
+            byMouse ? ui.click(row()) : ui.tap(row());
             EXPECT_NE(stage.happened(), "");
             ASSERT_TRUE(ui.glide("list", {0, -200}));
         }
         ASSERT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
     }
 
-    // Who presses the wheel turns it a little. The list then rests, but to Qt it goes on moving.
-    QWheelEvent turn(
-        at, stage.window->mapToGlobal(at), {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
-        false);
-    turn.setTimestamp(1'000'000'000); // later than all before, however long the tests have run
-    QCoreApplication::sendEvent(stage.window.get(), &turn);
-    EXPECT_TRUE(QTest::qWaitFor(isMoving, 1000));
-    QTest::mouseClick(stage.window.get(), Qt::MiddleButton, {}, at);
-    EXPECT_EQ(stage.happened(), "");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return list->property("verticalVelocity").toReal() == 0; }));
-    ui.click(at);
-    EXPECT_NE(stage.happened(), "");
+    // Who presses the wheel turns it a little.
+    const auto turnWheel = [&] {
+        QWheelEvent turn(
+            at, stage.window->mapToGlobal(at), {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase,
+            false);
+        turn.setTimestamp(1'000'000'000); // later than all before, however long the tests have run
+        QCoreApplication::sendEvent(stage.window.get(), &turn);
+        return QTest::qWaitFor(isMoving, 1000);
+    };
+    for (const bool isFlicked : {false, true}) {
+        SCOPED_TRACE(isFlicked ? "flicked" : "turned");
+        EXPECT_TRUE(isFlicked ? ui.glide("list", {0, -200}) : turnWheel());
+        QTest::mouseClick(stage.window.get(), Qt::MiddleButton, {}, at);
+        EXPECT_EQ(stage.happened(), "");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !isMoving(); }));
+        ui.click(row());
+        EXPECT_NE(stage.happened(), "");
+    }
 }
 
 TEST(Kit, FingersThatSlipOrRollOffChangeNothingElse)
