@@ -124,13 +124,15 @@ static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
     app.emplace(argc, argv);
 }
 
-// Where ibus composes for the desktop, which hands the words over, Qt must not ask it as well: it would take
-// them back.
+// Where the desktop hands words over to TextInput, Qt must neither take them as well, which newer versions
+// can, nor ask ibus, which composes them: it would take them back.
 static bool openScreenWithTextInput(std::optional<QApplication> &app, int &argc, char **argv)
 {
     const QByteArray platform = qgetenv("QT_QPA_PLATFORM"), method = qgetenv("QT_IM_MODULE");
     const bool isOffered = (platform.isEmpty() || platform.startsWith("wayland")) && TextInput::isOffered();
-    const Variable other("QT_IM_MODULE", isOffered && method == "ibus" ? "compose" : method);
+    const bool isOurs = isOffered && (method.isEmpty() || method == "ibus");
+    const Variable one("QT_IM_MODULE", isOurs ? "compose" : method);
+    const Variable several("QT_IM_MODULES", isOurs ? QByteArray() : qgetenv("QT_IM_MODULES"));
     openScreen(app, argc, argv);
     return isOffered;
 }
