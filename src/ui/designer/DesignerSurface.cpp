@@ -279,11 +279,11 @@ void DesignerSurface::cancelled()
 }
 
 // Also when the mouse goes over what floats on the canvas. As after a cancelled drag the command takes back
-// what it showed for the pointer.
+// what it showed for the pointer. To Qt a finger may hover, too, until the next one comes.
 void DesignerSurface::hoverLeaveEvent(QHoverEvent *)
 {
     const auto command = running();
-    if (!command || _dragging)
+    if (!command || isPressed())
         return;
     if (!command->isPointerInteractionEnabled()) // else it shows nothing but what is dragged
         command->onPointerCancel();

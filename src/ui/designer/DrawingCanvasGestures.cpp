@@ -84,8 +84,11 @@ void DrawingCanvas::release(int id, QPointF at, Qt::KeyboardModifiers keys)
     if (!_pointers.isEmpty())
         return begin(Gesture::Over); // what the last finger does after the others is no tap
     const CanvasPointer last = pointer(at, keys);
-    if (std::exchange(_gesture, Gesture::None) == Gesture::Work)
-        released(last);
+    if (std::exchange(_gesture, Gesture::None) != Gesture::Work)
+        return;
+    if (_isTap)
+        _releasedAt = at;
+    released(last);
 }
 
 void DrawingCanvas::mousePressEvent(QMouseEvent *event)
@@ -103,8 +106,6 @@ void DrawingCanvas::mouseReleaseEvent(QMouseEvent *event)
 {
     if (event->buttons() & acceptedMouseButtons())
         return; // another one is still down
-    if (_gesture == Gesture::Work && _isTap)
-        _releasedAt = event->position();
     release(kMouse, event->position(), event->modifiers());
 }
 
@@ -117,7 +118,7 @@ void DrawingCanvas::hoverMoveEvent(QHoverEvent *event)
 {
     _pointerAt = event->position();
     if (QLineF(_releasedAt, _pointerAt).length() <= kRest)
-        return; // what a click has drawn stands alone until the mouse moves on
+        return; // what a tap has drawn stands alone until the mouse moves on
     _releasedAt = kNowhere;
     if (_pointers.isEmpty())
         moved(pointer(_pointerAt, event->modifiers()));
