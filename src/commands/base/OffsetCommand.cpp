@@ -108,6 +108,9 @@ void OffsetCommand::executeCommand(bool)
         for (const FoundElement &each : _picked)
             _changes.modify(each.element, each.container);
         offsetElements(originals, _directionPoint, distance);
+        for (const FoundElement &each : _picked) // a circle is stored without its arcs
+            if (each.element->isDeleted && as<EllipseElement>(each.container))
+                _changes.remove(each.container);
         moved = originals;
     }
     for (const ElementPtr &element : moved) {

@@ -3,6 +3,7 @@
 #include "commands/base/SeamCourse.h"
 #include "core/Geometry.h"
 #include "model/elements/ArcElement.h"
+#include "model/elements/EllipseElement.h"
 #include "model/elements/Make.h"
 #include "shapes/ShapeBuilder.h"
 
@@ -316,6 +317,14 @@ TEST_F(OffsetPolygonTest, ARoundOpeningStaysAroundItsPipe)
         tap({{0, 30}, {10, 30}});
         EXPECT_EQ(lengths(), "50 50 90 90") << "the pipe stands beside the top";
     }
+    open.job().showDrawing(open.job().createBlankDrawing());
+    addRectangle();
+    const ElementPtr circle = add(std::make_shared<EllipseElement>(Point(50, 59), 10));
+    start(5, false);
+    tap({{0, 30}, {10, 30}});
+    EXPECT_TRUE(circle->isDeleted) << "it would come back when the job is opened again";
+    EXPECT_TRUE(undo());
+    EXPECT_FALSE(circle->isDeleted);
 }
 
 TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)
