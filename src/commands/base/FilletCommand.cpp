@@ -64,8 +64,7 @@ FilletCommand::Lines FilletCommand::linesMeant(const HitResult &tapped, Point at
     for (const HitResult &hit : _hits) {
         const auto *line = as<LineElement>(hit.element);
         if (hit.element != tapped.element
-            && (hit.distance <= reach
-                || (line && line->project(at).closeTo(at, reach) && !topsWith(*line).isEmpty())))
+            && (hit.distance <= reach || (line && line->project(at).closeTo(at, reach))))
             lines.push_back({hit.element, hit.container});
     }
     return lines;
