@@ -35,7 +35,7 @@ DrawReferencePointCommand::DrawReferencePointCommand(SessionContext &session, co
 
 void DrawReferencePointCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    preferMarks(hits, true);
+    preferMarks(hits, isOffset(), true); // right on another one it would be of no use
     DrawCommand::onHitResult(request, std::move(hits));
 }
 
