@@ -436,7 +436,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     const auto found = co_await onWorker(&jobs::list, store, listed, first);
     if (!self)
         co_return;
-    // Those in question are in every list.
+    // Those in question are in the list whatever their dates, statuses and users.
     if (canTravel && found && std::ranges::all_of(found->rows, &JobSummary::isPendingMerge)) {
         request.limit = SyncRequest::InitialLimit;
         co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
