@@ -257,15 +257,13 @@ void CompanyWork::refresh()
     _haveDropins.clear();
     _toldPhotos.clear();
     _isTidy = false;
-    if (!_services.cloud.isConnected()) // else the synchronization does it
-        _services.work.add("look for unsent jobs", [this](std::stop_token) -> QCoro::Task<> {
-            const QPointer self(this);
-            const Store store = _services.store;
-            co_await onWorker(
-                &countUnsent, store); // the program may have been killed while it had a job open
-            if (self)
-                emit _shell.jobsChanged();
-        });
+    _services.work.add("look for unsent jobs", [this](std::stop_token) -> QCoro::Task<> {
+        const QPointer self(this);
+        const Store store = _services.store;
+        co_await onWorker(&countUnsent, store); // the program may have been killed while it had a job open
+        if (self)
+            emit _shell.jobsChanged();
+    });
     SyncRequest shared;
     shared.rootEntityId = _services.store.user->company->id;
     shared.typeIds = syncTypes::Shared;

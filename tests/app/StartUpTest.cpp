@@ -170,6 +170,23 @@ TEST_F(StartUpTest, SignsInWithoutTheCloudOnceItKnowsTheUser)
     EXPECT_EQ(said(), textOf("SignIn_NoKeyStore"));
 }
 
+// After a start that follows a crash, the first synchronisation can take minutes.
+TEST_F(StartUpTest, TheListTellsOfUnsentWorkBeforeItIsSent)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    const Store store = app->shell().services.store;
+    emit app->shell().signOut();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }));
+    JobEntity job = *jobs::get(store, jobs::summaries(store)->front().id);
+    job.name = "Changed right before the program was killed";
+    ASSERT_TRUE(jobs::update(store, job));
+    cloud.disturb({.request = "/query", .delayMs = 100});
+    signIn();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return jobs::summary(store, job.id)->isDirty; }));
+}
+
 TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
 {
     launch();
