@@ -189,8 +189,7 @@ void CompanyWork::synchronize()
     const auto &company = _services.store.user->company;
     if (!company)
         return;
-    if (!_isAskingCloud) // else the run that asks goes on with them
-        syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
+    syncJobs(_services.userSettings.cloudLastSyncAt(company->id));
     _services.work.add(
         "look for unsent photos", [this](std::stop_token stop) { return runTellUnsentPhotos(stop); });
     syncDropins();
@@ -396,14 +395,14 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
 {
     const QPointer self(this);
     Cloud &cloud = _services.cloud;
-    _isAskingCloud = true;
-    const bool isConnected
-        = cloud.isConnected() || co_await onWorker(&Cloud::checkConnection, &cloud, Cloud::Patience);
-    if (!self)
-        co_return;
-    _isAskingCloud = false;
-    if (!isConnected) {
-        emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
+    if (!cloud.isConnected()) {
+        const bool isConnected = co_await onWorker(&Cloud::checkConnection, &cloud, Cloud::Patience);
+        if (!self || stop.stop_requested())
+            co_return;
+        if (isConnected) // the home page, too, wants them now: together they are one run
+            syncJobs(lastSyncTime);
+        else
+            emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
         co_return;
     }
 

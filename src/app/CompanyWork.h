@@ -64,7 +64,6 @@ private:
     QSet<QUuid> _failedCompanies; // whose records did not arrive last time, though the cloud answered
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
     QSet<QUuid> _toldPhotos; // those of whose unsent photos the user has been told
-    bool _isAskingCloud = false; // when it answers, the home page wants all synchronised
     bool _isTidy = false; // old photos were removed since signing in
 };
 
