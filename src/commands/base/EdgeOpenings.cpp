@@ -4,6 +4,7 @@
 #include "model/elements/Lists.h"
 #include "model/outline/OutlinePolygon.h"
 #include "model/outline/ShapeBuilderException.h"
+#include "session/DrawingContext.h"
 #include "shapes/DrawnOutlines.h"
 #include "shapes/Enclosure.h"
 #include "shapes/Tolerances.h"
@@ -44,7 +45,22 @@ static bool isMostlyIn(const Polygon &area, const Polygon &opening)
     return area.containsPoint(middle) || area.pointCloseToOutline(middle, kMeets);
 }
 
-DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementList lines)
+// Circles and groups are openings also where only a tenth of them lies in the top.
+static bool isCutoutIn(
+    const ElementList &opening, const ElementList &top, const Polygon &area, const DrawingContext &page)
+{
+    const auto containerOf = [&page](const ElementPtr &side) { return page.find(side->uuid).container; };
+    const ElementPtr container = containerOf(opening.front());
+    const Polygon own = polygonOf(opening);
+    return container && container != containerOf(top.front())
+        && std::ranges::any_of(own.points(), [&](Point corner) {
+               const Point inward = own.centroid() - corner;
+               return area.containsPoint(corner.moved(inward.x / 3, inward.y / 3));
+           });
+}
+
+DrawnTop findDrawnTop(
+    const Element &side, const ElementList &outline, ElementList lines, const DrawingContext &page)
 {
     if (!outline.empty() && isClosed(outline))
         return {};
@@ -60,10 +76,12 @@ DrawnTop findDrawnTop(const Element &side, const ElementList &outline, ElementLi
     const Polygon area = polygonOf(top.sides);
     for (int i = 0; i < outlines.size(); ++i) {
         const ElementList &other = outlines[i];
-        if (i == own || !reachesInto(other, area))
+        if (i == own)
             continue;
         const Polygon opening = polygonOf(other);
-        if (opening.area() < area.area() && isMostlyIn(area, opening)
+        if (opening.area() < area.area()
+            && ((isMostlyIn(area, opening) && reachesInto(other, area))
+                || isCutoutIn(other, top.sides, area, page))
             && std::ranges::any_of(
                 opening.points(), [&](Point corner) { return isOnOrBeyond(corner, area); }))
             top.openings.push_back(other);
@@ -95,13 +113,17 @@ static Point shiftAt(Point point, const ElementList &before, const ElementList &
     return shift;
 }
 
-bool moveOpeningAlong(const ElementList &opening, const ElementList &before, const ElementList &after)
+bool moveOpeningAlong(
+    const ElementList &opening, const ElementList &before, const ElementList &after,
+    const DrawingContext &page)
 {
     const Polygon top = polygonOf(before), moved = polygonOf(after);
-    const auto isMostlyInTop = [&] { return moved.containsPoint(polygonOf(opening).centroid()); };
+    const auto staysOpen = [&] {
+        return moved.containsPoint(polygonOf(opening).centroid()) || isCutoutIn(opening, before, moved, page);
+    };
     const auto isArc = [](const ElementPtr &side) { return side->type() == ElementType::Arc; };
     if (std::ranges::all_of(opening, isArc))
-        return isMostlyInTop(); // it stays around its pipe
+        return staysOpen(); // it stays around its pipe
     const auto shiftOf = [&](Point corner) {
         return isOnOrBeyond(corner, top) ? shiftAt(corner, before, after) : Point(0, 0);
     };
@@ -127,7 +149,7 @@ bool moveOpeningAlong(const ElementList &opening, const ElementList &before, con
         const Point now = side.end() - side.start();
         isLeft = isLeft && double(way.x) * now.x + double(way.y) * now.y > 0;
     }
-    return isLeft && isMostlyInTop();
+    return isLeft && staysOpen();
 }
 
 } // namespace vardel

@@ -149,7 +149,8 @@ void OffsetPolygonCommand::pickOutline(const HitResult &hit)
         return notifyWarning(textOf("OffsetPolygonCommand_Error3"));
     ElementList lines = flattenElements(drawing()->elements);
     std::erase_if(lines, hasStyleOf(kReference));
-    if (const DrawnTop top = findDrawnTop(*hit.element, outline.elements, std::move(lines));
+    if (const DrawnTop top
+        = findDrawnTop(*hit.element, outline.elements, std::move(lines), *drawingContext());
         !top.sides.empty()) {
         outline = {std::make_shared<const Polygon>(polygonOf(top.sides)), top.sides};
         for (const ElementList &opening : top.openings) {
@@ -183,7 +184,7 @@ bool OffsetPolygonCommand::offsetElements(const ElementList &elements, Point tow
         const ElementList opening(at, at + long(size));
         at += long(size);
         const bool isCopy = getSetting<bool>("duplicateMode"); // of the outline alone
-        if (!isCopy && moveOpeningAlong(opening, before, sides))
+        if (!isCopy && moveOpeningAlong(opening, before, sides, *drawingContext()))
             continue;
         if (!isCopy)
             _vanished.push_back(opening.front()->mid());

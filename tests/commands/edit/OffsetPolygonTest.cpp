@@ -268,9 +268,12 @@ TEST_F(OffsetPolygonTest, OpeningsAtTheEdgesMoveAlong)
            {"range", 30, -3, 70, 63, "40 40 50 50 56 56 90 90", "40 40 70 70 76 76 110 110"},
            {"corner post", 80, -3, 103, 20, "18 18 18 18 50 50 90 90", "28 28 28 28 70 70 110 110"},
            {"pipe that has no room left", 40, 57, 50, 63, "50 50 90 90", "10 10 11 11 70 70 110 110"},
-           {"pipe mostly beside the top", 40, 53, 50, 67, "50 50 90 90", "10 10 19 19 70 70 110 110"}};
+           {"pipe mostly beside the top", 40, 53, 50, 67, "50 50 90 90", "10 10 19 19 70 70 110 110"},
+           {"the same, a group", 40, 53, 50, 67, "9 9 10 10 50 50 90 90", "10 10 19 19 70 70 110 110"}};
     for (const auto &[what, left, bottom, right, top, inward, outward] : cases)
         for (const bool isGroup : {false, true}) {
+            if (bottom == 53 && isGroup == inward.starts_with("50"))
+                continue; // loose lines would become a piece of stone
             SCOPED_TRACE(testing::Message() << what << (isGroup ? ", a group" : ""));
             open.job().showDrawing(open.job().createBlankDrawing());
             addRectangle();
@@ -319,12 +322,22 @@ TEST_F(OffsetPolygonTest, ARoundOpeningStaysAroundItsPipe)
     }
     open.job().showDrawing(open.job().createBlankDrawing());
     addRectangle();
-    const ElementPtr circle = add(std::make_shared<EllipseElement>(Point(50, 59), 10));
-    start(5, false);
+    const auto circle = std::make_shared<EllipseElement>(Point(50, 59), 10);
+    circle->createArcElements();
+    add(circle);
+    start(8, false);
     tap({{0, 30}, {10, 30}});
     EXPECT_TRUE(circle->isDeleted) << "it would come back when the job is opened again";
     EXPECT_TRUE(undo());
     EXPECT_FALSE(circle->isDeleted);
+    wait();
+    start(1.3f, false); // past its middle
+    tap({{0, 30}, {10, 30}});
+    EXPECT_FALSE(circle->isDeleted);
+    EXPECT_TRUE(samePoint(circle->origin(), {50, 59}));
+    start(8, false);
+    tap({{1.3f, 30}, {20, 30}});
+    EXPECT_TRUE(circle->isDeleted) << "it would become a piece of stone";
 }
 
 TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)
