@@ -104,12 +104,14 @@ void DrawBacksplashCommand::showPreview(const Segment &base, Point side)
     selectionHighlightedElements(pieceBeside(base, side));
 }
 
-// Centerlines and the rims of sinks are no edges.
+// Centerlines and the rims of sinks are no edges. Walls and cabinets that were grouped are.
 void DrawBacksplashCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
     if (isEdgeMode())
         std::erase_if(hits, [this](const HitResult &hit) {
-            return as<DropInElement>(hit.container) && edgeStyleSet()->is(hit.element->edgeStyle, kReference);
+            const auto *dropIn = as<DropInElement>(hit.container);
+            return dropIn && dropIn->initialOriginSnapPoint.isValid()
+                && edgeStyleSet()->is(hit.element->edgeStyle, kReference);
         });
     EdgeWorkCommand::onHitResult(request, std::move(hits));
 }

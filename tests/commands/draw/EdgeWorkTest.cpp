@@ -315,11 +315,20 @@ TEST_F(EdgeWorkTest, ABacksplashTappedAtACenterlineLiesBesideTheWall)
     const auto mark = std::make_shared<DropInElement>();
     mark->elements()->push_back(std::make_shared<LineElement>(Point(90, 60.5f), Point(90, 0)));
     mark->finalizeDropInCreation();
+    mark->initialOriginSnapPoint = {90, 60.5f};
     page().entity.addElement(mark);
     page().geometryChanged();
     start("DrawBacksplashCommand", {{"offset", 10.f}, {"height", 15.f}}, 1);
     tap({{90.2f, 62}});
     EXPECT_TRUE(page().entity.boundingBox().equals({0, 0, 85, 200}));
+    const auto walls = std::make_shared<DropInElement>();
+    walls->elements()->push_back(std::make_shared<LineElement>(Point(0, 120), Point(300, 120)));
+    walls->elements()->push_back(std::make_shared<LineElement>(Point(300, 120), Point(300, 0)));
+    walls->finalizeDropInCreation();
+    page().entity.addElement(walls);
+    page().geometryChanged();
+    tap({{150, 121}});
+    EXPECT_TRUE(page().entity.boundingBox().equals({0, 0, 145, 300})) << "at a wall that was grouped";
 }
 
 TEST_F(EdgeWorkTest, ABacksplashNeedsASizeAndAnEdgeWithoutFinish)
