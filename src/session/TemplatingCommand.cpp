@@ -289,11 +289,9 @@ void TemplatingCommand::preferLines(Hits &hits)
         std::erase_if(hits, isThere(ElementType::Arc));
 }
 
-void TemplatingCommand::preferMarks(Hits &hits, bool arePointsMarks, bool areCenterlinesMarks)
+void TemplatingCommand::preferMarks(Hits &hits, bool areCenterlines)
 {
-    const auto isMark = [=](const HitResult &hit) {
-        return isReferencePoint(hit) ? arePointsMarks : areCenterlinesMarks && isEndOfCenterline(hit);
-    };
+    const auto isMark = areCenterlines ? isEndOfCenterline : isReferencePoint;
     Hits marks;
     std::ranges::copy_if(hits, std::back_inserter(marks), isMark);
     const auto meant = std::ranges::min_element(marks, {}, farness);
@@ -301,7 +299,7 @@ void TemplatingCommand::preferMarks(Hits &hits, bool arePointsMarks, bool areCen
         const float reach
             = hit.pointType == ElementPointType::Mid ? geometry::kOneInch : geometry::kOneQuarterInch;
         const auto isBeside = [&](const HitResult &mark) { return hit.point.closeTo(mark.point, reach); };
-        if (isMark(hit) || std::ranges::none_of(marks, isBeside))
+        if (isMark(hit) || isReferencePoint(hit) || std::ranges::none_of(marks, isBeside))
             continue;
         // It stays as near as it was: else a middle that is farther away would win.
         const HitResult beside = std::exchange(hit, *meant);

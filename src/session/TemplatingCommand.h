@@ -46,9 +46,9 @@ protected:
     // Where a line goes on as an arc, a tap on the end that both share means the line: it has a direction.
     static void preferLines(std::vector<HitResult> &hits);
 
-    // Where a reference point or the end of a centerline marks an end or, less exactly, the middle of an
+    // Where the end of a centerline, else a reference point, marks an end or, less exactly, the middle of an
     // edge, it is meant.
-    static void preferMarks(std::vector<HitResult> &hits, bool arePointsMarks, bool areCenterlinesMarks);
+    static void preferMarks(std::vector<HitResult> &hits, bool areCenterlines);
 
     void dropLostPicks(); // all of them, when undo or redo has taken away or moved what one lies on
 

@@ -35,7 +35,11 @@ DrawReferencePointCommand::DrawReferencePointCommand(SessionContext &session, co
 
 void DrawReferencePointCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    preferMarks(hits, isOffset(), true); // right on another one it would be of no use
+    preferMarks(hits, true);
+    if (isOffset()) // else it would lie right on another one
+        for (HitResult &hit : hits)
+            if (hit.element->type() == ElementType::ReferencePoint)
+                hit.distanceToElement = 0; // as for the middle of a line, on which fingers are, too
     DrawCommand::onHitResult(request, std::move(hits));
 }
 

@@ -112,7 +112,7 @@ void DropInAddCommand::look(Point point, bool isMouseMove)
 void DropInAddCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
     preferLines(hits);
-    preferMarks(hits, true, false); // a drop-in at a centerline would lie crosswise
+    preferMarks(hits, false); // at the end of a centerline a drop-in would lie crosswise
     TemplatingCommand::onHitResult(request, std::move(hits));
 }
 

@@ -469,6 +469,21 @@ TEST_F(DrawCommandsTest, AReferencePointLiesAtTheEndOfACenterlineNotInTheMiddleB
     EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {51.3f, 0}));
 }
 
+TEST_F(DrawCommandsTest, ReferencePointsOnBothSidesOfAMiddle)
+{
+    newPage({{O, A}});
+    const float middle = A.x / 2;
+    start("DrawReferencePointCommand", {{"offset", 2.f}});
+    const struct {
+        float at, toward, result;
+    } taps[] = {{0, -20, -2}, {0, 20, 2}, {1.2f, 20, 4}}; // the last one beside the second
+    for (const auto &[at, toward, result] : taps) {
+        tap({middle + at, 0.3f});
+        tap({middle + toward, 0});
+        EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), {middle + result, 0}));
+    }
+}
+
 TEST_F(DrawCommandsTest, ADoubleTapDrawsOnce)
 {
     start("DrawRectangleCommand", {{"snappingMode", false}});
