@@ -210,14 +210,17 @@ FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corne
     FoundElement nearest = tapped;
     const AdornmentsPtr &adornments = drawingContext()->adornments;
     if (const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr)
-        for (const ElementPtr &piece : edge->elements)
-            if (piece->shortestDistanceToPoint(corner) + kWidestGap
+        for (const ElementPtr &piece : edge->elements) {
+            // Not much may be left of one that already had a corner.
+            const double apart = std::min<double>(kWidestGap, piece->length() / 3);
+            if (piece->shortestDistanceToPoint(corner) + apart
                     < nearest.element->shortestDistanceToPoint(corner)
-                && tapped.element->shortestDistanceToPoint(piece->mid()) > kWidestGap
+                && tapped.element->shortestDistanceToPoint(piece->mid()) > apart
                 && piece->shortestDistanceToPoint(tapped.element->mid()) > kWidestGap
                 && areOfOnePiece(*piece, *tapped.element))
                 if (const FoundElement found = drawingContext()->find(piece->uuid); isLive(found))
                     nearest = found;
+        }
     return nearest;
 }
 

@@ -380,6 +380,22 @@ TEST_F(CornerTest, OfMeasuredPiecesInARowTheTappedOneHasTheCorner)
     EXPECT_EQ(lengths(), "3.16 8 9.99 58.02 60 60 60 199.99 200");
 }
 
+TEST_F(CornerTest, WhatACornerHasLeftOfAMeasuredPieceBelongsToTheNextCorner)
+{
+    addLine({0, 0}, {100, 0});
+    addLine({100, 0}, {100, 20});
+    addLine({100, 20}, {100, 39.7f});
+    addLine({100, 39.7f}, {100, 60});
+    addLine({100, 60}, {0, 60});
+    addLine({0, 60}, {0, 0});
+    start("FilletRadiusCommand", "radius", 20);
+    tap({kTop, {100, 10}});
+    EXPECT_EQ(lengths(), "0.3 19.7 20 31.42 60 80 100");
+    start("FilletSharpCommand", nullptr, 0);
+    tap({kTop, {100, 10}});
+    EXPECT_EQ(lengths(), "19.7 20 20.3 60 100 100");
+}
+
 TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
 {
     const Point corners[] = {{0, 0}, {100, 0}, {100, 60}, {0, 60}};
