@@ -23,6 +23,7 @@ Item {
     }
     IconImage {
         anchors.centerIn: parent
+        visible: icon.own // newer versions of Qt go on showing the last source
         source: icon.own ? "qrc:/icons/" + icon.name + ".svg" : ""
         sourceSize: Qt.size(icon.size, icon.size)
         color: icon.color

@@ -380,6 +380,17 @@ TEST(Kit, WhatTheTabKeyReachesScrollsIntoSight)
     }
 }
 
+TEST(Kit, AnIconOfAnotherKindTakesThePlaceOfTheOneBefore)
+{
+    Stage stage(R"(Icon { objectName: "icon"; name: "home"; size: 48 })");
+    const auto look = [&] { return stage.window->grabWindow().copy(0, 0, 48, 48); };
+    const QImage home = look();
+    stage.ui.item("icon")->setProperty("name", "backsplash"); // our own drawing
+    EXPECT_NE(look(), home);
+    stage.ui.item("icon")->setProperty("name", "home");
+    EXPECT_EQ(look(), home);
+}
+
 TEST(Kit, FavoritesAreRemovedOneAfterTheOther)
 {
     Stage stage(R"(
