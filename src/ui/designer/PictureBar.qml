@@ -26,6 +26,7 @@ Rectangle {
         anchors.fill: parent
         topMargin: 4
         bottomMargin: 4
+        leftMargin: 4 // newer versions of Qt take the x of its rows away
         spacing: 4
         model: bar.visible ? bar.pictures : null // tiles take their time
         onModelChanged: Qt.callLater(follow)
@@ -63,7 +64,6 @@ Rectangle {
 
             objectName: "barPicture" + (index + 1)
             z: drag.isMoving ? 1 : 0
-            x: 4
             width: list.contentHeight > list.height ? 114 : 120 // beside the scroll bar
             narrow: true
             focusPolicy: Qt.NoFocus
