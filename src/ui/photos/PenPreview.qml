@@ -8,8 +8,8 @@ Shape {
     property color penColor: "gray"
     property real penSize: 4
 
-    implicitWidth: 160
-    implicitHeight: 52
+    width: 160 // newer versions of Qt set implicit ones
+    height: 52
     layer.enabled: true // for smooth edges
     layer.samples: 4
 
