@@ -76,7 +76,7 @@ DrawnTop findDrawnTop(
     const Polygon area = polygonOf(top.sides);
     for (int i = 0; i < outlines.size(); ++i) {
         const ElementList &other = outlines[i];
-        if (i == own)
+        if (i == own || !boundingBoxOf(other).intersectRect(area.boundingBox()))
             continue;
         const Polygon opening = polygonOf(other);
         if (opening.area() < area.area()

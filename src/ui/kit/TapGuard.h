@@ -10,8 +10,8 @@ namespace vardel {
 
 // When a tap opened or closed something, another one at once on the same spot is the rest of a double tap: it
 // would hit whatever lies there now, so it does nothing. And a press elsewhere ends the word that is being
-// composed in a field, since buttons leave the keyboard where it is. A click that misses what is open closes it
-// and does no more.
+// composed in a field, since buttons leave the keyboard where it is. A click that misses what is open closes
+// it and does no more.
 class TapGuard : public QObject
 {
     Q_OBJECT
