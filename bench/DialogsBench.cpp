@@ -31,8 +31,7 @@ void openDialog(benchmark::State &state, void (*ask)(OpenPage &), const char *it
         (void)QTest::qWaitFor([&] { return !ui.has(item); });
         QTest::qWait(300);
     };
-    UiThread::measure(
-        state, [&] { ask(open); }, isOpen, prepare);
+    UiThread::measure(state, [&] { ask(open); }, isOpen, prepare);
 }
 void trigger(OpenPage &open, const char *action)
 {

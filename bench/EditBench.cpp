@@ -83,11 +83,7 @@ void tapLine(benchmark::State &state)
     int before = 0;
     float x = 0;
     UiThread::measure(
-        state,
-        [&] {
-            open.tap({x + 80, 60});
-        },
-        [&] { return count() > before && open.isShown(); },
+        state, [&] { open.tap({x + 80, 60}); }, [&] { return count() > before && open.isShown(); },
         [&] {
             before = count();
             open.tap({x += 200, 0}); // far enough from the last one not to be a double tap

@@ -110,8 +110,7 @@ void writePdfOfLines(benchmark::State &state)
     many.loaded.drawings = {pageOfLines(10'000, state.range(0))};
     few.loaded.drawings = {pageOfLines(1000, state.range(0))};
     const auto write = [](const Kitchen &kitchen) { benchmark::DoNotOptimize(pagePdf(kitchen.job(), 0)); };
-    compare(
-        state, [] { return 0; }, [&](int) { write(many); }, [&](int) { write(few); });
+    compare(state, [] { return 0; }, [&](int) { write(many); }, [&](int) { write(few); });
 }
 BENCHMARK(writePdfOfLines)
     ->ArgName("joined")
@@ -155,8 +154,7 @@ void writePdfOfPlan(benchmark::State &state)
     many.loaded.drawings = {spreadPage(100'000, state.range(0))};
     few.loaded.drawings = {spreadPage(10'000, state.range(0))};
     const auto write = [](const Kitchen &kitchen) { benchmark::DoNotOptimize(pagePdf(kitchen.job(), 0)); };
-    compare(
-        state, [] { return 0; }, [&](int) { write(many); }, [&](int) { write(few); });
+    compare(state, [] { return 0; }, [&](int) { write(many); }, [&](int) { write(few); });
 }
 BENCHMARK(writePdfOfPlan)
     ->ArgName("pieces")

@@ -50,8 +50,7 @@ void openPages(benchmark::State &state)
         (void)ui.waitGone("pages");
         QTest::qWait(100);
     };
-    UiThread::measure(
-        state, [&] { open.press("pageSelector"); }, [&] { return ui.has("page9"); }, close);
+    UiThread::measure(state, [&] { open.press("pageSelector"); }, [&] { return ui.has("page9"); }, close);
 }
 BENCHMARK(openPages)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 

@@ -103,8 +103,7 @@ void openLayouts(benchmark::State &state)
         open.session->attach(&open.designer);
         open.job().activate();
     };
-    UiThread::measure(
-        state, show, [&] { return open.session->work.isIdle(); }, load);
+    UiThread::measure(state, show, [&] { return open.session->work.isIdle(); }, load);
 }
 
 void settings(benchmark::internal::Benchmark *benchmark)

@@ -57,8 +57,7 @@ void finishMark(benchmark::State &state)
         open.window->grabWindow(); // it has been seen
     };
     const auto lift = [&] { open.release({450, 350}); };
-    UiThread::measure(
-        state, lift, [&] { return open.canvas->isSettled(); }, draw);
+    UiThread::measure(state, lift, [&] { return open.canvas->isSettled(); }, draw);
 }
 BENCHMARK(finishMark)
     ->ArgName("points")

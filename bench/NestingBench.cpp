@@ -80,8 +80,7 @@ void changePieces(
         prepare(open, ++step % 50);
         (void)QTest::qWaitFor(isShown, 60000);
     };
-    UiThread::measure(
-        state, [&] { change(open, step % 50); }, isShown, begin);
+    UiThread::measure(state, [&] { change(open, step % 50); }, isShown, begin);
 }
 void press(FullSlabs &open, int slab)
 {

@@ -94,8 +94,7 @@ void readOtherJob(benchmark::State &state)
                    return page->thumbnail.isNull();
                });
     };
-    UiThread::measure(
-        state, [&] { other.choose(id.toString()); }, hasPictures, [&] { other.choose({}); });
+    UiThread::measure(state, [&] { other.choose(id.toString()); }, hasPictures, [&] { other.choose({}); });
 }
 BENCHMARK(readOtherJob)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 

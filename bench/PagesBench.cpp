@@ -153,10 +153,7 @@ void snapToCrossing(benchmark::State &state)
     const auto command = std::make_shared<Snapping>(*open.page->session(), kRow);
     float at = 10.2f;
     UiThread::measure(
-        state,
-        [&] {
-            command->snapTo({at += 1, 10.3f});
-        },
+        state, [&] { command->snapTo({at += 1, 10.3f}); },
         [&] { return command->found == ElementPointType::Intersection; });
 }
 BENCHMARK(snapToCrossing)

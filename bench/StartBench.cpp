@@ -80,8 +80,7 @@ void showSignIn(benchmark::State &state)
         program->open();
         waitForFrame(program->window());
     };
-    UiThread::measure(
-        state, [] {}, [&] { return Ui(program->window()).has("email"); }, open);
+    UiThread::measure(state, [] {}, [&] { return Ui(program->window()).has("email"); }, open);
 }
 BENCHMARK(showSignIn)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -97,8 +96,7 @@ void signIn(benchmark::State &state)
         program.launch();
         (void)QTest::qWaitFor([&] { return program.ui->has("email"); }, 60000);
     };
-    UiThread::measure(
-        state, go, [&] { return program.isUsable(); }, prepare);
+    UiThread::measure(state, go, [&] { return program.isUsable(); }, prepare);
 }
 BENCHMARK(signIn)->Iterations(10)->UseManualTime()->Unit(benchmark::kMillisecond);
 

@@ -42,9 +42,9 @@ if ! find src -name '*.h' -o -name '*.cpp' | sort | xargs awk '
 fi
 
 mapfile -t files < <(find src tests tools bench -name '*.h' -o -name '*.cpp')
-if ! clang-format --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
+if ! clang-format-19 --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
   grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u
-  echo "Format these files with clang-format -i" >&2
+  echo "Format these files with clang-format-19 -i" >&2
   failed=1
 fi
 rm -f /tmp/format.$$

@@ -260,9 +260,11 @@ bool EdgeLabeller::isNamedByText(const Segment &chord, const QString &text) cons
             return false;
         const Points corners = note->boundingBoxCornerPoints();
         return corners.size() == 4 && distance(middle, midPoint(corners[0], corners[2])) < 2 * kReachOfTexts
-            && std::any_of(corners.begin(), corners.end(), [&chord](Point corner) {
-                   return distanceToLine(corner, chord.a, chord.b) <= kReachOfTexts;
-               });
+            && std::any_of(
+                   corners.begin(), corners.end(),
+                   [&chord](Point corner) {
+                       return distanceToLine(corner, chord.a, chord.b) <= kReachOfTexts;
+                   });
     });
 }
 

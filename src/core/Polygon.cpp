@@ -67,9 +67,9 @@ static Rect boxOf(const Points &points)
 
 Polygon::Polygon(const Rect &rect)
     : Polygon(std::array{
-        Point{rect.left, rect.bottom}, Point{rect.left + rect.width(), rect.bottom},
-        Point{rect.left + rect.width(), rect.bottom - rect.height()},
-        Point{rect.left, rect.bottom - rect.height()}})
+          Point{rect.left, rect.bottom}, Point{rect.left + rect.width(), rect.bottom},
+          Point{rect.left + rect.width(), rect.bottom - rect.height()},
+          Point{rect.left, rect.bottom - rect.height()}})
 {
 }
 

@@ -155,9 +155,8 @@ public:
         const double away = std::max(kRadius + 4 + extent, (extent + 4) / std::sin(halfAngle));
         const QPolygonF place = box(at + unit(middle) * away, text.size + QSizeF(6, 0));
         const QPointF center = place.boundingRect().center();
-        const auto endsOnText = [&](const QLineF &arm) {
-            return !isFree(box(at + unit(arm.p2() - at) * kRadius, {2, 2}));
-        };
+        const auto endsOnText
+            = [&](const QLineF &arm) { return !isFree(box(at + unit(arm.p2() - at) * kRadius, {2, 2})); };
         if (shorter < 3 * kRadius || !(away < shorter) || endsOnText(arm1) || endsOnText(arm2)
             || meetsLine(place) || !take(place))
             return;

@@ -16,7 +16,7 @@ QThreadPool &workers();
 // Taking large things apart takes longer than a frame: a worker lets go of them last.
 template <class T> void discard(T old)
 {
-    workers().start([old = std::move(old)] {});
+    workers().start([old = std::move(old)] { });
 }
 
 void logTaskFailure(const char *name, const std::exception &error);

@@ -31,7 +31,7 @@ float cutoutArea(const Element &cutout)
         const auto polygon = cutout.type() == ElementType::DropIn
             ? createPolygonFromPerimeterVertices(*cutout.elements())
             : createPolygonFromClockwiseOutline(
-                buildOutlineThenOrderVerticesCW(cloneTree(*cutout.elements()), {}));
+                  buildOutlineThenOrderVerticesCW(cloneTree(*cutout.elements()), {}));
         return polygon ? polygon->area() : 0;
     } catch (const ShapeBuilderException &) {
         return 0;

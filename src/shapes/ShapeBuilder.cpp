@@ -65,9 +65,8 @@ static void build(
 BuildResult buildShapes(const ElementList &page, const BuildOptions &options, const BuildContext &context)
 {
     BuildResult result;
-    const auto fail = [&](const ShapeProblem &problem) {
-        result.errors.push_back({problem, context.drawing});
-    };
+    const auto fail
+        = [&](const ShapeProblem &problem) { result.errors.push_back({problem, context.drawing}); };
     const FixListener listener([&](const Fix &fix) { result.fixes.push_back(fix); });
     try {
         build(page, options, context, result);

@@ -295,7 +295,7 @@ static bool arePlain(const WorkShapes &outlines, const ElementList &drawn, const
 // Also in part. They were announced before.
 static void removeDoubles(ElementList &elements, const BuildContext &context)
 {
-    const FixListener silence([](const Fix &) {});
+    const FixListener silence([](const Fix &) { });
     fixOverlappingElements(elements, context.drawing);
     removeOverlaidLineAndArcElements(elements, context.drawing);
 }

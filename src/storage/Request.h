@@ -21,10 +21,7 @@ Response<> checkRequest(const char *name, std::initializer_list<QString> faults 
 QString notEmpty(const char *property, QUuid value);
 QString notEmpty(const char *property, const QString &value); // blank counts as empty
 template <class List>
-requires requires(const List &list)
-{
-    list.isEmpty();
-}
+requires requires(const List &list) { list.isEmpty(); }
 QString notEmpty(const char *property, const List &list)
 {
     return list.isEmpty() ? notEmpty(property, QUuid()) : QString();

@@ -18,9 +18,8 @@ TEST(SingleInstanceTest, ALaterStartHandsItsFilesOver)
     QByteArray token; // with which the window may come to the front
     QObject::connect(&first, &SingleInstance::startedAgain, [&] { token = qgetenv("XDG_ACTIVATION_TOKEN"); });
     auto outcome = SingleInstance::First;
-    std::thread second([&] {
-        outcome = SingleInstance(folder.path()).start({"/jobs/kitchen.dxf", "sink.dxf"}, "tap");
-    });
+    std::thread second(
+        [&] { outcome = SingleInstance(folder.path()).start({"/jobs/kitchen.dxf", "sink.dxf"}, "tap"); });
     EXPECT_TRUE(startedAgain.wait(kPatience));
     second.join();
     EXPECT_EQ(outcome, SingleInstance::HandedOver);

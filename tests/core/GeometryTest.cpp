@@ -242,9 +242,8 @@ TEST(Geometry, OffsetsLines)
 
 TEST(Geometry, MovesTowardTheSideThatWasTapped)
 {
-    const auto isMove = [](Offset actual, float dx, float dy) {
-        return samePoint({actual.dx, actual.dy}, {dx, dy});
-    };
+    const auto isMove
+        = [](Offset actual, float dx, float dy) { return samePoint({actual.dx, actual.dy}, {dx, dy}); };
     EXPECT_TRUE(isMove(getOffsetDeltas({0, 0}, {3, -4}, 2), 0, -2));
     EXPECT_TRUE(isMove(getOffsetDeltas({0, 0}, {-5, 4}, 2), -2, 0));
     EXPECT_TRUE(isMove(getOffsetDeltas({1, 1}, {1, 1}, 2), 0, 0));

@@ -63,7 +63,7 @@ protected:
         EXPECT_NEAR(point.y, y, 1e-3);
     }
 
-    const std::shared_ptr<const EdgeStyleSetEntity> styles{&EdgeStyleSetEntity::builtIn(), [](auto) {}};
+    const std::shared_ptr<const EdgeStyleSetEntity> styles{&EdgeStyleSetEntity::builtIn(), [](auto) { }};
 };
 
 } // namespace

@@ -328,9 +328,8 @@ TEST(DrawingPainter, PinnedMeasuresHaveFiguresAndEnds)
     length.setEnd({60, 100});
     length.finalizeGeometry();
     EXPECT_FALSE(isEmpty(picture(length), {124, 190, 40, 20})) << "no room between the ends: behind them";
-    const QImage narrowPage = picture([](DisplayList &list) {
-        list.extents = {{{50, 100}, {60, 100}, "10 cm"}};
-    });
+    const QImage narrowPage
+        = picture([](DisplayList &list) { list.extents = {{{50, 100}, {60, 100}, "10 cm"}}; });
     EXPECT_FALSE(isEmpty(narrowPage, {124, 152, 40, 20})) << "its overall size, too";
 
     AnnotationAngleMeasurementElement angle;

@@ -89,9 +89,8 @@ TEST(PaperPainter, LengthsStandBesideTheirEdgeOnTheSideOfThePoint)
 TEST(PaperPainter, LengthsRunAlongNoOtherEdge)
 {
     for (const float width : {200.f, 20.f}) { // the text has no room on the short one
-        const auto drawLength = [width](PaperPainter &p) {
-            p.drawLengths({{{100, 100}, {100 + width, 100}, {110, 110}}});
-        };
+        const auto drawLength
+            = [width](PaperPainter &p) { p.drawLengths({{{100, 100}, {100 + width, 100}, {110, 110}}}); };
         Paper alone;
         alone.draw(drawLength);
         const int row = alone.ink({104, 0, 12, 200}).center().y();

@@ -260,9 +260,8 @@ Json partnerStyles()
 
 Json elements(const Plan &plan, int firstStyle = 0)
 {
-    const auto point = [](const Corner &corner) {
-        return Json{{"x", corner.x * 2.54F}, {"y", corner.y * -2.54F}};
-    };
+    const auto point
+        = [](const Corner &corner) { return Json{{"x", corner.x * 2.54F}, {"y", corner.y * -2.54F}}; };
     Json list = Json::array();
     for (const Outline &outline : plan)
         for (size_t i = 0; i < outline.size(); ++i)

@@ -39,7 +39,7 @@ struct Input {
 
 Input readDxf(const QString &path, const Units &units)
 {
-    const std::shared_ptr<const EdgeStyleSetEntity> styles(&EdgeStyleSetEntity::builtIn(), [](auto) {});
+    const std::shared_ptr<const EdgeStyleSetEntity> styles(&EdgeStyleSetEntity::builtIn(), [](auto) { });
     const DxfLayers layers = analyzeDxfFiles({path}, styles);
     ImportedDxf imported = checked(readDxfFile(path, styles, DxfChoices(units, layers)));
     imported.page.id = QUuid::createUuid();
@@ -136,7 +136,7 @@ int main(int argc, char **argv)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     // Standard error holds what is wrong with the file, not what Qt thinks of the machine.
-    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) { });
     QGuiApplication app(argc, argv);
     QCommandLineParser parser;
     QStringList names{"read"};

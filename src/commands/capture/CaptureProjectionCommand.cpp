@@ -98,9 +98,9 @@ QCoro::Task<> CaptureProjectionCommand::askAboutPlane()
     const QString problem = areFarApart == areAnglesGood ? "" : areFarApart ? "Angle" : "Distance";
     const PromptText question = isPlane
         ? PromptText(
-            textOf("CaptureProjectionCommand_InsufficientPlane" + problem + "Title"),
-            textOf("CaptureProjectionCommand_InsufficientPlane" + problem + "Description"), text("Reshoot"),
-            text("KeepPlane"))
+              textOf("CaptureProjectionCommand_InsufficientPlane" + problem + "Title"),
+              textOf("CaptureProjectionCommand_InsufficientPlane" + problem + "Description"), text("Reshoot"),
+              text("KeepPlane"))
         : PromptText(text("InsufficientPlaneTitle"), text("CollinearPlaneDescription"), text("Reshoot"));
     _isAsking = true;
     const PopupResult answer = co_await designer().prompt(question);

@@ -110,9 +110,9 @@ void placeByCutout(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
 
 DxfChoices::DxfChoices(const Units &units, DxfLayers layers)
     : unit(
-        units.type() == UnitType::Centimeters       ? DxfUnit::Centimeters
-            : units.type() == UnitType::Millimeters ? DxfUnit::Millimeters
-                                                    : DxfUnit::Inches)
+          units.type() == UnitType::Centimeters       ? DxfUnit::Centimeters
+              : units.type() == UnitType::Millimeters ? DxfUnit::Millimeters
+                                                      : DxfUnit::Inches)
     , layers(std::move(layers))
 {
 }

@@ -78,8 +78,7 @@ void DxfTags::add(int code, const QByteArray &value)
 void DxfTags::add(int code, const QString &value)
 {
     QByteArray line = value.toUtf8();
-    std::ranges::replace_if(
-        line, [](char c) { return c >= 0 && c < ' '; }, ' ');
+    std::ranges::replace_if(line, [](char c) { return c >= 0 && c < ' '; }, ' ');
     add(code, line);
 }
 
@@ -400,7 +399,7 @@ QByteArray DxfWriter::finish()
               file.add(100, kind);
               file.add(2, name);
           };
-    const auto nothing = [] {};
+    const auto nothing = [] { };
     // Some programs draw dimensions anew. With their own sizes nobody could read the texts.
     const float dimensionText = textHeight(kDimensionFontSize) * _factor;
 

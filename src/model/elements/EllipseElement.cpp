@@ -288,10 +288,11 @@ BisectResult EllipseElement::bisect(const Element &line, const EdgeStyleSetEntit
             const auto [from, to] = std::minmax(ends[i - 1].first, ends[i].first);
             const bool isWhole = ends.size() == 2;
             if (isWhole || (to - from) * arc->radius() > kPointDistanceEqualityTolerance) {
-                const auto piece = isWhole ? std::make_shared<ArcElement>(*arc)
-                                           : std::make_shared<ArcElement>(
-                                               arc->origin(), arc->radius(), float(arc->angleStart() + from),
-                                               float(arc->angleStart() + to));
+                const auto piece = isWhole
+                    ? std::make_shared<ArcElement>(*arc)
+                    : std::make_shared<ArcElement>(
+                          arc->origin(), arc->radius(), float(arc->angleStart() + from),
+                          float(arc->angleStart() + to));
                 piece->edgeStyle = edgeStyle;
                 parts[cuts.size()].push_back(piece);
             }

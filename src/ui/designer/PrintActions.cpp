@@ -35,9 +35,8 @@ void printLabels(Page &page, PrintSlabLabelSize size)
 {
     start("labels of a job", [page = QPointer(&page), size]() -> QCoro::Task<> {
         const auto read = std::make_shared<Pieces>();
-        const JobReader reader = [read, size](PrintDialog::Job job, QUuid) {
-            *read = {job, piecesForLabels(*job, size)};
-        };
+        const JobReader reader
+            = [read, size](PrintDialog::Job job, QUuid) { *read = {job, piecesForLabels(*job, size)}; };
         if (!co_await readOpenJob(*page, reader))
             co_return;
         if (const DrawingList pages = pagesOf(*read, *page->session()->job); pages.size() > 1) {

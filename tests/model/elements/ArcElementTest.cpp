@@ -64,19 +64,9 @@ TEST(ArcElement, CoversTheSamePlacesWhenMoved)
     } cases[] = {
         {"mirrored", [](Element &e) { e.mirror(); }, {-kDiagonal, kDiagonal}, 10},
         {"flipped", [](Element &e) { e.flipVertical(); }, {kDiagonal, -kDiagonal}, 10},
-        {"turned",
-         [](Element &e) {
-             e.rotate({0, 0}, 45 * kDegree);
-         },
-         {0, 10},
-         10},
+        {"turned", [](Element &e) { e.rotate({0, 0}, 45 * kDegree); }, {0, 10}, 10},
         {"moved", [](Element &e) { e.offset(1, 2); }, {kDiagonal + 1, kDiagonal + 2}, 10},
-        {"moved outwards",
-         [](Element &e) {
-             e.offset({20, 20}, 10);
-         },
-         {2 * kDiagonal, 2 * kDiagonal},
-         10},
+        {"moved outwards", [](Element &e) { e.offset({20, 20}, 10); }, {2 * kDiagonal, 2 * kDiagonal}, 10},
         {"grown", [](Element &e) { e.offsetAndResize(2); }, {1.2f * kDiagonal, 1.2f * kDiagonal}, 12},
     };
     for (const auto &c : cases) {

@@ -64,16 +64,8 @@ TEST(EllipseElement, OutlineFollowsEveryChange)
         Point longEnd; // at first at (25, 20) turned by 30 degrees about (5, 20)
         float width = 40;
     } cases[] = {
-        {"turned",
-         [](Element &e) {
-             e.rotate({5, 20}, 60 * kDegree);
-         },
-         {5, 40}},
-        {"turned about the page",
-         [](Element &e) {
-             e.rotate({0, 0}, -90 * kDegree);
-         },
-         {30, -22.3205f}},
+        {"turned", [](Element &e) { e.rotate({5, 20}, 60 * kDegree); }, {5, 40}},
+        {"turned about the page", [](Element &e) { e.rotate({0, 0}, -90 * kDegree); }, {30, -22.3205f}},
         {"mirrored", [](Element &e) { e.mirror(); }, {-22.3205f, 30}},
         {"flipped", [](Element &e) { e.flipVertical(); }, {22.3205f, -30}},
         {"moved", [](Element &e) { e.offset(1, 2); }, {23.3205f, 32}},

@@ -46,20 +46,8 @@ TEST(TextElement, StaysReadableWhenReflected)
         {"flipped", 0, [](Element &e) { e.flipVertical(); }, {10, -5}, 0},
         {"flipped, turned", 30, [](Element &e) { e.flipVertical(); }, {10, -5}, 330},
         {"flipped, upright", 90, [](Element &e) { e.flipVertical(); }, {10, -5}, 90},
-        {"a full turn",
-         0,
-         [](Element &e) {
-             e.rotate({10, 5}, 360 * kDegree - 0.00005);
-         },
-         {10, 5},
-         0},
-        {"turned",
-         0,
-         [](Element &e) {
-             e.rotate({0, 0}, 90 * kDegree);
-         },
-         {-5, 10},
-         90},
+        {"a full turn", 0, [](Element &e) { e.rotate({10, 5}, 360 * kDegree - 0.00005); }, {10, 5}, 0},
+        {"turned", 0, [](Element &e) { e.rotate({0, 0}, 90 * kDegree); }, {-5, 10}, 90},
     };
     for (const auto &c : cases) {
         const auto text = label(0, 0, c.degrees);

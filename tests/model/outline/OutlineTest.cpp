@@ -67,9 +67,7 @@ TEST(OutlineEdges, BeginAtRealCorners)
         EXPECT_NEAR(findLongestEdge(built)->length, longest, 1e-3) << name;
     }
     EXPECT_EQ(
-        errorOf([] {
-            buildEdgesFromOutlineElements(chain({{0, 0}, {1, 0}}, false), styles);
-        }),
+        errorOf([] { buildEdgesFromOutlineElements(chain({{0, 0}, {1, 0}}, false), styles); }),
         "ShapeBuilder_InternalError_TooFewElementsForShape");
 }
 
@@ -124,9 +122,7 @@ TEST(OutlinePolygon, HasTheAreaWhicheverWayArcsRun)
         EXPECT_NEAR(createPolygonFromPerimeterVertices(ordered)->area(), area, 0.05);
     }
     EXPECT_EQ(
-        errorOf([&] {
-            buildEllipseAndOrderArcElementsCCW({quarters[0], quarters[2], quarters[3]});
-        }),
+        errorOf([&] { buildEllipseAndOrderArcElementsCCW({quarters[0], quarters[2], quarters[3]}); }),
         "ShapeBuilder_FailedToBuildEllipse");
     EXPECT_EQ(
         errorOf([&] {

@@ -60,9 +60,8 @@ protected:
     // What a user may have entered: every switch is on, and of several options this one is taken.
     Json filled(const TemplateField &field, std::size_t option)
     {
-        const auto property = [](const char *type, Json value) {
-            return Json{{"type", type}, {"value", value}};
-        };
+        const auto property
+            = [](const char *type, Json value) { return Json{{"type", type}, {"value", value}}; };
         const auto nested = [&](const std::vector<TemplateField> &fields, Json own = Json::object()) {
             for (const TemplateField &each : fields)
                 own[each.fieldNameId.toStdString()] = filled(each, option);
@@ -474,8 +473,7 @@ TEST_F(JobDetailsTest, AHalfMadeDialogGoesBeforeItsModel)
         ASSERT_TRUE(QTest::qWaitFor([&] { return maker.incubatingObjectCount() > 0; }));
         for (int i = 0; i < steps; ++i)
             maker.incubateWhile(&goesOn);
-        QMetaObject::invokeMethod(
-            &shell, [this] { shell.dialogs.pageChanged(); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(&shell, [this] { shell.dialogs.pageChanged(); }, Qt::QueuedConnection);
         Ui::rest(10);
     }
     EXPECT_EQ(warnings.count(), 0);
@@ -483,9 +481,8 @@ TEST_F(JobDetailsTest, AHalfMadeDialogGoesBeforeItsModel)
 
 TEST_F(JobDetailsTest, AJobHasOneRecordOnly)
 {
-    const auto records = [&] {
-        return *entities::count(company.store, {job().entity.id, {EntityType::JobDetail}});
-    };
+    const auto records
+        = [&] { return *entities::count(company.store, {job().entity.id, {EntityType::JobDetail}}); };
     store(filledDetails());
     const QUuid known = std::exchange(job().entity.jobDetailsId, QUuid::createUuid());
     openDialog();

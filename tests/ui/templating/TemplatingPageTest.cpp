@@ -165,7 +165,7 @@ TEST(TemplatingPage, SaysThatTheLaserWasUnpluggedAndKeepsTheWork)
     };
     open.ui().click("newLine");
     measure(open);
-    measureAfter([] {});
+    measureAfter([] { });
     EXPECT_EQ(lines(open), 4) << "from its first point";
     measureAfter([&] { open.page->undoRedo()->undo(); });
     EXPECT_EQ(lines(open), 4) << "from where undo led";
