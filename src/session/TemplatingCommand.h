@@ -46,8 +46,8 @@ protected:
     // Where a line goes on as an arc, a tap on the end that both share means the line: it has a direction.
     static void preferLines(std::vector<HitResult> &hits);
 
-    // Where the end of a centerline, else a reference point, marks an end or, less exactly, the middle of an
-    // edge, it is meant.
+    // A mark beside an end or, less exactly, the middle of an edge is meant in its place. Marks are the
+    // reference points, or instead of them the ends of centerlines.
     static void preferMarks(std::vector<HitResult> &hits, bool areCenterlines);
 
     void dropLostPicks(); // all of them, when undo or redo has taken away or moved what one lies on
