@@ -163,7 +163,7 @@ T.Popup {
                 let above = focused
                 while (above && above !== middle)
                     above = above.parent
-                if (!above || !interactive)
+                if (!above || !interactive || !focused.visible) // it may have gone with its tab
                     return
                 const y = focused.mapToItem(middle, 0, 0).y
                 const top = Math.max(-topMargin, y - 32) // never out of sight

@@ -364,6 +364,22 @@ TEST_F(JobDetailsTest, ANewCutoutComesIntoSight)
     }
 }
 
+TEST_F(JobDetailsTest, ATabStaysInPlaceAfterOneTypedOnAnother)
+{
+    window->resize(1280, 800);
+    openDialog();
+    for (const char *tab : {"tab2", "tab3"}) {
+        ui().tap(tab);
+        ui().tap("addEntry");
+        ASSERT_TRUE(ui().item("fields0"));
+    }
+    ui().tap("Cutout.cutoutType.brand");
+    ui().type("B");
+    ui().tap("tab2");
+    ASSERT_TRUE(ui().item("Material.thickness"));
+    EXPECT_GT(ui().settled("fold0").y(), ui().settled("addEntry").y() + 48) << "its head is in sight";
+}
+
 TEST_F(JobDetailsTest, PagesAndEdgeStylesAreChosenFromTheJob)
 {
     openDialog();
