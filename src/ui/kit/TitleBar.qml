@@ -3,7 +3,7 @@ import QtQuick.Window
 import Vardel.Ui
 
 // The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window. Where there
-// is little room the words of the notes give way first, then the title.
+// is little room the notes lose their words, the last one last; then the title gives way.
 Rectangle {
     id: bar
 
@@ -60,11 +60,19 @@ Rectangle {
     Row {
         id: right
 
-        readonly property bool isTight: {
-            let width = bar.title ? name.implicitWidth + 12 : 0
-            for (let i = 0; i < children.length; ++i)
-                width += children[i].visible ? children[i].fullWidth ?? children[i].width : 0
-            return left.x + left.width + width + 12 > buttons.x
+        // The notes without room for their words: the first ones, as few as need be
+        readonly property var tight: {
+            const notes = Array.from(children).filter(note => note.visible), found = []
+            let lacking = left.x + left.width + 12 + (bar.title ? name.implicitWidth + 12 : 0) + anchors.rightMargin - buttons.x
+            for (const note of notes)
+                lacking += note.fullWidth ?? note.width
+            for (const note of notes) {
+                if (lacking > 0 && note.fullWidth) {
+                    found.push(note)
+                    lacking -= note.fullWidth - 48
+                }
+            }
+            return found
         }
         anchors.right: buttons.left
         anchors.rightMargin: 6

@@ -7,10 +7,10 @@ BaseButton {
     property color iconColor: Theme.titleInk2
     property int badge: 0 // a number on the icon; 0: none
 
-    readonly property bool isTight: parent?.isTight ?? false
-    readonly property real fullWidth: 47 + words.implicitWidth
+    readonly property bool isTight: parent?.tight?.includes(note) ?? false
+    readonly property real fullWidth: text ? 47 + words.implicitWidth : 48
 
-    implicitWidth: isTight ? 48 : text ? fullWidth : 48
+    implicitWidth: isTight ? 48 : fullWidth
     Accessible.name: text
     implicitHeight: 48
 

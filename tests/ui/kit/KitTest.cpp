@@ -773,21 +773,30 @@ TEST(Kit, ADialogLeavesTheWindowFree)
     EXPECT_EQ(stage.happened(), "undone");
 }
 
-TEST(Kit, WordsOfNotesGiveWayToTheTitle)
+TEST(Kit, WordsOfNotesGiveWayToTheTitleOneAfterTheOther)
 {
     Stage stage(R"(
         TitleBar {
-            id: bar
-            width: 800
+            objectName: "bar"
             title: "A-104 – Miller kitchen"
-            notes: TitleNote { objectName: "note"; icon.name: "link_off"; text: "Laser not connected" }
+            notes: [
+                Item { width: 60; height: 48 },
+                TitleNote { objectName: "saved"; icon.name: "check_circle"; text: "Saved" },
+                TitleNote { objectName: "laser"; icon.name: "link_off"; text: "Laser not connected" }
+            ]
         }
-        PushButton { objectName: "narrow"; y: 100; text: "Narrow"; onClicked: bar.width = 480 }
     )");
-    const auto isTight = [&] { return stage.ui.item("note")->property("isTight").toBool(); };
-    EXPECT_FALSE(isTight());
-    stage.ui.click("narrow");
-    EXPECT_TRUE(isTight());
+    QQuickItem *bar = stage.ui.item("bar");
+    const auto hasWords = [&](const char *note) { return stage.ui.item(note)->width() > 48; };
+    const std::pair<bool, bool> all{true, true}, last{false, true}, none{false, false};
+    std::vector<std::pair<bool, bool>> seen;
+    for (int width = 800; width >= 400; --width) {
+        bar->setWidth(width);
+        const std::pair now(hasWords("saved"), hasWords("laser"));
+        if (seen.empty() || seen.back() != now)
+            seen.push_back(now);
+    }
+    EXPECT_EQ(seen, (std::vector{all, last, none}));
 }
 
 TEST(Kit, FromOneMenuToTheNextTakesOneTap)
