@@ -395,7 +395,7 @@ void StartUp::openCompany(QUuid id, User user, bool askCloud)
                 co_await waitForMark();
                 if (!self)
                     co_return;
-                _shell.showHome(); // which asks for the jobs first
+                _shell.showHome(); // its page asks for the jobs once it is made
                 _work.refresh();
             });
             return;
