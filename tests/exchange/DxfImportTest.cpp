@@ -250,6 +250,21 @@ TEST_F(DxfFiles, RoundingsInManyShortLinesStayClosed)
     EXPECT_NEAR(box.height(), 0.17, 1e-3);
 }
 
+// As digitisers write them. Hardly off a line, they became circles hundreds of meters wide.
+TEST_F(DxfFiles, SidesInManyShortLinesStayStraightAtAnyTurn)
+{
+    QByteArray side = "0 LWPOLYLINE 8 0";
+    for (int i = 0; i <= 600; ++i) {
+        const Point at = Point(0.1f * float(i), 0).rotated(0.3);
+        side += " 10 " + QByteArray::number(at.x) + " 20 " + QByteArray::number(at.y);
+    }
+    const auto page = elements(dxf(side));
+    EXPECT_EQ(page.size(), 300u);
+    for (const ElementPtr &element : page)
+        EXPECT_EQ(element->type(), ElementType::Line);
+    expectAt(boundingBoxOf(page).bottomRight(), 60 * std::cos(0.3), 60 * std::sin(0.3));
+}
+
 TEST_F(DxfFiles, BlocksArePlacedTurnedScaledAndRepeated)
 {
     const QByteArray sink = "0 BLOCK 2 SINK 10 1 20 0 0 LINE 8 x 10 1 11 3 0 CIRCLE 8 y 10 2 40 1 0 ENDBLK";

@@ -399,7 +399,7 @@ void DxfConversion::addLine(QPointF start, QPointF end, int edgeStyle, ElementLi
 void DxfConversion::addArcThrough(Point start, Point mid, Point end, int edgeStyle, ElementList &to)
 {
     const auto circle = geometry::findCircle(start, mid, end);
-    if (!circle.center.isValid())
+    if (!circle.center.isValid() || geometry::distanceToLine(mid, start, end) <= kInvisible)
         return addLine({start.x, start.y}, {end.x, end.y}, edgeStyle, to);
     auto arc = std::make_shared<ArcElement>();
     arc->edgeStyle = edgeStyle;
@@ -491,14 +491,9 @@ void DxfConversion::addArcsAlong(
         addArcsAlong(at, from, middle, edgeStyle, to, depth + 1);
         return addArcsAlong(at, middle, end, edgeStyle, to, depth + 1);
     }
-    const QPointF first = at(from), last = at(end), chord = last - first;
-    const double height = std::abs(cross(at(middle) - first, chord)) / length(chord);
-    if (pointOf(first).equals(pointOf(last)))
-        return;
-    if (height <= kInvisible)
-        addLine(first, last, edgeStyle, to);
-    else
-        addArcThrough(pointOf(first), pointOf(at(middle)), pointOf(last), edgeStyle, to);
+    const Point first = pointOf(at(from)), last = pointOf(at(end));
+    if (!first.equals(last))
+        addArcThrough(first, pointOf(at(middle)), last, edgeStyle, to);
 }
 
 void DxfConversion::addSegment(
