@@ -219,7 +219,8 @@ DxfDocument::DxfDocument(const QString &path)
             return;
         }
     }
-    fail("Import_CutOff");
+    if (begin || _entities.empty()) // else only the end mark is missing
+        fail("Import_CutOff");
 }
 
 void DxfDocument::readHeader(std::string_view section)
