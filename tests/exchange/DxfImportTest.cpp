@@ -663,7 +663,9 @@ TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
         = {{"at a corner", {0, 0}, {-30, 0}},
            {"at the other one", {-60, -40}, {-30, 0}},
            {"in the middle", {-30, -20}, {-30, 0}},
-           {"at the front of the top, to which an apron reaches", {-30, -5.08f}, {-30, -5.08f}},
+           {"at a corner of its rim", {5, 5}, {-30, 0}},
+           {"at the back of its rim", {-30, -45}, {-30, 0}},
+           {"at the front of the top, to which an apron reaches", {-30, -7.62f}, {-30, -7.62f}},
            {"at the front of the top, with a setback", {-30, 8}, {-30, 8}},
            {"beside it", {15, 0}, {15, 0}}};
     for (const auto &[begins, drawn, set] : rows) {

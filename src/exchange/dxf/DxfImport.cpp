@@ -77,14 +77,13 @@ private:
     std::set<std::tuple<int, QString, float, float, float, float, float>> _seen;
 };
 
-// Where a drawing begins is where it is set if that lies beside what is cut, as for an outlet, or at its
-// front, as for faucets and apron sinks. A corner or the middle of a sink is no such place.
+// Where a drawing begins is where it is set if that lies well beside what is cut, as for an outlet, or at its
+// front, as for faucets and apron sinks. A corner or the middle of a sink or its rim is no such place.
 bool isPlace(Point origin, const Rect &cut)
 {
-    constexpr float kBeside = 0.5f, kApron = 5.1f; // 2"
-    const float beyondLeft = cut.left - origin.x, beyondRight = origin.x - cut.right;
-    return std::max({beyondLeft, beyondRight, origin.y - cut.bottom}) > kBeside
-        || (std::max(beyondLeft, beyondRight) < -kBeside && origin.y <= cut.top + kApron);
+    constexpr float kInside = 0.5f, kWidestRim = 7.7f; // 3", as far as aprons reach, too
+    const float beside = std::max(cut.left - origin.x, origin.x - cut.right);
+    return beside > kWidestRim || (beside < -kInside && origin.y <= cut.top + kWidestRim);
 }
 
 // Puts the middle of the lower edge of what is cut, from where a setback counts, on the page's origin, unless
