@@ -45,14 +45,16 @@ static bool isMostlyIn(const Polygon &area, const Polygon &opening)
     return area.containsPoint(middle) || area.pointCloseToOutline(middle, kMeets);
 }
 
-// Circles and groups are openings also where only a tenth of them lies in the top.
+// In a top of loose lines, circles and groups are openings also where only a tenth of them lies in it:
+// kOverhang in shapes/Cutouts.cpp. An edge that reaches a third of the way to the middle of a circle covers
+// that much.
 static bool isCutoutIn(
     const ElementList &opening, const ElementList &top, const Polygon &area, const DrawingContext &page)
 {
-    const auto containerOf = [&page](const ElementPtr &side) { return page.find(side->uuid).container; };
-    const ElementPtr container = containerOf(opening.front());
+    const auto isGrouped
+        = [&page](const ElementPtr &side) { return page.find(side->uuid).container != nullptr; };
     const Polygon own = polygonOf(opening);
-    return container && container != containerOf(top.front())
+    return isGrouped(opening.front()) && !isGrouped(top.front())
         && std::ranges::any_of(own.points(), [&](Point corner) {
                const Point inward = own.centroid() - corner;
                return area.containsPoint(corner.moved(inward.x / 3, inward.y / 3));
@@ -119,7 +121,7 @@ bool moveOpeningAlong(
 {
     const Polygon top = polygonOf(before), moved = polygonOf(after);
     const auto staysOpen = [&] {
-        return moved.containsPoint(polygonOf(opening).centroid()) || isCutoutIn(opening, before, moved, page);
+        return moved.containsPoint(polygonOf(opening).centroid()) || isCutoutIn(opening, after, moved, page);
     };
     const auto isArc = [](const ElementPtr &side) { return side->type() == ElementType::Arc; };
     if (std::ranges::all_of(opening, isArc))

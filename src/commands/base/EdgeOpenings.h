@@ -25,8 +25,8 @@ DrawnTop findDrawnTop(
     const Element &side, const ElementList &outline, ElementList lines, const DrawingContext &page);
 
 // The sides of a top have moved. What of the opening lay on them or beyond them moves along, so that it stays
-// open. False when it has no room there or, unless it is a circle or group, would lie beside the top for the
-// most part.
+// open. False when it has no room there or, unless it is a circle or group in a top of loose lines, would
+// lie beside the top for the most part.
 bool moveOpeningAlong(
     const ElementList &opening, const ElementList &before, const ElementList &after,
     const DrawingContext &page);

@@ -340,6 +340,28 @@ TEST_F(OffsetPolygonTest, ARoundOpeningStaysAroundItsPipe)
     EXPECT_TRUE(circle->isDeleted) << "it would become a piece of stone";
 }
 
+// As in blocks of a DXF page
+TEST_F(OffsetPolygonTest, BesideATopInAGroupAPipeLeavesNoStoneAndPiecesStay)
+{
+    for (const std::vector<long> &groups : {std::vector<long>{6, 4}, {4, 2, 4}}) {
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        add(arc(50, 59, 10, 0, 180));
+        add(arc(50, 59, 10, 180, 360));
+        for (const ElementPtr &side : outline({{-7, 20}, {3, 20}, {3, 30}, {-7, 30}}))
+            add(side);
+        const ElementList drawn = std::exchange(open.page().entity.elements, {});
+        auto at = drawn.begin();
+        for (const long size : groups) {
+            addSink({at, at + size});
+            at += size;
+        }
+        start(5, false);
+        tap({{50, 0}, {50, 30}});
+        EXPECT_EQ(lengths(), "10 10 10 10 50 50 90 90") << groups.size() << " groups";
+    }
+}
+
 TEST_F(OffsetPolygonTest, CornersThatWereMeasuredApartMeet)
 {
     addLine({0, 0}, {99.7f, 0});
