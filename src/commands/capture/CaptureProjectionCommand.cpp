@@ -29,12 +29,14 @@ static void addPoint(DrawingEntity &page, const Point3D &point)
     const float up = points.size() == 2
         ? QVector3D::normal(points[0].vector(), points[1].vector(), point.vector()).z()
         : 0;
-    if (up > 0.7f)
+    const bool isTop = std::abs(up) > 0.7f; // no wall
+    const bool isClockwise = up > 0;
+    if (isTop && isClockwise)
         std::swap(points[0], points[1]);
     page.addCalibrationPoint(point);
     // The head stands in front of a top, so below the middle of the three points.
-    const bool isUpsideDown = std::abs(up) > 0.7f
-        && page.transformPoint({0, 0, 0}, false).y > page.transformPoint(point, false).y / 3;
+    const bool isUpsideDown
+        = isTop && page.transformPoint({0, 0, 0}, false).y > page.transformPoint(point, false).y / 3;
     page.rotation = isUpsideDown ? geometry::kPi : 0;
 }
 
