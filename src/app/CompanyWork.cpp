@@ -259,7 +259,8 @@ void CompanyWork::refresh()
     _services.work.add("look for unsent jobs", [this](std::stop_token) -> QCoro::Task<> {
         const QPointer self(this);
         const Store store = _services.store;
-        co_await onWorker(&countUnsent, store); // the program may have been killed while it had a job open
+        // The program may have been killed while it had a job open.
+        co_await onWorker(&jobs::updateSummaries, store, store.user->company->id);
         if (self)
             emit _shell.jobsChanged();
     });
@@ -379,7 +380,7 @@ void CompanyWork::syncJobs(qint64 lastSyncTime)
 }
 
 // No job comes before its edge styles: whoever opened it would give it others, for everybody. But what the
-// cloud cannot hand out of a company holds up a day's work only once.
+// cloud cannot hand out of a company holds up a day's work only once: this also notes each failure.
 bool CompanyWork::canJobsTravel(QUuid companyId, bool hasCompanyArrived)
 {
     const bool isAnswering = _services.cloud.isConnected();
@@ -448,7 +449,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
         result
             = co_await onWorker(&synchronizeAndLog, std::ref(cloud), store, request, event, stop, progress);
     else
-        co_await onWorker(&countUnsent, store); // the list tells of it
+        co_await onWorker(&jobs::updateSummaries, store, companyId); // the list tells of what is unsent
     if (!self)
         co_return;
     if (result && result.lastSyncTime) {
