@@ -34,159 +34,60 @@ void FilletCommand::onHitResult(const HitRequest &request, std::vector<HitResult
 
 void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
+    SideTap tap{request.pagePoint, {hit}};
+    std::ranges::copy_if(_hits, std::back_inserter(tap.lines), [&hit](const HitResult &other) {
+        return other.element != hit.element;
+    });
     if (request.isMouseMove)
-        return showCorner(hit, request.pagePoint);
+        return showCorner(tap);
     if (_size.setting && !hasValidInputValue(_size.setting))
         return refuse(_size.missing);
     if (_first.element && !isLive(_first))
         startOver();
-    const Lines lines = linesMeant(hit, request.pagePoint);
     if (_first.element)
-        return whenAdorned([this, lines, at = request.pagePoint] { takeSecond(lines, at); });
-    _firstLines = lines;
-    _first = lines.front();
-    _firstAt = request.pagePoint;
+        return whenAdorned([this, tap] { takeSecond(tap); });
+    _first = {hit.element, hit.container};
+    _firstTap = tap;
     lastSelected = hit.element;
     clearRolloverElements();
     selectionAddElement(hit.element);
 }
 
-bool FilletCommand::isStone(const Element &line) const
-{
-    return hasNonDefaultEdge(line, *edgeStyleSet());
-}
-
-// The tapped one, then all that reach the tap or did before a corner has shortened them
-FilletCommand::Lines FilletCommand::linesMeant(const HitResult &tapped, Point at) const
-{
-    const double reach = tapped.distance + kWidestGap;
-    Lines lines{{tapped.element, tapped.container}};
-    for (const HitResult &hit : _hits) {
-        const auto *line = as<LineElement>(hit.element);
-        if (hit.element != tapped.element
-            && (hit.distance <= reach || (line && line->project(at).closeTo(at, reach))))
-            lines.push_back({hit.element, hit.container});
-    }
-    return lines;
-}
-
-// Of all pairs that the taps can mean, the first in this order: they meet at all; lie in one group; are both
-// of stone or both for reference, and not of two finished tops; are of stone; are nearest to the taps, where
-// the gaps at their corner count for them, as those still have to be closed.
-FilletCommand::Sides FilletCommand::sidesMeant(const Lines &seconds, Point at) const
-{
-    std::vector<Sides> corners;
-    for (const FoundElement &first : _firstLines)
-        for (const FoundElement &second : seconds)
-            if (isLive(first) && isLive(second) && reachTaps({first, second}, seconds, at))
-                corners.emplace_back(first, second);
-    const auto &[first, second] = *std::ranges::min_element(corners, {}, [&](const Sides &sides) {
-        const Element &first = *sides.first.element, &second = *sides.second.element;
-        const QSet<QString> tops = topsWith(first), others = topsWith(second);
-        const bool areOfTwoTops = !tops.isEmpty() && !others.isEmpty() && !tops.intersects(others);
-        return std::tuple(
-            !first.canFilletTo(second), sides.first.container != sides.second.container,
-            isStone(first) != isStone(second) || areOfTwoTops, !isStone(first),
-            first.shortestDistanceToPoint(_firstAt) + second.shortestDistanceToPoint(at)
-                - gapsAtCorner(sides, at));
-    });
-    const Point corner = cornerOf(*first.element, *second.element, at);
-    return {pieceNearest(first, corner), pieceNearest(second, corner)};
-}
-
-// As nearly as the lines hit first do. Of two sides of one top, what their corner has taken away counts, too.
-bool FilletCommand::reachTaps(const Sides &sides, const Lines &seconds, Point at) const
-{
-    const Element &first = *sides.first.element, &second = *sides.second.element;
-    const Point corner = cornerOf(first, second, at);
-    const auto reaches = [&](const Element &side, const Element &tapped, Point at) {
-        const double reach = tapped.shortestDistanceToPoint(at) + kWidestGap;
-        const LineElement missing(side.findClosestLineSegmentPoint(corner), corner);
-        return side.shortestDistanceToPoint(at) <= reach
-            || (missing.shortestDistanceToPoint(at) <= reach && topsWith(first).intersects(topsWith(second)));
-    };
-    return reaches(first, *_firstLines.front().element, _firstAt)
-        && reaches(second, *seconds.front().element, at);
-}
-
-// From each of the two ends at the corner to the nearest end of a third line of its kind, apart from a former
-// corner between them
-double FilletCommand::gapsAtCorner(const Sides &sides, Point at) const
-{
-    const auto &[first, second] = sides;
-    const Point corner = cornerOf(*first.element, *second.element, at);
-    const Point end1 = first.element->findClosestLineSegmentPoint(corner),
-                end2 = second.element->findClosestLineSegmentPoint(corner);
-    const auto gapBeside = [&](const FoundElement &side, Point end) {
-        double gap = kWidestGap;
-        for (const ElementPtr &line : side.container ? *side.container->elements() : drawing()->elements)
-            if (!line->isDeleted && line->isLinear() && line != first.element && line != second.element
-                && isStone(*line) == isStone(*side.element)
-                && !geometry::startAndEndPointsAreSame(end1, end2, line->start(), line->end(), kWidestGap))
-                gap = std::min({gap, end.distance(line->start()), end.distance(line->end())});
-        return gap;
-    };
-    return gapBeside(first, end1) + gapBeside(second, end2);
-}
-
-// Also where a seam lies between them. Those that belong to no finished piece may become one.
-bool FilletCommand::areOfOnePiece(const Element &side, const Element &other) const
-{
-    const QSet<QString> tops = topsWith(side), others = topsWith(other);
-    return isStone(side) == isStone(other)
-        && (tops.intersects(others) || (tops.isEmpty() && others.isEmpty()));
-}
-
-// What reaches beyond a top is a side of another one beside it, which may still be open.
-QSet<QString> FilletCommand::topsWith(const Element &side) const
-{
-    const Rect reach = boxAround(side, kWidestGap);
-    const auto topsAt = [&](Point end) {
-        QSet<QString> tops;
-        if (const AdornmentsPtr &adornments = drawingContext()->adornments)
-            for (const auto &piece : adornments->shapeAdornments)
-                if (piece->polygon && piece->polygon->boundingBox().intersectRect(reach))
-                    for (const ElementPtr &part : piece->outline)
-                        if (part->drawnAs == side.uuid && part->shortestDistanceToPoint(end) <= kWidestGap)
-                            tops.insert(piece->top);
-        return tops;
-    };
-    return topsAt(side.start()) & topsAt(side.end());
-}
-
-void FilletCommand::showCorner(const HitResult &hit, Point at)
+void FilletCommand::showCorner(const SideTap &second)
 {
     clearHighlightedElements();
     clearRolloverElements();
-    if (!isLive(_first) || hit.element == _first.element || !_first.element->canFilletTo(*hit.element))
+    const auto sides = isLive(_first) ? findCornerSides(*drawingContext(), _firstTap, second) : std::nullopt;
+    if (!sides) {
+        const HitResult &hit = second.lines.front();
         return selectionRollOverElement(hit.element, hit.pointType, hit.point);
-    const Sides sides = sidesMeant(linesMeant(hit, at), at);
-    const ElementPtr first = sides.first.element->clone(), second = sides.second.element->clone();
-    const auto between = join(*first, _firstAt, *second, at);
+    }
+    const ElementPtr first = sides->first.element->clone(), other = sides->second.element->clone();
+    const auto between = join(*first, _firstTap.at, *other, second.at);
     if (!between)
         return;
-    ElementList shown{first, second};
+    ElementList shown{first, other};
     if (*between)
         shown.push_back(*between);
     std::erase_if(shown, [](const ElementPtr &element) { return element->isDeleted; });
     selectionHighlightedElements(shown);
 }
 
-void FilletCommand::takeSecond(const Lines &lines, Point at)
+void FilletCommand::takeSecond(const SideTap &second)
 {
-    if (!isLive(_first) || !isLive(lines.front())) // an undo came in between
+    const HitResult &hit = second.lines.front();
+    if (!isLive(_first) || !isLive({hit.element, hit.container})) // an undo came in between
         return startOver();
-    if (lines.front().element == _first.element)
-        return refuse("FilletCommand_Error");
-    const auto [first, second] = sidesMeant(lines, at);
-    const AdornmentsPtr &adornments = drawingContext()->adornments;
-    const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*first.element) : nullptr;
-    if (first.element == second.element || (edge && edge->containsElement(*second.element)))
-        return refuse("FilletCommand_Error");
-    if (!first.element->canFilletTo(*second.element))
-        return refuse("FilletCommand_Error2");
-    const ElementPtr copies[] = {first.element->clone(), second.element->clone()};
-    const auto between = join(*copies[0], _firstAt, *copies[1], at);
+    const auto sides = findCornerSides(*drawingContext(), _firstTap, second);
+    if (!sides) {
+        const AdornmentsPtr &adornments = drawingContext()->adornments;
+        const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*_first.element) : nullptr;
+        const bool isOneSide = hit.element == _first.element || (edge && edge->containsElement(*hit.element));
+        return refuse(isOneSide ? "FilletCommand_Error" : "FilletCommand_Error2");
+    }
+    const auto &[first, other] = *sides;
+    const ElementPtr copies[] = {first.element->clone(), other.element->clone()};
+    const auto between = join(*copies[0], _firstTap.at, *copies[1], second.at);
     if (!between)
         return refuse(_size.tooBig);
     if (*between)
@@ -194,34 +95,13 @@ void FilletCommand::takeSecond(const Lines &lines, Point at)
     const auto stays = [](const Element &copy, const Element &side) {
         return !copy.isDeleted && areInOnePlace(copy, side);
     };
-    if (stays(*copies[0], *first.element) && stays(*copies[1], *second.element)
+    if (stays(*copies[0], *first.element) && stays(*copies[1], *other.element)
         && (!*between || isOnPage({*between})))
         return refuse("Command_Error_Repeated");
     _first = first;
-    _second = second;
-    _secondAt = at;
+    _second = other;
+    _secondAt = second.at;
     executeCommand(true);
-}
-
-// Of an edge that was drawn in several pieces, the one at the corner. Where two meet or lie on each other,
-// the tap decides.
-FoundElement FilletCommand::pieceNearest(const FoundElement &tapped, Point corner) const
-{
-    FoundElement nearest = tapped;
-    const AdornmentsPtr &adornments = drawingContext()->adornments;
-    if (const LineEdgePtr edge = adornments ? adornments->findEdgeContaining(*tapped.element) : nullptr)
-        for (const ElementPtr &piece : edge->elements) {
-            // Not much may be left of one that already had a corner.
-            const double apart = std::min<double>(kWidestGap, piece->length() / 3);
-            if (piece->shortestDistanceToPoint(corner) + apart
-                    < nearest.element->shortestDistanceToPoint(corner)
-                && tapped.element->shortestDistanceToPoint(piece->mid()) > apart
-                && piece->shortestDistanceToPoint(tapped.element->mid()) > kWidestGap
-                && areOfOnePiece(*piece, *tapped.element))
-                if (const FoundElement found = drawingContext()->find(piece->uuid); isLive(found))
-                    nearest = found;
-        }
-    return nearest;
 }
 
 ElementList FilletCommand::formerCorner() const
@@ -235,16 +115,22 @@ ElementList FilletCommand::formerCorner() const
     if (end1.closeTo(end2, geometry::kPointDistanceEqualityTolerance))
         return {};
     const auto isBeside = [this](const Element &line) {
-        return areOfOnePiece(line, *_first.element) || areOfOnePiece(line, *_second.element);
+        return areOfOnePiece(*drawingContext(), line, *_first.element)
+            || areOfOnePiece(*drawingContext(), line, *_second.element);
     };
     const Rect reach = boxAround(LineElement(end1, end2), kWidestGap);
+    const auto joins = [](const Element &line, Point a, Point b) {
+        return geometry::startAndEndPointsAreSame(a, b, line.start(), line.end(), kWidestGap);
+    };
     ElementList between;
     for (const ElementPtr &element : *beside) {
         const bool isSeam = element->type() == ElementType::SeamLine;
         if (element->isDeleted || !element->boundingBox().intersectRect(reach) || element == _first.element
             || element == _second.element || !(isSeam || (element->isLinear() && isBeside(*element))))
             continue;
-        if (geometry::startAndEndPointsAreSame(end1, end2, element->start(), element->end(), kWidestGap))
+        const bool isScrap = !isSeam && element->length() <= kBothMiss
+            && (joins(*element, end1, corner) || joins(*element, corner, end2));
+        if (isScrap || joins(*element, end1, end2))
             between.push_back(element);
         else if (
             !isSeam // which may end at the corner
@@ -328,7 +214,7 @@ void FilletCommand::executeCommand(bool)
         _changes.remove(element, _first.container);
     _changes.modify(_first.element, _first.container);
     _changes.modify(_second.element, _second.container);
-    const auto between = join(*_first.element, _firstAt, *_second.element, _secondAt);
+    const auto between = join(*_first.element, _firstTap.at, *_second.element, _secondAt);
     if (between && *between) {
         (*between)->edgeStyle = _first.element->edgeStyle;
         if (_first.container && _first.container == _second.container)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "session/DrawingContext.h"
+#include "commands/base/CornerSides.h"
 #include "session/TemplatingCommand.h"
 
 namespace vardel {
@@ -37,18 +37,8 @@ protected:
     LogProperties parameters() const override;
 
 private:
-    using Lines = std::vector<FoundElement>;
-    using Sides = std::pair<FoundElement, FoundElement>; // that make a corner
-    void showCorner(const HitResult &hit, Point at);
-    void takeSecond(const Lines &lines, Point at);
-    Lines linesMeant(const HitResult &tapped, Point at) const;
-    Sides sidesMeant(const Lines &seconds, Point at) const;
-    bool isStone(const Element &line) const;
-    bool areOfOnePiece(const Element &side, const Element &other) const;
-    QSet<QString> topsWith(const Element &side) const;
-    bool reachTaps(const Sides &sides, const Lines &seconds, Point at) const;
-    double gapsAtCorner(const Sides &sides, Point at) const;
-    FoundElement pieceNearest(const FoundElement &tapped, Point corner) const;
+    void showCorner(const SideTap &second);
+    void takeSecond(const SideTap &second);
     ElementList formerCorner() const; // what joined just the two ends that meet
     // Where the corner was, the seams that end there are drawn on to what takes its place, but those that end
     // on another one still do.
@@ -66,9 +56,9 @@ private:
 
     const Size _size;
     FoundElement _first, _second;
-    Point _firstAt, _secondAt; // where they were tapped
+    SideTap _firstTap;
+    Point _secondAt; // where it was tapped
     std::vector<HitResult> _hits; // under the pointer
-    Lines _firstLines; // that the first tap can mean
 };
 
 // Sizes that the keypad offers for corners.

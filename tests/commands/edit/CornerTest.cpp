@@ -301,6 +301,51 @@ TEST_F(CornerTest, WhatWasTappedIsJoinedAndWhatLiesThereStays)
     }
 }
 
+TEST_F(CornerTest, BothTapsRightBesideACornerMeanIt)
+{
+    addRectangle();
+    start("FilletRadiusCommand", "radius", 10);
+    for (const auto &taps : {std::pair(Point(97, 60), Point(98.9f, 59.2f)), {{98.9f, 59.2f}, {97, 60}}}) {
+        tap({taps.first, taps.second}); // the top side is nearer to both
+        EXPECT_EQ(lengths(), "15.71 50 60 90 100");
+        EXPECT_TRUE(undo());
+    }
+    tap({{98.5f, 60}, {98.9f, 59.2f}});
+    EXPECT_EQ(told(), textOf("FilletCommand_Error"));
+    tap({{30, 60}, {70, 60}});
+    EXPECT_EQ(told(), textOf("FilletCommand_Error"));
+}
+
+TEST_F(CornerTest, WhatWasMeasuredRightBesideACornerGoesWithIt)
+{
+    const Point corners[] = {{0, 0}, {99.2f, 0}, {100, 0}, {100, 1}, {100, 60}, {0, 60}};
+    for (int i = 0; i < 6; ++i)
+        addLine(corners[i], corners[(i + 1) % 6]);
+    start("FilletRadiusCommand", "radius", 10);
+    tap({kBottom, kRight});
+    EXPECT_EQ(lengths(), "15.71 50 60 90 100");
+    undo();
+    tap({{99.6f, 0}, {100, 2}});
+    EXPECT_EQ(lengths(), "15.71 50 60 90 100");
+}
+
+TEST_F(CornerTest, AtAMovedJointTheTappedFrontMakesTheCorner)
+{
+    for (const auto &[from, to] : std::initializer_list<std::pair<Point, Point>>{
+             {{0, 0}, {100, 0}},
+             {{95, 0}, {95, 60}}, // both were 5 cm farther right
+             {{95, 60}, {95, 0}},
+             {{100, 60}, {0, 60}},
+             {{0, 60}, {0, 0}},
+             {{100, 0}, {300, 0}},
+             {{300, 0}, {300, 60}},
+             {{300, 60}, {100, 60}}})
+        addLine(from, to);
+    start("FilletSharpCommand");
+    tap({{50, 0}, {95, 30}, {200, 60}, {95, 30}, {95, 30}, {50, 60}, {200, 0}, {95, 30}});
+    EXPECT_EQ(lengths(), "60 60 60 60 95 95 205 205");
+}
+
 TEST_F(CornerTest, AboveAGroupedCabinetTheStoneMakesTheCorner)
 {
     addRectangle();
