@@ -4,7 +4,8 @@
 #include "core/TextOf.h"
 
 #include <QDirIterator>
-#include <QStorageInfo>
+
+#include <mntent.h>
 
 namespace vardel {
 
@@ -50,12 +51,18 @@ FilePlaces findFilePlaces()
         if (path != QDir::homePath() && QDir(path).exists())
             places.push_back({textOf(name), path, "folder"});
     }
-    for (const QStorageInfo &volume : QStorageInfo::mountedVolumes()) {
-        const QString path = volume.rootPath();
+    // By their names alone: a network share out of reach never answers who looks at it.
+    FILE *mounts = setmntent("/proc/self/mounts", "re");
+    mntent mount;
+    char line[8192];
+    while (mounts && getmntent_r(mounts, &mount, line, sizeof line)) {
+        const QString path = QFile::decodeName(mount.mnt_dir);
         const auto liesIn = [&path](const char *folder) { return path.startsWith(QLatin1String(folder)); };
-        if (volume.isReady() && (liesIn("/media/") || liesIn("/run/media/") || liesIn("/mnt/")))
+        if (liesIn("/media/") || liesIn("/run/media/") || liesIn("/mnt/"))
             places.push_back({QFileInfo(path).fileName(), path, "usb"});
     }
+    if (mounts)
+        endmntent(mounts);
     return places;
 }
 

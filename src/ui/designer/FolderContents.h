@@ -29,7 +29,7 @@ using FilePlaces = std::vector<FilePlace>;
 
 QString userFolder(QStandardPaths::StandardLocation kind); // his home if he has none
 
-// These wait for disks: they are for workers.
+// These wait for disks, maybe for good: they are neither for the UI thread nor for workers.
 // With the files that have one of these suffixes, "*" for any; an empty path: the folder of the user's
 // documents.
 FolderContents readFolder(QString path, QStringList suffixes);

@@ -337,6 +337,22 @@ TEST(FileQuestion, SaysWhatIsInTheWay)
     EXPECT_TRUE(QTest::qWaitFor([&] { return !question.emptyText().isEmpty() && !question.canConfirm(); }));
 }
 
+// A network share out of reach keeps its readers: they must not be workers, without which no job opens.
+TEST(FileQuestion, LooksAroundWithoutWorkers)
+{
+    QTemporaryDir folder;
+    QSemaphore end;
+    const int count = workers().maxThreadCount();
+    for (int i = 0; i < count; ++i)
+        workers().start([&end] { end.acquire(); });
+    FileQuestion question(FileQuestion::SaveFile, {"pdf"}, "x.pdf", nullptr, folder.path());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return question.canConfirm() && !question.places().isEmpty(); }));
+    question.confirm();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !question.files.isEmpty(); }));
+    end.release(count);
+    workers().waitForDone();
+}
+
 TEST_F(Files, ComeInAsPagesBehindTheOthers)
 {
     for (const char *name : {"part_1.trovip", "part.dxf", "all.trovic"})
