@@ -125,6 +125,7 @@ Application::Application(const Options &options)
 Application::~Application()
 {
     _engine.reset(); // pages store what is open
+    saveSettings(); // now: a worker may never end
     // Whatever still runs on a worker uses the services.
     _work.clear();
     _cloud.close();

@@ -17,6 +17,7 @@
 
 #include <malloc.h>
 #include <optional>
+#include <unistd.h>
 #include <vector>
 
 using namespace vardel;
@@ -210,8 +211,9 @@ int main(int argc, char *argv[])
         endStart(program, token);
     if (isOpen && arguments.isSet("picture"))
         savePicture(program, arguments.value("picture"));
-    const int result = isOpen ? app->exec() : 1;
-    return missing.isEmpty()
-        ? result
-        : complain("Something that Vardel needs is missing: " + missing + '.', isFromDesktop);
+    int result = isOpen ? app->exec() : 1;
+    if (!missing.isEmpty())
+        result = complain("Something that Vardel needs is missing: " + missing + '.', isFromDesktop);
+    alarm(120); // ends a program that waits for a file on a network share out of reach
+    return result;
 }
