@@ -19,6 +19,12 @@ install_packages() {
   "${apt[@]}" install -y --no-install-recommends $missing >/dev/null
 }
 
+# alone COMMAND...: runs what builds once no other script does, since ./run and ./test may start side by side
+alone() (
+  flock -n 9 || { echo "Waiting for another build" >&2; flock 9; }
+  "$@"
+) 9<packages.txt
+
 # configure FOLDER [CMAKE OPTIONS]: sets up a build folder once
 configure() {
   local folder=$1
