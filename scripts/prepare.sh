@@ -25,10 +25,11 @@ alone() (
   "$@"
 ) 9<packages.txt
 
-# configure FOLDER [CMAKE OPTIONS]: sets up a build folder once
+# configure FOLDER [CMAKE OPTIONS]: sets up a build folder once, and anew in a project that was copied or renamed
 configure() {
-  local folder=$1
+  local folder=$1 cache=$1/CMakeCache.txt
   shift
+  [ ! -f "$cache" ] || [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] || rm -r "$folder"
   [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER="$PWD/scripts/compile.sh" "$@"
 }
 
