@@ -204,7 +204,7 @@ TEST_F(PhotoSyncTest, OneWordNamesAllJobsThatHaveSomeLeft)
     launch();
     const QSignalSpy warnings(&app->shell(), &Shell::warned);
     signIn();
-    ASSERT_TRUE(hasJobs() && isIdle());
+    ASSERT_TRUE(hasJobs() && QTest::qWaitFor([&] { return !warnings.empty(); }, kPatience) && isIdle());
     ASSERT_EQ(warnings.count(), 1);
     QStringList names{job.name, other.name};
     names.sort();
