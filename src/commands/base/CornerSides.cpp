@@ -110,9 +110,12 @@ Rank rankOf(const DrawingContext &page, const Side &first, const Side &second, P
 }
 
 // Of a side that was measured in pieces, the one at the corner. A scrap there is no side: it goes with the
-// corner.
-FoundElement pieceAt(const DrawingContext &page, Point corner, const Side &side)
+// corner. At a joint, what lies beyond the corner is a side of the next top.
+FoundElement pieceAt(const DrawingContext &page, Point corner, const Side &side, Point tap, bool isAtJoint)
 {
+    const auto isOfNext = [&](Point mid) {
+        return isAtJoint && mid.distance(tap) > std::max(mid.distance(corner), tap.distance(corner));
+    };
     const auto awayOf = [corner](const Element &piece) {
         const double away = piece.shortestDistanceToPoint(corner);
         const bool isScrap = piece.length() <= kBothMiss && away <= kWidestGap;
@@ -126,8 +129,9 @@ FoundElement pieceAt(const DrawingContext &page, Point corner, const Side &side)
     const Element *nearest = &side.line();
     if (side.edge)
         for (const ElementPtr &piece : side.edge->elements)
-            if (awayOf(*piece) + apart(*piece) < awayOf(*nearest) && !liesOn(*piece, side.line())
-                && !liesOn(side.line(), *piece) && areOfOnePiece(page, *piece, side.line()))
+            if (awayOf(*piece) + apart(*piece) < awayOf(*nearest) && !isOfNext(piece->mid())
+                && !liesOn(*piece, side.line()) && !liesOn(side.line(), *piece)
+                && areOfOnePiece(page, *piece, side.line()))
                 nearest = piece.get();
     const FoundElement found = nearest == &side.line() ? side.found : page.find(nearest->uuid);
     return isLive(found) ? found : side.found; // the edge may be that before the last change
@@ -173,7 +177,8 @@ std::optional<CornerSides> findCornerSides(
             if (missed1 > reach1 || missed2 > reach2)
                 continue;
             const Rank rank = rankOf(page, one, other, corner, missed1 + missed2);
-            if (isOneLine && rank.areOfTwo) // which nobody means who hits one line twice
+            // Who hits one line twice means no corner of another top, nor of what lies below.
+            if (isOneLine && (rank.areOfTwo || (rank.isReference && isStone(page, *hit1.element))))
                 continue;
             if (!best || rank < *best)
                 best = rank, side1 = &one, side2 = &other;
@@ -182,8 +187,8 @@ std::optional<CornerSides> findCornerSides(
         return {};
     const Point corner = cornerOf(side1->line(), side2->line(), second.at);
     return CornerSides(
-        !side1->tops.isEmpty() || !isJoint(*side2, seconds) ? pieceAt(page, corner, *side1) : side1->found,
-        !side2->tops.isEmpty() || !isJoint(*side1, firsts) ? pieceAt(page, corner, *side2) : side2->found);
+        pieceAt(page, corner, *side1, first.at, side1->tops.isEmpty() && isJoint(*side2, seconds)),
+        pieceAt(page, corner, *side2, second.at, side2->tops.isEmpty() && isJoint(*side1, firsts)));
 }
 
 } // namespace vardel

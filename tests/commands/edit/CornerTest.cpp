@@ -329,6 +329,18 @@ TEST_F(CornerTest, WhatWasMeasuredRightBesideACornerGoesWithIt)
     EXPECT_EQ(lengths(), "15.71 50 60 90 100");
 }
 
+TEST_F(CornerTest, OfWallsInManyPiecesThoseAtTheCornerMeet)
+{
+    for (float at = 2; at < 102; at += 20) {
+        add(std::make_shared<LineElement>(Point(at, 0), Point(at + 20, 0)), "Default");
+        add(std::make_shared<LineElement>(Point(0, at), Point(0, at + 20)), "Default");
+    }
+    add(std::make_shared<LineElement>(Point(30, 0), Point(90, 0)), "Default"); // a cabinet's back
+    start("FilletSharpCommand");
+    tap({{62, 0.2f}, {0, 50}});
+    EXPECT_EQ(lengths(), "20 20 20 20 20 20 20 20 22 22 60");
+}
+
 TEST_F(CornerTest, AtAMovedJointTheTappedFrontMakesTheCorner)
 {
     for (const auto &[from, to] : std::initializer_list<std::pair<Point, Point>>{
