@@ -329,6 +329,19 @@ TEST_F(CornerTest, WhatWasMeasuredRightBesideACornerGoesWithIt)
     EXPECT_EQ(lengths(), "15.71 50 60 90 100");
 }
 
+TEST_F(CornerTest, ASmallNotchBesideARoundedCornerStays)
+{
+    const Point corners[]
+        = {{0, 0}, {100, 0}, {100, 60}, {51, 60}, {51, 59.4f}, {50, 59.4f}, {50, 60}, {0, 60}};
+    for (int i = 0; i < 8; ++i)
+        addLine(corners[i], corners[(i + 1) % 8]);
+    for (const float radius : {0.2f, 0.3f}) {
+        start("FilletRadiusCommand", "radius", radius);
+        tap({{51, 59.6f}, {75, 60}});
+    }
+    EXPECT_EQ(lengths(), "0.3 0.47 0.6 1 48.7 50 60 60 100");
+}
+
 TEST_F(CornerTest, OfWallsInManyPiecesThoseAtTheCornerMeet)
 {
     for (float at = 2; at < 102; at += 20) {
