@@ -6,17 +6,7 @@ foreach(file ${qml})
 endforeach()
 set_source_files_properties(src/ui/kit/Theme.qml PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
 set(QT_QML_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/qml)
-option(VARDEL_COMPILE_QML "Compile all QML ahead of time, for releases: pages open faster, the build is slower" OFF)
-if(NOT VARDEL_COMPILE_QML)
-  set(firstFrame AppWindow Logo Main StartPage TextLabel Theme) # what the first frame waits for is compiled always
-  foreach(file ${qml})
-    cmake_path(GET file STEM name)
-    if(NOT name IN_LIST firstFrame)
-      set_source_files_properties(${file} PROPERTIES QT_QML_SKIP_CACHEGEN TRUE)
-    endif()
-  endforeach()
-endif()
-qt_add_qml_module(vardel_ui URI Vardel.Ui VERSION 1.0 NO_PLUGIN RESOURCE_PREFIX /qml QML_FILES ${qml})
+qt_add_qml_module(vardel_ui URI Vardel.Ui VERSION 1.0 NO_PLUGIN RESOURCE_PREFIX /qml NO_CACHEGEN QML_FILES ${qml})
 
 # The generated registration includes headers by bare name.
 file(GLOB_RECURSE uiHeaders CONFIGURE_DEPENDS src/ui/*.h)

@@ -53,6 +53,9 @@ void addIconFont()
 
 void prepareUi()
 {
+    // Qt keeps compiled pages from one start to the next, also after a part of them has changed: a page that
+    // no longer fits its parts does not open.
+    qputenv("QML_DISABLE_DISK_CACHE", "1");
     QQuickStyle::setStyle("Basic");
     // Native texts are sharper at the sizes of bars and labels. Their letters stand on whole pixels only,
     // which at a scale such as 150 % leaves uneven gaps and strokes.

@@ -58,3 +58,22 @@ TEST(MainWindow, StaysInSightAndAsLargeAsItWas)
     EXPECT_EQ(page.window->property("clearHeight").toInt(), page.window->height()) << "dialogs lack room";
     become(own, own);
 }
+
+// As an update brings it: Qt notices a change in what a page names itself, but none in the parts of that.
+TEST(MainWindow, PagesOpenAfterAPartOfThemHasChanged)
+{
+    QTemporaryDir folder;
+    const auto write = [&folder](const QString &name, const QByteArray &text) {
+        QFile file(folder.filePath(name));
+        EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write("import QtQuick\n" + text) > 0);
+    };
+    write("Page.qml", "Frame { middle: Item {} }");
+    write("Frame.qml", "Item { property alias middle: bar.middle; Bar { id: bar } }");
+    for (const QByteArray added : {"", "property int added;"}) {
+        write("Bar.qml", "Item { " + added + "property alias middle: place.data; Item { id: place } }");
+        QQmlEngine engine;
+        QQmlComponent component(&engine, QUrl::fromLocalFile(folder.filePath("Page.qml")));
+        const std::unique_ptr<QObject> page(component.create());
+        EXPECT_TRUE(page) << component.errorString().toStdString();
+    }
+}
