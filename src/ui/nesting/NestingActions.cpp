@@ -1,10 +1,13 @@
 // Layouts, their check and their labels
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "exchange/ExportJob.h"
 #include "exchange/Exports.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "session/JobContext.h"
 #include "session/LayoutContext.h"
 #include "session/Worker.h"
+#include "shapes/NestedPieces.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/designer/PrintDialog.h"
 #include "ui/designer/SlabPicker.h"
@@ -20,13 +23,38 @@ namespace {
 
 using Page = NestingPageModel;
 
+// On no layout. A saw page that was nested holds the pieces of all others.
+QString pagesNotNested(const ExportJob &job)
+{
+    QSet<QUuid> nested;
+    const auto add = [&nested](const std::vector<LayoutEntity::Shape> &shapes) {
+        for (const LayoutEntity::Shape &shape : shapes)
+            nested << shape->jobDrawingUuid;
+    };
+    for (const LayoutEntity &layout : job.layouts) {
+        for (const LayoutEntity::Slab &slab : layout.slabs)
+            add(slab->shapes);
+        add(layout.unassignedSlabShapes);
+    }
+    QStringList names;
+    for (const DrawingEntity &page : job.pages) {
+        const bool isNested = nested.contains(page.id);
+        if (page.isCNCSawPage && isNested)
+            return {};
+        if (!isNested && hasOwnPieces(page) && hasEdges(page.elements, *job.styles))
+            names << page.displayName();
+    }
+    return names.isEmpty() ? QString() : textOf("Nesting_NotNested").arg(names.join(", "));
+}
+
 QCoro::Task<> checkLayout(QPointer<Page> page)
 {
-    const auto onSlabs = std::make_shared<QString>();
-    const JobReader reader = [onSlabs](PrintDialog::Job job, QUuid shownLayout) {
+    const auto onSlabs = std::make_shared<QString>(), notNested = std::make_shared<QString>();
+    const JobReader reader = [=](PrintDialog::Job job, QUuid shownLayout) {
         const auto layout = std::ranges::find(job->layouts, shownLayout, &LayoutEntity::id);
         if (layout != job->layouts.end())
             *onSlabs = slabProblems(*job, *layout);
+        *notNested = pagesNotNested(*job);
     };
     if (!co_await readOpenJob(*page, reader, "Nesting_CheckTitle"))
         co_return;
@@ -41,6 +69,7 @@ QCoro::Task<> checkLayout(QPointer<Page> page)
             << textOf(tops.size() == 1 ? "Nesting_SeparatedTop" : "Nesting_SeparatedTops").arg(tops.size());
     if (const auto count = layout.entity.unassignedSlabShapes.size())
         problems << textOf(count == 1 ? "Nesting_Unassigned" : "Nesting_UnassignedMany").arg(count);
+    problems << *notNested; // last, since the list may be long
     problems.removeAll(QString());
     if (problems.isEmpty())
         page->toasts()->success(textOf("Nesting_CheckTitle"), textOf("Nesting_AllWell"));

@@ -92,6 +92,13 @@ protected:
         const Toasts &toasts = *open.page->toasts();
         return toasts.index(toasts.rowCount() - 1).data(toasts.roleNames().key("synopsis")).toString();
     }
+    QString check()
+    {
+        open.page->toasts()->clear();
+        ui.click("check");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; }));
+        return toast();
+    }
     QString names()
     {
         QStringList names;
@@ -316,12 +323,6 @@ TEST_F(NestingPage, OpenedFilesWaitUntilThePiecesLieOnTheirSlabs)
 
 TEST_F(NestingPage, HalvesThatLieApartAndPiecesThatOverlapAreFound)
 {
-    const auto check = [&] {
-        open.page->toasts()->clear();
-        ui.click("check");
-        EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() > 0; }));
-        return toast();
-    };
     nest({{"Island", rectangle(0, 0, 210, 100)}});
     EXPECT_EQ(check(), textOf("Nesting_AllWell"));
     nestKitchen(); // of which the large top fits on no slab
@@ -337,6 +338,36 @@ TEST_F(NestingPage, HalvesThatLieApartAndPiecesThatOverlapAreFound)
     latest->save();
     const QString told = check();
     EXPECT_TRUE(told.contains("Changed since nesting: Bar")) << told.toStdString();
+}
+
+TEST_F(NestingPage, PagesThatNoSawCutsAreNamed)
+{
+    nestKitchen();
+    const auto page = job().createBlankDrawing();
+    const auto checkWith = [&](const ElementList &elements, bool isReferenceOnly, bool isSawPage) {
+        page->entity.elements = elements;
+        page->entity.isReferenceOnly = isReferenceOnly;
+        page->entity.isCNCSawPage = isSawPage;
+        page->save();
+        return check();
+    };
+    const ElementList top = rectangle(0, 0, 200, 60);
+    const QString others = "1 Shape Unassigned", named = others + "\nNot nested yet: Page 4.";
+    EXPECT_EQ(checkWith(top, false, false), named);
+    EXPECT_EQ(checkWith(top, true, false), others);
+    EXPECT_EQ(checkWith(top, false, true), others);
+    EXPECT_EQ(checkWith(chain({{0, 0}, {200, 0}}, 0), false, false), others) << "a line for reference";
+
+    LayoutEntity draft;
+    draft.unassignedSlabShapes = {std::make_shared<SlabShapeElement>(*open.layout().slabs[0]->shapes[0])};
+    draft.unassignedSlabShapes[0]->jobDrawingUuid = page->entity.id;
+    job().layouts().addLayout(draft)->save();
+    EXPECT_EQ(checkWith(top, false, false), others) << "it lies beside the slabs of another layout";
+    const auto latest = job().createBlankDrawing();
+    latest->entity.elements = top;
+    latest->save();
+    EXPECT_EQ(check(), others + "\nNot nested yet: Page 5.");
+    EXPECT_EQ(checkWith(top, false, true), others) << "a saw page that was nested has the pieces of all";
 }
 
 TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
