@@ -31,6 +31,7 @@ struct NestingCommand::Nesting {
     SlabShapes shapes;
     QList<QUuid> drawings; // whose pieces are replaced
     QStringList shapeErrors, slabErrors;
+    std::vector<std::pair<LayoutEntity::Slab, int>> numbers; // that the slabs had before
     int slabsAdded = 0, shapesAdded = 0, unassignedShapesAdded = 0;
 };
 
@@ -133,8 +134,11 @@ void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)
             nesting->shapes.clear();
         }
     }
-    for (const LayoutEntity::Slab &slab : layout.slabs)
+    for (const LayoutEntity::Slab &slab : layout.slabs) {
         slab->completeShapeSetup(*work.styles);
+        if (slab->slabSequence != SlabElement::kInvalidSlabSequence) // else it is new
+            nesting->numbers.emplace_back(slab, slab->slabSequence);
+    }
     count(1);
 }
 
@@ -154,6 +158,9 @@ void NestingCommand::report(const Nesting &nesting)
         notifyError(textOf("NestingCommand_ShapeErrors") + nesting.shapeErrors.join('\n') + '\n');
     if (!nesting.slabErrors.isEmpty())
         notifyError(textOf("NestingCommand_SlabErrors") + nesting.slabErrors.join('\n') + '\n');
+    if (std::ranges::any_of(
+            nesting.numbers, [](const auto &slab) { return slab.first->slabSequence != slab.second; }))
+        designer().popup(UxDesignerPopupType::Issue, name(), textOf("NestingCommand_NewNumbers"));
 }
 
 } // namespace vardel

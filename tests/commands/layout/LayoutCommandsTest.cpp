@@ -7,6 +7,7 @@
 #include "commands/layout/ResetShapesAndSlabForJobCommand.h"
 #include "commands/layout/RotateShapeToEdgesCommand.h"
 #include "commands/layout/ShapeEditCommand.h"
+#include "core/TextOf.h"
 #include "render/LayoutScene.h"
 #include "session/OpenLayout.h"
 #include "support/Option.h"
@@ -114,6 +115,25 @@ TEST_F(LayoutCommandsTest, PagesBecomePiecesOnSlabs)
     open.layout().undoRedo.redo();
     open.reopen();
     EXPECT_EQ(open.print(), "1: 3");
+}
+
+TEST_F(LayoutCommandsTest, SlabsThatGetNewNumbersAreTold)
+{
+    for (int i = 0; i < 3; ++i)
+        addPage(rectangle(0, 0, 370, 180)); // a slab each
+    const DrawingList pages = open.job().drawings();
+    const auto isTold = [&](const DrawingList &nested) {
+        open.designer.popups.clear();
+        nest(nested);
+        return open.designer.popups.contains("Nesting: " + textOf("NestingCommand_NewNumbers"));
+    };
+    EXPECT_FALSE(isTold(pages)) << "no slab was there before";
+    EXPECT_FALSE(isTold({pages[2]})) << "the others keep their numbers";
+    EXPECT_TRUE(isTold({pages[0]}));
+    EXPECT_FALSE(isTold(pages)) << "all slabs are new";
+    for (const ElementPtr &element : pages[0]->entity.elements)
+        element->isDeleted = true;
+    EXPECT_TRUE(isTold({pages[0]})) << "its slab has gone";
 }
 
 TEST_F(LayoutCommandsTest, PagesWithoutPiecesAreNamed)

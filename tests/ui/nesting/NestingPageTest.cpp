@@ -10,6 +10,7 @@
 
 #include <QFile>
 #include <QSemaphore>
+#include <QTimer>
 
 using namespace vardel;
 
@@ -368,6 +369,22 @@ TEST_F(NestingPage, PagesThatNoSawCutsAreNamed)
     latest->save();
     EXPECT_EQ(check(), others + "\nNot nested yet: Page 5.");
     EXPECT_EQ(checkWith(top, false, true), others) << "a saw page that was nested has the pieces of all";
+}
+
+TEST_F(NestingPage, NewNumbersOfSlabsAreToldForLongerThanSuccess)
+{
+    nest({{"Kitchen", rectangle(0, 0, 310, 150)}, {"Island", rectangle(0, 0, 310, 150)}}); // a slab each
+    ui.click("nest");
+    ui.click("slabName");
+    ui.type("Grey");
+    const auto choice = ui.item("slabFields")->property("model").value<SlabChoice *>();
+    ui.click("confirm");
+    choice->pages()->pick({job().drawings()[0]});
+    ui.click("confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() == 2; }));
+    EXPECT_EQ(toast(), textOf("NestingCommand_NewNumbers"));
+    const auto timers = open.page->toasts()->findChildren<QTimer *>();
+    EXPECT_GT(timers.back()->interval(), timers.front()->interval());
 }
 
 TEST_F(NestingPage, WhatIsWrongWithALayoutShowsUntilTheNextPress)
