@@ -558,6 +558,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"cut off", whole.left(whole.size() - 8), -1},
         {"cut off before its entities", whole.left(whole.indexOf("0\nSECTION\n2\nENTITIES")), -1},
         {"whole but for its end mark", whole.left(whole.size() - 6), 1},
+        {"in several sections", section("ENTITIES", {}) + section("ENTITIES", tags(line)) + whole, 2},
         {"binary", "AutoCAD Binary DXF\r\n\x1a", -1},
         {"DWG", "AC1032 and more", -1},
         {"not a drawing", "Dear Sir,\nplease\n", -1}};

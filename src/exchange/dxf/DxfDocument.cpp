@@ -195,7 +195,7 @@ DxfDocument::DxfDocument(const QString &path)
     DxfTag tag;
     std::string_view section;
     const char *begin = nullptr;
-    while (reader.next(tag)) {
+    for (const char *end = reader.at(); reader.next(tag); end = reader.at()) {
         if (tag.code != 0 && !(tag.code == 2 && begin && section.empty()))
             continue;
         if (tag.code == 2) {
@@ -205,21 +205,23 @@ DxfDocument::DxfDocument(const QString &path)
             section = {};
             begin = reader.at();
         } else if (opens(tag, "ENDSEC") && begin) {
-            const std::string_view body(begin, std::size_t(tag.text.data() - begin)); // with a last "0"
+            const std::string_view body(begin, std::size_t(end - begin));
             if (section == "HEADER")
                 readHeader(body);
             else if (section == "TABLES")
                 readLayers(body);
             else if (section == "BLOCKS")
                 readBlocks(body);
-            else if (section == "ENTITIES")
-                _entities = body;
+            else if (section == "ENTITIES" && _entities.isNull())
+                _entities = QByteArray::fromRawData(begin, end - begin);
+            else if (section == "ENTITIES") // some programs write several
+                _entities.append(body);
             begin = nullptr;
         } else if (opens(tag, "EOF")) {
             return;
         }
     }
-    if (begin || _entities.empty()) // else only the end mark is missing
+    if (begin || _entities.isNull()) // else only the end mark is missing
         fail("Import_CutOff");
 }
 

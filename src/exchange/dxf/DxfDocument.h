@@ -63,7 +63,7 @@ public:
 
     const QString &path() const { return _path; }
     DxfUnit unit() const { return _unit; } // one that has a length, or none
-    std::string_view entities() const { return _entities; }
+    std::string_view entities() const { return {_entities.data(), std::size_t(_entities.size())}; }
     const DxfBlock *findBlock(std::string_view name) const; // the first one; null: none
     struct Layer {
         int color = 0;
@@ -92,7 +92,7 @@ private:
     const QString _path;
     QByteArray _text;
     DxfUnit _unit = DxfUnit::Unitless;
-    std::string_view _entities;
+    QByteArray _entities; // a part of the text, or several joined
     std::unordered_map<QString, DxfBlock> _blocks;
     std::unordered_map<QString, Layer> _layers;
     QByteArray _encoding = "UTF-8";
