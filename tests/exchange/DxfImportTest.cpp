@@ -659,7 +659,8 @@ TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
 {
     const struct {
         const char *begins;
-        Point drawn, set; // the front left corner of what is cut: 60 x 40 cm
+        Point drawn, set; // the front left corner of what is cut
+        Point size = {60, 40};
     } rows[]
         = {{"at a corner", {0, 0}, {-30, 0}},
            {"at the other one", {-60, -40}, {-30, 0}},
@@ -668,14 +669,17 @@ TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
            {"at the back of its rim", {-30, -45}, {-30, 0}},
            {"at the front of the top, to which an apron reaches", {-30, -7.62f}, {-30, -7.62f}},
            {"at the front of the top, with a setback", {-30, 8}, {-30, 8}},
-           {"beside it", {15, 0}, {15, 0}}};
-    for (const auto &[begins, drawn, set] : rows) {
+           {"beside it", {15, 0}, {15, 0}},
+           {"in the middle of a trough", {-30, -6}, {-30, 0}, {60, 12}},
+           {"in the middle of an outlet", {-7, -6}, {-7, -6}, {14, 12}},
+           {"in the middle of a row of faucets", {-10, -2}, {-10, -2}, {20, 4}}};
+    for (const auto &[begins, drawn, set, size] : rows) {
         SCOPED_TRACE(begins);
         const auto tag = [](int code, float value) {
             return QByteArray::number(code) + ' ' + QByteArray::number(value) + ' ';
         };
         QByteArray outline = "0 LWPOLYLINE 8 green 90 4 70 1 ";
-        for (const Point corner : {Point(0, 0), Point(60, 0), Point(60, 40), Point(0, 40)})
+        for (const Point corner : {Point(0, 0), Point(size.x, 0), size, Point(0, size.y)})
             outline += tag(10, drawn.x + corner.x) + tag(20, drawn.y + corner.y);
         const QString path = saved(dxf(outline + "0 LINE 8 x 10 0 20 0 11 0 21 5"), "sink.dxf");
         const DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));

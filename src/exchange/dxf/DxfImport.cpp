@@ -78,12 +78,16 @@ private:
 };
 
 // Where a drawing begins is where it is set if that lies well beside what is cut, as for an outlet, or at its
-// front, as for faucets and apron sinks. A corner or the middle of a sink or its rim is no such place.
+// front, as for faucets and apron sinks. A corner or the middle of a sink, trough or rim is no such place.
 bool isPlace(Point origin, const Rect &cut)
 {
     constexpr float kInside = 0.5f, kWidestRim = 7.7f; // 3", as far as aprons reach, too
+    constexpr float kWidestOutlet = 15.3f, kDeepestFaucet = 5.1f; // 6" and 2": set by their middle
     const float beside = std::max(cut.left - origin.x, origin.x - cut.right);
-    return beside > kWidestRim || (beside < -kInside && origin.y <= cut.top + kWidestRim);
+    const bool isSmall = cut.width() <= kWidestOutlet || cut.height() <= kDeepestFaucet;
+    return beside > kWidestRim
+        || (beside < -kInside && origin.y <= cut.top + kWidestRim
+            && (isSmall || origin.y < cut.center().y - kInside));
 }
 
 // Puts the middle of the lower edge of what is cut, from where a setback counts, on the page's origin, unless
