@@ -35,7 +35,7 @@ LabelledField {
                 Looks.pressReturnAround(combo)
         }
         function valueAt(index, role) {
-            const entry = Array.isArray(model) ? model[index] : model.get ? model.get(index) : delegateModel.items.get(index).model
+            const entry = model.length ? model[index] : model.get ? model.get(index) : delegateModel.items.get(index).model
             return entry?.[role]
         }
 

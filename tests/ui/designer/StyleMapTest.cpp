@@ -62,6 +62,8 @@ TEST(StyleMap, LayersComeInWithTheStyleThatTheirRowShows)
     EXPECT_EQ(shown(0), "Eased And Polished");
     EXPECT_EQ(shown(1), "Default");
     EXPECT_EQ(shown(2), "Default");
+    const QPoint square = ui.item("styleFor0")->mapToScene({20, 22}).toPoint();
+    EXPECT_GT(stage.window->grabWindow().pixelColor(square).saturation(), 100) << "the style's colour";
     ui.click("styleFor1");
     ui.key(Qt::Key_Down);
     ui.key(Qt::Key_Return);
