@@ -10,7 +10,7 @@ Chip {
     objectName: "edgeStyle"
     implicitWidth: 236
     visible: page.canTemplate
-    Accessible.name: Texts.of("Page_EdgeStyle") + " " + page.edgeStyle.name
+    Accessible.name: title.text + " " + page.edgeStyle.name
     onClicked: flyout.open()
 
     Swatch {
@@ -20,9 +20,10 @@ Chip {
         stored: chip.page.edgeStyle.color
     }
     TextLabel {
+        id: title
         x: 50
         y: 5
-        text: Texts.of("Page_EdgeStyle")
+        text: Texts.of(chip.page.edgeStyle.isReference ? "Page_ReferenceStyle" : "Page_EdgeStyle")
         size: Theme.labelSize
         color: Theme.ink2
     }

@@ -220,7 +220,9 @@ QVariantMap TemplatingPageModel::edgeStyle() const
         = session() ? *session()->job->edgeStyleSet : EdgeStyleSetEntity::builtIn();
     const EdgeStyle *style
         = styles.getEdgeStyle(services().settings.designerTemplate.get<int>("edgeStyleId"));
-    return choiceOf(style ? *style : styles.getUnfinishedStyle());
+    QVariantMap choice = choiceOf(style ? *style : styles.getUnfinishedStyle());
+    choice["isReference"] = style && style->is(kReference);
+    return choice;
 }
 
 void TemplatingPageModel::chooseEdgeStyle(int id)
