@@ -26,9 +26,9 @@ const char *iconOf(const FolderContents::Entry &entry)
     return "description";
 }
 
-// A network share out of reach keeps whoever looks at it. Workers would run out, and the end of a pool waits
-// for its threads: so this one has many, and no end.
-QThreadPool &lookers()
+// For looks into folders, since workers would run out: a network share out of reach keeps whoever looks at
+// it. Never destroyed: that would wait for its threads.
+QThreadPool &folderReaders()
 {
     static auto *const pool = new QThreadPool;
     pool->setMaxThreadCount(100);
@@ -78,7 +78,7 @@ void FileQuestion::findPlaces()
     start("find places for files", [this]() -> QCoro::Task<> {
         const QPointer self(this);
         _placesTimer.stop(); // a disk that sleeps is asked once
-        const FilePlaces places = co_await QtConcurrent::run(&lookers(), &findFilePlaces);
+        const FilePlaces places = co_await QtConcurrent::run(&folderReaders(), &findFilePlaces);
         if (!self || _isAnswered)
             co_return;
         _placesTimer.start();
@@ -138,7 +138,8 @@ void FileQuestion::open(const QString &folder)
     emit changed();
     start("read a folder", [this, folder]() -> QCoro::Task<> {
         const QPointer self(this);
-        const FolderContents read = co_await QtConcurrent::run(&lookers(), &readFolder, folder, _suffixes);
+        const FolderContents read
+            = co_await QtConcurrent::run(&folderReaders(), &readFolder, folder, _suffixes);
         if (!self || _wanted != folder)
             co_return;
         if (_shown.path.isEmpty() && !read.error.isEmpty() && !folder.isEmpty())
@@ -228,7 +229,7 @@ void FileQuestion::save()
 {
     start("look for old files", [this, paths = newFiles()]() -> QCoro::Task<> {
         const QPointer self(this);
-        const QList<QFileInfo> old = co_await QtConcurrent::run(&lookers(), &findOld, paths);
+        const QList<QFileInfo> old = co_await QtConcurrent::run(&folderReaders(), &findOld, paths);
         if (!self || paths != newFiles())
             co_return;
         if (std::ranges::any_of(old, &QFileInfo::isDir)) {
