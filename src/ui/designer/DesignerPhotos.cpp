@@ -20,6 +20,7 @@
 #include <QFileInfo>
 #include <QPointer>
 #include <QScopeGuard>
+#include <QStandardPaths>
 
 namespace vardel {
 
@@ -96,7 +97,7 @@ QCoro::Task<bool> addPhotosFrom(
 QCoro::Task<bool> importPhotos(Page page)
 {
     const QStringList kinds{"jpg", "jpeg", "png"};
-    const QString none, folder = userFolder(QStandardPaths::PicturesLocation);
+    const QString none, folder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
     const QStringList files
         = co_await askForFiles(page->shell().dialogs, FileQuestion::OpenFiles, kinds, none, folder);
     if (!page || !page->session() || files.isEmpty())

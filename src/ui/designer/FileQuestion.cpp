@@ -97,7 +97,7 @@ QVariantList FileQuestion::places() const
 
 QString FileQuestion::folderName() const
 {
-    const QString name = QDir(_shown.path).dirName();
+    const QString name = QFileInfo(_shown.path).fileName();
     return name.isEmpty() ? _shown.path : name;
 }
 

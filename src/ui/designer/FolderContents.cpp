@@ -4,22 +4,20 @@
 #include "core/TextOf.h"
 
 #include <QDirIterator>
+#include <QStandardPaths>
 
 #include <mntent.h>
 
 namespace vardel {
 
-QString userFolder(QStandardPaths::StandardLocation kind)
-{
-    const QString folder = QStandardPaths::writableLocation(kind);
-    return QDir(folder).exists() ? folder : QDir::homePath();
-}
-
 FolderContents readFolder(QString path, QStringList suffixes)
 {
     FolderContents folder;
-    if (path.isEmpty())
-        path = userFolder(QStandardPaths::DocumentsLocation);
+    if (path.isEmpty()) {
+        path = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+        if (!QDir(path).exists())
+            path = QDir::homePath();
+    }
     folder.path = path;
     if (const QFileInfo info(path); !info.isDir())
         folder.error = textOf("Files_FolderGone");
@@ -42,16 +40,21 @@ FolderContents readFolder(QString path, QStringList suffixes)
 
 FilePlaces findFilePlaces()
 {
-    FilePlaces places{{textOf("Files_Home"), QDir::homePath(), "home"}};
+    // By their names alone: a network share out of reach never answers who looks at it. Without QDir::System,
+    // Qt would follow links.
+    const QString home = QDir::homePath();
+    const QStringList inHome
+        = QDir(home).entryList(QDir::AllEntries | QDir::Hidden | QDir::System, QDir::Unsorted);
+    FilePlaces places{{textOf("Files_Home"), home, "home"}};
     for (const auto &[name, location] :
          {std::pair{"Files_Documents", QStandardPaths::DocumentsLocation},
           {"Files_Downloads", QStandardPaths::DownloadLocation},
           {"Files_Pictures", QStandardPaths::PicturesLocation}}) {
-        const QString path = QStandardPaths::writableLocation(location);
-        if (path != QDir::homePath() && QDir(path).exists())
-            places.push_back({textOf(name), path, "folder"});
+        const QFileInfo folder(QStandardPaths::writableLocation(location));
+        const bool isInHome = folder.path() == home;
+        if (folder.filePath() != home && (!isInHome || inHome.contains(folder.fileName())))
+            places.push_back({textOf(name), folder.filePath(), "folder"});
     }
-    // By their names alone: a network share out of reach never answers who looks at it.
     FILE *mounts = setmntent("/proc/self/mounts", "re");
     mntent mount;
     char line[8192];

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QDateTime>
-#include <QStandardPaths>
 #include <QStringList>
 #include <vector>
 
@@ -27,11 +26,9 @@ struct FilePlace {
 };
 using FilePlaces = std::vector<FilePlace>;
 
-QString userFolder(QStandardPaths::StandardLocation kind); // his home if he has none
-
 // These wait for disks, maybe for good: they are neither for the UI thread nor for workers.
 // With the files that have one of these suffixes, "*" for any; an empty path: the folder of the user's
-// documents.
+// documents, or his home if he has none.
 FolderContents readFolder(QString path, QStringList suffixes);
 FilePlaces findFilePlaces();
 

@@ -241,8 +241,16 @@ TEST_F(Files, AreChosenInTheirFolders)
 
 TEST_F(Files, AreAskedForWhereOthersWereChosenLast)
 {
-    const QString stick = path("stick"), documents = readFolder({}, {}).path;
-    ASSERT_TRUE(QDir().mkpath(stick));
+    const QByteArray home = qgetenv("HOME");
+    const auto goHome = qScopeGuard([&] { qputenv("HOME", home); });
+    qputenv("HOME", path("home").toUtf8()); // with Documents, without Downloads
+    const QString stick = path("stick"), documents = path("home/Documents"), pictures = path("home/Pictures");
+    ASSERT_TRUE(QDir().mkpath(stick) && QDir().mkpath(documents) && QFile::link("/nowhere", pictures));
+    QStringList offered;
+    for (const FilePlace &place : findFilePlaces())
+        if (place.icon == "folder")
+            offered << place.path;
+    EXPECT_EQ(offered, QStringList({documents, pictures})) << "links may lead to shares out of reach";
     const auto asked = [&] {
         FileQuestion *question = open.waitForFileQuestion();
         EXPECT_TRUE(QTest::qWaitFor([&] { return !question->isReading(); }));
@@ -276,7 +284,7 @@ TEST_F(Files, AreAskedForWhereOthersWereChosenLast)
     end(question);
     const auto import = open.page->session()->designer().photos(PhotoAction::Import);
     question = asked();
-    EXPECT_EQ(question->folder(), userFolder(QStandardPaths::PicturesLocation)) << "photos lie elsewhere";
+    EXPECT_EQ(question->folder(), documents) << "photos lie elsewhere, but not here";
     end(question);
     ASSERT_TRUE(QDir(stick).removeRecursively()); // unplugged
     question = begin("menuFile", "savePagePdf");
