@@ -16,7 +16,7 @@ public:
     {
         SetUp();
         start();
-        if (!isHome())
+        if (!hasJobs())
             return;
         const Store &store = app->shell().services.store;
         Database::Transaction transaction(store.db);
