@@ -12,7 +12,10 @@ install_packages() {
   missing=$(missing_packages)
   [ -z "$missing" ] && return
   echo "Installing packages:" $missing
-  if [ "$(id -u)" -ne 0 ]; then root=(sudo); fi
+  if [ "$(id -u)" -ne 0 ]; then
+    root=(sudo)
+    sudo true || { echo "Run this as root: apt-get install --no-install-recommends" $missing >&2; return 1; }
+  fi
   local apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600)
   "${apt[@]}" update -qq
   # shellcheck disable=SC2086
