@@ -21,6 +21,7 @@ Item {
     required property bool narrow
     required property date now
     property bool current: false // reached by keyboard
+    readonly property bool wraps: columns.reference < 300 // its name, onto a second line
 
     signal opened
     signal menuWanted(Item by, var at) // below it, or at a place in it
@@ -69,6 +70,8 @@ Item {
             text: row.name
             size: Theme.nameSize
             strong: true
+            wrapMode: row.wraps ? Text.Wrap : Text.NoWrap
+            maximumLineCount: 2
         }
         Icon {
             id: notUploaded
@@ -82,13 +85,13 @@ Item {
             id: conflict
             anchors.verticalCenter: parent.verticalCenter
             visible: row.isInConflict
-            width: 106
+            width: row.wraps ? 34 : 106
             height: 28
             radius: 6
             color: Theme.warnSoft
 
             Icon {
-                x: 16
+                x: row.wraps ? 8 : 16
                 anchors.verticalCenter: parent.verticalCenter
                 name: "sync_problem"
                 size: 18
@@ -97,6 +100,7 @@ Item {
             TextLabel {
                 x: 39
                 height: parent.height
+                visible: !row.wraps
                 text: Texts.of("Home_Conflict")
                 size: Theme.fieldSize
                 strong: true
@@ -114,7 +118,7 @@ Item {
         id: avatar
         x: row.columns.updatedBy
         anchors.verticalCenter: parent.verticalCenter
-        visible: name !== ""
+        visible: name !== "" && x < row.columns.updated
         name: row.updatedBy
     }
     TextLabel {

@@ -11,10 +11,12 @@ Card {
     readonly property JobListModel jobs: home.jobs
     readonly property string currentJob: list.currentItem?.jobId ?? "" // reached last by keys or for its menu
     readonly property bool narrow: width < 1200 // for the names of people
+    readonly property bool showsPeople: width >= 760 // else the names of the jobs need that room
 
     // Left edges of the columns after the name, and where the last one ends.
     readonly property var columns: {
-        const widths = width < 960 ? [96, 100, 110, 140, 60, 66]
+        const widths = !showsPeople ? [84, 0, 110, 134, 48, 62]
+                     : width < 960 ? [96, 100, 110, 140, 60, 66]
                      : narrow ? [120, 104, 128, 152, 72, 72]
                      : width < 1368 ? [120, 208, 128, 152, 72, 72] : [168, 248, 168, 168, 104, 152]
         const edges = {}
@@ -50,7 +52,7 @@ Card {
             width: implicitContentWidth + 16
             height: 44
             leftPadding: 8
-            visible: !table.jobs.isEmpty
+            visible: !table.jobs.isEmpty && (table.showsPeople || modelData.column !== JobListModel.UpdatedBy)
             text: Texts.of("Home_Column_" + modelData.name)
             onClicked: table.jobs.sort(modelData.column)
 

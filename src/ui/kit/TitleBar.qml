@@ -3,7 +3,7 @@ import QtQuick.Window
 import Vardel.Ui
 
 // The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window. Where there
-// is little room the notes lose their words, the last one last; then the title gives way.
+// is little room the notes lose their words, the last one last; then the title gives way, then the first notes.
 Rectangle {
     id: bar
 
@@ -48,8 +48,8 @@ Rectangle {
     TextLabel {
         id: name
         readonly property real middle: (parent.width - implicitWidth) / 2
-        x: Math.max(left.x + left.width + 12, Math.min(middle, right.x - implicitWidth - 12))
-        width: Math.min(implicitWidth, right.x - x - 12)
+        x: Math.max(left.x + left.width + 12, Math.min(middle, place.x - implicitWidth - 12))
+        width: Math.min(implicitWidth, place.x - x - 12)
         visible: width >= Math.min(implicitWidth, 60) // a few letters of a long one say nothing
         height: parent.height
         text: bar.title
@@ -57,25 +57,40 @@ Rectangle {
         strong: true
         color: Theme.titleInk
     }
-    Row {
-        id: right
+    Item {
+        id: place
 
-        // The notes without room for their words: the first ones, as few as need be
-        readonly property var tight: {
-            const notes = Array.from(children).filter(note => note.visible), found = []
-            let lacking = left.x + left.width + 12 + (bar.title ? name.implicitWidth + 12 : 0) + anchors.rightMargin - buttons.x
-            for (const note of notes)
-                lacking += note.fullWidth ?? note.width
-            for (const note of notes) {
-                if (lacking > 0 && note.fullWidth) {
-                    found.push(note)
-                    lacking -= note.fullWidth - 48
+        readonly property real end: buttons.x - 6
+        readonly property real room: end - left.x - left.width
+        // Of the notes that don't lie over the menus. Not bound to `width` itself: Qt 6.4 crashes when that depends on more
+        // than four other sizes.
+        readonly property real shown: Array.from(right.children).reduceRight(
+            (sum, note) => note.visible && sum + note.width <= room ? sum + note.width : sum, 0)
+
+        x: end - width
+        width: shown
+        height: parent.height
+        clip: width < right.width
+
+        Row {
+            id: right
+
+            // The notes without room for their words: the first ones, as few as need be
+            readonly property var tight: {
+                const notes = Array.from(children).filter(note => note.visible), found = []
+                let lacking = left.x + left.width + 12 + (bar.title ? name.implicitWidth + 12 : 0) - place.end
+                for (const note of notes)
+                    lacking += note.fullWidth ?? note.width
+                for (const note of notes) {
+                    if (lacking > 0 && note.fullWidth) {
+                        found.push(note)
+                        lacking -= note.fullWidth - 48
+                    }
                 }
+                return found
             }
-            return found
+            anchors.right: parent.right
         }
-        anchors.right: buttons.left
-        anchors.rightMargin: 6
     }
     Row {
         id: buttons

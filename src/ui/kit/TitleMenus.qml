@@ -16,6 +16,9 @@ Row {
 
     onVisibleChanged: if (!visible && openIndex >= 0) menus[openIndex].close() // another page came
 
+    // On an upright tablet many menus have less, so that they and the notes have room
+    readonly property int _padding: Math.max(8, Math.min(Window.width < 1100 ? 16 : 26, Window.width / menus.length - 65))
+
     property double slidAt // when the mouse changed to another menu: the click that follows means to open it
 
     function open(index) {
@@ -37,7 +40,7 @@ Row {
 
             objectName: menu.objectName
             enabled: menu.enabled
-            implicitWidth: caption.implicitWidth + (Window.width < 1100 ? 16 : 26)
+            implicitWidth: caption.implicitWidth + bar._padding
             implicitHeight: 48
             text: menu.title
             Accessible.role: Accessible.ButtonMenu

@@ -151,6 +151,33 @@ TEST(Designer, TabsLeadFromPageToPageWithOneSession)
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
 }
 
+TEST(Designer, OnATabletTurnedUprightAllOfTheBarsIsInReach)
+{
+    AllPages open;
+    open.add("Miller kitchen");
+    Ui ui = open.ui();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return open.page("vardel::TemplatingPageModel"); }));
+    open.openedJob = open.shell.session;
+    open.window->setMinimumSize({});
+    open.window->resize(640, 1024);
+    for (const auto &[tapped, opened] :
+         {std::pair("pageSelector", "pages"), {"menuHelp", "openAboutDialog"}}) {
+        ui.tap(tapped);
+        EXPECT_TRUE(ui.item(opened)) << tapped;
+        ui.key(Qt::Key_Escape);
+        ASSERT_TRUE(ui.waitGone(opened));
+    }
+
+    ui.tap("home");
+    ASSERT_TRUE(ui.item("job:Miller kitchen"));
+    ui.settled("job:Miller kitchen");
+    const auto texts = ui.item("job:Miller kitchen")->findChildren<QQuickItem *>();
+    EXPECT_TRUE(std::ranges::any_of(texts, [](const QQuickItem *text) {
+        return text->property("text") == "Miller kitchen" && text->width() > 0
+            && !text->property("truncated").toBool();
+    })) << "its name can be read";
+}
+
 TEST(Designer, ATabTappedBeforeTheJobIsOpenCanBeTappedAgain)
 {
     AllPages open;

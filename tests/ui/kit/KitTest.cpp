@@ -779,6 +779,7 @@ TEST(Kit, WordsOfNotesGiveWayToTheTitleOneAfterTheOther)
         TitleBar {
             objectName: "bar"
             title: "A-104 – Miller kitchen"
+            menus: TitleMenus { FlyoutMenu { objectName: "menu"; title: "File"; MenuEntry { objectName: "entry"; text: "New" } } }
             notes: [
                 Item { width: 60; height: 48 },
                 TitleNote { objectName: "saved"; icon.name: "check_circle"; text: "Saved" },
@@ -790,13 +791,17 @@ TEST(Kit, WordsOfNotesGiveWayToTheTitleOneAfterTheOther)
     const auto hasWords = [&](const char *note) { return stage.ui.item(note)->width() > 48; };
     const std::pair<bool, bool> all{true, true}, last{false, true}, none{false, false};
     std::vector<std::pair<bool, bool>> seen;
-    for (int width = 800; width >= 400; --width) {
+    for (int width = 900; width >= 450; --width) {
         bar->setWidth(width);
         const std::pair now(hasWords("saved"), hasWords("laser"));
         if (seen.empty() || seen.back() != now)
             seen.push_back(now);
     }
     EXPECT_EQ(seen, (std::vector{all, last, none}));
+
+    bar->setWidth(250);
+    stage.ui.tap("menu");
+    EXPECT_TRUE(stage.ui.item("entry")) << "no note lies over it";
 }
 
 TEST(Kit, FromOneMenuToTheNextTakesOneTap)
