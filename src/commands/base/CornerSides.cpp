@@ -63,12 +63,16 @@ std::vector<Side> sidesAt(const DrawingContext &page, const SideTap &tap, double
     return sides;
 }
 
-// Of two sides of one top, what a corner has cut off counts, too.
-double missedBy(const Side &side, const Side &other, Point corner, Point at)
+// Of two sides of one top, what a corner has cut off counts, too, unless a straight side of that top was hit.
+double missedBy(const Side &side, const Side &other, Point corner, Point at, const Side &hit)
 {
-    const LineElement missing(side.line().findClosestLineSegmentPoint(corner), corner);
     const double away = side.line().shortestDistanceToPoint(at);
-    return side.tops.intersects(other.tops) ? std::min(away, missing.shortestDistanceToPoint(at)) : away;
+    const bool isHit = as<LineElement>(hit.found.element) && hit.tops.intersects(side.tops)
+        && hit.line().shortestDistanceToPoint(at) <= kBothMiss;
+    if (isHit || !side.tops.intersects(other.tops))
+        return away;
+    const LineElement missing(side.line().findClosestLineSegmentPoint(corner), corner);
+    return std::min(away, missing.shortestDistanceToPoint(at));
 }
 
 // From the side's end at the corner to the nearest end of a third line of its kind, apart from a former
@@ -94,7 +98,7 @@ double gapAt(const DrawingContext &page, Point corner, const Side &side, const S
 struct Rank {
     bool areOfTwo; // groups, kinds or finished tops
     bool isReference; // at least one
-    double away; // from the taps, less the gaps at the corner
+    double away; // from the taps; each end that is still open counts as up to kWidestGap nearer
 
     auto operator<=>(const Rank &) const = default;
 };
@@ -137,12 +141,12 @@ FoundElement pieceAt(const DrawingContext &page, Point corner, const Side &side,
     return isLive(found) ? found : side.found; // the edge may be that before the last change
 }
 
-// Where another side lies along the one that was tapped, a top ends.
+// Where another side lies on the one that was tapped, a top ends.
 bool isJoint(const Side &side, const std::vector<Side> &tapped)
 {
     return std::ranges::any_of(tapped, [&side](const Side &other) {
         return other.found.element != side.found.element && other.isStone == side.isStone
-            && !other.line().canFilletTo(side.line());
+            && other.line().shortestDistanceToPoint(side.line().mid()) <= kCovers;
     });
 }
 
@@ -172,8 +176,8 @@ std::optional<CornerSides> findCornerSides(
             if (!one.line().canFilletTo(other.line()) || (one.edge && one.edge == other.edge))
                 continue;
             const Point corner = cornerOf(one.line(), other.line(), second.at);
-            const double missed1 = missedBy(one, other, corner, first.at),
-                         missed2 = missedBy(other, one, corner, second.at);
+            const double missed1 = missedBy(one, other, corner, first.at, firsts.front()),
+                         missed2 = missedBy(other, one, corner, second.at, seconds.front());
             if (missed1 > reach1 || missed2 > reach2)
                 continue;
             const Rank rank = rankOf(page, one, other, corner, missed1 + missed2);

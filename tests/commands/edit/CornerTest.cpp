@@ -64,6 +64,80 @@ TEST_F(CornerTest, AnotherCornerTakesThePlaceOfTheOld)
     EXPECT_EQ(lengths(), "14.14 50 60 90 100");
 }
 
+TEST_F(CornerTest, NoOtherSideOfATopTakesTheCornerOfTheTappedOne)
+{
+    using Lines = std::vector<std::pair<Point, Point>>;
+    const struct {
+        const char *what;
+        Lines lines;
+        Point first, second;
+        std::string lengths;
+    } cases[]
+        = {{"a chamfer, tapped at its other end",
+            {{{0, 0}, {100, 0}},
+             {{100, 0}, {100, 50}},
+             {{100, 50}, {90, 60}},
+             {{90, 60}, {0, 60}},
+             {{0, 60}, {0, 0}}},
+            {90.5f, 59.8f},
+            {100, 20},
+            "3.93 12.07 47.93 60 90 100"},
+           {"a front that bends",
+            {{{0, 0}, {50, 0}},
+             {{50, 0}, {100, 10}},
+             {{100, 10}, {100, 60}},
+             {{100, 60}, {0, 60}},
+             {{0, 60}, {0, 0}}},
+            {53, 0.1f},
+            kRight,
+            "6.87 45.9 46.89 50 60 100"},
+           {"a wall with a column, and another top",
+            {{{0, 0}, {100, 0}},
+             {{100, 0}, {100, 60}},
+             {{100, 60}, {60, 60}},
+             {{60, 60}, {60, 50}},
+             {{60, 50}, {50, 50}},
+             {{50, 50}, {50, 60}},
+             {{49.7f, 60}, {0, 60}},
+             {{0, 60}, {0, 0}},
+             {{100, 0}, {200, 0}},
+             {{200, 0}, {200, 60}},
+             {{200, 60}, {100, 60}},
+             {{100, 60}, {100, 0}}},
+            {80, 60},
+            kRight,
+            "7.85 10 10 10 35 49.7 55 60 60 60 100 100 100"}};
+    for (const auto &[what, lines, first, second, result] : cases) {
+        SCOPED_TRACE(what);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        for (const auto &[from, to] : lines)
+            addLine(from, to);
+        start("FilletRadiusCommand", "radius", 5);
+        tap({first, second});
+        EXPECT_EQ(lengths(), result);
+    }
+}
+
+TEST_F(CornerTest, WhereACornerHasCutOffASideATapStillMeansThatSide)
+{
+    for (const bool hasCabinet : {false, true}) {
+        SCOPED_TRACE(hasCabinet);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        if (hasCabinet)
+            add(std::make_shared<LineElement>(Point(0, 60), Point(100, 60)), "Default");
+        const std::string cabinet = hasCabinet ? " 100" : "";
+        start("FilletRadiusCommand", "radius", 10);
+        tap({kTop, kRight});
+        start("FilletChamferCommand", "offset", 10);
+        tap({{93, 60}, kRight});
+        EXPECT_EQ(lengths(), "14.14 50 60 90 100" + cabinet);
+        start("FilletRadiusCommand", "radius", 5);
+        tap({{96, 60}, kRight});
+        EXPECT_EQ(lengths(), "7.85 55 60 95 100" + cabinet);
+    }
+}
+
 TEST_F(CornerTest, ARoundingThatWasMeasuredBesideItsSidesIsReplaced)
 {
     addLine({0, 0}, {94.7f, 0});
@@ -130,9 +204,11 @@ TEST_F(CornerTest, ACornerInTheNextPieceOfASplitEdgeLeavesNoLinesOnEachOther)
     addLine({0, 0}, {60, 0});
     addLine({60, 0}, {100, 0});
     addLine({40, 10}, {40, 50});
+    addLine({39.7f, 10}, {39.7f, 50}); // of a top that does not touch
+    add(std::make_shared<LineElement>(Point(40, 10), Point(40, 50)), "Default"); // a cabinet's side
     start("FilletSharpCommand");
     tap({{80, 0}, {40, 30}});
-    EXPECT_EQ(lengths(), "20 40 50");
+    EXPECT_EQ(lengths(), "20 40 40 40 50");
 }
 
 TEST_F(CornerTest, OfSidesOnEachOtherThoseOfOnePieceMakeTheCorner)
@@ -283,10 +359,17 @@ TEST_F(CornerTest, WhatWasTappedIsJoinedAndWhatLiesThereStays)
             {{{70, 0}, {0, 100}}},
             "60 60 60 60 100 100 135 135 300 300"},
            {"one side twice",
-            {{{40, 0}, {40, 55}}},
-            {{{0, 0}, {100, 0}}},
-            {{{40.3f, 0}, {39.8f, 0}}},
-            "55 100"}};
+            {{{40, 0}, {40, 55}}, {{70, 1}, {70, 55}}, {{70.5f, 0}, {90, 0}}}, // of cabinets
+            {{{0, 0}, {100, 0}},
+             {{100, 0}, {100, 60}},
+             {{100, 60}, {0, 60}},
+             {{0, 60}, {0, 0}},
+             {{40, 60}, {40, 120}}, // of another top
+             {{40, 120}, {0, 120}},
+             {{0, 120}, {0, 60}},
+             {{0, 60}, {40, 60}}},
+            {{{40.3f, 0}, {39.8f, 0}}, {{69, 0}, {71, 0}}, {{41, 60}, {80, 60}}},
+            "19.5 40 40 54 55 60 60 60 60 100 100"}};
     for (const auto &[what, references, stone, taps, result] : cases) {
         SCOPED_TRACE(what);
         open.job().showDrawing(open.job().createBlankDrawing());
