@@ -661,6 +661,7 @@ TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
         const char *begins;
         Point drawn, set; // the front left corner of what is cut
         Point size = {60, 40};
+        int count = 1; // each 8" beside the one before
     } rows[]
         = {{"at a corner", {0, 0}, {-30, 0}},
            {"at the other one", {-60, -40}, {-30, 0}},
@@ -672,16 +673,20 @@ TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
            {"beside it", {15, 0}, {15, 0}},
            {"in the middle of a trough", {-30, -6}, {-30, 0}, {60, 12}},
            {"in the middle of an outlet", {-7, -6}, {-7, -6}, {14, 12}},
+           {"between two outlets", {-13.66f, -5.7f}, {-13.66f, -5.7f}, {7, 11.4f}, 2},
            {"in the middle of a row of faucets", {-10, -2}, {-10, -2}, {20, 4}}};
-    for (const auto &[begins, drawn, set, size] : rows) {
+    for (const auto &[begins, drawn, set, size, count] : rows) {
         SCOPED_TRACE(begins);
         const auto tag = [](int code, float value) {
             return QByteArray::number(code) + ' ' + QByteArray::number(value) + ' ';
         };
-        QByteArray outline = "0 LWPOLYLINE 8 green 90 4 70 1 ";
-        for (const Point corner : {Point(0, 0), Point(size.x, 0), size, Point(0, size.y)})
-            outline += tag(10, drawn.x + corner.x) + tag(20, drawn.y + corner.y);
-        const QString path = saved(dxf(outline + "0 LINE 8 x 10 0 20 0 11 0 21 5"), "sink.dxf");
+        QByteArray outlines;
+        for (int i = 0; i < count; ++i) {
+            outlines += "0 LWPOLYLINE 8 green 90 4 70 1 ";
+            for (const Point corner : {Point(0, 0), Point(size.x, 0), size, Point(0, size.y)})
+                outlines += tag(10, drawn.x + corner.x + i * 20.32f) + tag(20, drawn.y + corner.y);
+        }
+        const QString path = saved(dxf(outlines + "0 LINE 8 x 10 0 20 0 11 0 21 5"), "sink.dxf");
         const DxfChoices choices(settings.units(), analyzeDxfFiles({path}, styles));
         const auto dropIn = readDxfDropIn(path, styles, choices)->dropInElement;
         const ElementList sides(dropIn->elements()->begin(), dropIn->elements()->begin() + 4);

@@ -79,15 +79,19 @@ private:
 
 // Where a drawing begins is where it is set if that lies well beside what is cut, as for an outlet, or at its
 // front, as for faucets and apron sinks. A corner or the middle of a sink, trough or rim is no such place.
-bool isPlace(Point origin, const Rect &cut)
+bool isPlace(Point origin, const ElementList &cut)
 {
     constexpr float kInside = 0.5f, kWidestRim = 7.7f; // 3", as far as aprons reach, too
-    constexpr float kWidestOutlet = 15.3f, kDeepestFaucet = 5.1f; // 6" and 2": set by their middle
-    const float beside = std::max(cut.left - origin.x, origin.x - cut.right);
-    const bool isSmall = cut.width() <= kWidestOutlet || cut.height() <= kDeepestFaucet;
+    constexpr float kTroughSide = 30.5f, kDeepestFaucet = 5.1f; // 12" and 2"
+    const Rect box = boundingBoxOf(cut);
+    const float beside = std::max(box.left - origin.x, origin.x - box.right);
+    const bool isTrough
+        = box.height() > kDeepestFaucet && std::ranges::any_of(cut, [](const ElementPtr &side) {
+              return side->boundingBox().width() > kTroughSide; // several outlets have none
+          });
     return beside > kWidestRim
-        || (beside < -kInside && origin.y <= cut.top + kWidestRim
-            && (isSmall || origin.y < cut.center().y - kInside));
+        || (beside < -kInside && origin.y <= box.top + kWidestRim
+            && (!isTrough || origin.y < box.center().y - kInside));
 }
 
 // Puts the middle of the lower edge of what is cut, from where a setback counts, on the page's origin, unless
@@ -103,9 +107,9 @@ void placeByCutout(DropInElement &dropIn, const EdgeStyleSetEntity &styles)
         else
             cut.push_back(element);
     }
-    const Rect box = boundingBoxOf(cut);
-    if (dropIn.hasZeroZeroElement() && isPlace({0, 0}, box))
+    if (dropIn.hasZeroZeroElement() && isPlace({0, 0}, cut))
         return;
+    const Rect box = boundingBoxOf(cut);
     dropIn.offset(-box.center().x, -box.top);
 }
 
