@@ -72,11 +72,11 @@ QByteArray Zarvo42Simulator::replyTo(const QByteArray &command)
     if (code == "RAO" || code == "RAR") {
         const Shot &shot = shots[_nextShot++ % shots.size()];
         const QByteArray x = hex(shot.x, 8), y = hex(shot.y, 8);
-        const QByteArray after = hex(shot.x + (fault == Fault::Moved), 8);
+        const QByteArray after = hex(shot.y + (fault == Fault::Moved), 8); // tilted
         if (code == "RAO")
-            return "RAO,xo:" + x + ",yo:" + y + ",lo:" + shot.distance + ",XO:" + after + ",YO:" + y
+            return "RAO,xo:" + x + ",yo:" + y + ",lo:" + shot.distance + ",XO:" + x + ",YO:" + after
                 + ",lt:250";
-        return "RAR,ex:" + x + ",ey:" + y + ",lr:" + shot.distance + ",EX:" + after + ",EY:" + y + ",lt:250";
+        return "RAR,ex:" + x + ",ey:" + y + ",lr:" + shot.distance + ",EX:" + x + ",EY:" + after + ",lt:250";
     }
     return "Syntax Error";
 }

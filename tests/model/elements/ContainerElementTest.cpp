@@ -59,13 +59,13 @@ TEST(ContainerElement, TakesItsElementsAlong)
         EXPECT_TRUE(samePoint(container->origin(), {5, 2})) << name;
         elements[1]->isDeleted = true; // and comes back with undo
 
-        container->rotate({0, 0}, 90 * kDegree);
+        container->rotate({2, 0}, 90 * kDegree); // beside the axis, where mirroring moves what is upright
         container->mirror();
         container->flipVertical();
         container->offset(0, 20);
         container->finalizeGeometry();
         EXPECT_TRUE(
-            samePoint(elements[0]->boundingBoxCornerPoints()[2], {0, 20}, 1e-3f)
+            samePoint(elements[0]->boundingBoxCornerPoints()[2], {-2, 22}, 1e-3f)
             || container->type() == ElementType::DropIn)
             << name;
         const ElementPtr copy = container->clone();
