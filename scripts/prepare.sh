@@ -28,12 +28,21 @@ alone() (
   "$@"
 ) 9<packages.txt
 
-# configure FOLDER [CMAKE OPTIONS]: sets up a build folder once, and anew in a project that was copied or renamed
+# configure FOLDER [CMAKE OPTIONS]: sets up a build folder once, and anew where it no longer serves
 configure() {
   local folder=$1 cache=$1/CMakeCache.txt
   shift
-  [ ! -f "$cache" ] || [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] || rm -r "$folder"
+  if [ -f "$cache" ]; then
+    [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] && [ -z "$(spoiled_files "$folder")" ] || rm -r "$folder"
+  fi
   [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER="$PWD/scripts/compile.sh" "$@"
+}
+
+# What a power cut left empty, which ninja takes for done, and headers compiled before the compiler was updated. Only the
+# time of its installation tells that: the file itself is as old as its package.
+spoiled_files() {
+  find -H "$1" -type f \( -empty \( -name '*.[acho]' -o -name '*.cpp' -o -name '*.ninja' -o -perm -u+x \) \
+    -o -name '*.gch' ! -newermc /usr/bin/c++ \)
 }
 
 export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
