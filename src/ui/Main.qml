@@ -34,10 +34,9 @@ AppWindow {
         }
     }
 
-    // False: the window was larger. The least size is for a small screen of large things, which may be turned.
+    // False: the window was larger. The least height is for a small screen of large things.
     function _fitScreen() {
         const room = WindowPlace.room(window)
-        minimumWidth = Math.min(minimumWidth, room.width, room.height)
         minimumHeight = Math.min(minimumHeight, room.height)
         const fits = width <= room.width && height <= room.height
         if (width > room.width)

@@ -56,6 +56,9 @@ TEST(MainWindow, StaysInSightAndAsLargeAsItWas)
     page.window->showMaximized();
     become(upper, upper); // Wayland still names the window's place on the screen before
     EXPECT_EQ(page.window->property("clearHeight").toInt(), page.window->height()) << "dialogs lack room";
+    const QRect upright(0, 0, 640, 1024);
+    become(upright, upright);
+    EXPECT_EQ(page.window->minimumWidth(), upright.width()) << "the window would be wider than its screen";
     become(own, own);
 }
 

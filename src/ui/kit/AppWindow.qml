@@ -25,7 +25,7 @@ T.ApplicationWindow {
 
     width: 1600
     height: 1000
-    minimumWidth: 960 // half of a common screen
+    minimumWidth: Math.min(960, screenRoom.width, screenRoom.height) // half of a common screen; a small one may be turned
     minimumHeight: 596 // what a panel leaves of 640
     flags: Qt.Window | Qt.FramelessWindowHint
     color: Theme.canvas
