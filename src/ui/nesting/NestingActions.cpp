@@ -23,8 +23,8 @@ namespace {
 
 using Page = NestingPageModel;
 
-// On no layout. A saw page that was nested holds the pieces of all others.
-QString pagesNotNested(const ExportJob &job)
+// On no layout that is to be cut, nor on the shown one. A nested saw page holds the pieces of all others.
+QString pagesNotNested(const ExportJob &job, QUuid shownLayout)
 {
     QSet<QUuid> nested;
     const auto add = [&nested](const std::vector<LayoutEntity::Shape> &shapes) {
@@ -32,6 +32,8 @@ QString pagesNotNested(const ExportJob &job)
             nested << shape->jobDrawingUuid;
     };
     for (const LayoutEntity &layout : job.layouts) {
+        if (!layout.willManufacturer && layout.id != shownLayout)
+            continue;
         for (const LayoutEntity::Slab &slab : layout.slabs)
             add(slab->shapes);
         add(layout.unassignedSlabShapes);
@@ -54,7 +56,7 @@ QCoro::Task<> checkLayout(QPointer<Page> page)
         const auto layout = std::ranges::find(job->layouts, shownLayout, &LayoutEntity::id);
         if (layout != job->layouts.end())
             *onSlabs = slabProblems(*job, *layout);
-        *notNested = pagesNotNested(*job);
+        *notNested = pagesNotNested(*job, shownLayout);
     };
     if (!co_await readOpenJob(*page, reader, "Nesting_CheckTitle"))
         co_return;

@@ -362,8 +362,14 @@ TEST_F(NestingPage, PagesThatNoSawCutsAreNamed)
     LayoutEntity draft;
     draft.unassignedSlabShapes = {std::make_shared<SlabShapeElement>(*open.layout().slabs[0]->shapes[0])};
     draft.unassignedSlabShapes[0]->jobDrawingUuid = page->entity.id;
-    job().layouts().addLayout(draft)->save();
+    const auto other = job().layouts().addLayout(draft);
+    other->save();
+    EXPECT_EQ(checkWith(top, false, false), named) << "no draft is cut";
+    other->entity.willManufacturer = true;
+    other->save();
     EXPECT_EQ(checkWith(top, false, false), others) << "it lies beside the slabs of another layout";
+    open.layout().willManufacturer = false; // the one that is shown is checked all the same
+    open.page->layout()->save();
     const auto latest = job().createBlankDrawing();
     latest->entity.elements = top;
     latest->save();
