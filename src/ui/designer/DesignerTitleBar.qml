@@ -58,6 +58,7 @@ TitleBar {
         TitleNote {
             objectName: "saveState"
             enabled: false
+            isUrgent: !bar.page.isSaved
             text: Texts.of(bar.page.isSaved ? "Page_Saved" : "Page_NotSaved")
             icon.name: bar.page.isSaved ? "check_circle" : "error"
             iconColor: bar.page.isSaved ? Theme.titleInk2 : Theme.titleWarn

@@ -3,7 +3,8 @@ import QtQuick.Window
 import Vardel.Ui
 
 // The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window. Where there
-// is little room the notes lose their words, the last one last; then the title gives way, then the first notes.
+// is little room the notes lose their words, the last one last; then the title gives way, then the first notes. An
+// urgent one stays, if need be in the place of the last menu.
 Rectangle {
     id: bar
 
@@ -43,6 +44,7 @@ Rectangle {
     }
     Row {
         id: left
+        readonly property real clear: place.urgent ? place.x - x : Infinity // of notes
         x: 48
     }
     TextLabel {
@@ -66,9 +68,12 @@ Rectangle {
         // than four other sizes.
         readonly property real shown: Array.from(right.children).reduceRight(
             (sum, note) => note.visible && sum + note.width <= room ? sum + note.width : sum, 0)
+        // Not among these: it alone is seen then.
+        readonly property Item urgent: Array.from(right.children).find(
+            note => note.visible && note.isUrgent && note.x + 1 < right.width - shown) ?? null
 
         x: end - width
-        width: shown
+        width: urgent ? urgent.width : shown
         height: parent.height
         clip: width < right.width
 
@@ -89,7 +94,7 @@ Rectangle {
                 }
                 return found
             }
-            anchors.right: parent.right
+            x: place.urgent ? -place.urgent.x : place.width - width
         }
     }
     Row {

@@ -37,9 +37,11 @@ Row {
 
             required property int index
             readonly property FlyoutMenu menu: bar.menus[index]
+            readonly property bool isCovered: x + width - bar._padding / 2 > (bar.parent?.clear ?? Infinity) // by a note
 
             objectName: menu.objectName
-            enabled: menu.enabled
+            enabled: menu.enabled && !isCovered
+            opacity: isCovered ? 0 : 1
             implicitWidth: caption.implicitWidth + bar._padding
             implicitHeight: 48
             text: menu.title

@@ -6,6 +6,7 @@ BaseButton {
 
     property color iconColor: Theme.titleInk2
     property int badge: 0 // a number on the icon; 0: none
+    property bool isUrgent: false // it is always seen
 
     readonly property bool isTight: parent?.tight?.includes(note) ?? false
     readonly property real fullWidth: text ? 47 + words.implicitWidth : 48

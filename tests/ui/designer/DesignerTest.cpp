@@ -160,6 +160,21 @@ TEST(Designer, OnATabletTurnedUprightAllOfTheBarsIsInReach)
     open.openedJob = open.shell.session;
     open.window->setMinimumSize({});
     open.window->resize(640, 1024);
+
+    const auto page = open.shell.session->job->createBlankDrawing();
+    const auto tellsOfUnsaved = [&](bool isUnsaved) {
+        const QImage bar = open.window->grabWindow().copy(0, 0, 640, 48);
+        bool isMarked = false;
+        for (int x = 0; x < bar.width(); ++x)
+            isMarked |= bar.pixelColor(x, 18) == QColor("#F0B04A");
+        return isMarked == isUnsaved;
+    };
+    open.company.db.close();
+    page->save();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tellsOfUnsaved(true); }));
+    ASSERT_TRUE(open.company.db.open());
+    page->save();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tellsOfUnsaved(false); }));
     for (const auto &[tapped, opened] :
          {std::pair("pageSelector", "pages"), {"menuHelp", "openAboutDialog"}}) {
         ui.tap(tapped);
