@@ -52,6 +52,7 @@ FocusScope {
             x: 16
             anchors.verticalCenter: parent.verticalCenter
             width: 264
+            visible: search.room >= 200 || search.entered === "" // else it gives way to what is searched
             icon: "business"
             strong: true
             combo.Accessible.name: Texts.of("Home_Company")
@@ -65,9 +66,12 @@ FocusScope {
         }
         InputField {
             id: search
+
+            readonly property real besideCompany: company.x + company.width + 12
+            readonly property real room: sync.x - 24 - besideCompany
+
             objectName: "search"
-            anchors.left: company.right
-            anchors.leftMargin: 12
+            x: company.visible ? besideCompany : company.x
             anchors.verticalCenter: parent.verticalCenter
             width: Math.min(520, sync.x - x - 24)
             icon: "search"

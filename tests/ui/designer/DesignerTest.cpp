@@ -183,6 +183,7 @@ TEST(Designer, OnATabletTurnedUprightAllOfTheBarsIsInReach)
         ASSERT_TRUE(ui.waitGone(opened));
     }
 
+    open.settings.general.set("ShowNotWelcomeMessage", true);
     ui.tap("home");
     ASSERT_TRUE(ui.item("job:Miller kitchen"));
     ui.settled("job:Miller kitchen");
@@ -191,6 +192,11 @@ TEST(Designer, OnATabletTurnedUprightAllOfTheBarsIsInReach)
         return text->property("text") == "Miller kitchen" && text->width() > 0
             && !text->property("truncated").toBool();
     })) << "its name can be read";
+    ui.tap("search");
+    ui.type("Miller");
+    EXPECT_GT(ui.item("search")->width(), 200) << "what is searched can be read";
+    ui.tap("searchClear");
+    EXPECT_TRUE(ui.item("company"));
 }
 
 TEST(Designer, ATabTappedBeforeTheJobIsOpenCanBeTappedAgain)
