@@ -231,11 +231,11 @@ void TextInput::enterTyped()
 static std::pair<quint32, quint32> hintsAndPurpose(QObject *field)
 {
     static constexpr std::pair<Qt::InputMethodHint, quint32> kHints[]
-        = {{Qt::ImhHiddenText, ZWP_TEXT_INPUT_V3_CONTENT_HINT_HIDDEN_TEXT},
-           {Qt::ImhSensitiveData, ZWP_TEXT_INPUT_V3_CONTENT_HINT_SENSITIVE_DATA},
+        = {{Qt::ImhSensitiveData,
+            ZWP_TEXT_INPUT_V3_CONTENT_HINT_HIDDEN_TEXT | ZWP_TEXT_INPUT_V3_CONTENT_HINT_SENSITIVE_DATA},
            {Qt::ImhMultiLine, ZWP_TEXT_INPUT_V3_CONTENT_HINT_MULTILINE}};
     static constexpr std::pair<Qt::InputMethodHint, quint32> kPurposes[]
-        = {{Qt::ImhHiddenText, ZWP_TEXT_INPUT_V3_CONTENT_PURPOSE_PASSWORD},
+        = {{Qt::ImhSensitiveData, ZWP_TEXT_INPUT_V3_CONTENT_PURPOSE_PASSWORD},
            {Qt::ImhDigitsOnly, ZWP_TEXT_INPUT_V3_CONTENT_PURPOSE_DIGITS},
            {Qt::ImhFormattedNumbersOnly, ZWP_TEXT_INPUT_V3_CONTENT_PURPOSE_NUMBER},
            {Qt::ImhDialableCharactersOnly, ZWP_TEXT_INPUT_V3_CONTENT_PURPOSE_PHONE},

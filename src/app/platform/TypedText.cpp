@@ -15,7 +15,8 @@ TextAround::TextAround(QObject *field)
     before = query.value(Qt::ImTextBeforeCursor).toString();
     after = query.value(Qt::ImTextAfterCursor).toString();
     selected = query.value(Qt::ImAnchorPosition).toInt() - query.value(Qt::ImCursorPosition).toInt();
-    if (Qt::InputMethodHints(query.value(Qt::ImHints).toInt()) & Qt::ImhHiddenText) {
+    // Qt 6.11 no longer gives passwords ImhHiddenText.
+    if (Qt::InputMethodHints(query.value(Qt::ImHints).toInt()) & Qt::ImhSensitiveData) {
         before.fill('*');
         after.fill('*');
     }
