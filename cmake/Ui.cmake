@@ -16,8 +16,11 @@ foreach(file ${uiHeaders})
 endforeach()
 
 set(openSans /usr/share/fonts/truetype/open-sans)
-embed(vardel_ui fonts /fonts ${openSans}/OpenSans-Regular.ttf ${openSans}/OpenSans-Semibold.ttf ${openSans}/OpenSans-Bold.ttf
+embed(vardel_ui fonts /fonts ${openSans}/OpenSans-Regular.ttf ${openSans}/OpenSans-Bold.ttf
   /usr/share/fonts/truetype/material-design-icons-iconfont/MaterialIcons-Regular.ttf)
+file(GLOB semibold ${openSans}/OpenSans-Semi[Bb]old.ttf) # Debian 14 writes it with a capital B
+set_source_files_properties(${semibold} PROPERTIES QT_RESOURCE_ALIAS OpenSans-Semibold.ttf)
+qt_add_resources(vardel_ui semibold PREFIX /fonts FILES ${semibold})
 file(GLOB icons CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/icons/*.svg)
 embed(vardel_ui icons /icons ${icons})
 file(GLOB stencils CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/stencils/*.svg)

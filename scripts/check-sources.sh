@@ -42,7 +42,7 @@ if ! find src -name '*.h' -o -name '*.cpp' | sort | xargs awk '
 fi
 
 mapfile -t files < <(find src tests tools bench -name '*.h' -o -name '*.cpp')
-if ! clang-format-19 --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
+if command -v clang-format-19 >/dev/null && ! clang-format-19 --dry-run --Werror "${files[@]}" 2>/tmp/format.$$; then
   grep -E 'error' /tmp/format.$$ | cut -d: -f1 | sort -u
   echo "Format these files with clang-format-19 -i" >&2
   failed=1

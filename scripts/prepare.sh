@@ -2,7 +2,8 @@
 
 missing_packages() {
   local debian
-  debian=$(. /etc/os-release && echo "${VERSION_ID:-}")
+  # Only the next Debian has no number yet.
+  debian=$(. /etc/os-release && echo "${VERSION_ID:-14}")
   comm -23 <(sed "/# not in Debian $debian\$/d;s/ *#.*//;/^ *\$/d" packages.txt | sort -u) \
     <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u)
 }

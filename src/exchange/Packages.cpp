@@ -193,7 +193,8 @@ void renewIds(LoadedJob &loaded)
     const QSet<QUuid> named(sequence.begin(), sequence.end());
     loaded.missingPages = std::max(0, int(named.size()) - int(loaded.drawings.size()));
     // Files of other versions hold no ids: their pages lie in the order of the job then.
-    const bool isInOrder = std::ranges::all_of(loaded.drawings, &QUuid::isNull, &DrawingEntity::id)
+    const bool isInOrder
+        = std::ranges::all_of(loaded.drawings, [](const DrawingEntity &page) { return page.id.isNull(); })
         && std::size_t(sequence.size()) == loaded.drawings.size();
     for (std::size_t i = 0; i < loaded.drawings.size(); ++i) {
         DrawingEntity &page = loaded.drawings[i];

@@ -218,7 +218,7 @@ TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
             const auto &[box, text] = *word;
             EXPECT_TRUE(words.front().first.contains(box)) << text.toStdString() << " is cut off";
             for (auto other = words.begin() + 1; other != word; ++other)
-                EXPECT_FALSE(box.intersects(other->first))
+                EXPECT_FALSE(box.adjusted(0, 0.01, 0, -0.01).intersects(other->first)) // lines may touch
                     << text.toStdString() << " lies on " << other->second.toStdString();
         }
     }

@@ -104,7 +104,7 @@ TEST(Kit, DialogTakesReturnAndEscape)
             }
         }
         Item { id: canvas; focus: true; Keys.onPressed: log("canvas") }
-        Component.onCompleted: dialog.open()
+        onActiveChanged: if (active) dialog.open()
     )");
     auto &ui = stage.ui;
     ui.item("name");
