@@ -33,19 +33,22 @@ DialogCard {
 
     top: Item {
         width: dialog.availableWidth
-        height: 48
+        height: add.visible ? add.y + 48 : 48
 
         SegmentTabs {
             id: tabs
             objectName: "detailsTabs"
+            width: Math.min(implicitWidth, parent.width)
             model: [Texts.of("Details_JobInfo"), Texts.of("Details_Checklist"), ...dialog.model.entries.map(entry => entry.name),
                     Texts.of("Details_Notes")]
             mistakes: dialog.model.mistakes
             onCurrentIndexChanged: dialog.showTop()
         }
         PushButton {
+            id: add
             objectName: "addEntry"
             anchors.right: parent.right
+            y: tabs.width + 12 + width <= parent.width ? 0 : 60 // below the tabs where there is no room beside them
             visible: dialog._list !== null
             icon.name: "add"
             text: dialog._list?.name ?? ""

@@ -75,15 +75,14 @@ FocusScope {
                     id: name
                     anchors.verticalCenter: parent.verticalCenter
                     x: Math.max(4, (parent.width - width - (parent.wrong ? 26 : 0)) / 2)
-                    width: Math.min(implicitWidth, parent.width - 8 - (parent.wrong ? 26 : 0))
+                    width: Math.min(implicitWidth, parent.width - 8 - (parent.wrong ? 18 : 0))
                     text: tab.text
                     strong: tab.current
                     color: !tab.enabled ? Theme.off : tab.current ? Theme.ink : Theme.ink2
                 }
                 Icon {
                     anchors.verticalCenter: parent.verticalCenter
-                    anchors.left: name.right
-                    anchors.leftMargin: 8
+                    x: Math.min(name.x + name.width + 8, parent.width - 22) // closer where the tab is narrow
                     visible: parent.wrong
                     name: "error"
                     size: 18

@@ -380,6 +380,21 @@ TEST_F(JobDetailsTest, ATabStaysInPlaceAfterOneTypedOnAnother)
     EXPECT_GT(ui().settled("fold0").y(), ui().settled("addEntry").y() + 48) << "its head is in sight";
 }
 
+TEST_F(JobDetailsTest, AFingerReachesAllTabsOnAnUprightTablet)
+{
+    openDialog();
+    for (const QSize size : {QSize(640, 1024), QSize(800, 1280)}) {
+        window->resize(size);
+        for (const int tab : {2, 3, 4, 5, 1, 0}) {
+            ui().tap("tab" + QString::number(tab));
+            EXPECT_EQ(ui().item("detailsTabs")->property("currentIndex"), tab) << size.width();
+        }
+    }
+    ui().tap("tab4");
+    ui().tap("addEntry");
+    EXPECT_TRUE(ui().item("fields0"));
+}
+
 TEST_F(JobDetailsTest, PagesAndEdgeStylesAreChosenFromTheJob)
 {
     openDialog();
