@@ -190,12 +190,14 @@ T.Popup {
             id: buttons
             anchors.bottom: parent.bottom
             width: parent.width
-            height: 48
+            height: left.width + right.width > width + 8 ? 108 : 48 // the left ones stand above the others where both don't fit
             visible: dialog.confirmText || dialog.cancelText || left.children.length > 0 || more.children.length > 0
 
             Row { id: left; x: -20; spacing: 12 } // quiet buttons: their icon is in line with the rest
             Row {
+                id: right
                 anchors.right: parent.right
+                anchors.bottom: parent.bottom
                 spacing: 12
 
                 Row { id: more; spacing: 12 }

@@ -209,20 +209,23 @@ TEST(ConflictDialog, StoresWhatWasDecided)
         const char *by, *choice, *name;
         int pages;
         bool isDirty;
+        QSize size{1280, 800};
     } cases[] = {
         {"touch", "chooseKeepLocal", "Pantry", 2, true},
         {"mouse", "chooseKeepCloud", "Theirs", 2, false},
         {"mouse", "chooseKeepBoth", "Theirs", 3, false},
         {"keys", "chooseKeepLocal", "Pantry", 2, true},
+        {"mouse", "chooseKeepBoth", "Theirs", 3, false, {640, 1024}},
+        {"mouse", "chooseKeepBoth", "Theirs", 3, false, {1024, 640}},
     };
-    for (const auto &[by, choice, name, pages, isDirty] : cases) {
+    for (const auto &[by, choice, name, pages, isDirty, size] : cases) {
         SCOPED_TRACE(QString("%1 %2").arg(by, choice).toStdString());
         ConflictedHome home;
         home.addPage("Kitchen", 72);
         const DrawingEntity page = home.addPage("Pantry", 72);
         home.changeInCloud<DrawingEntity>(page, [&](DrawingEntity &page) { page.name = "Theirs"; });
         home.changeInCloud<JobEntity>(home.job, [](JobEntity &job) { job.reference = "A-105"; });
-        home.show();
+        home.show(size);
         ASSERT_TRUE(home.openDialog());
         Ui ui = home.ui();
         EXPECT_FALSE(ui.has("chooseKeepBoth")) << "of a job";
@@ -242,7 +245,15 @@ TEST(ConflictDialog, StoresWhatWasDecided)
         } else {
             ui.click("conflict:Pantry (P2)");
             ui.click(choice);
-            EXPECT_EQ(ui.has("consequence"), choice == std::string_view("chooseKeepBoth"));
+            const bool keepsBoth = choice == std::string_view("chooseKeepBoth");
+            ASSERT_EQ(ui.has("consequence"), keepsBoth);
+            if (keepsBoth) {
+                ui.settled("consequence");
+                const auto place = [&](const char *name) {
+                    return ui.item(name)->mapRectToScene(ui.item(name)->boundingRect());
+                };
+                EXPECT_FALSE(place("consequence").intersects(place(choice)));
+            }
             ui.click("confirm");
         }
         ASSERT_TRUE(home.waitForJob());
@@ -262,7 +273,7 @@ TEST(ConflictDialog, AsksAboutEverythingAndOnlyOnce)
     home.addLayout();
     home.addDetails();
     home.addPhoto();
-    home.show();
+    home.show({640, 1024});
     ASSERT_TRUE(home.openDialog());
     Ui ui = home.ui();
     for (const char *row : {"conflict:Page 1", "conflict:Layout 1", "conflict:Job details", "conflict:Sink"})

@@ -9,6 +9,7 @@ DialogCard {
     required property ConflictDialogModel model
     readonly property ConflictListModel conflicts: model.conflicts
     readonly property bool undecided: conflicts.openCount > 0
+    readonly property bool _isNarrow: width < 900 // the comparison stands below the list
 
     onAboutToShow: list.forceActiveFocus()
 
@@ -18,7 +19,7 @@ DialogCard {
     noteLabel.strong: true
     noteLabel.color: undecided ? Theme.warn : Theme.ok
     width: Math.min(1320, room.width)
-    height: Math.min(804, room.height)
+    height: Math.min(_isNarrow ? 1200 : 804, room.height)
     scrolls: false
     cancelText: ""
     confirmText: Texts.of("Conflicts_Update")
@@ -78,8 +79,8 @@ DialogCard {
             id: list
             objectName: "conflicts"
             y: 5
-            width: 284 // the scroll bar has a place of its own
-            height: parent.height - 13
+            width: dialog._isNarrow ? parent.width : 284 // the scroll bar has a place of its own
+            height: dialog._isNarrow ? Math.min(count * 56, Math.round(parent.height * 0.3)) : parent.height - 13
             model: dialog.conflicts
             clip: true
             reuseItems: true
@@ -102,7 +103,7 @@ DialogCard {
             onActiveFocusChanged: byKey = false
 
             delegate: ConflictRow {
-                width: 268
+                width: list.width - 16
                 chosen: index === dialog.conflicts.currentRow
                 current: ListView.isCurrentItem && list.activeFocus && list.byKey
                 onClicked: {
@@ -112,10 +113,10 @@ DialogCard {
             }
         }
         Rectangle {
-            x: 292
-            y: 5
-            width: 1
-            height: parent.height - 13
+            x: dialog._isNarrow ? 0 : 292
+            y: dialog._isNarrow ? comparison.y - 13 : 5
+            width: dialog._isNarrow ? parent.width : 1
+            height: dialog._isNarrow ? 1 : parent.height - 13
             color: Theme.hair
         }
         Rectangle {
@@ -133,19 +134,21 @@ DialogCard {
         }
         Item {
             id: comparison
-            x: 317
-            y: 5
+            x: dialog._isNarrow ? 0 : 317
+            y: dialog._isNarrow ? list.height + 30 : 5
             width: parent.width - x
-            height: parent.height - 5
+            height: parent.height - y
             visible: dialog.conflicts.total > 0
 
             readonly property bool pictured: dialog.model.hasPictures || dialog.model.hasPhotos
             readonly property int room: choices.y - 11
+            readonly property bool hasLine: width < 800 // for what a choice means, below them
 
             ConflictFactList {
                 id: facts
                 width: parent.width
-                height: comparison.pictured ? Math.min(wantedHeight, comparison.room - 200) : comparison.room
+                height: !comparison.pictured ? comparison.room : comparison.room < 270 ? 0 : Math.min(wantedHeight, comparison.room - 200)
+                visible: height > 0 // else the pictures need the room
                 facts: dialog.model.facts
             }
             ConflictSide {
@@ -183,7 +186,7 @@ DialogCard {
             Row {
                 id: choices
                 anchors.bottom: parent.bottom
-                anchors.bottomMargin: 7
+                anchors.bottomMargin: comparison.hasLine ? error.height + 9 : 7
                 spacing: 36
                 enabled: !dialog.model.isBusy
 
@@ -209,6 +212,7 @@ DialogCard {
             Row {
                 anchors.right: parent.right
                 anchors.verticalCenter: choices.verticalCenter
+                anchors.verticalCenterOffset: error.anchors.verticalCenterOffset
                 spacing: 24
                 visible: !error.visible
 
@@ -232,7 +236,8 @@ DialogCard {
                 objectName: "conflictError"
                 anchors.right: parent.right
                 anchors.verticalCenter: choices.verticalCenter
-                width: parent.width - choices.width - 24
+                anchors.verticalCenterOffset: comparison.hasLine ? (choices.height + height) / 2 + 1 : 0
+                width: comparison.hasLine ? parent.width : parent.width - choices.width - 24
                 visible: text !== ""
                 horizontalAlignment: Text.AlignRight
                 text: dialog.model.error
