@@ -7,7 +7,7 @@ DialogCard {
 
     required property JobDetailsModel model
 
-    readonly property real _least: Math.min(472, middleRoom)
+    readonly property real _least: Math.min(472, space)
     readonly property var _list: model.entries[tabs.currentIndex - 2] ?? null // of which there may be several
 
     title: Texts.of("Details_Title")
