@@ -5,7 +5,6 @@
 #include "model/elements/Fillet.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "session/JobContext.h"
-#include "shapes/SeamGeometry.h"
 #include "shapes/Tolerances.h"
 
 namespace vardel {
@@ -26,17 +25,18 @@ bool isStone(const DrawingContext &page, const Element &line)
     return hasNonDefaultEdge(line, *page.job.edgeStyleSet);
 }
 
-// What reaches beyond a top is a side of another one beside it, which may still be open.
+// What reaches beyond a top is a side of another one beside it, which may still be open. But where a line and
+// an arc meet, either may have been measured past that, along the other.
 QSet<QString> topsWith(const DrawingContext &page, const Element &side)
 {
-    const Rect reach = boxAround(side, kWidestGap);
     const auto topsAt = [&](Point end) {
         QSet<QString> tops;
         if (page.adornments)
             for (const auto &piece : page.adornments->shapeAdornments)
-                if (piece->polygon && piece->polygon->boundingBox().intersectRect(reach))
+                if (std::ranges::find(piece->outline, side.uuid, &Element::drawnAs) != piece->outline.end())
                     for (const ElementPtr &part : piece->outline)
-                        if (part->drawnAs == side.uuid && part->shortestDistanceToPoint(end) <= kWidestGap)
+                        if ((part->drawnAs == side.uuid || as<ArcElement>(part) || as<ArcElement>(&side))
+                            && part->shortestDistanceToPoint(end) <= kWidestGap)
                             tops.insert(piece->top);
         return tops;
     };
@@ -63,15 +63,18 @@ std::vector<Side> sidesAt(const DrawingContext &page, const SideTap &tap, double
     return sides;
 }
 
-// Of two sides of one top, what a corner has cut off counts, too, unless a straight side of that top was hit.
+// Of two sides of one top, what a corner has cut off counts, too, unless another side of that top was hit. An
+// arc is none but a rounding where it takes about as much of both.
 double missedBy(const Side &side, const Side &other, Point corner, Point at, const Side &hit)
 {
     const double away = side.line().shortestDistanceToPoint(at);
-    const bool isHit = as<LineElement>(hit.found.element) && hit.tops.intersects(side.tops)
+    const LineElement missing(side.line().findClosestLineSegmentPoint(corner), corner);
+    const double ofOther = other.line().findClosestLineSegmentPoint(corner).distance(corner);
+    const bool isRounding = as<ArcElement>(hit.found.element) && missing.length() < 2 * ofOther;
+    const bool isHit = !isRounding && hit.tops.intersects(side.tops)
         && hit.line().shortestDistanceToPoint(at) <= kBothMiss;
     if (isHit || !side.tops.intersects(other.tops))
         return away;
-    const LineElement missing(side.line().findClosestLineSegmentPoint(corner), corner);
     return std::min(away, missing.shortestDistanceToPoint(at));
 }
 

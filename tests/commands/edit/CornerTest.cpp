@@ -148,6 +148,38 @@ TEST_F(CornerTest, ARoundingThatWasMeasuredBesideItsSidesIsReplaced)
     EXPECT_EQ(lengths(), "15.71 50 90");
 }
 
+TEST_F(CornerTest, ARoundingThatWasMeasuredPastItsSidesIsReplaced)
+{
+    for (const float radius : {10.f, 10.1f}) { // the larger one crosses them before it ends
+        SCOPED_TRACE(radius);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addLine({0, 0}, {90, 0});
+        addLine({100, 10}, {100, 60});
+        addLine({100, 60}, {0, 60});
+        addLine({0, 60}, {0, 0});
+        add(std::make_shared<ArcElement>(Point{90, 10}, radius, float(1.5 * geometry::kPi) - 0.03f, 0.03f));
+        start("FilletRadiusCommand", "radius", 5);
+        tap({kBottom, kRight});
+        EXPECT_EQ(lengths(), "7.85 55 60 95 100");
+    }
+}
+
+TEST_F(CornerTest, WhereAFrontRunsOnAsAnArcTheTappedOneMakesTheCorner)
+{
+    for (const auto &[at, result] :
+         {std::pair(Point(110, 0.2f), "8.6 41.6 47.36 60 100 150"), {{60, 0}, "7.07 55 60 145 150"}}) {
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addLine({0, 0}, {100, 0});
+        add(std::make_shared<ArcElement>(Point{100, 100}, 100, float(1.5 * geometry::kPi), -1.0472f));
+        addLine({150, 13.4f}, {150, 60});
+        addLine({150, 60}, {0, 60});
+        addLine({0, 60}, {0, 0});
+        start("FilletChamferCommand", "offset", 5);
+        tap({at, {150, 40}});
+        EXPECT_EQ(lengths(), result);
+    }
+}
+
 TEST_F(CornerTest, TwoCornersMayUseUpTheSideBetweenThem)
 {
     addRectangle();
