@@ -49,7 +49,7 @@ struct Side {
     Point meeting = {};
 };
 
-// The first line behind the place that is an edge of stone.
+// The first edge of stone behind the place. None when it is an arc: that can't be cut.
 std::pair<LinePtr, Point> findBackEdge(
     const FrontAxes &axes, Point from, const LineElement &front, const ElementList &elements,
     const EdgeStyleSetEntity &styles)
@@ -60,14 +60,15 @@ std::pair<LinePtr, Point> findBackEdge(
     std::pair<LinePtr, Point> nearest;
     double distance = kDeepest;
     for (const auto &element : elements) {
-        if (element->type() != ElementType::Line || element->isDeleted || element->uuid == front.uuid
+        if (!element->isLinear() || element->isDeleted || element->uuid == front.uuid
             || styles.is(element->edgeStyle, kReference) || !element->canFilletTo(probe))
             continue;
-        const Point crossing = element->findPointOfIntersectionWith(probe, {}, false);
-        const double away = axes.inward(crossing) - start;
-        if (element->containsPoint(crossing) && away > kSamePlace && away < distance) {
-            distance = away;
-            nearest = {std::static_pointer_cast<LineElement>(element), crossing};
+        for (const Point crossing : element->getIntersections(probe, false)) {
+            const double away = axes.inward(crossing) - start;
+            if (element->containsPoint(crossing) && away > kSamePlace && away < distance) {
+                distance = away;
+                nearest = {std::dynamic_pointer_cast<LineElement>(element), crossing};
+            }
         }
     }
     return nearest;

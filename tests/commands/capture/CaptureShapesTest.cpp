@@ -292,6 +292,24 @@ TEST_F(CaptureOpeningTest, WhereTheWallHasAStep)
               "111.9,0 111.9,60");
 }
 
+TEST_F(CaptureOpeningTest, WhatStandsBehindABowedBackStaysWhole)
+{
+    const auto bow = std::make_shared<ArcElement>(Point{150, -1940}, 2000, 1.4957f, 1.6459f);
+    bow->edgeStyle = 2;
+    open.page().entity.addElement(bow);
+    addLine({0, 90}, {300, 90});
+    const std::string before = shown();
+    for (const OpeningMode mode : {OpeningMode::Width, OpeningMode::WidthDepthWithAutoSeam}) {
+        begin(mode);
+        measure({{100, 30}, {200, 30}});
+        if (mode != OpeningMode::Width)
+            measure({{150, 59}});
+        EXPECT_EQ(shown(), before);
+        EXPECT_EQ(open.designer.popups.size(), 1);
+        open.designer.popups.clear();
+    }
+}
+
 TEST_F(CaptureOpeningTest, RefusesWhatMakesNoOpeningAndSaysWhy)
 {
     addLine({0, 60}, {300, 60});
