@@ -58,6 +58,13 @@ static double directionOf(const Element &edge)
     return left.radiansTo(right);
 }
 
+static double distanceTo(const Element &edge, Point point)
+{
+    return edge.type() == ElementType::SeamLine
+        ? geometry::shortestDistanceToPoint(edge.start(), edge.end(), point)
+        : edge.shortestDistanceToPoint(point);
+}
+
 void MultiRotateToEdgeCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
@@ -69,8 +76,7 @@ void MultiRotateToEdgeCommand::executeCommand(bool)
     double radians = std::remainder(directionOf(*_target) - directionOf(*_source), geometry::kPi);
     const Point edge = geometry::midPoint(_source->start(), _source->end()).rotated(centre, radians);
     if (std::abs(radians) > geometry::kPiOver2 - geometry::kPerpendicularToleranceRadians
-        && _target->shortestDistanceToPoint(edge.rotated(centre, geometry::kPi))
-            < _target->shortestDistanceToPoint(edge))
+        && distanceTo(*_target, edge.rotated(centre, geometry::kPi)) < distanceTo(*_target, edge))
         radians -= std::copysign(geometry::kPi, radians);
     changeSet([&](Element &element) { element.rotate(centre, radians); });
     SetCommand::executeCommand(false);

@@ -4,6 +4,7 @@
 #include "model/elements/ArcElement.h"
 #include "model/elements/DropInElement.h"
 #include "model/elements/LineElement.h"
+#include "model/elements/SeamLineElement.h"
 #include "model/elements/TextElement.h"
 #include "render/DisplayList.h"
 #include "session/OpenJob.h"
@@ -336,8 +337,11 @@ TEST_F(MultiCommandsTest, OfBothQuarterTurnsOneBringsTheEdgesTogether)
     const ElementPtr &back = set[2];
     add(set);
     for (const float left : {0.f, 180.f})
-        for (const float lean : {-2.f, 2.f}) {
-            add({line({left + 10 - lean, 0}, {left + 10 + lean, 100})});
+        for (const float lean : {-2.f, 2.f, -1.f, 1.f}) {
+            const ElementPtr edge = line({left + 10 - lean, 0}, {left + 10 + lean, 100});
+            const auto seam = std::make_shared<SeamLineElement>();
+            seam->elements()->push_back(edge);
+            add({std::abs(lean) == 1 ? seam : edge});
             select({85, 35}, {115, 65});
             open.start("MultiRotateToEdgeCommand");
             tap({100, 60});
