@@ -1,5 +1,6 @@
 #include "commands/layout/NestingCommand.h"
 
+#include "adornments/Adornments.h"
 #include "core/TextOf.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "session/BusySession.h"
@@ -94,8 +95,9 @@ void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const Drawing
     const DrawingEntity &page = *nested;
     const BuildOptions options{.isTemplateLayout = nesting->work.configuration.isTemplateLayout()};
     const BuildResult built = buildShapesFromDrawing(page, *nesting->work.styles, options);
-    // What is drawn but cannot be built leaves the pieces that were laid out before.
-    if (!built.shapes.empty() || page.isReferenceOnly || page.countElements() == 0)
+    // Edges that cannot be built leave the pieces that were laid out before.
+    if (!built.shapes.empty() || page.isReferenceOnly
+        || !hasEdges(flattenElements(page.elements), *nesting->work.styles))
         nesting->drawings << page.id;
     nesting->shapes.insert(nesting->shapes.end(), built.shapes.begin(), built.shapes.end());
     for (const BuildError &error : built.errors) {

@@ -162,6 +162,11 @@ TEST_F(LayoutCommandsTest, APageThatGivesNoPiecesAnyMoreKeepsThoseLaidOut)
     nest({page});
     EXPECT_EQ(open.designer.popups.size(), 1) << "what is wrong with it";
     EXPECT_EQ(open.print(), "1: 3");
+
+    for (const ElementPtr &element : page->entity.elements)
+        element->setEdgeStyle(0); // nothing but a reference is left
+    nest({page});
+    EXPECT_EQ(open.print(), "1: 1");
 }
 
 TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
