@@ -2,6 +2,7 @@
 
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/LayoutEntity.h"
+#include "model/outline/OutlinePolygon.h"
 #include "shapes/ShapeBuilder.h"
 
 namespace vardel {
@@ -83,7 +84,9 @@ bool liesIn(const SlabShapeElement &piece, const SlabShapeElement &other)
 {
     return other.unfinishedPolygon().containsPoint(piece.unfinishedPolygon().points().front())
         && std::ranges::none_of(other.unfinishedCutouts, [&](const ElementPtr &cutout) {
-               return piece.boundingBox().containedBy(cutout->boundingBox());
+               const ElementList *sides = cutout->elements();
+               const auto hole = sides ? createPolygonFromClockwiseOutline(*sides) : std::nullopt;
+               return hole && hole->containsNestedPolygon(piece.unfinishedPolygon());
            });
 }
 

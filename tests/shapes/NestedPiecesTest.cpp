@@ -18,7 +18,7 @@ struct NestedKitchen : testing::Test {
         page.id = QUuid::createUuid();
         add(page.elements, lShape());
         const auto sink = std::make_shared<DropInElement>();
-        *sink->elements() = roundedRectangle(90, 12, 150, 52, 5);
+        *sink->elements() = roundedRectangle(90, 12, 150, 52, 15);
         sink->finalizeDropInCreation();
         page.elements.push_back(sink);
         add(page.elements, rectangle(300, 0, 400, 80));
@@ -133,6 +133,7 @@ TEST_F(NestedKitchen, PiecesOverlapWhereverTheirStoneDoes)
            {"in the open corner of the L", small, 100, 100, false},
            {"in its sink", small, 105, 22, false},
            {"half in its sink", small, 80, 22, true},
+           {"over a round corner of it", small, 91, 13, true},
            {"in the midst of its stone", small, 10, 100, true},
            {"under all of it", large, -50, -50, true}};
     for (const auto &[name, other, x, y, isOverlapping] : cases) {
