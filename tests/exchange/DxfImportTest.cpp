@@ -683,7 +683,9 @@ TEST_F(DxfFiles, SinksAreSetFromTheirFrontWhereverTheirDrawingBegins)
         QByteArray outlines;
         for (int i = 0; i < count; ++i) {
             outlines += "0 LWPOLYLINE 8 green 90 4 70 1 ";
-            for (const Point corner : {Point(0, 0), Point(size.x, 0), size, Point(0, size.y)})
+            for (const Point corner :
+                 {Point(0, 0), Point(size.x / 2, 0), Point(size.x, 0), size, Point(size.x / 2, size.y),
+                  Point(0, size.y)})
                 outlines += tag(10, drawn.x + corner.x + i * 20.32f) + tag(20, drawn.y + corner.y);
         }
         const QString path = saved(dxf(outlines + "0 LINE 8 x 10 0 20 0 11 0 21 5"), "sink.dxf");

@@ -77,18 +77,34 @@ private:
     std::set<std::tuple<int, QString, float, float, float, float, float>> _seen;
 };
 
+// How far the widest of what is cut reaches. Its parts meet, but not always quite.
+float widthOfWidest(const ElementList &cut)
+{
+    constexpr float kGap = 0.5f;
+    std::vector<Rect> wholes;
+    for (const ElementPtr &side : cut) {
+        Rect whole = side->boundingBox(), near = whole;
+        near.inflate(2 * kGap);
+        std::erase_if(wholes, [&](const Rect &other) {
+            const bool isMet = other.intersectRect(near);
+            if (isMet)
+                whole.adjustRectangle(other);
+            return isMet;
+        });
+        wholes.push_back(whole);
+    }
+    return std::ranges::max(wholes, {}, &Rect::width).width();
+}
+
 // Where a drawing begins is where it is set if that lies well beside what is cut, as for an outlet, or at its
 // front, as for faucets and apron sinks. A corner or the middle of a sink, trough or rim is no such place.
 bool isPlace(Point origin, const ElementList &cut)
 {
     constexpr float kInside = 0.5f, kWidestRim = 7.7f; // 3", as far as aprons reach, too
-    constexpr float kTroughSide = 30.5f, kDeepestFaucet = 5.1f; // 12" and 2"
+    constexpr float kWidestOutlet = 30.5f, kDeepestFaucet = 5.1f; // 12" and 2"
     const Rect box = boundingBoxOf(cut);
     const float beside = std::max(box.left - origin.x, origin.x - box.right);
-    const bool isTrough
-        = box.height() > kDeepestFaucet && std::ranges::any_of(cut, [](const ElementPtr &side) {
-              return side->boundingBox().width() > kTroughSide; // several outlets have none
-          });
+    const bool isTrough = box.height() > kDeepestFaucet && widthOfWidest(cut) > kWidestOutlet;
     return beside > kWidestRim
         || (beside < -kInside && origin.y <= box.top + kWidestRim
             && (!isTrough || origin.y < box.center().y - kInside));
