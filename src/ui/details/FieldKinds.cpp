@@ -534,7 +534,7 @@ const FieldKind kKinds[] = {
     {T::AddressUS, "DetailsAddress", 480, emptyAddress, readAddress, writeAddress, nullptr, nullptr, states},
     {T::StagingAddress, "DetailsChoice", 150, usualPlace, readId, writeId<StagingAddressId>, nullptr, nullptr,
      places},
-    {T::UserId, "DetailsChoice", 130, oneself, readId, writeId<UserId>, nullptr, nullptr, people},
+    {T::UserId, "DetailsChoice", 180, oneself, readId, writeId<UserId>, nullptr, nullptr, people},
     {T::Date, "DetailsDate", 150, now, readTime, writeTime},
     {T::Checkbox, "DetailsTick", 0, off, readSwitch, writeSwitch},
     {T::ToggleSwitch, "DetailsSwitch", 0, off, readSwitch, writeSwitch},
