@@ -1,7 +1,6 @@
 #include "commands/draw/DrawScribeLineCommand.h"
 
 #include "adornments/DrawnEdges.h"
-#include "adornments/OutsideSide.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/edges/EdgeAdornments.h"
@@ -20,8 +19,8 @@ using Input = DesignCommandInputTypes;
 using Path = std::vector<Segment>;
 
 static constexpr float kBeside = 10; // how far from an edge its inside is looked for
-static constexpr float kPieceReach = 200; // how far from it the other sides of its piece lie at most
 static constexpr float kCornerReach = 5; // within which a tap means a corner, not the line behind it
+static constexpr float kLineReach = 5; // within which it means a line, not a side of it
 
 std::span<const SettingRow> DrawScribeLineCommand::settingRows()
 {
@@ -65,9 +64,10 @@ void DrawScribeLineCommand::forgetPicks()
 void DrawScribeLineCommand::undoLastStep()
 {
     TemplatingCommand::undoLastStep();
-    if (!_sides.empty())
+    if (!_sides.empty() && (!isStraight() || isOneRun())) {
         _sides.pop_back();
-    else if (!_tips.empty())
+        _picks.front().inside = _picks.front().high = {};
+    } else if (!_tips.empty())
         _tips.pop_back();
     else if (!_picks.empty())
         _picks.pop_back();
@@ -142,22 +142,17 @@ LineEdge DrawScribeLineCommand::extendedEdgeOf(const Element &line) const
     return edge && edges ? edges->findExtendedEdges(edge, isStraight(), 10).edge : LineEdge();
 }
 
-PolygonPtr DrawScribeLineCommand::pieceOf(const Element &line) const
+Point DrawScribeLineCommand::insideOf(const Element &line, Point start, Point end) const
 {
     const auto &adornments = drawingContext()->adornments;
-    return adornments ? adornments->findPolygonContaining(line) : nullptr;
-}
-
-Segment DrawScribeLineCommand::insideOf(const Element &line, Point start, Point end) const
-{
-    if (const PolygonPtr piece = pieceOf(line))
-        return findInsideOffsetLine(start, end, *piece, kBeside);
-    const LineElement chord(start, end);
-    Rect around = chord.boundingBox();
-    around.inflate(2 * kPieceReach);
-    ElementList near = flattenElements(drawing()->elements);
-    std::erase_if(near, [&](const ElementPtr &each) { return !around.intersectRect(each->boundingBox()); });
-    return findSideOfEdgeElementByLine(line, chord, ElementChains(near), kBeside, boundingBoxOf(near), false);
+    const PolygonPtr piece = adornments ? adornments->findPolygonContaining(line) : nullptr;
+    if (!piece)
+        return {};
+    const Rect &box = piece->boundingBox();
+    if (piece->area() < distance(box.topLeft(), box.bottomRight())) // less than 1 cm wide
+        return {}; // it lies between an uneven wall and a straight line drawn over it
+    const Segment inside = findInsideOffsetLine(start, end, *piece, kBeside);
+    return midPoint(inside.a, inside.b);
 }
 
 void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
@@ -185,12 +180,33 @@ void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitReq
         pickLine(hit.element);
 }
 
+bool DrawScribeLineCommand::isOnLine(Point point) const
+{
+    return std::ranges::any_of(flattenElements(drawing()->elements), [point](const ElementPtr &each) {
+        return each->isLinear() && each->shortestDistanceToPoint(point) < kLineReach;
+    });
+}
+
 void DrawScribeLineCommand::onPagePointSelected(Point point, const HitRequest &request)
 {
     if (request.isMouseMove && _tips.size() == 2) {
         Points sides = _sides;
         sides.resize(sidesWanted(), point);
         return showLines(lengthFault() ? Lines() : tipLines(sides));
+    }
+    if (lacksSide(_picks)) {
+        std::vector<Pick> picks = _picks;
+        picks[0].inside = point;
+        const char *fault = isOnLine(point) ? "DrawScribelineCommand_Hint6" : findHighPoint(picks[0]);
+        if (request.isMouseMove)
+            return showLines(fault ? Lines() : straightLines(picks));
+        if (fault) {
+            refuse(fault);
+            return;
+        }
+        _picks = std::move(picks);
+        _sides = {point};
+        return showPicks();
     }
     if (request.isMouseMove)
         return showLines(straightLines(_picks));
@@ -211,7 +227,8 @@ void DrawScribeLineCommand::done()
 
 bool DrawScribeLineCommand::isReadyToExecute() const
 {
-    return isStraight() ? !_picks.empty() : _tips.size() == 2 && _sides.size() == sidesWanted();
+    return isStraight() ? !_picks.empty() && !lacksSide(_picks)
+                        : _tips.size() == 2 && _sides.size() == sidesWanted();
 }
 
 void DrawScribeLineCommand::executeCommand(bool)
@@ -265,21 +282,40 @@ void DrawScribeLineCommand::pickStraightEdge(const Element &line)
     showPicks();
 }
 
+// On the left of the way when the turn is above 0
+static Point besideMiddle(Point start, Point end, double turn)
+{
+    const Point way = turn > 0 ? end - start : start - end;
+    return midPoint(start, end).moved(-way.y, way.x);
+}
+
 const char *DrawScribeLineCommand::addEdge(
     std::vector<Pick> &picks, const Element &line, const LineEdge &edge) const
 {
-    picks.push_back({findDrawingElements(edge.elements), edge});
-    if (isPicked(line) || inARow(picks).empty())
+    picks.push_back({findDrawingElements(edge.elements), edge, insideOf(line, edge.start, edge.end)});
+    const std::vector<Pick> row = inARow(picks);
+    if (isPicked(line) || row.empty())
         return "DrawScribelineCommand_Error8";
     if (getSetting<float>("taperLength") > edge.edgeLength() / 2)
         return "DrawScribelineCommand_Error7";
     Pick &pick = picks.back();
-    const Segment inner = insideOf(line, edge.start, edge.end);
-    pick.inside = midPoint(inner.a, inner.b);
+    if (!pick.inside.isValid() && picks.size() > 1) { // all walls of a row have the room on one side
+        const auto hasSide = [](const Pick &each) { return each.inside.isValid(); };
+        const auto other = std::ranges::find_if(row, hasSide), added = std::ranges::find_if_not(row, hasSide);
+        pick.inside = besideMiddle(
+            added->edge.start, added->edge.end, isLeft(other->inside, other->edge.start, other->edge.end));
+    }
+    return pick.inside.isValid() ? findHighPoint(pick) : nullptr;
+}
+
+const char *DrawScribeLineCommand::findHighPoint(Pick &pick) const
+{
+    const LineEdge &edge = pick.edge;
+    const auto [side, a, b] = getOffsetLineByReferencePoint(edge.start, edge.end, kBeside, pick.inside);
     double nearest = std::numeric_limits<double>::max();
     for (const ElementPtr &element : pick.lines)
         for (const Point end : {element->start(), element->end()})
-            if (const double away = distanceToLine(end, inner.a, inner.b); away < nearest) {
+            if (const double away = distanceToLine(end, a, b); away < nearest) {
                 nearest = away;
                 pick.high = end;
             }
@@ -289,7 +325,7 @@ const char *DrawScribeLineCommand::addEdge(
 
 DrawScribeLineCommand::Lines DrawScribeLineCommand::straightLines(const std::vector<Pick> &picks) const
 {
-    if (!isStraight())
+    if (!isStraight() || lacksSide(picks))
         return {};
     const bool canTaper = getSetting<float>("taperLength") > getSetting<float>("maxDepth");
     const std::vector<Pick> row = inARow(picks);
@@ -475,13 +511,13 @@ void DrawScribeLineCommand::onElementPointSelected(const HitResult &hit, const H
 void DrawScribeLineCommand::findSides()
 {
     for (const ElementPtr &line : {_picks.front().lines.front(), _picks.back().lines.back()}) {
-        if (!pieceOf(*line)) {
+        const Point inside = insideOf(*line, line->start(), line->end());
+        if (!inside.isValid()) {
             _sides.clear();
             return;
         }
-        const Segment inside = insideOf(*line, line->start(), line->end());
         if (_sides.size() < sidesWanted())
-            _sides.push_back(midPoint(inside.a, inside.b));
+            _sides.push_back(inside);
     }
 }
 
@@ -570,11 +606,7 @@ DrawScribeLineCommand::Lines DrawScribeLineCommand::tipLines(const Points &sides
         const double from = isFirst ? run.from + offset : 0, to = isLast ? run.to - offset : length;
         Path path = partOf(run.path, from, to);
         const Point start = path.front().a, end = path.back().b;
-        const Point way = end - start;
-        const Point side = isFirst ? sides.front()
-            : isLast               ? sides.back()
-            : turn > 0             ? midPoint(start, end).moved(-way.y, way.x)
-                                   : midPoint(start, end).moved(way.y, -way.x);
+        const Point side = isFirst ? sides.front() : isLast ? sides.back() : besideMiddle(start, end, turn);
         if (isFirst)
             turn = isLeft(side, start, end);
         const Point by = getOffsetLineByReferencePoint(start, end, depth, side).start - start;
@@ -624,7 +656,7 @@ int DrawScribeLineCommand::maxSteps() const
 {
     if (_mode == ScribeLineMode::ScribeTipsLineSegment)
         return isOneRun() && _tips.size() == 2 ? 4 : 6;
-    return isStraight() ? 2 : 3;
+    return isStraight() && _sides.empty() && !lacksSide(_picks) ? 2 : 3;
 }
 
 void DrawScribeLineCommand::updateInputRequirementAndHint()
@@ -636,8 +668,10 @@ void DrawScribeLineCommand::updateInputRequirementAndHint()
     const bool isEdge = _mode == ScribeLineMode::ScribeTipsEdge;
     if (isStraight() && _picks.empty())
         ask("DrawScribelineCommand_Hint9", 1, Input::Element);
+    else if (lacksSide(_picks))
+        ask("DrawScribelineCommand_Hint6", 2, Input::PagePoint);
     else if (isStraight())
-        ask("DrawScribelineCommand_Hint10", 2, Input::ElementOrPagePoint);
+        ask("DrawScribelineCommand_Hint10", 3, Input::ElementOrPagePoint);
     else if (_picks.empty())
         ask(isEdge ? "DrawScribelineCommand_Hint7" : "DrawScribeLineCommand_Hint", 1, Input::Element);
     else if (_tips.empty())

@@ -18,7 +18,7 @@ public:
     static const CommandRow kRow;
 
     int maxSteps() const override;
-    bool enableDoneButton() const override { return isStraight() && !_picks.empty(); }
+    bool enableDoneButton() const override { return isStraight() && isReadyToExecute(); }
     void done() override;
     void undoLastStep() override;
     void onPointerCancel() override;
@@ -31,7 +31,7 @@ protected:
     void onElementPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;
-    bool canShowVisualAids() const override { return _tips.size() == 2; }
+    bool canShowVisualAids() const override { return _tips.size() == 2 || lacksSide(_picks); }
     void updateVisualAidInfo() override;
     void onSettingSet(const QString &) override { forgetPicks(); }
     void forgetPicks() override;
@@ -66,14 +66,20 @@ private:
     bool isOneRun() const { return _picks.size() == 1; }
     size_t sidesWanted() const { return isOneRun() ? 1 : 2; }
     LineEdge extendedEdgeOf(const Element &line) const; // invalid when it is on none
-    std::shared_ptr<const Polygon> pieceOf(const Element &line) const; // null when it is on none
-    Segment insideOf(const Element &line, Point start, Point end) const;
+    Point insideOf(const Element &line, Point start, Point end) const; // missing when it is on no piece
+    bool isOnLine(Point point) const;
     void showPicks();
     void showLines(const Lines &lines); // as a preview
 
     void pickStraightEdge(const Element &line);
     // Adds the edge of the line. Answers null, or why it cannot be scribed together with these.
     const char *addEdge(std::vector<Pick> &picks, const Element &line, const LineEdge &edge) const;
+    const char *findHighPoint(Pick &pick) const; // answers null, or why none fits
+    // Whether the user has yet to show the side of a wall. All others follow it.
+    bool lacksSide(const std::vector<Pick> &picks) const
+    {
+        return isStraight() && !picks.empty() && !picks.front().inside.isValid();
+    }
     static std::vector<Pick> inARow(const std::vector<Pick> &picks);
     Lines straightLines(const std::vector<Pick> &picks) const;
     void addStraightLines();

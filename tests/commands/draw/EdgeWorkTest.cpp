@@ -556,4 +556,40 @@ TEST_F(EdgeWorkTest, StraightScribeLinesMeetWhateverTheOrderOfTheirEdges)
     }
 }
 
+TEST_F(EdgeWorkTest, WallsWithoutAPieceAreScribedTowardTheTappedSide)
+{
+    Points way{{0, 60},  {1, 30},   {0, 0},    {80, -1},  {140, 0.5f},
+               {200, 0}, {199, 30}, {200, 60}, {230, 61}, {260, 60}};
+    std::vector<Segment> expected{
+        {{1, 60}, {1, 0.5f}},
+        {{1, 0.5f}, {199, 0.5f}},
+        {{199, 0.5f}, {199, 61}},
+        {{199, 61}, {260, 61}},
+        {{0, 0}, {200, 0}}};
+    for (size_t i = 1; i < way.size(); ++i)
+        expected.push_back({way[i - 1], way[i]});
+    for (const char *direction : {"counterclockwise", "clockwise"}) {
+        SCOPED_TRACE(direction);
+        page().entity.elements.clear();
+        for (size_t i = 1; i < way.size(); ++i)
+            draw(way[i - 1], way[i]);
+        draw({0, 0}, {200, 0}, "Default");
+        start("DrawScribeLineCommand", {{"maxDepth", 2.54f}, {"taperLength", 0.f}}, Straight);
+        tap({{70, -0.9f}, {0, 15}});
+        EXPECT_NE(refusal(), "") << "a wall is no side";
+        command()->done();
+        EXPECT_EQ(command()->currentStep(), 2) << "the side is needed first";
+        tap({{100, 30}});
+        command()->undoLastStep();
+        EXPECT_FALSE(command()->enableDoneButton());
+        command()->onPointerMove({100, 30}, {});
+        EXPECT_EQ(command()->highlightedElements().size(), 1);
+        tap({{100, 30}, {200, 15}, {0, 15}, {245, 60.5f}});
+        EXPECT_EQ(refusal(), "");
+        command()->done();
+        EXPECT_EQ(differenceTo(expected), "");
+        std::ranges::reverse(way);
+    }
+}
+
 } // namespace
