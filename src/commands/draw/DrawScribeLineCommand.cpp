@@ -139,7 +139,13 @@ LineEdge DrawScribeLineCommand::extendedEdgeOf(const Element &line) const
     const auto edge = edgeOf(line);
     const auto &edges = drawingContext()->edges;
     // Between tips a chain has no place for the notches of an older scribe line.
-    return edge && edges ? edges->findExtendedEdges(edge, isStraight(), 10).edge : LineEdge();
+    LineEdge extended = edge && edges ? edges->findExtendedEdges(edge, isStraight(), 10).edge : LineEdge();
+    if (extended.isValid() && getSetting<float>("taperLength") > 0) // tapers begin where a round corner ends
+        for (Point *end : {&extended.start, &extended.end}) {
+            const ElementPtr last = extended.findClosestElementTo(*end);
+            *end = findClosestPointToPoints(*end, last->start(), last->end());
+        }
+    return extended;
 }
 
 Point DrawScribeLineCommand::insideOf(const Element &line, Point start, Point end) const

@@ -592,4 +592,26 @@ TEST_F(EdgeWorkTest, WallsWithoutAPieceAreScribedTowardTheTappedSide)
     }
 }
 
+TEST_F(EdgeWorkTest, AStraightScribeLineTapersToWhereARoundCornerBegins)
+{
+    std::vector<Segment> lines{
+        {{0, 0}, {80, 0.8f}},
+        {{80, 0.8f}, {190, 0}},
+        {{200, 10}, {200, 60}},
+        {{200, 60}, {0, 60}},
+        {{0, 60}, {0, 0}}};
+    for (const Segment &side : lines)
+        draw(side.a, side.b);
+    page().entity.addElement(
+        std::make_shared<ArcElement>(Point{190, 10}, 10, 4.712389f, float(geometry::kTwoPi)));
+    page().geometryChanged();
+    start("DrawScribeLineCommand", {{"maxDepth", 2.54f}, {"taperLength", 5.08f}}, Straight);
+    tap({{40, 0}});
+    command()->done();
+    lines.insert(
+        lines.end(),
+        {{{0, 0}, {5.0166f, 0.8f}}, {{5.0166f, 0.8f}, {184.9834f, 0.8f}}, {{184.9834f, 0.8f}, {190, 0}}});
+    EXPECT_EQ(differenceTo(lines), "");
+}
+
 } // namespace
