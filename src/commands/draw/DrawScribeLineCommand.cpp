@@ -20,7 +20,7 @@ using Path = std::vector<Segment>;
 
 static constexpr float kBeside = 10; // how far from an edge its inside is looked for
 static constexpr float kCornerReach = 5; // within which a tap means a corner, not the line behind it
-static constexpr float kLineReach = 5; // within which it means a line, not a side of it
+static constexpr double kLineReach = 5; // within which it means a line, not a side of it
 
 std::span<const SettingRow> DrawScribeLineCommand::settingRows()
 {
@@ -140,7 +140,8 @@ LineEdge DrawScribeLineCommand::extendedEdgeOf(const Element &line) const
     const auto &edges = drawingContext()->edges;
     // Between tips a chain has no place for the notches of an older scribe line.
     LineEdge extended = edge && edges ? edges->findExtendedEdges(edge, isStraight(), 10).edge : LineEdge();
-    if (extended.isValid() && getSetting<float>("taperLength") > 0) // tapers begin where a round corner ends
+    // A taper leads to where a round corner begins. Without one the line runs on to the sharp corner.
+    if (extended.isValid() && getSetting<float>("taperLength") > 0)
         for (Point *end : {&extended.start, &extended.end}) {
             const ElementPtr last = extended.findClosestElementTo(*end);
             *end = findClosestPointToPoints(*end, last->start(), last->end());
@@ -188,8 +189,11 @@ void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitReq
 
 bool DrawScribeLineCommand::isOnLine(Point point) const
 {
-    return std::ranges::any_of(flattenElements(drawing()->elements), [point](const ElementPtr &each) {
-        return each->isLinear() && each->shortestDistanceToPoint(point) < kLineReach;
+    // The marks of the sides begin beyond half a finger, however near that is.
+    const double finger = designer().fingerWidth();
+    const double reach = finger > 0 ? std::min(finger / 2, kLineReach) : kLineReach;
+    return std::ranges::any_of(flattenElements(drawing()->elements), [&](const ElementPtr &each) {
+        return each->isLinear() && each->shortestDistanceToPoint(point) < reach;
     });
 }
 
@@ -695,6 +699,8 @@ void DrawScribeLineCommand::updateInputRequirementAndHint()
 
 void DrawScribeLineCommand::updateVisualAidInfo()
 {
+    if (isStraight())
+        return markSides(std::make_shared<LineElement>(_picks[0].edge.start, _picks[0].edge.end));
     markSides(_sides.empty() ? _picks.front().lines.front() : _picks.back().lines.back());
 }
 

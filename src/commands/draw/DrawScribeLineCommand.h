@@ -74,7 +74,7 @@ private:
     void pickStraightEdge(const Element &line);
     // Adds the edge of the line. Answers null, or why it cannot be scribed together with these.
     const char *addEdge(std::vector<Pick> &picks, const Element &line, const LineEdge &edge) const;
-    const char *findHighPoint(Pick &pick) const; // answers null, or why none fits
+    const char *findHighPoint(Pick &pick) const; // toward its inside; null, or why that does not fit
     // Whether the user has yet to show the side of a wall. All others follow it.
     bool lacksSide(const std::vector<Pick> &picks) const
     {

@@ -584,7 +584,8 @@ TEST_F(EdgeWorkTest, WallsWithoutAPieceAreScribedTowardTheTappedSide)
         EXPECT_FALSE(command()->enableDoneButton());
         command()->onPointerMove({100, 30}, {});
         EXPECT_EQ(command()->highlightedElements().size(), 1);
-        tap({{100, 30}, {200, 15}, {0, 15}, {245, 60.5f}});
+        open.designer.fingerWidthOnPage = 2; // zoomed in, one taps nearer to the wall
+        tap({{100, 2}, {200, 15}, {0, 15}, {245, 60.5f}});
         EXPECT_EQ(refusal(), "");
         command()->done();
         EXPECT_EQ(differenceTo(expected), "");
