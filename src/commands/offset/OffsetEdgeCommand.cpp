@@ -73,11 +73,16 @@ static Points besideEach(const ElementList &edge, Point toward)
         return Points(edge.size(), toward);
     constexpr float kBeside = 0.1f;
     Points right, left; // as one walks along
+    Point last{0, 0};
     Point at = edge[1]->isCloseToEndpoint(edge[0]->start()) ? edge[0]->end() : edge[0]->start();
     for (const ElementPtr &element : edge) {
         const Point to = element->findFarthestLineSegmentPoint(at);
         const float part = kBeside / float(at.distance(to));
-        const Point aside{(to.y - at.y) * part, (at.x - to.x) * part};
+        Point aside{(to.y - at.y) * part, (at.x - to.x) * part};
+        const bool isLine = element->type() == ElementType::Line;
+        if (isLine && aside.x * last.x + aside.y * last.y < 0)
+            aside = {-aside.x, -aside.y}; // it leads back on the one before, as where two tops touch
+        last = isLine ? aside : Point(0, 0);
         right.push_back(element->mid().moved(aside.x, aside.y));
         left.push_back(element->mid().moved(-aside.x, -aside.y));
         at = to;
@@ -90,6 +95,21 @@ static Points besideEach(const ElementList &edge, Point toward)
     const bool isRight = arc ? hasToShrink(*arc, toward) == hasToShrink(*arc, right[i])
                              : toward.distance(right[i]) < toward.distance(left[i]);
     return isRight ? right : left;
+}
+
+// Lines that are measured one by one miss each other by a hair. Those that hardly bend would cross anywhere.
+static void closeGaps(const ElementList &edge)
+{
+    const auto cornerAt = [&edge](Point end) {
+        const auto endsHere = [end](const ElementPtr &each) { return each->isCloseToEndpoint(end); };
+        return (*std::ranges::find_if(edge, endsHere))->findClosestLineSegmentPoint(end);
+    };
+    for (const ElementPtr &element : edge)
+        if (element->type() == ElementType::Line) {
+            element->setStart(cornerAt(element->start()));
+            element->setEnd(cornerAt(element->end()));
+            element->finalizeGeometry();
+        }
 }
 
 namespace {
@@ -110,7 +130,7 @@ struct Moved {
 void join(const Moved &previous, const Moved &next)
 {
     const Point met = next.touched(previous.start) ? previous.element->start() : previous.element->end();
-    if (!next.touched(previous) || !next.element->isConnectedToEndpoint(met))
+    if (!next.element->isConnectedToEndpoint(met))
         createSharpFillet(*previous.element, previous.element->mid(), *next.element, next.element->mid());
 }
 
@@ -118,6 +138,7 @@ void join(const Moved &previous, const Moved &next)
 
 ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point toward, float distance)
 {
+    closeGaps(elements);
     const Points beside = besideEach(elements, toward);
     auto side = beside.begin();
     ElementList removed;
@@ -137,12 +158,11 @@ ElementList OffsetEdgeCommand::offsetEdge(const ElementList &elements, Point tow
             element->offset(aside, distance);
         }
         element->finalizeGeometry();
-        if (!moved.empty())
-            join(moved.back(), before);
+        for (const Moved &other : moved)
+            if (before.touched(other) || (!removed.empty() && &other == &moved.back()))
+                join(other, before);
         moved.push_back(before);
     }
-    if (moved.size() > 2 && moved.back().touched(moved.front())) // it runs all round
-        join(moved.back(), moved.front());
     return removed;
 }
 

@@ -2,6 +2,7 @@
 #include "commands/base/SeamCourse.h"
 #include "commands/offset/OffsetEdgeCommand.h"
 #include "model/elements/EllipseElement.h"
+#include "model/elements/Lists.h"
 #include "model/elements/Make.h"
 #include "model/elements/SeamLineElement.h"
 
@@ -124,6 +125,26 @@ TEST(OffsetEdgeTest, AllPiecesOfABentEdgeGoToTheTappedSide)
         EXPECT_TRUE(samePoint(left->end(), {0, radius}, 0.01f));
         EXPECT_TRUE(samePoint(right->start(), bow->start(), 0.01f));
     }
+}
+
+TEST(OffsetEdgeTest, LinesThatMissEachOtherByAHairGoOnInEachOther)
+{
+    const struct {
+        const char *what;
+        ElementList lines;
+    } cases[] = {
+        {"a wall in three lines",
+         {line(0, 0, 90, 0.02f), line(200, 0.1f, 90.05f, 0.06f), line(200, 0.05f, 300, 0.4f)}},
+        {"where two tops touch", {line(0, 0, 90, 0.02f), line(0, 0.05f, 200, 0), line(200, 0.02f, 90, 0)}}};
+    for (const auto &[what, lines] : cases)
+        for (const float offset : {64.77f, -64.77f}) {
+            const ElementList moved = cloneTree(lines);
+            OffsetEdgeCommand::offsetEdge(moved, {120, offset / 2}, 64.77f);
+            for (std::size_t i = 0; i < lines.size(); ++i) {
+                EXPECT_TRUE(samePoint(moved[i]->start(), lines[i]->start().moved(0, offset), 0.3f)) << what;
+                EXPECT_TRUE(samePoint(moved[i]->end(), lines[i]->end().moved(0, offset), 0.3f)) << what;
+            }
+        }
 }
 
 TEST(OffsetEdgeTest, AnEdgeThatRunsAllRoundStaysClosed)
