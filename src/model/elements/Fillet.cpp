@@ -94,7 +94,8 @@ bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boun
 {
     const Point meeting = element.findPointOfIntersectionWith(boundary, boundaryHitPoint, false);
     // Where parallel lines lie askew, rounding lets them meet beyond the horizon.
-    if (!meeting.isValid() || element.shortestDistanceToPoint(meeting) > Element::kReach)
+    if (!element.containsPoint(meeting)
+        && !meeting.closeTo(element.findClosestLineSegmentPoint(meeting), Element::kReach))
         return false;
     extendOrTrimToPoint(element, meeting, hitPoint);
     return true;

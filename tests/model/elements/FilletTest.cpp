@@ -21,6 +21,8 @@ TEST(Fillet, KeepsTheTouchedPart)
     EXPECT_NEAR(half->linearLength(), 10 * 90 * kDegree, 1e-3);
     EXPECT_TRUE(samePoint(half->end(), {-10, 0}, 1e-3f));
     EXPECT_FALSE(extendOrTrimToElement(*half, {-10, 1}, *line(50, 0, 50, 5), {50, 0}));
+    EXPECT_TRUE(extendOrTrimToElement(*half, {-5, 9}, *line(5, -20, 5, 20), {5, -9}));
+    EXPECT_TRUE(samePoint(half->end(), {5, -8.6603f}, 1e-3f));
 
     const auto left = line(0, 0, 8, 0), top = line(10, 2, 10, 30);
     createSharpFillet(*left, {1, 0}, *top, {10, 20});
