@@ -71,6 +71,8 @@ T.ApplicationWindow {
         ]
 
         MouseArea {
+            id: handle
+
             required property int modelData
             readonly property bool atLeft: modelData & Qt.LeftEdge
             readonly property bool atRight: modelData & Qt.RightEdge
@@ -96,7 +98,7 @@ T.ApplicationWindow {
             }
             onPositionChanged: mouse => {
                 if (Math.abs(mouse.x - _at.x) + Math.abs(mouse.y - _at.y) > 3)
-                    window.startSystemResize(modelData)
+                    WindowPlace.drag(handle, modelData)
             }
         }
     }

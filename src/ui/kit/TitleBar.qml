@@ -26,6 +26,8 @@ Rectangle {
 
     // A DragHandler would keep its grab after the system took over.
     MouseArea {
+        id: handle
+
         property point from
 
         z: bar._isCovered ? 1 : 0
@@ -34,7 +36,7 @@ Rectangle {
         onPressed: mouse => from = Qt.point(mouse.x, mouse.y)
         onPositionChanged: mouse => {
             if (pressed && Math.abs(mouse.x - from.x) + Math.abs(mouse.y - from.y) > 6)
-                bar._window.startSystemMove()
+                WindowPlace.drag(handle)
         }
         onDoubleClicked: bar._resize()
     }

@@ -26,4 +26,13 @@ void WindowPlace::minimize(QQuickWindow *window)
     window->setWindowStates(window->windowStates() | Qt::WindowMinimized);
 }
 
+// The system keeps the release to itself: the handle would stay pressed, and move the window once more.
+void WindowPlace::drag(QQuickItem *handle, int edges)
+{
+    edges ? handle->window()->startSystemResize(Qt::Edges(edges)) : handle->window()->startSystemMove();
+    QMouseEvent release(QEvent::MouseButtonRelease, {}, {}, Qt::LeftButton, Qt::NoButton, {});
+    QCoreApplication::sendEvent(handle, &release);
+    handle->ungrabMouse();
+}
+
 } // namespace vardel

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Window
 import Vardel.Ui
 
 // A piece of a drawing with the program's name on it, what is going on, and a card when the user is needed.
@@ -56,12 +55,13 @@ Rectangle {
     }
 
     MouseArea { // there is no title bar to move the window by
+        id: handle
         property point at
         anchors.fill: parent
         onPressed: mouse => at = Qt.point(mouse.x, mouse.y)
         onPositionChanged: mouse => {
             if (Math.abs(mouse.x - at.x) + Math.abs(mouse.y - at.y) > 6)
-                Window.window.startSystemMove()
+                WindowPlace.drag(handle)
         }
     }
 

@@ -773,6 +773,28 @@ TEST(Kit, ADialogLeavesTheWindowFree)
     EXPECT_EQ(stage.happened(), "undone");
 }
 
+// The system keeps the release of the drag to itself.
+TEST(Kit, AWindowCanBeMovedAndResizedAgainAndAgain)
+{
+    Stage stage("TitleBar { width: parent.width }");
+    const QPointingDevice pen(
+        "pen", 1, QInputDevice::DeviceType::Stylus, QPointingDevice::PointerType::Pen,
+        QInputDevice::Capability::Position, 1, 3);
+    const auto pressed = [&](const QPointingDevice *device, QEvent::Type type, QPoint at) {
+        const bool isPress = type == QEvent::MouseButtonPress;
+        QMouseEvent event(
+            type, at, stage.window->mapToGlobal(at), isPress ? Qt::LeftButton : Qt::NoButton, Qt::LeftButton,
+            {}, device);
+        QCoreApplication::sendEvent(stage.window.get(), &event);
+        return event.exclusiveGrabber(event.point(0));
+    };
+    for (const QPointingDevice *device : {QPointingDevice::primaryPointingDevice(), &pen})
+        for (const QPoint handle : {QPoint(300, 20), QPoint(300, 20), QPoint(798, 300), QPoint(798, 300)}) {
+            EXPECT_TRUE(pressed(device, QEvent::MouseButtonPress, handle));
+            EXPECT_FALSE(pressed(device, QEvent::MouseMove, handle + QPoint(10, 10)));
+        }
+}
+
 TEST(Kit, WordsOfNotesGiveWayToTheTitleOneAfterTheOther)
 {
     Stage stage(R"(
