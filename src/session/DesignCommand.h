@@ -75,6 +75,7 @@ public:
     virtual void onPagePointClicked(Point) { }
     virtual void onPointerMove(Point, std::chrono::milliseconds) { } // also of a mouse that hovers
     virtual bool isPointerInteractionEnabled() const { return false; } // wants drags
+    virtual bool isGripAt(Point) { return false; } // from there also short ones, by mouse
     virtual void onPointerDown(Point, const HitResult *) { }
     virtual void onPointerUp(Point, std::chrono::milliseconds) { }
     virtual void onPointerCancel() { }

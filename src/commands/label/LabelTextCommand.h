@@ -19,6 +19,7 @@ public:
 
     void onPagePointClicked(Point point) override;
     bool isPointerInteractionEnabled() const override { return edited(); }
+    bool isGripAt(Point point) override { return edited() && textAt(point); }
     void onPointerDown(Point point, const HitResult *) override;
     void onPointerMove(Point point, std::chrono::milliseconds) override;
     void onPointerUp(Point point, std::chrono::milliseconds) override;

@@ -208,6 +208,12 @@ DesignerSurface::OneFinger DesignerSurface::oneFinger() const
     return command && command->isPointerInteractionEnabled() ? OneFinger::Works : OneFinger::TapsOrMovesView;
 }
 
+double DesignerSurface::mouseSlip() const
+{
+    const auto command = running();
+    return command && command->isGripAt(_pressedAt) ? kMouseSlip : DrawingCanvas::mouseSlip();
+}
+
 // A capture may go on with a new command of its kind while the finger is down.
 void DesignerSurface::followCommand()
 {

@@ -53,6 +53,7 @@ protected:
     void showContent();
 
     OneFinger oneFinger() const override;
+    double mouseSlip() const override;
     // A designer overrides these for what it does itself. Whatever was pressed is cancelled when another
     // command starts.
     void pressed(const CanvasPointer &pointer) override;

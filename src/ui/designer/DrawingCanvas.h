@@ -75,6 +75,7 @@ protected:
     enum class OneFinger { MovesView, TapsOrMovesView, Works };
     virtual OneFinger oneFinger() const { return OneFinger::MovesView; }
     static constexpr double kSlip = 20; // pixels that a finger may move during a tap
+    static constexpr double kMouseSlip = 10; // and a mouse, where it drags by less than that, too
     static constexpr double kRest = 4; // within which a mouse does not count as moved
     virtual double mouseSlip() const { return kSlip; }
     // Each press ends with a release or a cancel: the latter when the view begins to move, a second finger

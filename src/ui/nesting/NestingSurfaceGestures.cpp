@@ -36,7 +36,7 @@ NestingSurface::OneFinger NestingSurface::oneFinger() const
 // Pieces are moved by less than a finger's breadth, too.
 double NestingSurface::mouseSlip() const
 {
-    return runs<ShapeEditCommand>() ? kRest : DesignerSurface::mouseSlip();
+    return runs<ShapeEditCommand>() ? kMouseSlip : DesignerSurface::mouseSlip();
 }
 
 void NestingSurface::pressed(const CanvasPointer &pointer)

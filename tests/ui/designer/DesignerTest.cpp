@@ -452,6 +452,36 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     }
 }
 
+TEST(Designer, ATextFollowsAMouseThatMovesLittle)
+{
+    OpenPage open;
+    Ui ui = open.ui();
+    ui.click("pageSelector");
+    ui.click("addBlankPage");
+    open.page->session()
+        ->commands.createCommand("LabelTextCommand", true)
+        ->setSetting("text", QString("Sink"));
+    const ElementList &elements = open.page->drawing()->entity.elements;
+    auto *canvas = qobject_cast<DrawingSurface *>(ui.item("canvas"));
+    const QPoint at = Ui::centre(canvas);
+    canvas->viewport().centerZoomOnPoint(4, at);
+    const auto dragged = [&](QPoint from) { // by how many pixels
+        const float before = elements.front()->origin().x;
+        QTest::qWait(70); // else it is a double click
+        QTest::mousePress(open.window.get(), Qt::LeftButton, {}, from);
+        QTest::mouseMove(open.window.get(), from + QPoint(12, 0));
+        QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, from + QPoint(12, 0));
+        return std::lround((elements.front()->origin().x - before) * canvas->zoom());
+    };
+    QTest::mouseClick(open.window.get(), Qt::LeftButton, {}, at);
+    ASSERT_EQ(elements.size(), 1u);
+    EXPECT_EQ(dragged(at), 0) << "a click chooses it";
+    EXPECT_EQ(dragged(at), 12);
+    EXPECT_EQ(dragged(at + QPoint(12, 0)), 12);
+    EXPECT_EQ(dragged(at + QPoint(0, 100)), 0);
+    EXPECT_EQ(elements.size(), 2u) << "a click beside it writes the next one";
+}
+
 // Radius and notch want both lines of a corner, where they lie close together.
 TEST(Designer, TwoQuickTapsChooseTwoLinesButADoubleTapChoosesOne)
 {

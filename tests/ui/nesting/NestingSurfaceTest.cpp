@@ -91,7 +91,7 @@ TEST_F(Nesting, AMouseMovesPiecesByLessThanAFingerSlips)
     const Shape piece = open.addPiece(0, 100, 50, 60, 60);
     open.start("ShapeEditCommand");
     const QPoint from = open.at(piece);
-    drag(from, from + QPoint(3, 0));
+    drag(from, from + QPoint(8, 0));
     fingers().press(0, from).commit();
     fingers().move(0, from + QPoint(12, 0)).commit();
     fingers().release(0, from + QPoint(12, 0)).commit();
