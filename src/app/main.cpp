@@ -1,6 +1,7 @@
 #include "app/Application.h"
 #include "app/UnhandledExceptions.h"
 #include "app/platform/Mouse.h"
+#include "app/platform/Screens.h"
 #include "app/platform/SingleInstance.h"
 #include "app/platform/TextInput.h"
 #include "session/Services.h"
@@ -113,6 +114,7 @@ static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
 {
     const std::vector<char *> arguments(argv, argv + argc); // Qt takes its own ones out
     app.emplace(argc, argv);
+    correctScreens();
     const double scale = scaleThatFits();
     if (scale == 1)
         return;
@@ -123,6 +125,7 @@ static void openScreen(std::optional<QApplication> &app, int &argc, char **argv)
     std::ranges::copy(arguments, argv);
     argc = int(arguments.size());
     app.emplace(argc, argv);
+    correctScreens();
 }
 
 // Where the desktop hands words over to TextInput, Qt must neither take them as well, which newer versions

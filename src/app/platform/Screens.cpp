@@ -1,0 +1,56 @@
+#include "app/platform/Screens.h"
+
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QGuiApplication>
+#include <QLibraryInfo>
+#include <QScreen>
+#include <qpa/qplatformscreen.h>
+#include <qpa/qwindowsysteminterface.h>
+
+namespace vardel {
+
+static bool isToldPixels()
+{
+    if (QGuiApplication::platformName() != "wayland" || QLibraryInfo::version() >= QVersionNumber(6, 5))
+        return false;
+    const QString service = QStringLiteral("org.gnome.Mutter.DisplayConfig");
+    const QDBusMessage question = QDBusMessage::createMethodCall(
+        service, QStringLiteral("/org/gnome/Mutter/DisplayConfig"), service,
+        QStringLiteral("GetCurrentState"));
+    constexpr int kPatienceMs = 3000; // the program opens after that
+    const QVariantList answer
+        = QDBusConnection::sessionBus().call(question, QDBus::Block, kPatienceMs).arguments();
+    return answer.size() > 3 && qdbus_cast<QVariantMap>(answer[3])["layout-mode"].toInt() == 2;
+}
+
+static void correct(QScreen *screen)
+{
+    const QPlatformScreen &told = *screen->handle();
+    const QRect place(told.geometry().topLeft(), told.geometry().size() / told.devicePixelRatio());
+    QWindowSystemInterface::handleScreenGeometryChange(screen, place, place);
+}
+
+static void keepCorrect(QScreen *screen)
+{
+    QObject::connect(screen, &QScreen::geometryChanged, screen, [screen] { correct(screen); });
+    correct(screen);
+}
+
+void correctScreens()
+{
+    static const bool isNeeded = isToldPixels();
+    if (!isNeeded)
+        return;
+    std::ranges::for_each(QGuiApplication::screens(), &keepCorrect);
+    QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &keepCorrect);
+    // Qt doesn't tell of a new scale: the user has chosen it in another program.
+    QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] {
+        std::ranges::for_each(QGuiApplication::screens(), &correct);
+    });
+    // Else the connection to the bus, which is used here first, hears no signals after another start of Qt.
+    QCoreApplication::processEvents();
+}
+
+} // namespace vardel
