@@ -34,10 +34,9 @@ AppWindow {
         }
     }
 
-    // False: the window was larger. The least height is for a small screen of large things.
+    // False: the window was larger.
     function _fitScreen() {
         const room = WindowPlace.room(window)
-        minimumHeight = Math.min(minimumHeight, room.height)
         const fits = width <= room.width && height <= room.height
         if (width > room.width)
             width = Math.max(minimumWidth, room.width * 0.9)

@@ -56,9 +56,11 @@ TEST(MainWindow, StaysInSightAndAsLargeAsItWas)
     page.window->showMaximized();
     become(upper, upper); // Wayland still names the window's place on the screen before
     EXPECT_EQ(page.window->property("clearHeight").toInt(), page.window->height()) << "dialogs lack room";
-    const QRect upright(0, 0, 640, 1024);
+    const QSize least = page.window->minimumSize();
+    const QRect upright(0, 0, 540, 960);
     become(upright, upright);
-    EXPECT_EQ(page.window->minimumWidth(), upright.width()) << "the window would be wider than its screen";
+    EXPECT_LE(least.width(), upright.width()) << "the window would be wider than its screen";
+    EXPECT_EQ(page.window->minimumSize(), least) << "GNOME would get the maximized window's size wrong";
     become(own, own);
 }
 

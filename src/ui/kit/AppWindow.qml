@@ -25,8 +25,9 @@ T.ApplicationWindow {
 
     width: 1600
     height: 1000
-    minimumWidth: Math.min(960, screenRoom.width, screenRoom.height) // half of a common screen; a small one may be turned
-    minimumHeight: 596 // what a panel leaves of 640
+    // Of a common tablet at 200 %, upright or not. GNOME gets maximized windows wrong whose least size changes.
+    minimumWidth: 540
+    minimumHeight: 440
     flags: Qt.Window | Qt.FramelessWindowHint
     color: Theme.canvas
     font.family: "Open Sans"
