@@ -138,11 +138,8 @@ void cutAtSeams(Parts &parts)
 }
 
 // A seam bounds nothing where it leads through a cutout, across a notch or along a side.
-void dropHiddenSeams(Parts &parts, const ElementList &cutouts, const Polygon &piece)
+void dropHiddenSeams(Parts &parts, const std::vector<Polygon> &openings, const Polygon &piece)
 {
-    std::vector<Polygon> openings;
-    for (const ElementPtr &cutout : cutouts)
-        openings.push_back(cutoutPolygon(*cutout));
     const Parts all = std::exchange(parts, {});
     for (const Part &part : all) {
         const Element &seam = *part.element;
@@ -349,12 +346,12 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
 
     Parts parts;
     addParts(parts, shape.finishedOutline, Role::Outline);
-    ElementList crossed;
+    std::vector<Polygon> openings; // while their sides are whole
     for (const ElementPtr &cutout : cutouts) {
         if (!isCrossed(*cutout, seams)) {
             others.push_back(cutout);
         } else if (!isLostDrillHole(*cutout, shape.context)) {
-            crossed.push_back(cutout);
+            openings.push_back(cutoutPolygon(*cutout));
             addParts(parts, *cutout->elements(), Role::Cutout, cutout.get());
         }
     }
@@ -362,7 +359,7 @@ WorkShapes cutApart(const WorkShape &shape, const SeamLines &seams)
     for (const SeamLinePtr &seam : seams)
         addParts(parts, *seam->elements(), Role::Seam, seam.get());
     cutAtSeams(parts);
-    dropHiddenSeams(parts, crossed, shape.boundingPolygon);
+    dropHiddenSeams(parts, openings, shape.boundingPolygon);
 
     std::vector<Face> faces = stoneFacesOf(parts);
     dropSlivers(parts, faces);

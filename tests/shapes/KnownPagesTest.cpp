@@ -148,7 +148,8 @@ KnownPage withTopSide(const char *name, const ElementList &top, std::vector<Auto
 std::vector<KnownPage> knownPages()
 {
     using enum AutoFixReason;
-    constexpr int kChiseledEdge = 10, kMiteredEdge = 11, kNoOffset = 17; // the last two are sawn as drawn
+    constexpr int kChiseledEdge = 10;
+    constexpr int kMiteredEdge = 11, kDrilledEdge = 16, kNoOffset = 17; // sawn as drawn
     ElementList loose = roundedRectangle(90, 12, 150, 52, 2.54f);
     add(loose, circle({120, 32}, 4.5f));
     const ElementList square = rectangle(0, 0, 100, 100), top = rectangle(0, 0, 300, 60),
@@ -703,6 +704,9 @@ std::vector<KnownPage> knownPages()
          cut(joined(top, circle({100, 30}, 1.5f)), {{{100, 0}, {100, 60}}}),
          {{12000, 12238.58}, {6000, 6147.14}},
          {ConvertEllipseToDrillHole, RemoveBisectedDrillHole}},
+        {"drilled hole on a seam that is too large for a tap",
+         cut(joined(top, styled({ellipse(8, 8, {101, 30})}, kDrilledEdge)), {{{100, 0}, {100, 60}}}),
+         {{11966.95, 12201.99}, {5982.78, 6126.38}}},
         {"ring with seams",
          cut(joined(rectangle(0, 0, 200, 200), rectangle(60, 60, 140, 140)),
              {{{100, 200}, {100, 140}}, {{200, 100}, {140, 100}}}),
