@@ -190,12 +190,15 @@ static void buildAValidTwoElementShape(const ElementList &outline)
     second.finalizeGeometry();
 }
 
-// The sides of a sharp point, moved out, would meet far beyond it.
+// The sides of a sharp point, moved out, would meet far beyond it. An arc tells no distance beyond its ends.
 static bool isFarBeyond(Point meeting, const Element &current, const Element &next)
 {
     constexpr float kFarthest = 4 * kFarthestCorner;
-    return current.shortestDistanceToPoint(meeting) > kFarthest
-        && next.shortestDistanceToPoint(meeting) > kFarthest;
+    const auto isFar = [meeting](const Element &side) {
+        return side.shortestDistanceToPoint(meeting) > kFarthest
+            && !meeting.closeTo(side.findClosestLineSegmentPoint(meeting), kFarthest);
+    };
+    return isFar(current) && isFar(next);
 }
 
 static void filletElements(ElementList &outline, const OutwardArcs &outward, const EdgeStyleSetEntity &styles)

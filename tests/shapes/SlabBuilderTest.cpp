@@ -129,6 +129,21 @@ TEST_F(SlabLayout, LaysPiecesLevelThatWereMeasuredALittleAskew)
     EXPECT_EQ(print(), "a 2,2 b 2,81 | -");
 }
 
+TEST_F(SlabLayout, LaysATableOfFourBowedSidesLevel) // 200 x 100, each side bowed by 10
+{
+    ElementList page = styled(
+        {arc(0, -445, 505, 78.5788, 101.4212), arc(20, 0, 130, 157.3801, 202.6199),
+         arc(0, 445, 505, 258.5788, 281.4212), arc(-20, 0, 130, 337.3801, 22.6199)},
+        kEased);
+    for (const ElementPtr &side : page)
+        side->rotate({0, 0}, 0.5);
+    const SlabShapes shapes = build(page).shapes;
+    ASSERT_EQ(shapes.size(), 1u);
+    layoutShapesOnSlab(layout, product, shapes, job);
+    EXPECT_NEAR(shapes[0]->boundingBox().width(), 220.91, 0.05);
+    EXPECT_NEAR(shapes[0]->boundingBox().height(), 120.91, 0.05);
+}
+
 TEST_F(SlabLayout, FillsOnlySlabsOfItsKindWithoutManualPlacements)
 {
     layoutShapesOnSlab(layout, product, make({{'a', 200, 60}}), job);
