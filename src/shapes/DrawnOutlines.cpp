@@ -132,11 +132,14 @@ void EndPairs::leaveOutStrays(std::vector<Ends> &places)
 // How an outline turns where it goes on at these ends: 1 back along the side on which it came, -1 straight on
 double EndPairs::turnAt(int a, int b) const
 {
-    const auto isLong = [&](int end) {
-        return _elements[end / 2]->type() == ElementType::Line && gap(end, otherEnd(end)) > kLongSide;
-    };
+    const Element &one = *_elements[a / 2], &other = *_elements[b / 2];
+    if (one.type() != other.type() || std::min(one.length(), other.length()) <= kLongSide)
+        return 0;
+    if (one.type() == ElementType::Arc) // either leads along the other or not
+        return std::min(one.shortestDistanceToPoint(other.mid()), other.shortestDistanceToPoint(one.mid()))
+            <= kWidestGap;
     const auto directionOf = [&](int end) { return _points[end].radiansTo(_points[otherEnd(end)]); };
-    return isLong(a) && isLong(b) ? std::cos(directionOf(a) - directionOf(b)) : 0;
+    return std::cos(directionOf(a) - directionOf(b));
 }
 
 // Of lines in one place those go together that make a corner, and were drawn in one go and in one style.
@@ -410,7 +413,9 @@ bool lieInOnePlace(const ElementList &outline, const ElementList &other)
 {
     return std::all_of(outline.begin(), outline.end(), [&](const ElementPtr &side) {
         return std::any_of(other.begin(), other.end(), [&](const ElementPtr &twin) {
-            return liesOn(*side, *twin) || liesOn(*twin, *side) || liesBeside(*side, *twin);
+            return liesOn(*side, *twin) || liesOn(*twin, *side) || liesBeside(*side, *twin)
+                || (arcsShareBothVertices(*side, *twin, kNearlyMeets)
+                    && side->mid().closeTo(twin->mid(), kNearlyMeets));
         });
     });
 }

@@ -18,6 +18,7 @@ static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &cont
 {
     const auto piece = std::make_shared<WorkShape>(context);
     piece->elements = outline;
+    closeGapsBesideArcs(outline, context.drawing);
     piece->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline);
     try {
         buildFinishedOutline(*piece);
@@ -76,8 +77,8 @@ WholePieces::WholePieces(const ShapeBuild &build, const PagePlaces &places)
         const size_t sides = isClear ? drawnOutlines[outlines.front()].size() : 0;
         if (isClear && drawnOutlines.isRepeated(outlines.front()) && count > sides)
             hasDoubles = true;
-        const bool isWhole
-            = isClear && !hasDoubles && outlines.size() == 1 && shape->elements.size() > 2 && sides <= count;
+        const bool isWhole = isClear && !hasDoubles && outlines.size() == 1 && sides <= count
+            && (shape->elements.size() > 2 || shape->isAValidTwoElementShape);
         for (const int outline : outlines)
             if (!isClear)
                 _pieces[outline] = nullptr;

@@ -1075,6 +1075,41 @@ TEST(TouchingPieces, StayApartWhereSeveralMeetInUnevenCorners) // any of their s
     }
 }
 
+TEST(TouchingPieces, StayApartAlongACurve) // each drawn whole, its sides a little off
+{
+    const ElementList round
+        = styled({arc(116, 30, 34, 118.07, 241.93), arc(116, 30, 34, 241.93, 118.07)}, kEased),
+        hollow = joined(chain({{100, 0}, {0, 0}, {0, 60}, {100, 60}}), {round[0]}),
+        halfRound = styled({line(100, 0, 100, 60), arc(100, 30, 30, -90, 90)}, kEased);
+    const struct {
+        ElementList page;
+        std::vector<double> areas;
+    } cases[] = {
+        {joined(hollow, round), {3632, 5230}}, {joined(rectangle(0, 0, 100, 60), halfRound), {1414, 6000}}};
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.1f, 0.1f);
+    for (const auto &[page, expected] : cases)
+        for (unsigned seed = 0; seed < 100; ++seed) {
+            const ElementList drawn = redrawn(page, seed);
+            for (const ElementPtr &side : drawn)
+                side->offset(uneven(random), uneven(random));
+            std::vector<double> areas;
+            for (const auto &shape : build(drawn).shapes)
+                areas.push_back(materialArea(*shape));
+            EXPECT_THAT(areas, testing::UnorderedPointwise(testing::DoubleNear(30), expected)) << seed;
+        }
+}
+
+TEST(TouchingPieces, AHalfRoundOneThatWasMeasuredTwiceIsOne)
+{
+    const ElementList page = styled(
+        {line(136.67f, 0.06f, 0.23f, 0.17f), arc(68.14f, 195.22f, 206.73f, 250.788, 289.338),
+         line(0, 0.12f, 136.67f, 0.08f), arc(68.46f, 194.62f, 206.14f, 250.61, 289.324)},
+        kEased);
+    for (unsigned seed = 0; seed < 30; ++seed)
+        EXPECT_EQ(build(redrawn(page, seed)).shapes.size(), 1u) << seed;
+}
+
 TEST(TouchingPieces, StayApartInRowsWhoseJointsDoNotMeet) // where long sides lie over two others each
 {
     const auto rows = [](float joint, float otherJoint) {
