@@ -1,5 +1,6 @@
 #include "shapes/WholePieces.h"
 
+#include "model/elements/Lists.h"
 #include "model/outline/OutlineElements.h"
 #include "shapes/Enclosure.h"
 #include "shapes/Gaps.h"
@@ -17,9 +18,11 @@ PagePlaces::PagePlaces(const ElementList &drawn)
 static WorkShapePtr pieceOf(const ElementList &outline, const BuildContext &context)
 {
     const auto piece = std::make_shared<WorkShape>(context);
-    piece->elements = outline;
-    closeGapsBesideArcs(outline, context.drawing);
-    piece->isAValidTwoElementShape = isAValidShapeWithTwoElements(outline);
+    // The ends of a round one move, though it may be no piece: a gap beside a bowed side, perhaps.
+    const bool isRound = outline.size() == 2 || shapeComprisingOnlyArcs(outline);
+    piece->elements = isRound ? cloneTree(outline, true) : outline;
+    closeGapsBesideArcs(piece->elements, context.drawing);
+    piece->isAValidTwoElementShape = isAValidShapeWithTwoElements(piece->elements);
     try {
         buildFinishedOutline(*piece);
         return piece;

@@ -1100,6 +1100,21 @@ TEST(TouchingPieces, StayApartAlongACurve) // each drawn whole, its sides a litt
         }
 }
 
+TEST(TouchingPieces, WhatABowedSideLeavesOpenBesideAStraightOneIsNone)
+{
+    const ElementList page = styled(
+        {line(-68.937f, 0.01f, -69.097f, 142.946f), line(-69.099f, 0.036f, -0.013f, 0.052f),
+         line(0.061f, 0.099f, -0.03f, 142.958f), arc(-4430.605f, 359.569f, 4431.476f, 358.8164, 1.0904),
+         arc(-34.257f, 1441.145f, 997.683f, 268.0064, 271.9666), line(-68.954f, 443.907f, -68.911f, 268.025f),
+         line(-0.063f, 267.928f, -68.908f, 268.026f), line(-0.063f, 267.945f, -0.007f, 142.969f),
+         line(-0.019f, 268, -68.961f, 268.047f), arc(-1132.25f, 205.722f, 1065.071f, 356.6188, 3.3505),
+         arc(-34.3f, -67.423f, 213.204f, 80.7537, 99.3595), line(-0.03f, 142.998f, -69.098f, 143.089f)},
+        kEased);
+    for (const int wall : {0, 5, 9})
+        page[size_t(wall)]->edgeStyle = kWall;
+    EXPECT_EQ(build(page).shapes.size(), 3);
+}
+
 TEST(TouchingPieces, AHalfRoundOneThatWasMeasuredTwiceIsOne)
 {
     const ElementList page = styled(
