@@ -141,12 +141,15 @@ LineEdge EdgeRuns::edgeOfLine(const ElementPtr &line) const
     return edge;
 }
 
-// A seam ends an edge, however straight it goes on: the outline of a piece may run along either.
+// A seam ends an edge, however straight it goes on, and so does a line for reference that of a stone: the
+// outline of a piece may run along either.
 bool EdgeRuns::canJoin(const Run &run, const Element &element) const
 {
+    const auto isLike = [&](EdgeCharacteristic kind) {
+        return _styles.is(element.edgeStyle, kind) == _styles.is(run.elements.front()->edgeStyle, kind);
+    };
     return element.type() == ElementType::Line && isLive(element) && !run.ids.contains(element.uuid)
-        && element.linearLength() > kPointDistanceEqualityTolerance
-        && _styles.is(element.edgeStyle, kSeam) == _styles.is(run.elements.front()->edgeStyle, kSeam);
+        && element.linearLength() > kPointDistanceEqualityTolerance && isLike(kSeam) && isLike(kReference);
 }
 
 // Follows the lines that go straight on, of several at one place the one that leads farthest.

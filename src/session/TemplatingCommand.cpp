@@ -4,6 +4,7 @@
 #include "core/Geometry.h"
 #include "model/elements/CapturedPointElement.h"
 #include "model/elements/DropInElement.h"
+#include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 #include "session/TemplatingCommandHelpers.h"
@@ -178,6 +179,11 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         if (!crossings.isEmpty())
             addIntersections(hits, page->elements, nullptr, crossings, request.pagePoint);
     }
+    // Cabinets may be drawn right on the sides of their top: then the stone is meant.
+    if (request.inputType != Input::ElementAndReferenceOnTop)
+        std::ranges::stable_partition(hits, [&styles = *edgeStyleSet()](const HitResult &hit) {
+            return !styles.is(hit.element->edgeStyle, kReference);
+        });
     onHitResult(request, std::move(hits));
 }
 
@@ -287,6 +293,13 @@ void TemplatingCommand::preferLines(Hits &hits)
     };
     if (std::ranges::any_of(hits, isThere(ElementType::Line)))
         std::erase_if(hits, isThere(ElementType::Arc));
+}
+
+void TemplatingCommand::preferStone(Hits &hits) const
+{
+    for (HitResult &hit : hits)
+        if (!isReferencePoint(hit) && edgeStyleSet()->is(hit.element->edgeStyle, kReference))
+            hit.distanceToElement += geometry::kOneInch; // counts as half of that: both distances are added
 }
 
 void TemplatingCommand::preferMarks(Hits &hits, bool areCenterlines)

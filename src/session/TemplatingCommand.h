@@ -46,6 +46,10 @@ protected:
     // Where a line goes on as an arc, a tap on the end that both share means the line: it has a direction.
     static void preferLines(std::vector<HitResult> &hits);
 
+    // The old wall behind a scribed edge, and cabinets below a top, may lie nearer to the finger than the
+    // stone that is meant.
+    void preferStone(std::vector<HitResult> &hits) const;
+
     // A mark beside an end or, less exactly, the middle of an edge is meant in its place. Marks are the
     // reference points, or instead of them the ends of centerlines.
     static void preferMarks(std::vector<HitResult> &hits, bool areCenterlines);

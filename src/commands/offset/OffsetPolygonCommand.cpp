@@ -35,18 +35,6 @@ OffsetPolygonCommand::OffsetPolygonCommand(SessionContext &session, const Comman
 {
 }
 
-// Cabinets may be drawn on the sides of their top, or right beside them: then the stone is meant.
-void OffsetPolygonCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
-{
-    constexpr double kBeside = 0.3;
-    for (HitResult &hit : hits)
-        if (!hasNonDefaultEdge(*hit.element, *edgeStyleSet())) {
-            hit.distance += kBeside;
-            hit.distanceToElement += kBeside;
-        }
-    OffsetCommand::onHitResult(request, std::move(hits));
-}
-
 void OffsetPolygonCommand::pick(const HitResult &hit)
 {
     _polygon.reset();
@@ -67,9 +55,8 @@ struct Outline {
 };
 
 // Also a cutout, which is no piece of its own. Where a top and cabinets lie on each other, they share edges.
-Outline findOutline(const Adornments &adornments, const Element &element, const EdgeStyleSetEntity &styles)
+Outline findOutline(const Adornments &adornments, const Element &element)
 {
-    const auto isReference = [&](const Element &side) { return hasStyle(side, kReference, styles); };
     auto shapes = adornments.shapeAdornments;
     std::ranges::stable_partition( // before those on whose edges it lies, too
         shapes, [&](const auto &shape) { return shape->elements.contains(element.uuid); });
@@ -82,7 +69,7 @@ Outline findOutline(const Adornments &adornments, const Element &element, const 
         for (const LineEdgePtr &edge : shape->lineEdges) {
             const bool hasOwn = std::ranges::any_of(edge->elements, isOwn);
             for (const ElementPtr &side : edge->elements)
-                if (hasOwn ? isOwn(side) : isReference(*side) == isReference(element))
+                if (!hasOwn || isOwn(side))
                     outline.elements.push_back(side);
         }
         return outline;
@@ -137,7 +124,7 @@ Points findLooseEnds(const Element &element, ElementList others)
 void OffsetPolygonCommand::pickOutline(const HitResult &hit)
 {
     const AdornmentsPtr &adornments = drawingContext()->adornments;
-    Outline outline = adornments ? findOutline(*adornments, *hit.element, *edgeStyleSet()) : Outline();
+    Outline outline = adornments ? findOutline(*adornments, *hit.element) : Outline();
     if (!outline.polygon && hit.container)
         outline = findLoop(hit.element, *hit.container->elements());
     const auto hasStyleOf = [this](EdgeCharacteristic characteristic) {

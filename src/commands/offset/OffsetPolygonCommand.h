@@ -17,7 +17,6 @@ public:
     QString quickActionDescription() const override;
 
 protected:
-    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void pick(const HitResult &hit) override;
     bool offsetElements(const ElementList &elements, Point toward, float distance) override;
     void tellNoRoom() override;

@@ -56,6 +56,13 @@ bool EdgeStyleReviseCommand::isRevised(Element &element) const
            }));
 }
 
+// Where two tops touch, the side that still lacks the style is meant.
+void EdgeStyleReviseCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    std::ranges::stable_partition(hits, [this](const HitResult &hit) { return !isRevised(*hit.element); });
+    EdgeWorkCommand::onHitResult(request, std::move(hits));
+}
+
 void EdgeStyleReviseCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
     ElementList elements = elementsWith(hit.element);

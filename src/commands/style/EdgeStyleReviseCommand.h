@@ -23,6 +23,7 @@ public:
 
 protected:
     ElementTypes pickedTypes() const override { return filter::kSetEdgeStyle; }
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     LogProperties parameters() const override;
 
