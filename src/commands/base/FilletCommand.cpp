@@ -2,6 +2,7 @@
 
 #include "adornments/Adornments.h"
 #include "commands/base/PagePieces.h"
+#include "commands/base/Tapers.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/elements/Fillet.h"
@@ -53,6 +54,14 @@ void FilletCommand::onElementSelected(const HitResult &hit, const HitRequest &re
     selectionAddElement(hit.element);
 }
 
+std::optional<ElementPtr> FilletCommand::makeCorner(
+    const CornerSides &sides, Element &first, Element &second, Point secondAt) const
+{
+    followWall(first, sides.first, second, secondAt, *drawingContext());
+    followWall(second, sides.second, first, secondAt, *drawingContext());
+    return join(first, _firstTap.at, second, secondAt);
+}
+
 void FilletCommand::showCorner(const SideTap &second)
 {
     clearHighlightedElements();
@@ -63,7 +72,7 @@ void FilletCommand::showCorner(const SideTap &second)
         return selectionRollOverElement(hit.element, hit.pointType, hit.point);
     }
     const ElementPtr first = sides->first.element->clone(), other = sides->second.element->clone();
-    const auto between = join(*first, _firstTap.at, *other, second.at);
+    const auto between = makeCorner(*sides, *first, *other, second.at);
     if (!between)
         return;
     ElementList shown{first, other};
@@ -87,7 +96,7 @@ void FilletCommand::takeSecond(const SideTap &second)
     }
     const auto &[first, other] = *sides;
     const ElementPtr copies[] = {first.element->clone(), other.element->clone()};
-    const auto between = join(*copies[0], _firstTap.at, *copies[1], second.at);
+    const auto between = makeCorner(*sides, *copies[0], *copies[1], second.at);
     if (!between)
         return refuse(_size.tooBig);
     if (*between)
@@ -214,7 +223,7 @@ void FilletCommand::executeCommand(bool)
         _changes.remove(element, _first.container);
     _changes.modify(_first.element, _first.container);
     _changes.modify(_second.element, _second.container);
-    const auto between = join(*_first.element, _firstTap.at, *_second.element, _secondAt);
+    const auto between = makeCorner({_first, _second}, *_first.element, *_second.element, _secondAt);
     if (between && *between) {
         (*between)->edgeStyle = _first.element->edgeStyle;
         if (_first.container && _first.container == _second.container)

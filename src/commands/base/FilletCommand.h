@@ -37,6 +37,9 @@ protected:
     LogProperties parameters() const override;
 
 private:
+    // Also for copies of the sides that were found
+    std::optional<ElementPtr> makeCorner(
+        const CornerSides &sides, Element &first, Element &second, Point secondAt) const;
     void showCorner(const SideTap &second);
     void takeSecond(const SideTap &second);
     ElementList formerCorner() const; // what joined just the two ends that meet

@@ -1,5 +1,6 @@
 #include "commands/draw/DrawExtendTrimCommand.h"
 
+#include "commands/base/Tapers.h"
 #include "core/TextOf.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Fillet.h"
@@ -24,6 +25,12 @@ QString DrawExtendTrimCommand::nextHint() const
     return _selectedElements.isEmpty() ? description() : textOf("DrawExtendTrimCommand_Hint2");
 }
 
+void DrawExtendTrimCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
+{
+    preferStone(hits);
+    DrawCommand::onHitResult(request, std::move(hits));
+}
+
 // Of a seam its long line counts.
 void DrawExtendTrimCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
@@ -33,12 +40,20 @@ void DrawExtendTrimCommand::onElementSelected(const HitResult &hit, const HitReq
     DrawCommand::onElementSelected(chosen, request);
 }
 
+bool DrawExtendTrimCommand::bringToBoundary(Element &target, const DesignElementList &picks) const
+{
+    const DesignElementWrapper &picked = picks.first(), &boundary = picks.last();
+    followWall(
+        target, drawingContext()->find(picked.element->uuid), *boundary.element, boundary.point,
+        *drawingContext());
+    return extendOrTrimToElement(target, picked.point, *boundary.element, boundary.point);
+}
+
 ElementList DrawExtendTrimCommand::make(const DesignElementList &picks) const
 {
-    const DesignElementWrapper &target = picks.first(), &boundary = picks.last();
-    const ElementPtr result = target.element->clone();
+    const ElementPtr result = picks.first().element->clone();
     result->finalizeGeometry();
-    if (!extendOrTrimToElement(*result, target.point, *boundary.element, boundary.point))
+    if (!bringToBoundary(*result, picks))
         return {};
     return {result};
 }
@@ -64,12 +79,11 @@ void DrawExtendTrimCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
-    const DesignElementWrapper target = _selectedElements.first(), boundary = _selectedElements.last();
-    const auto [element, container] = drawingContext()->find(target.element->uuid);
+    const auto [element, container] = drawingContext()->find(_selectedElements.first().element->uuid);
     if (!element)
         return;
     _changes.modify(element, container);
-    extendOrTrimToElement(*element, target.point, *boundary.element, boundary.point);
+    bringToBoundary(*element, _selectedElements);
     drawingUpdate(DrawingChange::GeometryBounds);
     TemplatingCommand::executeCommand(true);
 }

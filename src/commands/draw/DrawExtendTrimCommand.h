@@ -22,7 +22,11 @@ protected:
     bool isComplete(const DesignElementList &picks) const override { return picks.size() == 2; }
     ElementList make(const DesignElementList &picks) const override;
     QString refusal(const DesignElementList &picks) const override;
+    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
+
+private:
+    bool bringToBoundary(Element &target, const DesignElementList &picks) const; // itself or a copy of it
 };
 
 } // namespace vardel

@@ -1,0 +1,151 @@
+#include "EditedPage.h"
+#include "adornments/Adornments.h"
+#include "model/elements/Lists.h"
+
+using namespace vardel;
+
+namespace {
+
+// A top whose back is a wall. What was measured around it lies beside the stone or right on its sides.
+class StoneBesideReferencesTest : public EditedPage
+{
+protected:
+    int styleOf(const char *name) const { return open.job().edgeStyleSet->findByName(name)->styleId; }
+    void addTop(const Points &corners, const char *front = "Eased And Polished")
+    {
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            add(std::make_shared<LineElement>(corners[i], corners[(i + 1) % corners.size()]),
+                i == 0 ? front : "Unfinished");
+    }
+    void addReference(const Points &corners)
+    {
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            add(std::make_shared<LineElement>(corners[i], corners[(i + 1) % corners.size()]), "Default");
+    }
+    Rect boxOf(const char *style) const // of all in this style
+    {
+        ElementList found;
+        for (const ElementPtr &element : open.page().entity.elements)
+            if (element->edgeStyle == styleOf(style))
+                found.push_back(element);
+        return boundingBoxOf(found);
+    }
+    void moveLeftSide(float by, float &left)
+    {
+        start("OffsetElementCommand", "offset", by);
+        command()->setSetting("duplicateMode", false);
+        tap({{left, 30}, {left - 20, 30}});
+        left -= by;
+    }
+};
+
+TEST_F(StoneBesideReferencesTest, ATaperThatIsDrawnOnFollowsItsWall)
+{
+    const struct {
+        const char *type, *setting;
+    } tools[]
+        = {{"FilletSharpCommand", nullptr},
+           {"FilletRadiusCommand", "radius"},
+           {"FilletChamferCommand", "offset"},
+           {"DrawExtendTrimCommand", nullptr}};
+    for (const auto &[type, setting] : tools) {
+        SCOPED_TRACE(type);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addTop({{0, 0}, {200, 0}, {200, 60}, {100, 59.5f}, {0, 60}}, "Unfinished");
+        addReference({{0, 0}, {100, 0}, {100, 60}, {0, 60}}); // a cabinet
+        start("DrawScribeLineCommand", "taperLength", 5.08f);
+        tap({{60, 59.7f}});
+        command()->done();
+        wait();
+        float left = 0;
+        for (const float overhang : {2.54f, 1.f, 15.f}) { // changed again, then a longer run
+            moveLeftSide(overhang, left);
+            start(type, setting, 0.5f);
+            tap({{left + overhang + 2, 59.9f}, {left, 30}});
+            EXPECT_EQ(told(), "");
+            const Rect stone = boxOf("Unfinished");
+            EXPECT_NEAR(stone.left, left, 0.01);
+            EXPECT_LE(stone.bottom, 60.01) << "it would reach into the wall at " << left;
+        }
+    }
+}
+
+// Its parts are as short as a taper, and the back of the cabinet below leads along beside them.
+TEST_F(StoneBesideReferencesTest, AWallMeasuredInShortPartsIsDrawnOnInItsOwnDirection)
+{
+    addTop({{0, 0}, {200, 0}, {200, 60}, {100, 60}, {12, 60.4f}, {0, 60}});
+    addReference({{0, 0}, {60, 0}, {60, 59.5f}, {0, 59.5f}});
+    float left = 0;
+    moveLeftSide(6, left);
+    start("FilletSharpCommand");
+    tap({{20, 60.4f}, {left, 30}});
+    EXPECT_NEAR(open.page().entity.elements[4]->end().y, 59.8, 0.01);
+}
+
+TEST_F(StoneBesideReferencesTest, WhatLiesOnOrBesideASideForReferenceIsNotMeant)
+{
+    const Points range{{200, 0}, {276, 0}, {276, 60}, {200, 60}},
+        cabinet{{0, 0}, {200, 0}, {200, 60}, {0, 60}};
+    for (const bool isDrawnLater : {false, true}) {
+        SCOPED_TRACE(isDrawnLater ? "drawn later" : "drawn before");
+        open.job().showDrawing(open.job().createBlankDrawing());
+        const auto addReferences = [&] {
+            addReference(range);
+            addReference(cabinet);
+        };
+        if (!isDrawnLater)
+            addReferences();
+        addTop({{0, 0}, {200, 0}, {200, 60}, {0, 60}});
+        if (isDrawnLater)
+            addReferences();
+        const Rect references = boxOf("Default");
+
+        start("DrawBacksplashCommand", "height", 10);
+        open.settings.designerTemplate.set("edgeStyleId", styleOf("Backsplash"));
+        tap({{150, 60.2f}});
+        EXPECT_NEAR(boxOf("Backsplash").width(), 200, 0.01);
+
+        start("EdgeStyleReviseCommand");
+        open.settings.designerTemplate.set("edgeStyleId", styleOf("Mitered"));
+        tap({{150, 0}});
+        EXPECT_NEAR(boxOf("Mitered").width(), 200, 0.01);
+
+        start("OffsetEdgeCommand", "offset", 2.54f);
+        command()->setSetting("duplicateMode", false);
+        tap({{150, 0.1f}, {150, -20}});
+        EXPECT_NEAR(boxOf("Mitered").top, -2.54, 0.01);
+
+        const Rect after = boxOf("Default");
+        EXPECT_TRUE(samePoint(after.topLeft(), references.topLeft()));
+        EXPECT_TRUE(samePoint(after.bottomRight(), references.bottomRight()));
+    }
+}
+
+TEST_F(StoneBesideReferencesTest, WhereTwoTopsTouchTheSideThatLacksTheStyleGetsIt)
+{
+    addTop({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
+    addReference({{0, 0}, {100, 0}, {100, -60}, {0, -60}}); // a top that nobody has styled yet
+    open.settings.designerTemplate.set("edgeStyleId", styleOf("Eased And Polished"));
+    start("EdgeStyleReviseCommand");
+    tap({{50, 0}});
+    EXPECT_EQ(open.page().entity.elements[4]->edgeStyle, styleOf("Eased And Polished"));
+}
+
+TEST_F(StoneBesideReferencesTest, TheOldWallBehindAScribedEdgeIsNotMoved)
+{
+    addTop({{0, 0}, {200, 0}, {200, 60}, {100, 59.5f}, {0, 60}});
+    start("DrawScribeLineCommand", "taperLength", 5.08f);
+    tap({{60, 59.7f}});
+    command()->done();
+    wait();
+    for (const char *type : {"OffsetElementCommand", "OffsetEdgeCommand"}) {
+        start(type, "offset", 1);
+        command()->setSetting("duplicateMode", false);
+        tap({{40, 59.8f}, {40, 20}});
+        EXPECT_NEAR(boxOf("Default").bottom, 60, 0.01) << type;
+        undo();
+        wait();
+    }
+}
+
+} // namespace
