@@ -21,7 +21,6 @@ constexpr const char *kCategory = "Service.Cloud";
 const QString kLoginPath = QStringLiteral("api/client2/auth/login");
 constexpr int kTimeoutMs = 90'000; // without a byte in either direction
 constexpr qsizetype kMaxPlainBody = 4096; // characters; longer ones travel packed
-constexpr qint64 kMaxUnpackedAnswer = 1 << 30;
 constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
 
 // Whether a status belongs to a whole answer. A connection lost in its middle has one, too.
@@ -300,7 +299,8 @@ QNetworkRequest Cloud::Call::request(const QUrl &baseUri, const QByteArray &toke
     request.setTransferTimeout(timeoutMs);
     request.setAttribute(
         QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
-    request.setDecompressedSafetyCheckThreshold(kMaxUnpackedAnswer); // drawings pack well
+    if (enoughBytes == 0) // else Qt unpacks, and takes half of a packed answer for a whole one
+        request.setRawHeader("Accept-Encoding", "gzip");
     if (!token.isEmpty())
         request.setRawHeader("Authorization", "Bearer " + token);
     if (!content)
@@ -416,7 +416,15 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
         return response;
     }
 
-    readContent(response, type, received, call.isSecret());
+    const bool isPacked = call.enoughBytes == 0 && !received.isEmpty()
+        && reply->rawHeader("Content-Encoding").compare("gzip", Qt::CaseInsensitive) == 0;
+    const std::optional<QByteArray> plain = isPacked ? gunzip(received) : received;
+    if (plain) {
+        readContent(response, type, *plain, call.isSecret());
+    } else {
+        response.reason = QStringLiteral("the packed answer is not whole");
+        logError(kCategory, what + response.reason);
+    }
     return response;
 }
 

@@ -41,6 +41,8 @@ std::optional<QByteArray> gunzip(const QByteArray &data, qsizetype limit)
         stream.avail_out = uInt(Chunk);
         result = inflate(&stream, Z_NO_FLUSH);
         plain.truncate(at + Chunk - stream.avail_out);
+        if (result == Z_STREAM_END && stream.avail_in > 0) // packed in parts
+            result = inflateReset(&stream);
     }
     inflateEnd(&stream);
     if (result != Z_STREAM_END || plain.size() > limit)

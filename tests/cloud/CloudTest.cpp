@@ -1,5 +1,6 @@
 #include "cloud/Cloud.h"
 
+#include "core/Gzip.h"
 #include "devcloud/DevCloud.h"
 #include "devcloud/HttpServer.h"
 
@@ -150,6 +151,37 @@ TEST_F(CloudTest, LongBodiesTravelPacked)
         ASSERT_EQ(calls.size(), 1u);
         EXPECT_EQ(calls[0].packed, packed);
         EXPECT_EQ(calls[0].body, body);
+    }
+}
+
+TEST_F(CloudTest, HalfAPackedAnswerIsNone)
+{
+    const QByteArray text = '[' + QByteArray(100'000, ' ') + "1]", packed = gzip(text);
+    const struct {
+        const char *what;
+        HttpAnswer answer;
+        QByteArray content, json = content;
+    } cases[] = {
+        {"whole", {.body = packed}, text, "[1]"},
+        {"in two parts", {.body = gzip("[1,") + gzip("2]")}, "[1,2]"},
+        {"nothing new", {}, "", "null"},
+        {"cut", {.body = packed, .cut = true}, ""},
+        {"cut before its length was told", {.body = packed.first(packed.size() / 2)}, ""},
+        {"a page of somebody else", {.body = "<html>Welcome</html>"}, ""},
+    };
+    HttpAnswer answer;
+    HttpServer packing([&](const HttpRequest &) { return answer; });
+    ASSERT_TRUE(packing.listen(QHostAddress::LocalHost));
+    Cloud client(QString("http://127.0.0.1:%1/").arg(packing.serverPort()));
+    for (const auto &test : cases) {
+        SCOPED_TRACE(test.what);
+        answer = test.answer;
+        answer.isPacked = true;
+        const CloudResponse list = client.get("list");
+        EXPECT_EQ(list.json ? QByteArray::fromStdString(list.json->dump()) : "", test.json);
+        answer.type = "application/octet-stream";
+        EXPECT_EQ(client.get("photo").bytes, test.content);
+        EXPECT_EQ(client.isConnected(), !answer.cut);
     }
 }
 

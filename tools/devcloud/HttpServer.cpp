@@ -112,8 +112,8 @@ void HttpServer::read(QTcpSocket *socket, QByteArray &received)
     }
 
     const HttpAnswer answer = readable ? _handler(request) : HttpAnswer{.status = 400};
-    const bool packed
-        = request.headers.value("accept-encoding").contains("gzip") && answer.body.size() > 1024;
+    const bool packed = request.headers.value("accept-encoding").contains("gzip") && answer.body.size() > 1024
+        && !answer.isPacked;
     QTimer::singleShot(answer.delayMs, socket, [socket, answer, packed] { send(socket, answer, packed); });
 }
 
@@ -129,7 +129,7 @@ void HttpServer::send(QTcpSocket *socket, const HttpAnswer &answer, bool packed)
         head += "Location: " + answer.location + "\r\n";
     const QDateTime now = QDateTime::currentDateTimeUtc().addMSecs(answer.clockMs);
     head += "Date: " + QLocale::c().toString(now, "ddd, dd MMM yyyy hh:mm:ss 'GMT'").toLatin1() + "\r\n";
-    if (packed)
+    if (packed || answer.isPacked)
         head += "Content-Encoding: gzip\r\n";
     head += "Content-Length: " + QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n";
     socket->write(head);

@@ -24,6 +24,7 @@ struct HttpAnswer {
     bool cut = false; // the connection is lost in the middle of the body
     QByteArray location = {}; // of a redirection
     qint64 clockMs = 0; // that the server's clock is ahead
+    bool isPacked = false; // the body is gzip already, or claims to be
 };
 
 // A small HTTP/1.1 server: one request per connection, bodies with every method, gzip both ways.
