@@ -108,14 +108,17 @@ static SyncRequest photosOf(QUuid jobId)
 }
 
 static Response<> fetchFiles(
-    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched)
+    Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop, AssetSyncType fetched,
+    const std::function<void()> &thumbnailsArrived)
 {
-    QList<EntityType> types;
-    if (int(fetched) & int(AssetSyncType::Thumbnails))
-        types << EntityType::AssetJpgThumbnail;
-    if (int(fetched) & int(AssetSyncType::Originals))
-        types << EntityType::AssetJpgOriginal;
-    if (cloud.isConnected() && (types.isEmpty() || assets::syncLocal(cloud, store, jobId, types, stop)))
+    const auto fetch = [&](AssetSyncType files, EntityType type) {
+        const bool isWanted = int(fetched) & int(files);
+        return cloud.isConnected() && (!isWanted || assets::syncLocal(cloud, store, jobId, {type}, stop));
+    };
+    const bool haveThumbnails = fetch(AssetSyncType::Thumbnails, EntityType::AssetJpgThumbnail);
+    if (thumbnailsArrived)
+        thumbnailsArrived();
+    if (fetch(AssetSyncType::Originals, EntityType::AssetJpgOriginal) && haveThumbnails)
         return {};
     Response<> failure(RequestResult::Unavailable, "Photos_NotArrived");
     nameLocalCause(failure, cloud, store);
@@ -200,13 +203,14 @@ SynchronizedPhotos synchronizePhotos(Cloud &cloud, const Store &store, QUuid job
 
 Response<> transferPhotos(
     Cloud &cloud, const Store &store, QUuid jobId, const Response<> &synchronized, std::stop_token stop,
-    AssetSyncType fetched)
+    AssetSyncType fetched, const std::function<void()> &thumbnailsArrived)
 {
     if (synchronized.result == RequestResult::Unauthorized)
         return synchronized;
     const Response<> uploaded = transferFiles(cloud, store, photosOf(jobId), stop);
-    const Response<> arrived
-        = stop.stop_requested() ? Response<>() : fetchFiles(cloud, store, jobId, stop, fetched);
+    const Response<> arrived = stop.stop_requested()
+        ? Response<>()
+        : fetchFiles(cloud, store, jobId, stop, fetched, thumbnailsArrived);
     if (stop.stop_requested())
         return checkAllSent(store, jobId);
     for (const Response<> &each : {synchronized, uploaded, checkAllSent(store, jobId)})

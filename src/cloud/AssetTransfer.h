@@ -54,9 +54,9 @@ struct SynchronizedPhotos : Response<> {
 SynchronizedPhotos synchronizePhotos(
     Cloud &cloud, const Store &store, QUuid jobId, std::stop_token stop = {});
 // Then their files, however that ended. Answers why some photos are left on either side; after a failure,
-// too, others may have arrived.
+// too, others may have arrived. Thumbnails come before large pictures, which may take minutes.
 Response<> transferPhotos(
     Cloud &cloud, const Store &store, QUuid jobId, const Response<> &synchronized, std::stop_token stop = {},
-    AssetSyncType fetched = AssetSyncType::Both);
+    AssetSyncType fetched = AssetSyncType::Both, const std::function<void()> &thumbnailsArrived = {});
 
 } // namespace vardel

@@ -3,10 +3,14 @@
 #include "cloud/AssetTransfer.h"
 #include "core/TextOf.h"
 #include "model/entities/AssetEntity.h"
+#include "session/JobContext.h"
+#include "session/PhotoContext.h"
+#include "session/SessionContext.h"
 #include "storage/Entities.h"
 #include "storage/Jobs.h"
 #include "storage/Photos.h"
 
+#include <QBuffer>
 #include <QSignalSpy>
 
 namespace vardel {
@@ -188,6 +192,32 @@ TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
         cloud.edit(photo.id.toString(QUuid::WithoutBraces), R"({"description":"Gap"})");
     press();
     EXPECT_TRUE(QTest::qWaitFor([&] { return ui->item("photoNotes")->property("text") == "Gap"; }));
+}
+
+// On a slow line these take minutes.
+TEST_F(PhotoSyncTest, ThumbnailsShowWhileLargePicturesTravel)
+{
+    QByteArray picture;
+    QBuffer file(&picture);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && QImage(40, 30, QImage::Format_RGB32).save(&file, "JPG"));
+    job = jobs::summaries(store())->back();
+    PhotoEntity photo("Sink");
+    ASSERT_TRUE(photos::create(store(), job.id, photo, picture, picture));
+    Cloud &client = app->shell().services.cloud;
+    ASSERT_TRUE(transferPhotos(client, store(), job.id, synchronizePhotos(client, store(), job.id)));
+    for (const AssetEntity &image : files()) {
+        ASSERT_TRUE(store().files.remove(image)); // as if a colleague had taken it
+        if (image.typeId == EntityType::AssetJpgOriginal)
+            cloud.disturb(
+                {.request = "GET /api/client2/entity/" + image.id.toString(QUuid::WithoutBraces),
+                 .delayMs = 60'000});
+    }
+    openPhotos();
+    const JobPhotos &photos = app->shell().session->job->photos;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !photos.all().empty(); }));
+    press();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !photos.all().front()->thumbnail.isNull(); }));
+    EXPECT_TRUE(app->shell().isSyncingPhotos());
 }
 
 // Else many would cover the list of jobs.

@@ -36,9 +36,10 @@ protected:
         return synchronize(client.cloud, client.store, request);
     }
     int queued(Client &client) { return client.db.value("select count(*) from asset")->toInt(); }
-    QByteArray content(Client &client, EntityType type)
+    QByteArray content(Client &client, EntityType type) { return content(client, type, photo.id); }
+    QByteArray content(Client &client, EntityType type, QUuid photo)
     {
-        const auto images = assets::query(client.store, photo.id, {type});
+        const auto images = assets::query(client.store, photo, {type});
         return images && images->size() == 1 ? images->front().content : "none";
     }
 
@@ -302,6 +303,31 @@ TEST_F(AssetTransferTest, NobodyWaitsForFiles)
     ASSERT_TRUE(moss.synchronizePhotos(job.id) && ortiz.synchronizeWork());
     ASSERT_TRUE(ortiz.synchronizePhotos(job.id));
     EXPECT_EQ(content(ortiz, EntityType::AssetJpgOriginal), "large");
+}
+
+TEST_F(AssetTransferTest, ALineLostInALargePictureLeavesTheThumbnailsAndNoHalfPicture)
+{
+    const QByteArray large(100'000, 'x'); // the cloud packs it
+    PhotoEntity sink("Sink");
+    ASSERT_TRUE(photos::create(moss.store, job.id, sink, large, "small"));
+    ASSERT_TRUE(moss.synchronizePhotos(job.id) && ortiz.synchronizeWork());
+    for (const PhotoEntity &each : {photo, sink}) {
+        const QUuid id = assets::query(moss.store, each.id, {EntityType::AssetJpgOriginal})->front().id;
+        server.disturb(
+            {.request = "GET /api/client2/entity/" + id.toString(QUuid::WithoutBraces), .cut = true});
+    }
+    const auto arrived = [&](EntityType type) {
+        QList<QByteArray> files;
+        for (const PhotoEntity &each : {photo, sink})
+            files << content(ortiz, type, each.id);
+        return files;
+    };
+    EXPECT_FALSE(ortiz.synchronizePhotos(job.id));
+    EXPECT_EQ(arrived(EntityType::AssetJpgThumbnail), QList<QByteArray>({"small", "small"}));
+    EXPECT_EQ(arrived(EntityType::AssetJpgOriginal), QList<QByteArray>({"none", "none"}));
+    server.calm();
+    EXPECT_TRUE(ortiz.synchronizePhotos(job.id));
+    EXPECT_EQ(arrived(EntityType::AssetJpgOriginal), QList<QByteArray>({"large", large}));
 }
 
 TEST_F(AssetTransferTest, AMissingFileHoldsUpNoOther)

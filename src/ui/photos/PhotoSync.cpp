@@ -73,8 +73,10 @@ void PhotoSync::begin(const std::shared_ptr<SessionContext> &session)
             discard(std::move(photos));
 
             const auto fetched = self->_shell.services.settings.photo.get<AssetSyncType>("AssetSyncType");
-            const QFuture<Response<>> files = QtConcurrent::run(
-                &self->_files, [=, &cloud] { return transferPhotos(cloud, store, id, rows, stop, fetched); });
+            const auto tell = [sync = self.data(), id] { emit sync->thumbnailsArrived(id); };
+            const QFuture<Response<>> files = QtConcurrent::run(&self->_files, [=, &cloud] {
+                return transferPhotos(cloud, store, id, rows, stop, fetched, tell);
+            });
             co_await files;
             if (!self)
                 co_return;

@@ -28,6 +28,7 @@ public:
 signals:
     void changed(QUuid job); // its photos begin to travel, or have ended
     void rowsArrived(QUuid job, int conflicts); // and were taken over; files follow
+    void thumbnailsArrived(QUuid job); // from a worker; large pictures follow
 
 private:
     void takeOver(const Store &store, QUuid job, ChangedPhoto &changed);

@@ -60,6 +60,10 @@ void PhotosPageModel::onSession(bool)
             toasts()->warning(textOf("Photos_Conflicts"), textOf("Photos_ConflictsHelp").arg(conflicts));
         load(); // also new ones
     });
+    connect(&sync, &PhotoSync::thumbnailsArrived, this, [this](QUuid id) {
+        if (id == session()->job->entity.id)
+            load();
+    });
     connect(&sync, &PhotoSync::changed, this, [this](QUuid id) {
         emit syncChanged();
         if (id == session()->job->entity.id && !isSyncing())
