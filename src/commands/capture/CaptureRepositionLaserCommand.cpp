@@ -15,6 +15,7 @@ const CommandRow CaptureRepositionLaserCommand::kRow = commandRow<CaptureReposit
     "CaptureRepositionLaserCommand", CommandGroup::Capture, "reposition");
 
 static constexpr double kTolerance = 0.75; // by which the sides of both triangles may differ
+static constexpr double kFarApart = 30; // the second point from the first, the third from their line
 
 RepositionPhase CaptureRepositionLaserCommand::phase() const
 {
@@ -65,19 +66,21 @@ static bool isOrderHidden(const Point3DSet &fixed)
     return false;
 }
 
-// Points on a line would leave open how the laser was turned about it.
+// Small errors of readings that lie close together, or nearly on a line, would turn the whole room.
 bool CaptureRepositionLaserCommand::accepts(Point)
 {
-    const auto isOnLine = [this] {
+    const auto isNearLine = [this] {
         const QVector3D along = _points[1].vector() - _points[0].vector();
-        return _reading.vector().distanceToLine(_points[0].vector(), along.normalized()) < kTolerance;
+        return _reading.vector().distanceToLine(_points[0].vector(), along.normalized()) < kFarApart;
     };
     const std::size_t first = _points.size() < kPointsOfPhase ? 0 : kPointsOfPhase;
     const char *problem = nullptr;
     for (std::size_t i = first; i < _points.size(); ++i)
         if (_points[i].distanceTo(_reading) < kTolerance)
             problem = "Capture_SamePoint";
-    if (!problem && _points.size() == 2 && isOnLine())
+    if (!problem && _points.size() == 1 && _points[0].distanceTo(_reading) < kFarApart)
+        problem = "CaptureRepositionLaserCommand_Close";
+    if (!problem && _points.size() == 2 && isNearLine())
         problem = "CaptureRepositionLaserCommand_OnLine";
     if (!problem && _points.size() == 2 && isOrderHidden({{_points[0], _points[1], _reading}}))
         problem = "CaptureRepositionLaserCommand_Even";

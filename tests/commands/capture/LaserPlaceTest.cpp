@@ -315,6 +315,20 @@ TEST_F(LaserPlaceTest, PointsWhoseOrderCannotBeCheckedAreNotTakenAtFirst)
     }
 }
 
+// Errors of a millimetre would move the far end of the room by centimetres.
+TEST_F(LaserPlaceTest, PointsThatTellTheNewPlaceBadlyAreNotTaken)
+{
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    open.start("CaptureRepositionLaserCommand");
+    measure({{0, 0, 0}, {20, 20, 0}});
+    EXPECT_EQ(reposition()->points().size(), 1) << "close to the first";
+    measure({{130, 0, 0}, {60, 20, 20}, {250, 28, 0}});
+    EXPECT_EQ(reposition()->points().size(), 2) << "nearly in a line";
+    measure({150, 35, 0});
+    EXPECT_EQ(reposition()->points().size(), 3)
+        << "that the second lies near the line of the others does no harm";
+}
+
 TEST_F(LaserPlaceTest, OnlyTheSecondThreePointsAreMeasuredAgain)
 {
     open.job().showDrawing(open.job().createSelfLeveledDrawing());
