@@ -84,6 +84,8 @@ bool CaptureRepositionLaserCommand::accepts(Point)
         problem = "CaptureRepositionLaserCommand_OnLine";
     if (!problem && _points.size() == 2 && isOrderHidden({{_points[0], _points[1], _reading}}))
         problem = "CaptureRepositionLaserCommand_Even";
+    if (_points.size() == kPointsOfPhase && _points[2].distanceTo(_reading) < kTolerance)
+        problem = "CaptureRepositionLaserCommand_Hint2"; // the third point once more, from the old place
     if (problem)
         notifyHint(textOf(problem), currentStep());
     return !problem;

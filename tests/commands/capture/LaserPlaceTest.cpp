@@ -329,6 +329,21 @@ TEST_F(LaserPlaceTest, PointsThatTellTheNewPlaceBadlyAreNotTaken)
         << "that the second lies near the line of the others does no harm";
 }
 
+// A second shot at the third one would count as the first one after the move.
+TEST_F(LaserPlaceTest, OnlyAMovedLaserMeasuresTheFixedPointsAgain)
+{
+    const std::initializer_list<QVector3D> fixed = {{0, 0, 0}, {120, 10, 5}, {20, 90, -10}};
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    open.start("CaptureRepositionLaserCommand");
+    measure(fixed);
+    measure({20.2f, 90.1f, -10});
+    EXPECT_EQ(reposition()->phase(), RepositionPhase::MovingLaser);
+    EXPECT_EQ(command()->hintText(), textOf("CaptureRepositionLaserCommand_Hint2"));
+    move({0.3f, 0, 0}, 0); // hardly, but it was moved
+    measure(fixed);
+    EXPECT_EQ(running(), "CaptureLineCommand");
+}
+
 TEST_F(LaserPlaceTest, OnlyTheSecondThreePointsAreMeasuredAgain)
 {
     open.job().showDrawing(open.job().createSelfLeveledDrawing());
