@@ -190,25 +190,15 @@ static void buildAValidTwoElementShape(const ElementList &outline)
     second.finalizeGeometry();
 }
 
-// The sides of a sharp point, moved out, would meet far beyond it. An arc tells no distance beyond its ends.
-static bool isFarBeyond(Point meeting, const Element &current, const Element &next)
-{
-    constexpr float kFarthest = 4 * kFarthestCorner;
-    const auto isFar = [meeting](const Element &side) {
-        return side.shortestDistanceToPoint(meeting) > kFarthest
-            && !meeting.closeTo(side.findClosestLineSegmentPoint(meeting), kFarthest);
-    };
-    return isFar(current) && isFar(next);
-}
-
 static void filletElements(ElementList &outline, const OutwardArcs &outward, const EdgeStyleSetEntity &styles)
 {
     if (outline.size() == 2)
         return buildAValidTwoElementShape(outline);
-    const auto isOutOfRound = [](const Element &element) {
-        const auto *arc = as<ArcElement>(&element);
-        return arc && !arc->isCircular();
-    };
+    constexpr float kFarthest = 4 * kFarthestCorner; // the sides of a sharp point would meet far beyond it
+    std::set<const Element *> outOfRound; // as drawn: the gaps that close here are too small to count
+    for (const ElementPtr &element : outline)
+        if (const auto *arc = as<ArcElement>(element); arc && !arc->isCircular())
+            outOfRound.insert(arc);
     for (size_t i = 0; i < outline.size(); ++i) {
         Element &current = *outline[i], &next = *outline[(i + 1) % outline.size()];
         Joint joint = jointOf(outline[i], outline[(i + 1) % outline.size()], outward);
@@ -219,13 +209,13 @@ static void filletElements(ElementList &outline, const OutwardArcs &outward, con
             continue;
         }
         Point meeting;
-        // The crossing of lines that hardly turn lies anywhere.
-        if (isLine && next.type() == ElementType::Line && joint.exit.closeTo(joint.entry, kWidestGap)
-            && areLinesParallel(current.start(), current.end(), next.start(), next.end()))
-            meeting = midPoint(joint.exit, joint.entry);
-        else if (!isOutOfRound(current) && !isOutOfRound(next))
+        if (current.type() == next.type() && joint.exit.closeTo(joint.entry, kWidestGap))
+            meeting = meetingOf(joint, current, next); // as drawn ones do
+        else if (!outOfRound.contains(&current) && !outOfRound.contains(&next))
             meeting = current.findPointOfIntersectionWith(next, joint.exit, false);
-        if (meeting.isValid() && !isFarBeyond(meeting, current, next)) {
+        else if (joint.exit.closeTo(joint.entry, kMeets))
+            meeting = isLine ? joint.entry : joint.exit; // an arc keeps its end
+        if (meeting.closeTo(joint.exit, kFarthest)) {
             joint.meetAt(meeting, current, next);
             continue;
         }

@@ -1,4 +1,5 @@
 #include "shapes/SlabBuilder.h"
+#include "model/elements/Lists.h"
 #include "model/entities/DrawingEntity.h"
 #include "model/entities/LayoutEntity.h"
 #include "shapes/Page.h"
@@ -129,19 +130,50 @@ TEST_F(SlabLayout, LaysPiecesLevelThatWereMeasuredALittleAskew)
     EXPECT_EQ(print(), "a 2,2 b 2,81 | -");
 }
 
-TEST_F(SlabLayout, LaysATableOfFourBowedSidesLevel) // 200 x 100, each side bowed by 10
+TEST_F(SlabLayout, LaysTablesLevelThatWereMeasuredInSingleArcs) // 200 x 100, the sides bowed by 10
 {
-    ElementList page = styled(
+    const ElementList bowed = styled(
         {arc(0, -445, 505, 78.5788, 101.4212), arc(20, 0, 130, 157.3801, 202.6199),
          arc(0, 445, 505, 258.5788, 281.4212), arc(-20, 0, 130, 337.3801, 22.6199)},
         kEased);
-    for (const ElementPtr &side : page)
-        side->rotate({0, 0}, 0.5);
-    const SlabShapes shapes = build(page).shapes;
-    ASSERT_EQ(shapes.size(), 1u);
-    layoutShapesOnSlab(layout, product, shapes, job);
-    EXPECT_NEAR(shapes[0]->boundingBox().width(), 220.91, 0.05);
-    EXPECT_NEAR(shapes[0]->boundingBox().height(), 120.91, 0.05);
+    const ElementList withRoundCorners = styled(
+        {arc(0, -445, 505, 79.2076, 100.7924), arc(-92.6894f, 41.2445f, 10, 100.7924, 159.8973),
+         arc(20, 0, 130, 159.8973, 200.1027), arc(-92.6894f, -41.2445f, 10, 200.1027, 259.2076),
+         arc(0, 445, 505, 259.2076, 280.7924), arc(92.6894f, -41.2445f, 10, 280.7924, 339.8973),
+         arc(-20, 0, 130, 339.8973, 20.1027), arc(92.6894f, 41.2445f, 10, 20.1027, 79.2076)},
+        kEased);
+    const ElementList bowedAtTheFront = styled(
+        {arc(0, -445, 505, 79.5243, 100.4757), arc(-90, 41.7494f, 10, 100.4757, 180),
+         line(-100, 41.7494f, -100, -40), arc(-90, -40, 10, 180, 270), line(-90, -50, 90, -50),
+         arc(90, -40, 10, 270, 360), line(100, -40, 100, 41.7494f), arc(90, 41.7494f, 10, 0, 79.5243)},
+        kEased);
+    const ElementList inTwoStyles = cloneTree(bowed);
+    inTwoStyles[0]->setEdgeStyle(10); // chiseled
+    const struct {
+        ElementList page;
+        float width, height; // as sawn
+    } cases[]
+        = {{bowed, 220.91f, 120.91f},
+           {withRoundCorners, 220.91f, 120.91f},
+           {bowedAtTheFront, 200.91f, 110.91f},
+           {inTwoStyles, 220.91f, 121.73f},
+           {circle({0, 0}, 60), 120.91f, 120.91f}};
+    std::mt19937 random;
+    std::uniform_real_distribution<float> uneven(-0.1f, 0.1f);
+    for (const auto &[page, width, height] : cases)
+        for (unsigned seed = 0; seed < 50; ++seed) {
+            const ElementList drawn = redrawn(page, seed);
+            for (const ElementPtr &side : drawn) {
+                side->rotate({0, 0}, 0.5);
+                side->offset(uneven(random), uneven(random));
+            }
+            const SlabShapes shapes = build(drawn).shapes;
+            ASSERT_EQ(shapes.size(), 1u) << seed;
+            layout.resetSlabLayouts();
+            layoutShapesOnSlab(layout, product, shapes, job);
+            EXPECT_NEAR(shapes[0]->boundingBox().width(), width, 0.3) << seed;
+            EXPECT_NEAR(shapes[0]->boundingBox().height(), height, 0.3) << seed;
+        }
 }
 
 TEST_F(SlabLayout, FillsOnlySlabsOfItsKindWithoutManualPlacements)

@@ -94,11 +94,14 @@ EdgeRun endsAndEdgeOfLongestContiguousFinishedEdge(
     const std::vector<ShapeEdge> &edges, const EdgeStyleSetEntity &styles)
 {
     EdgeRun best;
+    double longest = kOneInch; // what is shorter leads from one side to the next
     for (const ShapeEdge &edge : edges) {
         Point start, end;
         const auto offer = [&] {
-            if (allValid(start, end) && (!best.edge || distance(start, end) > distance(best.start, best.end)))
+            if (const double length = distance(start, end); length > longest) {
                 best = {start, end, &edge};
+                longest = length;
+            }
             start = {};
         };
         for (const ElementPtr &element : edge.elements) {
