@@ -33,12 +33,14 @@ TemplatingPageModel::TemplatingPageModel(QObject *parent)
             const QString target = std::exchange(_shotTarget, {});
             const auto command = running();
             CaptureCommand *capture = command && !isAsking() ? command->asCapture() : nullptr;
-            if (!capture)
-                return;
-            if (!target.isEmpty() && target != shotTarget())
+            if (!target.isEmpty() && (!capture || target != shotTarget()))
                 return toasts()->info(textOf("FailedMeasurementTitle"), textOf("Laser_ShotTooLate"));
-            capture->onRawMeasurement(measurement, session, information);
+            if (capture)
+                capture->onRawMeasurement(measurement, session, information);
         });
+    connect(&services().hardware, &HardwareManager::notification, this, [this] {
+        _shotTarget.clear(); // the shot was refused, and the head's own trigger has no target
+    });
     connect(
         &services().settings.designerTemplate, &SettingsGroup::changed, this,
         &TemplatingPageModel::edgeStyleChanged);

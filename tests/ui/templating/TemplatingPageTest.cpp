@@ -10,6 +10,24 @@ using namespace vardel;
 
 namespace {
 
+class StrictHead : public Device
+{
+public:
+    void connectDevice() override
+    {
+        _phase = Phase::Connected;
+        emit connected();
+    }
+    void disconnectDevice() override { endConnection(); }
+    void measure() override
+    {
+        refuses ? notify("FailedMeasurementTitle", "Pelmar_LowQuality", NotificationPopupType::Error)
+                : pullTrigger();
+    }
+    void pullTrigger() { report({0, 0, 1, {10, 10, 0}}); }
+    bool refuses = false;
+};
+
 std::string running(const OpenPage &open)
 {
     const auto command = open.page->session()->commands.current();
@@ -389,6 +407,33 @@ TEST(TemplatingPage, CapturesGoOnOnlyWhereTheyCanMeasure)
     EXPECT_EQ(running(open), "none") << "a page drawn by hand";
     EXPECT_EQ(open.page->pageName(), "Page 3");
     EXPECT_TRUE(toasts(open).isEmpty());
+}
+
+TEST(TemplatingPage, AShotLostToAnotherToolIsToldOf)
+{
+    OpenPage open;
+    auto *head = new StrictHead;
+    open.hardware.addDevice(head);
+    open.hardware.connectTo(head);
+    open.page->show(open.page->session()->job->createSelfLeveledDrawing());
+    auto &commands = open.page->session()->commands;
+    const auto isToldAfter = [&](bool byButton, bool isRefused) {
+        commands.createCommand("CaptureLineCommand", true);
+        open.page->toasts()->clear();
+        head->refuses = isRefused;
+        if (byButton)
+            open.page->measure();
+        if (isRefused)
+            QTest::qWait(10);
+        commands.createCommand("EraseElementCommand", true);
+        if (!byButton || isRefused)
+            head->pullTrigger();
+        QTest::qWait(10);
+        return !toasts(open).isEmpty();
+    };
+    EXPECT_TRUE(isToldAfter(true, false));
+    EXPECT_FALSE(isToldAfter(false, false)) << "by the head's own trigger";
+    EXPECT_FALSE(isToldAfter(true, true)) << "by the trigger, after one that the head refused";
 }
 
 TEST(TemplatingPage, SaysWhyAJobDoesNotOpenAndGoesHome)
