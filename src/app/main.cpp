@@ -94,19 +94,15 @@ static void endBusyPointer()
     window.show();
 }
 
-// By how much things shrink so that all controls fit on a small screen where they are shown large.
 static double scaleThatFits()
 {
     const QScreen *screen = QGuiApplication::primaryScreen();
     if (!screen)
         return 1;
-    QSize room = screen->availableSize();
-    if (QGuiApplication::platformName() == "wayland")
-        room.rheight() -= 44; // for the desktop's panel, of which nobody tells
-    const double shown = screen->devicePixelRatio();
-    const QSize pixels = (QSizeF(room) * shown).toSize(); // Qt has rounded what it divided
-    const double fitting = std::min(pixels.width() / 1024., pixels.height() / 640.);
-    return std::clamp(fitting / shown, 1 / std::max(1., shown), 1.);
+    const QSize panels = QGuiApplication::platformName() == "wayland"
+        ? QSize(0, 44) // the desktop's, of which nobody tells
+        : screen->size() - screen->availableSize();
+    return scaleThatFits(screen->size(), panels, screen->devicePixelRatio());
 }
 
 // Qt takes another scale only from its beginning.

@@ -53,4 +53,13 @@ void correctScreens()
     QCoreApplication::processEvents();
 }
 
+double scaleThatFits(QSize screen, QSize panels, double shown)
+{
+    if (screen.height() > screen.width())
+        screen.transpose();
+    const QSize pixels = (QSizeF(screen - panels) * shown).toSize(); // Qt has rounded what it divided
+    const double fitting = std::min(pixels.width() / 1024., pixels.height() / 640.);
+    return std::clamp(fitting / shown, 1 / std::max(1., shown), 1.);
+}
+
 } // namespace vardel
