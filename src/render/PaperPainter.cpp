@@ -6,6 +6,7 @@
 #include "model/edges/EdgeStyleLabel.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
 #include "model/elements/ArcElement.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Lists.h"
 #include "model/elements/SlabShapeElement.h"
@@ -443,13 +444,33 @@ void PaperPainter::draw(const EdgeStyleLabel &label)
         draw(*label.otherwise);
 }
 
+// Lines for reference around a cutout, where their lengths would be taken for its own: the rim of a sink.
+// Groups were not placed on a point, and cabinets have no cutout.
+static QSet<QUuid> linesAroundCutouts(const ElementList &page, const EdgeStyleSetEntity &styles)
+{
+    QSet<QUuid> lines;
+    for (const ElementPtr &element : page) {
+        const auto *dropIn = as<DropInElement>(element);
+        if (!dropIn || !dropIn->initialOriginSnapPoint.isValid())
+            continue;
+        const ElementList parts = flattenElements({element});
+        if (hasEdges(parts, styles))
+            for (const ElementPtr &part : parts)
+                if (!hasNonDefaultEdge(*part, styles))
+                    lines.insert(part->uuid);
+    }
+    return lines;
+}
+
 void PaperPainter::drawAdornments(
     const DrawingEntity &drawing, const Adornments &adornments, const AdornmentAids &aids)
 {
     const ElementList &page = drawing.elements;
     if (drawing.hasProjector() && aids.dimensions) {
-        const auto isShowing
-            = [&aids](const ElementPtr &element) { return aids.isEdgeStyleShowing(element->edgeStyle); };
+        const QSet<QUuid> rims = linesAroundCutouts(page, _styles);
+        const auto isTold = [&](const ElementPtr &element) {
+            return aids.isEdgeStyleShowing(element->edgeStyle) && !rims.contains(element->uuid);
+        };
         const QHash<QUuid, QUuid> ellipses = ellipsesOfArcs(page);
         const auto isOfEllipse
             = [&ellipses](const ElementPtr &element) { return ellipses.contains(element->uuid); };
@@ -457,7 +478,7 @@ void PaperPainter::drawAdornments(
         for (const auto &shape : adornments.shapeAdornments)
             std::ranges::copy_if(shape->toldEdges, std::back_inserter(measured), [&](const auto &edge) {
                 return edge->kind != ToldEdge::Rounding && std::ranges::none_of(edge->elements, isOfEllipse)
-                    && std::ranges::any_of(edge->elements, isShowing);
+                    && std::ranges::any_of(edge->elements, isTold);
             });
         std::vector<Length> lengths;
         for (const LineEdgePtr &edge : withoutRepeated(measured))

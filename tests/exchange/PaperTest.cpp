@@ -144,6 +144,28 @@ TEST(Paper, ASeamIsMeasuredOnce)
     EXPECT_EQ(page.count("23.62\""), 3) << page.toStdString();
 }
 
+TEST(Paper, ASinkTellsTheLengthsOfItsCutoutNotOfItsRim)
+{
+    const auto box = [](float left, float bottom, float width, float height, int style) {
+        const float right = left + width, top = bottom + height;
+        return Outline{
+            {{left, bottom}, {right, bottom}, {right, top}, {left, top}}, {style, style, style, style}};
+    };
+    const auto dropIn = [](const std::vector<Outline> &outlines, const QByteArray &place = {}) {
+        return R"({"type":"DropIn",)" + place + R"("elements":)" + page(outlines) + '}';
+    };
+    const QByteArray placed = R"("initialOriginSnapPoint":{"x":150,"y":0},)";
+    const Bar bar(page(
+        {box(0, 0, 300, 64, 4)},
+        dropIn({box(115, 12, 70, 40, 17), box(112, 9, 76, 47, 0)}, placed) + ','
+            + dropIn({box(2, 6, 296, 58, 0), box(310, 0, 80, 62, 0)}) + ',' // cabinets and a range
+            + dropIn({box(-100, 0, 90, 61, 0)}, placed))); // another range
+    const QString told = textOfPdf(pagePdf(bar.job(), 0).content);
+    expectTexts(
+        told, {"27.56\"", "15.75\"", "116.54\"", "22.83\"", "31.50\"", "24.41\"", "35.43\"", "24.02\""});
+    EXPECT_FALSE(told.contains("29.92\"") || told.contains("18.50\"")) << told.toStdString();
+}
+
 TEST(Paper, TextsKeepClearOfEachOtherAndOfEdges)
 {
     // A sink so near the edges that its lengths have no room beside it
