@@ -5,8 +5,11 @@
 #include "model/outline/EdgeStyleQueries.h"
 #include "session/BusySession.h"
 #include "session/DrawingContext.h"
+#include "session/JobContext.h"
+#include "session/SessionContext.h"
 #include "shapes/ShapeBuilder.h"
 #include "shapes/SlabBuilder.h"
+#include "storage/Drawings.h"
 
 namespace vardel {
 
@@ -67,7 +70,7 @@ QCoro::Task<> NestingCommand::nest()
             if (!isCurrent())
                 co_return;
         }
-        co_await onWorker(&layOut, nesting);
+        co_await onWorker(&layOut, nesting, session().store, jobContext()->entity.id);
         if (!isCurrent())
             co_return;
     }
@@ -109,7 +112,7 @@ void NestingCommand::buildShapes(std::shared_ptr<Nesting> nesting, const Drawing
         nesting->shapeErrors << page.displayName() + ": " + whyNoPieces(page, *nesting->work.styles);
 }
 
-void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)
+void NestingCommand::layOut(std::shared_ptr<Nesting> nesting, Store store, QUuid job)
 {
     Work &work = nesting->work;
     LayoutEntity &layout = work.layout;
@@ -123,6 +126,13 @@ void NestingCommand::layOut(std::shared_ptr<Nesting> nesting)
     const LayoutEntity before = layout;
     for (const QUuid drawing : nesting->drawings)
         layout.removeAllShapesForJobDrawing(drawing);
+    // Nobody can nest a deleted page again. One that isn't there may still come from the cloud.
+    const auto deletedPages = drawings::query(store, job, {EntityStatus::Deleted});
+    if (!deletedPages)
+        nesting->slabErrors << deletedPages.message;
+    else
+        for (const DrawingEntity &page : *deletedPages)
+            layout.removeAllShapesForJobDrawing(page.id);
     if (!nesting->shapes.empty()) {
         try {
             const SlabShapes unplaced = layoutShapesOnSlab(

@@ -4,8 +4,10 @@
 
 namespace vardel {
 
+struct Store;
+
 // Turns pages that the user chooses into pieces, in place of those that they gave before, and lays them out
-// on slabs of a product.
+// on slabs of a product. The pieces of deleted pages go.
 class NestingCommand : public PlacingCommand
 {
 public:
@@ -21,7 +23,7 @@ protected:
 private:
     struct Nesting;
     static void buildShapes(std::shared_ptr<Nesting> nesting, const DrawingEntity *page);
-    static void layOut(std::shared_ptr<Nesting> nesting);
+    static void layOut(std::shared_ptr<Nesting> nesting, Store store, QUuid job);
     QCoro::Task<> nest();
     void report(const Nesting &nesting);
 

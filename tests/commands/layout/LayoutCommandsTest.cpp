@@ -169,6 +169,26 @@ TEST_F(LayoutCommandsTest, APageThatGivesNoPiecesAnyMoreKeepsThoseLaidOut)
     EXPECT_EQ(open.print(), "1: 1");
 }
 
+TEST_F(LayoutCommandsTest, PiecesOfADeletedPageGoWhenOthersAreNestedAgain)
+{
+    nestKitchen();
+    addPage(rectangle(0, 0, 80, 60));
+    nest({open.job().drawings()[2]});
+    EXPECT_EQ(open.print(), "1: 4");
+    const QUuid late = open.job().drawings()[2]->entity.id; // its row has yet to come from the cloud
+    EXPECT_EQ(open.company.db.execute("delete from entity where id = @Id", {{"@Id", late}}), 1);
+    ASSERT_TRUE(QCoro::waitFor(open.job().deleteDrawing(open.job().drawings()[0])));
+    open.reopen();
+    EXPECT_EQ(open.print(), "1: 4");
+    nest(open.job().drawings());
+    EXPECT_EQ(open.print(), "1: 2");
+    open.layout().undoRedo.undo();
+    EXPECT_EQ(open.print(), "1: 4");
+    open.layout().undoRedo.redo();
+    open.reopen();
+    EXPECT_EQ(open.print(), "1: 2");
+}
+
 TEST_F(LayoutCommandsTest, WhatComesBackTooLateChangesNothing)
 {
     addPage(rectangle(0, 0, 150, 60));
