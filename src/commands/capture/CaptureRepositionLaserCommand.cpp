@@ -112,16 +112,27 @@ void CaptureRepositionLaserCommand::updateInputRequirementAndHint()
         notifyHint(textOf("CaptureRepositionLaserCommand_Hint2"), 2);
 }
 
+// How the laser was turned is told by the first side: the longer it is, the less do errors of readings count.
+static void beginWithLongestSide(Point3DSet &before, Point3DSet &after)
+{
+    const auto &p = before.points;
+    const double sides[] = {p[0].distanceTo(p[1]), p[1].distanceTo(p[2]), p[2].distanceTo(p[0])};
+    const auto longest = std::ranges::max_element(sides) - sides;
+    for (Point3DSet *each : {&before, &after})
+        std::rotate(each->points.begin(), each->points.begin() + longest, each->points.end());
+}
+
 void CaptureRepositionLaserCommand::executeCommand(bool)
 {
     if (!isReadyToExecute())
         return;
     const auto moved = _points.begin() + kPointsOfPhase;
-    const Point3DSet before{std::vector(_points.begin(), moved)}, after{std::vector(moved, _points.end())};
+    Point3DSet before{std::vector(_points.begin(), moved)}, after{std::vector(moved, _points.end())};
     if (!canHaveMoved(before, after)) {
         removeLastPoints(kPointsOfPhase);
         return notifyError(textOf("CaptureRepositionLaserCommand_Error"));
     }
+    beginWithLongestSide(before, after);
     drawing()->addReposition(before, after);
     drawingUpdate(DrawingChange::Bounds);
     CaptureCommand::executeCommand(false);

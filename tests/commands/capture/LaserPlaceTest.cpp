@@ -329,6 +329,21 @@ TEST_F(LaserPlaceTest, PointsThatTellTheNewPlaceBadlyAreNotTaken)
         << "that the second lies near the line of the others does no harm";
 }
 
+TEST_F(LaserPlaceTest, AShortFirstSideDoesNotTurnTheRoom)
+{
+    open.job().showDrawing(open.job().createSelfLeveledDrawing());
+    open.start("CaptureLineCommand");
+    measure({{0, 0, 0}, {300, 200, 0}});
+    open.start("CaptureRepositionLaserCommand");
+    measure({{0, 0, 0}, {35, 0, 0}, {100, 250, 0}});
+    move({80, 60, 0}, 100);
+    measure({{0, 0, 0}, {35, 0.1f, 0}, {100, 250, 0}}); // a millimetre off
+    ASSERT_EQ(running(), "CaptureLineCommand");
+    measure({{0, 50, 0}, {300, 200, 0}});
+    const auto &lines = page().elements;
+    EXPECT_LT(lines.front()->end().distance(lines.back()->end()), 0.2);
+}
+
 // A second shot at the third one would count as the first one after the move.
 TEST_F(LaserPlaceTest, OnlyAMovedLaserMeasuresTheFixedPointsAgain)
 {
