@@ -25,7 +25,9 @@ PointHandler {
             _timer.restart()
         } else {
             _timer.stop()
-            Qt.callLater(() => isTap = true) // the keyboard clicks, too
+            Qt.callLater(_forget)
         }
     }
+
+    function _forget() { isTap = true } // the keyboard clicks, too
 }
