@@ -120,7 +120,8 @@ Column {
                 visible: !entry.isFolded && status === Loader.Ready
                 active: list._isLive || entry.index < 2
                 asynchronous: list._isLive
-                onLoaded: if (entry._isNew) Qt.callLater(entry.forceActiveFocus)
+                // Of several that are added at once, the last one is made first.
+                onLoaded: if (entry._isNew && entry.index === repeater.count - 1) Qt.callLater(entry.forceActiveFocus)
                 sourceComponent: DetailsFlow {
                     width: fields.width
                     fields: entry.form.fieldsOf("")

@@ -353,15 +353,23 @@ TEST_F(JobDetailsTest, ANewCutoutComesIntoSight)
 {
     openDialog();
     ui().tap("tab3");
-    for (const char *entry : {"entry0", "entry1", "entry2"}) {
-        ui().tap("addEntry");
+    const auto comesIntoSight = [&](const char *entry) {
         ASSERT_TRUE(ui().item(entry));
         EXPECT_TRUE(QTest::qWaitFor([&] {
             const double below
                 = ui().item(entry)->mapToScene({}).y() - ui().item("addEntry")->mapToScene({}).y();
             return below > 0 && below < 150;
         })) << entry;
+    };
+    for (const char *entry : {"entry0", "entry1", "entry2"}) {
+        ui().tap("addEntry");
+        comesIntoSight(entry);
     }
+    for (int i = 0; i < 3; ++i) // faster than their forms are made
+        QMetaObject::invokeMethod(ui().item("addEntry"), "clicked");
+    for (const char *form : {"fields3", "fields4", "fields5"})
+        ASSERT_TRUE(ui().item(form));
+    comesIntoSight("entry5");
 }
 
 TEST_F(JobDetailsTest, ATabStaysInPlaceAfterOneTypedOnAnother)
