@@ -548,6 +548,7 @@ TEST_F(StartUpTest, WhoLeavesACompanyLearnsHowManyJobsWaitThere)
     EXPECT_EQ(warned[0][1], told);
     ASSERT_TRUE(QTest::qWaitFor(isIdle));
     EXPECT_NE(store.user->company->id, first);
+    EXPECT_EQ(shell.services.userSettings.activeCompany(), store.user->company->id) << "for the next start";
     EXPECT_EQ(*jobs::queryUnsentCount(store.db), 1) << "wherever they are";
 
     emit shell.activateCompany(first);
