@@ -82,7 +82,7 @@ public:
     virtual float length() const { return 0; } // from end to end
     virtual float linearLength() const { return 0; } // along the element
     virtual bool containsPoint(Point) const { return false; }
-    virtual double shortestDistanceToPoint(Point) const;
+    virtual double shortestDistanceToPoint(Point) const; // endless beyond the ends of an arc
     bool isCloseToEndpoint(Point point) const; // 1/16 inch
     bool isConnectedToEndpoint(Point point) const; // 0.005
     virtual bool isEquivalentTo(const Element &other) const;
@@ -91,7 +91,7 @@ public:
     float minimumAngleBetween(const Element &other) const;
     bool isPerpendicularTo(const Element &other, float degreesAllowance) const;
 
-    Point findClosestLineSegmentPoint(Point point) const;
+    Point findClosestLineSegmentPoint(Point point) const; // the start or the end
     Point findFarthestLineSegmentPoint(Point point) const;
     Point findFarthestLineSegmentPoint(Point point, const LineElement &neighbour) const;
     Point getOppositePoint(Point point) const;

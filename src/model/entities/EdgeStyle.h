@@ -40,7 +40,9 @@ struct EdgeRendering {
 struct EdgeSlabLayout {
     void fields(FieldArchive &ar);
 
-    float gap = 0, kerf = 0, offset = 0;
+    float gap = 0; // only stored
+    float kerf = 0; // the room between pieces on a slab
+    float offset = 0; // the stone that the saw leaves on an edge
 };
 
 struct EdgeImport {
