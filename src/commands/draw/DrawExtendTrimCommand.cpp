@@ -27,7 +27,8 @@ QString DrawExtendTrimCommand::nextHint() const
 
 void DrawExtendTrimCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    preferStone(hits);
+    if (_selectedElements.isEmpty()) // stone may be to end right at a line for reference
+        preferStone(hits);
     DrawCommand::onHitResult(request, std::move(hits));
 }
 
