@@ -131,21 +131,28 @@ TEST_F(StoneBesideReferencesTest, WhereTwoTopsTouchTheSideThatLacksTheStyleGetsI
     EXPECT_EQ(open.page().entity.elements[4]->edgeStyle, styleOf("Eased And Polished"));
 }
 
-TEST_F(StoneBesideReferencesTest, TheOldWallBehindAScribedEdgeIsNotMoved)
+TEST_F(StoneBesideReferencesTest, TheOldWallBehindAScribedEdgeIsNotMeant)
 {
-    addTop({{0, 0}, {200, 0}, {200, 60}, {100, 59.5f}, {0, 60}});
+    addTop({{0, 0}, {200, 0}, {200, 60}, {100, 58.8f}, {0, 60}});
     start("DrawScribeLineCommand", "taperLength", 5.08f);
-    tap({{60, 59.7f}});
+    tap({{60, 59.3f}});
     command()->done();
     wait();
+    const Point wall{20, 59.8f};
     for (const char *type : {"OffsetElementCommand", "OffsetEdgeCommand"}) {
         start(type, "offset", 1);
         command()->setSetting("duplicateMode", false);
-        tap({{40, 59.8f}, {40, 20}});
+        tap({wall, {40, 20}});
         EXPECT_NEAR(boxOf("Default").bottom, 60, 0.01) << type;
-        undo();
+        EXPECT_TRUE(undo());
         wait();
     }
+    float left = 0;
+    moveLeftSide(2, left);
+    start("FilletSharpCommand");
+    tap({wall, {left, 30}});
+    EXPECT_NEAR(boxOf("Default").left, 0, 0.01);
+    EXPECT_LT(boxOf("Unfinished").bottom, 60.1);
 }
 
 } // namespace
