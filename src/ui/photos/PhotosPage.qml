@@ -128,6 +128,7 @@ DesignerFrame {
                 if (!wasHeld)
                     root.page.photos.choose(index)
             }
+            function letGo() { wasHeld = false }
 
             x: splitter.x + splitter.width
             width: parent.width - x
@@ -160,7 +161,7 @@ DesignerFrame {
                     onActiveChanged: {
                         active ? hold.restart() : hold.stop()
                         if (!active)
-                            Qt.callLater(() => all.wasHeld = false) // after the click
+                            Qt.callLater(all.letGo) // after the click
                     }
                     onPointChanged: {
                         const way = point.position
