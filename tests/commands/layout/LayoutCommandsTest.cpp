@@ -176,6 +176,7 @@ TEST_F(LayoutCommandsTest, PiecesOfADeletedPageGoWhenOthersAreNestedAgain)
     nest({open.job().drawings()[2]});
     EXPECT_EQ(open.print(), "1: 4");
     const QUuid late = open.job().drawings()[2]->entity.id; // its row has yet to come from the cloud
+    waitForStoredPages();
     EXPECT_EQ(open.company.db.execute("delete from entity where id = @Id", {{"@Id", late}}), 1);
     ASSERT_TRUE(QCoro::waitFor(open.job().deleteDrawing(open.job().drawings()[0])));
     open.reopen();
