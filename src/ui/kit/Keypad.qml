@@ -13,6 +13,9 @@ FocusScope {
     readonly property var _steps: keypad.kind === KeypadModel.Length ? ["1/2", "1/4", "1/8", "1/16", "1/32"]
                                 : keypad.kind === KeypadModel.Angle ? ["0.5", "1", "15", "90"] : []
 
+    // One also types 25-1/2 and 8 ft, and some number blocks have no point.
+    readonly property var _meant: ({ "-": " ", "f": "'", "F": "'", ",": "." })
+
     signal entered
     signal starred
 
@@ -25,12 +28,13 @@ FocusScope {
         keypad.step(parts[0] / (parts[1] ?? 1))
     }
     Keys.onPressed: event => {
+        const key = event.key === Qt.Key_Dead_Acute ? "'" : _meant[event.text] ?? event.text // ' on some keyboards
         if (event.key === Qt.Key_Backspace || event.key === Qt.Key_Delete)
             keypad.erase()
         else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter || (tabCloses && event.key === Qt.Key_Tab))
             entered()
-        else if (/^[0-9., /']$/.test(event.text))
-            keypad.press(event.text === "," ? "." : event.text) // some number blocks have no point
+        else if (/^[0-9. /']$/.test(key))
+            keypad.press(key)
         else
             event.accepted = false
     }

@@ -35,7 +35,7 @@ static QString shortest(double length, int decimals)
     return plain(length, decimals);
 }
 
-// On a keyboard one also types 30 1/4 and 2'6.
+// On a keyboard one also types 30 1/4 or 30.1/4, and 2'6 or 2 1/2'.
 static bool isFraction(const QString &text)
 {
     return text.contains(' ') || text.contains('/') || text.contains('\'');
@@ -44,10 +44,10 @@ static bool isFraction(const QString &text)
 static double numberOf(const QString &text)
 {
     if (const auto feet = text.indexOf('\''); feet >= 0)
-        return 12 * text.left(feet).toDouble() + numberOf(text.mid(feet + 1).trimmed());
+        return 12 * numberOf(text.left(feet)) + numberOf(text.mid(feet + 1).trimmed());
     if (!isFraction(text))
         return text.toDouble();
-    const auto blank = text.indexOf(' ');
+    const auto blank = std::max(text.indexOf(' '), text.indexOf('.'));
     const double whole = text.left(std::max<qsizetype>(blank, 0)).toDouble();
     const double numerator = text.mid(blank + 1).section('/', 0, 0).toDouble(),
                  denominator = text.section('/', 1).toDouble();
@@ -124,11 +124,9 @@ QString KeypadModel::valueText() const
 
 QString KeypadModel::text() const
 {
-    if (isFraction(_typed))
-        return _typed;
-    if (isInInches())
+    if (isInInches() && !isFraction(_typed))
         return toFractionByDenominator(typedText().toDouble(), units().fractionalDenominator());
-    return typedText() + (_kind == Angle ? "°" : "");
+    return (isFraction(_typed) ? _typed : typedText()) + (_kind == Angle ? "°" : "");
 }
 
 QString KeypadModel::unitText() const
@@ -145,10 +143,10 @@ int KeypadModel::mostDecimals() const
 
 bool KeypadModel::fits(const QString &text) const
 {
-    static const QRegularExpression fraction(
-        "^(\\d{1,4}(\\.\\d*)?' ?)?(\\d{0,3}\\.\\d{0,5}|(\\d{1,6} )?(\\d{1,3}(/\\d{0,3})?)?)$");
+    static const QRegularExpression fraction("^((\\d{1,4}(\\.\\d*)?|(\\d{1,4}[ .])?\\d{1,3}/\\d{1,3}) ?' ?)?"
+                                             "(\\d{0,3}\\.\\d{0,5}|(\\d{1,6}[ .])?(\\d{1,3}(/\\d{0,3})?)?)$");
     if (isFraction(text))
-        return _kind == Length && (isInInches() || !text.contains('\'')) && fraction.match(text).hasMatch()
+        return _kind != Number && (isInInches() || !text.contains('\'')) && fraction.match(text).hasMatch()
             && (_highest <= 0 || numberOf(text) <= _highest);
     const int wholeDigits = _kind == Angle ? 3 : 6;
     const auto point = text.indexOf('.');
@@ -163,6 +161,7 @@ void KeypadModel::press(const QString &key)
     if (key == "." && before.contains('.'))
         return;
     QString text = before.isEmpty() && key == "." ? "0." : before + key;
+    text.replace("'. ", "' "); // 2 ft. 6
     static const QRegularExpression thousands("^\\d{1,3} \\d{3}$"); // 1 250 mm
     if (!isInInches() && thousands.match(text).hasMatch())
         text.remove(' ');

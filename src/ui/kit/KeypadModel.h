@@ -47,7 +47,7 @@ public:
     bool isInInches() const { return _kind == Length && units().isImperial(); }
 
     Q_INVOKABLE void start(); // shows the value anew; the next key replaces it
-    Q_INVOKABLE void press(const QString &key); // a digit or the point; for inches also a blank or a slash
+    Q_INVOKABLE void press(const QString &key); // a digit, a point, a blank, a slash, or ' for feet
     Q_INVOKABLE void erase();
     Q_INVOKABLE void clear();
     Q_INVOKABLE void step(double amount); // up, or down while subtracting

@@ -54,7 +54,10 @@ TEST(Keypad, RefusesWhatIsTooLongOrTooHigh)
              Case{KeypadModel::Length, "2'1", "25"},
              Case{KeypadModel::Length, "8' 6 1/2", "102.5"},
              Case{KeypadModel::Length, "2''1.5", "25.5"},
-             Case{KeypadModel::Length, "1 '6", "1"},
+             Case{KeypadModel::Length, "1 '6", "18"},
+             Case{KeypadModel::Length, "2 '. 6 .", "30"}, // 2 ft. 6 in.
+             Case{KeypadModel::Length, "2 1/2'3", "33"},
+             Case{KeypadModel::Length, "25.1/2", "25.5"},
              Case{KeypadModel::Length, "2.5'<<", "2"},
              Case{KeypadModel::Number, "1 2/3", "123"},
              Case{KeypadModel::Number, "12.34", "12.3"},
@@ -62,6 +65,7 @@ TEST(Keypad, RefusesWhatIsTooLongOrTooHigh)
              Case{KeypadModel::Number, "105", "10", 100},
              Case{KeypadModel::Angle, "1234", "123"},
              Case{KeypadModel::Angle, "12.345", "12.34"},
+             Case{KeypadModel::Angle, "22 1/2", "22.5"},
              Case{KeypadModel::Angle, "0-", "359.5"},
          }) {
         KeypadModel keypad;

@@ -64,6 +64,22 @@ TEST_F(NumberField, KeepsWhatNobodyTyped)
     EXPECT_EQ(edits.count(), 0);
 }
 
+TEST_F(NumberField, TakesFeetAndFractionsFromTheKeyboard)
+{
+    for (const auto &[typed, shown] :
+         {std::pair("25-1/2", "25 1/2\""), {"8 ft", "96\""}, {"2\u00b46", "30\""}}) {
+        openKeypad();
+        for (const QChar letter : QString(typed))
+            if (letter == u'\u00b4') // waits for a letter to stand on, and has no text of its own
+                QTest::sendKeyEvent(
+                    QTest::Click, window.get(), Qt::Key_Dead_Acute, QString(), Qt::NoModifier);
+            else
+                ui().type(letter);
+        closeKeypad();
+        EXPECT_EQ(text(), shown) << typed;
+    }
+}
+
 TEST_F(NumberField, HasAUnitOfItsOwnAndFavoritesInTheirs)
 {
     field->setProperty("unitType", kCentimeters);
