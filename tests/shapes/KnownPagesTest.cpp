@@ -236,13 +236,13 @@ std::vector<KnownPage> knownPages()
              {arc(0, 0, 200, 0, 90), arc(0, 170, 30, 90, 270), arc(0, 0, 140, 0, 90),
               arc(170, 0, 30, 180, 360)},
              kEased),
-         {{18830.18, 19160.86}}},
+         {{18843.46, 19174.35}}},
         {"curved bar whose ends miss its long sides by two millimetres",
          styled(
              {arc(0, 0, 200, 0, 90), arc(-0.2f, 170, 30, 90, 270), arc(0, 0, 140, 0, 90),
               arc(170, -0.2f, 30, 180, 360)},
              kEased),
-         {{18854.27, 19185.32}},
+         {{18867.53, 19198.8}},
          {DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap, DimensionOutlineGap}},
         {"half-round table with a line of two millimetres between its arcs", // that each misses by as much
          joined(
@@ -258,7 +258,7 @@ std::vector<KnownPage> knownPages()
          {DimensionOutlineGap, DimensionOutlineGap}},
         {"table of two arcs that miss each other by two millimetres at both ends",
          styled({arc(0, 0, 100, 30, 150), arc(0, 99.8f, 100, 210, 330)}, kEased),
-         {{12297.28, 12489.33}},
+         {{12304.44, 12496.79}},
          {DimensionOutlineGap, DimensionOutlineGap}},
         {"curved bar with a seam that just misses its arcs", // which stay round
          cut(styled(
@@ -266,7 +266,7 @@ std::vector<KnownPage> knownPages()
                  kEased),
              {{geometry::polarCoordinate({0, 0}, 140.03f, float(40 * kDegree)),
                geometry::polarCoordinate({0, 0}, 199.97f, float(40 * kDegree))}}),
-         {{8893.33, 9084.5}, {7113.8, 7277.93, {60.9146, 140.86, 60.9146, 98.3337}}}},
+         {{8899.47, 9090.79}, {7119.65, 7283.81, {60.9146, 140.86, 60.9146, 98.3337}}}},
         withCutout("sink", {sink(2.54f)}, {2394.44}, {2305.66}),
         withCutout("sink with sharp corners", {sink(0.3f)}, {2399.92}, {2309.40}),
         withCutout("sink to be cut as drawn", {sink(2.54f, kNoOffset)}, {}, {2394.44}),

@@ -11,7 +11,16 @@ using namespace vardel;
 
 namespace {
 
-// A kitchen with a sink, an island, a round table and a splash, nested and then turned by hand
+ElementList curvedBar(float radius, float from, float to)
+{
+    const auto front = arc(0, 0, radius, from, to), back = arc(0, 0, radius - 60, from, to);
+    return styled(
+        {front, back, std::make_shared<LineElement>(front->start(), back->start()),
+         std::make_shared<LineElement>(front->end(), back->end())},
+        kEased);
+}
+
+// A kitchen with a sink, an island, a round table, a splash and a bar, nested and then turned by hand
 struct NestedKitchen : testing::Test {
     NestedKitchen()
     {
@@ -24,6 +33,7 @@ struct NestedKitchen : testing::Test {
         add(page.elements, rectangle(300, 0, 400, 80));
         add(page.elements, circle({500, 100}, 50));
         add(page.elements, rectangle(0, 300, 200, 310, kSplashEdge));
+        add(page.elements, curvedBar(1200, -4, 8));
         page.finalizeForRendering();
     }
 
@@ -34,7 +44,7 @@ struct NestedKitchen : testing::Test {
         stone.width = 300, stone.height = 260;
         layout.resetSlabLayouts();
         const auto built = buildShapesFromDrawing(page, styles, {.isTemplateLayout = isTemplate});
-        ASSERT_EQ(built.shapes.size(), 4u);
+        ASSERT_EQ(built.shapes.size(), 5u);
         std::vector<DrawingEntity> pages{page};
         (void)layoutShapesOnSlab(
             layout, stone, built.shapes, {pages, styles},
@@ -139,6 +149,15 @@ TEST_F(NestedKitchen, PiecesOverlapWhereverTheirStoneDoes)
     for (const auto &[name, other, x, y, isOverlapping] : cases) {
         lay(other, x, y);
         EXPECT_EQ(slabsWithOverlaps(layout), isOverlapping ? QList<int>{2} : QList<int>()) << name;
+        slab->shapes.pop_back();
+    }
+
+    slab->shapes.clear();
+    lay(curvedBar(1800, 85, 95), 0, 0);
+    const float front = slab->shapes[0]->boundingBox().bottom;
+    for (const float gap : {-0.2f, 0.1f}) {
+        lay(small, 142, front + gap);
+        EXPECT_EQ(slabsWithOverlaps(layout).isEmpty(), gap > 0) << gap;
         slab->shapes.pop_back();
     }
 }

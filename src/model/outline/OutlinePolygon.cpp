@@ -36,7 +36,11 @@ Points calculatePolygonPointsForAnArcByNumberOfPoints(const ArcElement &arc)
     float sweep = std::abs(arc.angleStart() - arc.angleEnd()); // over zero the rest of the turn, as fine
     if (sweep < kLeastSweep)
         sweep = float(kPi);
-    const float step = sweep / calculateNumberOfPointsForAngle(sweep);
+    constexpr float kAside = 0.05f; // centimetres by which a chord may miss its arc
+    constexpr float kFinest = 0.001f; // enough for every stone, and a radius may be nonsense
+    const float step = std::min(
+        sweep / calculateNumberOfPointsForAngle(sweep),
+        std::max(std::sqrt(8 * kAside / arc.radius()), kFinest));
     const bool isFlat = arc.sweep() > kLeastSweep && arc.sweep() < 2 * step; // it would lose its bulge
     return calculatePolygonPointsForAnArcByAngle(arc, isFlat ? arc.sweep() / 2 : step);
 }

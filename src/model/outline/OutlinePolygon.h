@@ -5,8 +5,9 @@
 
 namespace vardel {
 
-// The polygon through the ends of an outline, its arcs as chords of at most 4.5 degrees. None for fewer than
-// three elements that are no valid pair. Throws std::invalid_argument when all fall on one or two points.
+// The polygon through the ends of an outline, its arcs as chords of at most 4.5 degrees that miss them by
+// half a millimetre at most. None for fewer than three elements that are no valid pair. Throws
+// std::invalid_argument when all fall on one or two points.
 std::optional<Polygon> createPolygonFromClockwiseOutline(const ElementList &outline);
 // The same for elements that run in either direction; throws ShapeBuilderException where two do not meet.
 std::optional<Polygon> createPolygonFromPerimeterVertices(const ElementList &outline);

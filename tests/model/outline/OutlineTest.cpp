@@ -109,8 +109,8 @@ TEST(OutlinePolygon, HasTheAreaWhicheverWayArcsRun)
         = {{quarters, kTable},
            {{quarters[0], quarters[2], quarters[1], quarters[3]}, kTable},
            {{arc(0, 0, 60, 10, 190), arc(0, 0, 60, 190, 10)}, kTable},
-           {curvedBar, 18830.18},
-           {{curvedBar[2], curvedBar[0], curvedBar[3], curvedBar[1]}, 18830.18}};
+           {curvedBar, 18843.46},
+           {{curvedBar[2], curvedBar[0], curvedBar[3], curvedBar[1]}, 18843.46}};
     for (const auto &[outline, area] : cases) {
         ElementList ordered = buildEllipseAndOrderArcElementsCCW(outline);
         EXPECT_NEAR(createPolygonFromClockwiseOutline(ordered)->area(), area, 0.05);
@@ -138,8 +138,11 @@ TEST(OutlinePolygon, KeepsTheBulgeOfAFlatArcWhicheverWayItLooks)
     for (const float angle : {0.f, 1.f, 90.f, 180.f}) {
         const ElementPtr front = arc(0, 0, 1000, angle - 2, angle + 2);
         const auto back = std::make_shared<LineElement>(front->end(), front->start());
-        EXPECT_NEAR(createPolygonFromClockwiseOutline({front, back})->area(), 21.26, 0.05) << angle;
+        EXPECT_NEAR(createPolygonFromClockwiseOutline({front, back})->area(), 26.27, 0.05) << angle;
     }
+    ArcElement nonsense = *arc(0, 0, 50, 0, 350);
+    nonsense.setRadius(1e12f);
+    EXPECT_LT(calculatePolygonPointsForAnArcByNumberOfPoints(nonsense).size(), 10000u);
 }
 
 TEST(OutlineElements, JoinEndToStart)
