@@ -7,6 +7,7 @@ FocusScope {
 
     required property StartPage page
     readonly property StartPageModel model: page.model
+    readonly property real _belowName: page.corner.y + 350
 
     focus: true
 
@@ -25,17 +26,17 @@ FocusScope {
         Component.onCompleted: begin()
     }
     Card {
-        y: item ? Math.min((parent.height - item.height) / 2, item.highest) : 0
+        y: item ? Math.min(cards.page.isUpright ? cards._belowName : (parent.height - item.height) / 2, item.highest) : 0
         card: StartPageModel.SignInCard
         sourceComponent: SignInCard { model: cards.model }
     }
     Card {
-        y: cards.page.corner.y + 31
+        y: cards.page.isUpright ? cards._belowName : cards.page.corner.y + 31
         card: StartPageModel.ErrorCard
         sourceComponent: StartErrorCard { model: cards.model }
     }
     ToastStack {
-        x: Math.min(cards.page.versionX, cards.page.cardX - width - 16)
+        x: cards.page.isUpright ? cards.page.cardX : Math.min(cards.page.versionX, cards.page.cardX - width - 16)
         anchors.bottom: parent.bottom
         anchors.bottomMargin: 24
         toasts: cards.model.toasts

@@ -11,9 +11,11 @@ Rectangle {
 
     signal completed
 
+    // Held upright it has no room for cards beside the name: they stand below it.
+    readonly property bool isUpright: width < 852 && height > 870
     // The corner of the countertop that all else is placed by. It gives way when the window is small.
-    readonly property real cardX: Math.max(Math.min(width - 24 - 472, 356), width * 0.91 - 472) // clear of the name
-    readonly property point corner: Qt.point(Math.max(-120, Math.min(233, cardX - 505)), Math.min(389, height - 480))
+    readonly property real cardX: isUpright ? (width - 472) / 2 : Math.max(Math.min(width - 24 - 472, 356), width * 0.91 - 472) // clear of the name
+    readonly property point corner: Qt.point(isUpright ? cardX - 144 : Math.max(-120, Math.min(233, cardX - 505)), Math.min(389, height - (isUpright ? 1050 : 480)))
 
     color: Theme.title
     clip: true
