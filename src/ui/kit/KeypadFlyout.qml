@@ -1,8 +1,8 @@
 import QtQuick
 import Vardel.Ui
 
-// A keypad beside the favourites of a length, or beside the dial of an angle. What is typed counts at once; the
-// owner keeps the favourites.
+// A keypad beside the favourites of a length, or beside the dial of an angle where there is room for one. What is typed
+// counts at once; the owner keeps the favourites.
 Flyout {
     id: flyout
 
@@ -15,8 +15,8 @@ Flyout {
     signal starred(real value)
     signal unstarred(int index)
 
-    readonly property bool _hasDial: keypad.kind === KeypadModel.Angle
-    readonly property int _aside: _hasDial ? 360 : hasFavorites ? 198 : 0
+    readonly property bool _hasDial: keypad.kind === KeypadModel.Angle && dial.size >= 208
+    readonly property int _aside: _hasDial ? dial.size + 20 : hasFavorites ? 198 : 0
 
     padding: 0
     contentWidth: _aside + 438
@@ -66,10 +66,12 @@ Flyout {
         }
     }
     AngleDial {
+        id: dial
         objectName: "dial"
         x: 16
         anchors.verticalCenter: parent.verticalCenter
         visible: flyout._hasDial
+        size: Math.min(340, (flyout.parent?.Window.width ?? 0) - 2 * flyout.room - 438 - 20)
         degrees: flyout.keypad.value
         onPicked: degrees => flyout.keypad.pick(degrees)
     }

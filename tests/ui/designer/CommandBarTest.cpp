@@ -150,6 +150,9 @@ TEST_F(CommandBar, InputsFollowModeAndCommand)
     ui().tap("angle");
     press("370"); // a full turn and ten degrees
     EXPECT_NEAR(stored("angle"), geometry::degreesToRadians(10), 1e-6);
+    EXPECT_TRUE(ui().has("dial"));
+    window->resize(640, 1024); // upright
+    EXPECT_LT(ui().settled("keyEnter").x(), 640) << "the dial gives way to the keys";
     ui().key(Qt::Key_Escape);
     EXPECT_TRUE(ui().waitGone("keyEnter"));
     EXPECT_EQ(text("angle"), "10°");
