@@ -13,7 +13,7 @@ DialogCard {
     title: Texts.of("Details_Title")
     note: model.title
     width: Math.min(1080, room.width)
-    height: Math.min(720, room.height) // whatever it shows: the tabs stay under the finger
+    height: Math.min(width < 1080 ? 960 : 720, room.height) // whatever it shows: the tabs stay under the finger
     error: model.error
     confirmText: Texts.of("Button_Save")
     takesEscape: false
