@@ -117,7 +117,9 @@ TEST(DxfExport, TellsWhichEdgesAreMissingSinceTheyAreHiddenOnTheScreen)
     const std::pair<int, const char *> cases[]
         = {{2, "hidden edges (Unfinished)"}, {0, ""}, {7, ""}}; // those for reference, and of no edge here
     for (const auto &[hidden, missing] : cases) {
-        kitchen.options.shown.isEdgeStyleShowing = [hidden](int style) { return style != hidden; };
+        AppSettings settings;
+        settings.designerTemplate.toggleEdgeStyleShowing(hidden);
+        kitchen.options = ExportOptions(settings);
         EXPECT_EQ(pageDxf(kitchen.job(), 0).missing.join(", "), missing) << hidden;
     }
 }
@@ -161,6 +163,8 @@ TEST(DxfExport, SawsGetEachSlabAndAllOfThem)
     LayoutEntity &layout = kitchen.loaded.layouts.emplace_back();
     layout.id = QUuid::createUuid();
     const ExportJob pages = kitchen.job();
+    layout.slabs.push_back(std::make_shared<SlabElement>());
+    layout.slabs.back()->isDeleted = true;
     for (const DrawingEntity &page : pages.pages) {
         const auto slab = std::make_shared<SlabElement>();
         slab->width = 320, slab->height = 300;
@@ -176,6 +180,7 @@ TEST(DxfExport, SawsGetEachSlabAndAllOfThem)
     file.close();
     ZipReader zip(path);
     ASSERT_EQ(zip.count(), 3);
+    EXPECT_TRUE(zip.name(0).contains("_1_slab")) << zip.name(0).toStdString();
     for (int i = 0; i < zip.count(); ++i) {
         const QStringList found = readByOthers(zip.read(i));
         EXPECT_TRUE(found[0].contains("errors 0 repaired 0")) << zip.name(i).toStdString();

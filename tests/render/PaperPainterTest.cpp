@@ -190,6 +190,25 @@ TEST(PaperPainter, WhatIsForReferenceHidesNoOtherLines)
     EXPECT_FALSE(paper.ink({150, 45, 100, 10}).isNull());
 }
 
+TEST(PaperPainter, HiddenEdgesAreLeftOut)
+{
+    const auto sink = std::make_shared<EllipseElement>(Point(320, 100), 30);
+    sink->createArcElements();
+    DrawingEntity page;
+    page.elements
+        = {std::make_shared<LineElement>(Point(10, 100), Point(100, 100)),
+           std::make_shared<ArcElement>(Point(200, 100), 40, 0, 1), sink};
+    for (const ElementPtr &element : page.elements)
+        element->setEdgeStyle(4);
+    page.elements.push_back(std::make_shared<LineElement>(Point(10, 20), Point(390, 20)));
+    page.finalizeForRendering();
+    const AdornmentAids shown{
+        .dimensions = false, .isEdgeStyleShowing = [](int style) { return style != 4; }};
+    Paper paper;
+    paper.draw([&](PaperPainter &p) { p.drawPage(page, {}, shown); });
+    EXPECT_GT(paper.ink().top(), 175);
+}
+
 TEST(PaperPainter, NamesKeepClearOfWhatTheUserWrote)
 {
     const auto text = std::make_shared<TextElement>();

@@ -101,6 +101,19 @@ TEST_F(JobContextTest, ADeletedPageStaysDeleted)
     EXPECT_EQ(*drawings::queryCount(open.company.store, open.id), 0);
 }
 
+TEST_F(JobContextTest, APageThatCouldNotBeDeletedKeepsWhatChangedMeanwhile)
+{
+    const auto page = addPage("A");
+    ASSERT_TRUE(open.company.db.execute("create trigger full before update on entity when new.status = 10 "
+                                        "begin select raise(abort, 'full'); end"));
+    QCoro::Task<bool> deletion = open.job().deleteDrawing(page);
+    page->entity.name = "Island";
+    page->save();
+    EXPECT_FALSE(QCoro::waitFor(std::move(deletion)));
+    open.reopen();
+    EXPECT_EQ(names(), QStringList("Island (P1)"));
+}
+
 TEST_F(JobContextTest, ImportedPagesJoinTheOpenOnes)
 {
     const auto page = addPage("A");

@@ -510,6 +510,10 @@ TEST_F(EdgeWorkTest, AStraightScribeLineRunsThroughTheHighPointOfItsEdge)
     EXPECT_NE(refusal(), "") << "deeper than allowed";
     EXPECT_FALSE(command()->enableDoneButton());
     command()->setSetting("maxDepth", 2.54f);
+    command()->setSetting("taperLength", 101.f);
+    tap({{40, 0}});
+    EXPECT_NE(refusal(), "") << "tapers longer than half the edge";
+    command()->setSetting("taperLength", 5.08f);
     const auto shown = [this] { return command()->highlightedElements().size(); };
     command()->onPointerMove({40, 0}, {});
     EXPECT_EQ(shown(), 3) << "the line between its tapers";

@@ -24,6 +24,9 @@ TEST_F(OffsetTest, ACopyOrTheElementItselfMoves)
 {
     const ElementPtr side = addLine({0, 0}, {100, 0});
     start("OffsetElementCommand", 5, true);
+    tap({{50, 0}});
+    command()->undoLastStep();
+    EXPECT_TRUE(command()->selectedElements().isEmpty());
     tap({{50, 0}, {50, 80}});
     EXPECT_TRUE(samePoint(side->start(), {0, 0}));
     EXPECT_TRUE(samePoint(open.page().entity.elements.back()->start(), {0, 5}));

@@ -85,6 +85,7 @@ TEST_F(LabelTest, LengthsLieBesideWhatTheyMeasure)
     for (const auto &each : cases) {
         SCOPED_TRACE(std::string(each.type) + " " + std::to_string(&each - cases));
         start(each.type, each.settings);
+        EXPECT_EQ(command().getSetting<bool>("edgeMode"), each.type == edge);
         tap(each.taps);
         expectLengthLabel(each.start, each.end);
         tap(each.taps);

@@ -120,6 +120,7 @@ TEST(SawPages, TextsAndDimensionsComeAlongWhenWanted)
         std::size_t elements, parts; // of the page, and of the piece on it
     } cases[]
         = {{false, false, false, 1, 4},
+           {true, false, false, 1, 5},
            {true, true, false, 2, 5},
            {false, true, true, 4, 0},
            {true, true, true, 5, 0}};

@@ -35,6 +35,9 @@ TEST(PhotosPage, ListsPhotosInEachOrder)
         EXPECT_EQ(open.shown(), names) << int(order) << isGrouped;
         EXPECT_EQ(open.selected(), QStringList("b 9"));
     }
+    open.ui().click("groupPhotos");
+    open.ui().click("groupPhotos0");
+    EXPECT_EQ(open.shown(), QStringList({"c", "b 9", "a", "b 10"}));
 }
 
 // What was typed is stored by itself, whatever one does next.

@@ -80,6 +80,7 @@ TEST_F(Pages, ADraggedPageChangesItsPlaceEverywhere)
     QTest::mouseRelease(open.window.get(), Qt::LeftButton, {}, to);
     EXPECT_EQ(names(), "Window sill (P1), Kitchen (P2), Island (P3)");
     EXPECT_EQ(shown(), "Kitchen (P2)") << "dragging chooses no page";
+    EXPECT_EQ(ui.item("pageSelector")->property("note"), "Page 2 of 3");
     EXPECT_EQ(ui.item("barPicture1")->property("text"), "Window sill (P1)") << "the bar has the new numbers";
 
     ui.click("pageSelector");
