@@ -37,6 +37,7 @@ struct NestingCommand::Nesting {
     QStringList shapeErrors, slabErrors;
     std::vector<std::pair<LayoutEntity::Slab, int>> numbers; // that the slabs had before
     int slabsAdded = 0, shapesAdded = 0, unassignedShapesAdded = 0;
+    std::size_t tooLarge = 0; // pieces
 };
 
 void NestingCommand::executeCommand(bool)
@@ -135,10 +136,10 @@ void NestingCommand::layOut(std::shared_ptr<Nesting> nesting, Store store, QUuid
             layout.removeAllShapesForJobDrawing(page.id);
     if (!nesting->shapes.empty()) {
         try {
-            const SlabShapes unplaced = layoutShapesOnSlab(
-                layout, nesting->product, nesting->shapes, {work.pages, *work.styles}, work.configuration);
-            if (!unplaced.empty())
-                nesting->slabErrors << textOf("NestingCommand_Unplaced").arg(unplaced.size());
+            nesting->tooLarge = layoutShapesOnSlab(
+                                    layout, nesting->product, nesting->shapes, {work.pages, *work.styles},
+                                    work.configuration)
+                                    .size();
         } catch (const std::exception &error) {
             logException("Service.Layout", nesting->product.name, error);
             nesting->slabErrors << textOf("NestingCommand_NotLaidOut");
@@ -170,6 +171,8 @@ void NestingCommand::report(const Nesting &nesting)
         notifyError(textOf("NestingCommand_ShapeErrors") + nesting.shapeErrors.join('\n') + '\n');
     if (!nesting.slabErrors.isEmpty())
         notifyError(textOf("NestingCommand_SlabErrors") + nesting.slabErrors.join('\n') + '\n');
+    if (nesting.tooLarge)
+        notifyWarning(textOf("NestingCommand_Unplaced").arg(nesting.tooLarge));
     if (std::ranges::any_of(
             nesting.numbers, [](const auto &slab) { return slab.first->slabSequence != slab.second; }))
         designer().popup(UxDesignerPopupType::Issue, name(), textOf("NestingCommand_NewNumbers"));

@@ -149,6 +149,7 @@ TEST_F(LayoutCommandsTest, PagesWithoutPiecesAreNamed)
     EXPECT_TRUE(open.designer.popups[1].contains("Page 3: "));
     EXPECT_TRUE(open.designer.popups[1].contains("is for reference lines."));
     EXPECT_FALSE(open.designer.popups[1].contains("Page 1"));
+    EXPECT_EQ(open.designer.popups[2], "Nesting: " + textOf("NestingCommand_Unplaced").arg(1)) << "no error";
     EXPECT_EQ(open.layout().entity.unassignedSlabShapes.size(), 1u);
 }
 
