@@ -4,7 +4,7 @@ import Vardel.Ui
 
 // The window's own title bar: mark, menus, title, notes on the right, window buttons. Moves the window. Where there
 // is little room the notes lose their words, the last one last; then the title gives way, then the first notes. An
-// urgent one stays, if need be in the place of the last menu.
+// urgent one stays, if need be in the place of the last menu. In the narrowest windows the mark goes, then "minimize".
 Rectangle {
     id: bar
 
@@ -12,6 +12,7 @@ Rectangle {
     property alias menus: left.data
     property alias notes: right.data
     readonly property var _window: Window.window
+    readonly property real _room: width - 3 * 48 - left.width // left of the menus, beside all the window's buttons
     readonly property bool _isCovered: _window?.isAsking ?? false // all but the window's own buttons
 
     implicitHeight: Theme.titleBarHeight
@@ -41,13 +42,14 @@ Rectangle {
         onDoubleClicked: bar._resize()
     }
     Logo {
+        visible: bar._room >= 48
         x: 17
         anchors.verticalCenter: parent.verticalCenter
     }
     Row {
         id: left
         readonly property real clear: place.urgent ? place.x - x : Infinity // of notes
-        x: 48
+        x: Math.max(6, Math.min(48, bar._room))
     }
     TextLabel {
         id: name
@@ -117,6 +119,7 @@ Rectangle {
                 required property var modelData
 
                 objectName: modelData.icon + "Window"
+                visible: modelData.icon !== "minimize" || bar._room >= 6
                 implicitWidth: 48
                 implicitHeight: 48
                 focusPolicy: Qt.NoFocus

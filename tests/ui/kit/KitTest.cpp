@@ -821,9 +821,13 @@ TEST(Kit, WordsOfNotesGiveWayToTheTitleOneAfterTheOther)
     }
     EXPECT_EQ(seen, (std::vector{all, last, none}));
 
-    bar->setWidth(250);
-    stage.ui.tap("menu");
-    EXPECT_TRUE(stage.ui.item("entry")) << "no note lies over it";
+    for (const int width : {250, 180}) {
+        bar->setWidth(width);
+        stage.ui.tap("menu");
+        EXPECT_TRUE(stage.ui.item("entry")) << "no note lies over it, nor a button of the window";
+        stage.ui.key(Qt::Key_Escape);
+        EXPECT_TRUE(stage.ui.waitGone("entry"));
+    }
 }
 
 TEST(Kit, FromOneMenuToTheNextTakesOneTap)
