@@ -12,6 +12,7 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <ranges>
 
 namespace vardel {
 
@@ -81,6 +82,31 @@ public:
             drawBeside(extent);
         else
             drawBetween(extent);
+    }
+
+    // Once all have their places. Of two so close that they read as one, the later goes to its edge's other
+    // side, or else the first.
+    void drawLengthsBeside()
+    {
+        constexpr double kApart = 8;
+        const auto isAlone = [this](const LengthBeside &length, QPointF center) {
+            return std::ranges::none_of(_lengthsBeside, [&](const LengthBeside &other) {
+                const QPointF way = other.center - center;
+                const QSizeF reach = (length.text.size + other.text.size) / 2;
+                return std::abs(way.y()) < reach.height() && std::abs(way.x()) < reach.width() + kApart
+                    && &other != &length;
+            });
+        };
+        for (LengthBeside &length : _lengthsBeside | std::views::reverse) {
+            const QPointF across = 2 * length.at - length.center;
+            const QPolygonF place = box(across, length.text.size);
+            if (!isAlone(length, length.center) && isAlone(length, across) && isFree(place)
+                && !meetsLine(box(across, length.text.size + QSizeF(6, 0)), length.at)) {
+                _taken[length.place] = {place.boundingRect(), place};
+                length.center = across;
+            }
+            _painter.fillPath(length.text.path.translated(length.center), length.ink);
+        }
     }
 
     // An arc with an arrow at each end and the figure on its middle, or outside it where it is too short.
@@ -209,6 +235,13 @@ public:
 private:
     static constexpr double kTick = 6; // half of it
     static constexpr double kMark = 11; // radius of a point
+
+    struct LengthBeside {
+        Glyphs text;
+        QPointF at, center; // on its edge, and where it stands
+        QColor ink;
+        std::size_t place; // in _taken
+    };
 
     QLineF placeBeside(const DisplayList::Extent &extent) const // the drawing, clear of its texts
     {
@@ -393,7 +426,10 @@ private:
         if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(withRim, at)))
             return false;
         take(place);
-        _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
+        if (label.tag == DisplayList::Tag::Length)
+            _lengthsBeside.push_back({text, at, center, inkOf(label, _look.ink2), _taken.size() - 1});
+        else
+            _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
         return true;
     }
 
@@ -564,6 +600,7 @@ private:
     mutable std::optional<BoxIndex> _lineBoxes; // both are made when something looks for them
     std::vector<std::pair<QRectF, QPolygonF>> _taken; // places and the boxes around them
     std::vector<QPointF> _marks;
+    std::vector<LengthBeside> _lengthsBeside;
     std::vector<std::pair<QString, QRectF>> _names; // of edges
     ToldLengths _told{40}, _toldRunning{100};
 };
@@ -590,6 +627,7 @@ void paintLabels(QPainter &painter, const DisplayList &list, const DrawingLook &
     for (const DisplayList::Label &label : list.labels)
         if (!isName(label))
             labels.draw(label);
+    labels.drawLengthsBeside();
     for (const DisplayList::Corner &corner : list.corners)
         labels.draw(corner);
     for (const DisplayList::Extent &extent : list.extents)

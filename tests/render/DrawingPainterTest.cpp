@@ -12,6 +12,7 @@
 #include "render/AdornmentDisplay.h"
 #include "render/DrawingDisplay.h"
 #include "render/DrawingLook.h"
+#include "render/Glyphs.h"
 #include "render/TextMeasure.h"
 
 #include <QImage>
@@ -254,6 +255,37 @@ TEST(DrawingPainter, ANarrowStripTellsItsLengthOnce)
     const DisplayList::Label wall = side(92, 0);
     EXPECT_NE(painted({wall, side(108, -5), side(126, 5)}), painted({wall, side(108, -5)}))
         << "the first side had no room";
+}
+
+TEST(DrawingPainter, LengthsOfTwoPiecesNeverReadAsOne)
+{
+    const double width = glyphs("30 cm", 13, QFont::DemiBold).size.width() + 5; // with the way to its edge
+    const auto isBetween = [width](double space, bool hasRoomWithin) { // the length of the second piece
+        const float left = 50, right = float(left + 2 * width + space);
+        const auto upright = [](float x, float outside) {
+            return DisplayList::Label{
+                .at = {x, 100},
+                .text = "30 cm",
+                .angle = float(std::numbers::pi / 2),
+                .span = 30,
+                .aside = {x + outside, 100}};
+        };
+        DisplayList one, two;
+        one.lines = {{{left, 85}, {left, 115}, 4}, {{right, 85}, {right, 115}, 4}};
+        if (!hasRoomWithin)
+            one.lines.push_back({{right + 20, 85}, {right + 20, 115}, 4});
+        one.labels = {upright(left, 1)};
+        two = one;
+        two.labels.push_back(upright(right, -1));
+        const QRect before(int(left), 80, int(right - left) - 2, 40), within(int(right) + 3, 80, 60, 40);
+        const QImage first = painted(one), both = painted(two);
+        const bool isBefore = both.copy(before) != first.copy(before);
+        EXPECT_NE(isBefore, both.copy(within) != first.copy(within)) << "it stands at one place";
+        return isBefore;
+    };
+    EXPECT_TRUE(isBetween(9, true));
+    EXPECT_FALSE(isBetween(2, true));
+    EXPECT_TRUE(isBetween(2, false)) << "better than none";
 }
 
 TEST(DrawingPainter, ASmallCutoutNamesItsEdgesOnce)
