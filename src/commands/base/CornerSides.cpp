@@ -172,6 +172,10 @@ std::optional<CornerSides> findCornerSides(
     const float beside = isOneLine ? geometry::kOneInch : kWidestGap;
     const double reach1 = hit1.distance + beside, reach2 = hit2.distance + beside;
     const std::vector<Side> firsts = sidesAt(page, first, reach1), seconds = sidesAt(page, second, reach2);
+    const auto isOneSide = [&] {
+        const LineEdgePtr &edge = firsts.front().edge;
+        return isOneLine || (edge && edge == seconds.front().edge);
+    };
     std::optional<Rank> best;
     const Side *side1 = nullptr, *side2 = nullptr;
     for (const Side &one : firsts)
@@ -184,8 +188,8 @@ std::optional<CornerSides> findCornerSides(
             if (missed1 > reach1 || missed2 > reach2)
                 continue;
             const Rank rank = rankOf(page, one, other, corner, missed1 + missed2);
-            // Who hits one line twice means no corner of another top, nor of what lies below.
-            if (isOneLine && (rank.areOfTwo || (rank.isReference && isStone(page, *hit1.element))))
+            // Who hits one side twice means no corner of another top, nor of what lies below.
+            if (isOneSide() && (rank.areOfTwo || (rank.isReference && isStone(page, *hit1.element))))
                 continue;
             if (!best || rank < *best)
                 best = rank, side1 = &one, side2 = &other;
