@@ -2,14 +2,16 @@
 
 #include "adornments/DrawnEdges.h"
 #include "adornments/EdgeStyleLabels.h"
+#include "adornments/OutsideSide.h"
 #include "commands/base/NewText.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
-#include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
 #include "session/settings/AppSettings.h"
 #include "session/settings/UserSettings.h"
+#include "shapes/Tolerances.h"
 
 namespace vardel {
 
@@ -56,10 +58,38 @@ bool EdgeStyleReviseCommand::isRevised(Element &element) const
            }));
 }
 
+// Such as a side of a cabinet. Where something else lies beside the top, it may be a second one.
+bool EdgeStyleReviseCommand::liesBelowTop(const Element &line) const
+{
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    if (!adornments || !edgeStyleSet()->is(line.edgeStyle, kReference))
+        return false;
+    const auto isStone = [this](const auto &shape) { return hasEdges(shape->outline, *edgeStyleSet()); };
+    bool isBelow = false;
+    for (const auto &shape : adornments->shapeAdornments) {
+        if (!shape->polygon || !shape->polygon->boundingBox().intersectRect(line.boundingBox())
+            || isStone(shape))
+            continue;
+        const bool isOfLine = shape->elements.contains(line.uuid);
+        if (!isOfLine && !shape->polygon->pointCloseToOutline(line.mid(), kMeets))
+            continue;
+        const auto [a, b] = findInsideOffsetLine(line.start(), line.end(), *shape->polygon, 1);
+        const Point inside = geometry::midPoint(a, b);
+        if (std::ranges::none_of(adornments->shapeAdornments, [&](const auto &top) {
+                return isStone(top) && top->polygon->containsPoint(inside);
+            }))
+            return false;
+        isBelow |= isOfLine;
+    }
+    return isBelow;
+}
+
 // Where two tops touch, the side that still lacks the style is meant.
 void EdgeStyleReviseCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    std::ranges::stable_partition(hits, [this](const HitResult &hit) { return !isRevised(*hit.element); });
+    std::ranges::stable_partition(hits, [this](const HitResult &hit) {
+        return !isRevised(*hit.element) && !liesBelowTop(*hit.element);
+    });
     EdgeWorkCommand::onHitResult(request, std::move(hits));
 }
 

@@ -30,6 +30,7 @@ protected:
 private:
     ElementList elementsWith(const ElementPtr &tapped) const; // the tapped one first
     bool isRevised(Element &element) const;
+    bool liesBelowTop(const Element &line) const;
     void reviseLabel(const ElementList &elements, const EdgeStyle &style);
 
     int _style = 0; // that it has given
