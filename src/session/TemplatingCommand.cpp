@@ -179,11 +179,19 @@ void TemplatingCommand::onHitRequest(HitRequest request)
         if (!crossings.isEmpty())
             addIntersections(hits, page->elements, nullptr, crossings, request.pagePoint);
     }
+    const auto isReference = [&styles = *edgeStyleSet()](const HitResult &hit) {
+        return styles.is(hit.element->edgeStyle, kReference);
+    };
     // Cabinets may be drawn right on the sides of their top: then the stone is meant.
     if (request.inputType != Input::ElementAndReferenceOnTop)
-        std::ranges::stable_partition(hits, [&styles = *edgeStyleSet()](const HitResult &hit) {
-            return !styles.is(hit.element->edgeStyle, kReference);
-        });
+        std::ranges::stable_partition(hits, std::not_fn(isReference));
+    if (wantsStone()) {
+        const double finger = designer().fingerWidth(); // who has zoomed in can tell them apart
+        const double nearer = finger > 0 ? std::min<double>(finger, geometry::kOneInch) : geometry::kOneInch;
+        for (HitResult &hit : hits)
+            if (isReference(hit) && !isReferencePoint(hit))
+                hit.distanceToElement += nearer; // counts as half of that: both distances are added
+    }
     onHitResult(request, std::move(hits));
 }
 
@@ -293,13 +301,6 @@ void TemplatingCommand::preferLines(Hits &hits)
     };
     if (std::ranges::any_of(hits, isThere(ElementType::Line)))
         std::erase_if(hits, isThere(ElementType::Arc));
-}
-
-void TemplatingCommand::preferStone(Hits &hits) const
-{
-    for (HitResult &hit : hits)
-        if (!isReferencePoint(hit) && edgeStyleSet()->is(hit.element->edgeStyle, kReference))
-            hit.distanceToElement += geometry::kOneInch; // counts as half of that: both distances are added
 }
 
 void TemplatingCommand::preferMarks(Hits &hits, bool areCenterlines)

@@ -34,6 +34,9 @@ protected:
     // Asks the page's elements and calls the one of these four that fits the input wanted.
     void onHitRequest(HitRequest request);
     void requestHit(ElementTypes types, Point point, bool isMouseMove); // for the input that it waits for
+    // Whether stone is meant where the old wall behind a scribed edge, or a cabinet below the top, lies a
+    // little nearer to the finger.
+    virtual bool wantsStone() const { return false; }
     virtual void onHitResult(const HitRequest &request, std::vector<HitResult> results);
     virtual void onPagePointSelected(Point, const HitRequest &) { }
     virtual void onElementSelected(const HitResult &, const HitRequest &) { }
@@ -45,10 +48,6 @@ protected:
 
     // Where a line goes on as an arc, a tap on the end that both share means the line: it has a direction.
     static void preferLines(std::vector<HitResult> &hits);
-
-    // The old wall behind a scribed edge, and cabinets below a top, may lie nearer to the finger than the
-    // stone that is meant.
-    void preferStone(std::vector<HitResult> &hits) const;
 
     // A mark beside an end or, less exactly, the middle of an edge is meant in its place. Marks are the
     // reference points, or instead of them the ends of centerlines.

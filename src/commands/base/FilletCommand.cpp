@@ -29,7 +29,6 @@ void FilletCommand::onPointerMove(Point point, std::chrono::milliseconds)
 
 void FilletCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    preferStone(hits);
     _hits = hits;
     TemplatingCommand::onHitResult(request, std::move(hits));
 }

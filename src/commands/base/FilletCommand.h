@@ -31,6 +31,7 @@ protected:
     // them: null for nothing. No answer when there is no room; they may have changed all the same.
     virtual std::optional<ElementPtr> join(Element &first, Point at1, Element &second, Point at2) const = 0;
 
+    bool wantsStone() const override { return true; }
     void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;

@@ -39,13 +39,6 @@ bool OffsetCommand::hasOffset() const
     return isSet;
 }
 
-void OffsetCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
-{
-    if (_pickInput == Input::ElementAndReferenceOnTop)
-        preferStone(hits);
-    TemplatingCommand::onHitResult(request, std::move(hits));
-}
-
 void OffsetCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
     if (request.isMouseMove) {

@@ -35,7 +35,7 @@ protected:
     void startOver();
     bool hasOffset() const; // else the user is told
 
-    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
+    bool wantsStone() const override { return _pickInput == Input::ElementAndReferenceOnTop; }
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;
     void updateInputRequirementAndHint() override;

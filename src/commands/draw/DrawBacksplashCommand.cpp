@@ -107,14 +107,12 @@ void DrawBacksplashCommand::showPreview(const Segment &base, Point side)
 // Centerlines and the rims of sinks are no edges. Walls and cabinets that were grouped are.
 void DrawBacksplashCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
 {
-    if (isEdgeMode()) {
+    if (isEdgeMode())
         std::erase_if(hits, [this](const HitResult &hit) {
             const auto *dropIn = as<DropInElement>(hit.container);
             return dropIn && dropIn->initialOriginSnapPoint.isValid()
                 && edgeStyleSet()->is(hit.element->edgeStyle, kReference);
         });
-        preferStone(hits);
-    }
     EdgeWorkCommand::onHitResult(request, std::move(hits));
 }
 

@@ -21,6 +21,7 @@ public:
     QString quickActionDescription() const override;
 
 protected:
+    bool wantsStone() const override { return isEdgeMode(); }
     void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onSnapPointSelected(const HitResult &hit, const HitRequest &request) override;

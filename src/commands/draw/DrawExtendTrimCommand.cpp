@@ -25,13 +25,6 @@ QString DrawExtendTrimCommand::nextHint() const
     return _selectedElements.isEmpty() ? description() : textOf("DrawExtendTrimCommand_Hint2");
 }
 
-void DrawExtendTrimCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
-{
-    if (_selectedElements.isEmpty()) // stone may be to end right at a line for reference
-        preferStone(hits);
-    DrawCommand::onHitResult(request, std::move(hits));
-}
-
 // Of a seam its long line counts.
 void DrawExtendTrimCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {

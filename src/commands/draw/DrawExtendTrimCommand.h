@@ -22,7 +22,7 @@ protected:
     bool isComplete(const DesignElementList &picks) const override { return picks.size() == 2; }
     ElementList make(const DesignElementList &picks) const override;
     QString refusal(const DesignElementList &picks) const override;
-    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
+    bool wantsStone() const override { return _selectedElements.isEmpty(); } // which may end at anything
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
 
 private:

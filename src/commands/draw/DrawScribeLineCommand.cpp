@@ -162,12 +162,6 @@ Point DrawScribeLineCommand::insideOf(const Element &line, Point start, Point en
     return midPoint(inside.a, inside.b);
 }
 
-void DrawScribeLineCommand::onHitResult(const HitRequest &request, std::vector<HitResult> hits)
-{
-    preferStone(hits);
-    EdgeWorkCommand::onHitResult(request, std::move(hits));
-}
-
 void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitRequest &request)
 {
     if (request.isMouseMove) {

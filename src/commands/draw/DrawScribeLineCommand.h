@@ -27,7 +27,7 @@ public:
     QString quickActionDescription() const override;
 
 protected:
-    void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
+    bool wantsStone() const override { return true; }
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;
     void onElementPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onPagePointSelected(Point point, const HitRequest &request) override;

@@ -57,8 +57,6 @@ void DrawSeamLineCommand::onHitResult(const HitRequest &request, std::vector<Hit
             const ElementType type = hit.element->type();
             return type == ElementType::CapturedPoint || type == ElementType::Ellipse;
         });
-    if (request.wants(Input::Element))
-        preferStone(hits);
     if (hits.empty())
         clearHighlightedElements();
     TemplatingCommand::onHitResult(request, std::move(hits));

@@ -27,6 +27,7 @@ public:
     QString quickActionDescription() const override;
 
 protected:
+    bool wantsStone() const override { return has(requiredCommandInput(), DesignCommandInputTypes::Element); }
     void onHitResult(const HitRequest &request, std::vector<HitResult> hits) override;
     void onSnapPointSelected(const HitResult &hit, const HitRequest &request) override;
     void onElementSelected(const HitResult &hit, const HitRequest &request) override;

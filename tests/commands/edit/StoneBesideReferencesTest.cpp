@@ -30,6 +30,10 @@ protected:
                 found.push_back(element);
         return boundingBoxOf(found);
     }
+    int countOf(const char *style) const
+    {
+        return int(std::ranges::count(open.page().entity.elements, styleOf(style), &Element::edgeStyle));
+    }
     void moveLeftSide(float by, float &left)
     {
         start("OffsetElementCommand", "offset", by);
@@ -107,8 +111,9 @@ TEST_F(StoneBesideReferencesTest, WhatLiesOnOrBesideASideForReferenceIsNotMeant)
 
         start("EdgeStyleReviseCommand");
         open.settings.designerTemplate.set("edgeStyleId", styleOf("Mitered"));
-        tap({{150, 0}});
+        tap({{150, 0}, {150, 0}}); // the second time it has the style
         EXPECT_NEAR(boxOf("Mitered").width(), 200, 0.01);
+        EXPECT_EQ(countOf("Mitered"), 1);
 
         start("OffsetEdgeCommand", "offset", 2.54f);
         command()->setSetting("duplicateMode", false);
@@ -123,12 +128,45 @@ TEST_F(StoneBesideReferencesTest, WhatLiesOnOrBesideASideForReferenceIsNotMeant)
 
 TEST_F(StoneBesideReferencesTest, WhereTwoTopsTouchTheSideThatLacksTheStyleGetsIt)
 {
-    addTop({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
-    addReference({{0, 0}, {100, 0}, {100, -60}, {0, -60}}); // a top that nobody has styled yet
-    open.settings.designerTemplate.set("edgeStyleId", styleOf("Eased And Polished"));
-    start("EdgeStyleReviseCommand");
-    tap({{50, 0}});
-    EXPECT_EQ(open.page().entity.elements[4]->edgeStyle, styleOf("Eased And Polished"));
+    for (const bool isFirst : {true, false}) { // of its sides
+        SCOPED_TRACE(isFirst);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addTop({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
+        addReference({{0, 0}, {100, 0}, {100, 60}, {0, 60}}); // its cabinet
+        addReference({{0, 0}, {100, 0}, {100, -60}, {0, -60}}); // a top that nobody has styled yet
+        open.settings.designerTemplate.set("edgeStyleId", styleOf("Eased And Polished"));
+        start("EdgeStyleReviseCommand");
+        if (!isFirst)
+            tap({{100, -30}, {50, -60}, {0, -30}});
+        const int before = countOf("Eased And Polished");
+        tap({{50, 0}});
+        EXPECT_GT(countOf("Eased And Polished"), before);
+    }
+}
+
+TEST_F(StoneBesideReferencesTest, WhoZoomsInMeansTheLineForReferenceThatWasTapped)
+{
+    addTop({{0, 0}, {200, 0}, {200, 60}, {0, 60}});
+    addReference({{1, 1}, {199, 1}, {199, 59}, {1, 59}});
+    open.designer.fingerWidthOnPage = 0.8;
+    start("FilletRadiusCommand", "radius", 3);
+    tap({{150, 1.1f}, {199, 30}});
+    EXPECT_EQ(told(), "");
+    EXPECT_EQ(countOf("Default"), 5) << "with the round corner";
+    start("OffsetElementCommand", "offset", 5);
+    command()->setSetting("duplicateMode", false);
+    tap({{1.1f, 30}, {20, 30}});
+    EXPECT_NEAR(open.page().entity.elements[7]->start().x, 6, 0.01);
+}
+
+TEST_F(StoneBesideReferencesTest, TwoPartsOfOneSideMakeNoCorner)
+{
+    addTop({{0, 0}, {200, 0}, {200, 60}, {100, 60}, {0, 60}});
+    add(std::make_shared<LineElement>(Point(10, 58.5f), Point(70, 61.5f)), "Default"); // another wall
+    start("FilletSharpCommand");
+    tap({{40, 60.2f}, {160, 60}});
+    EXPECT_NE(told(), "");
+    EXPECT_NEAR(boxOf("Unfinished").width(), 200, 0.01);
 }
 
 TEST_F(StoneBesideReferencesTest, TheOldWallBehindAScribedEdgeIsNotMeant)
