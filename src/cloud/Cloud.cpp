@@ -23,13 +23,18 @@ constexpr int kTimeoutMs = 90'000; // without a byte in either direction
 constexpr qsizetype kMaxPlainBody = 4096; // characters; longer ones travel packed
 constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
 
-// Whether a status belongs to a whole answer. A connection lost in its middle has one, too.
-bool isWholeAnswer(QNetworkReply::NetworkError error)
+// Whether a status belongs to a whole answer. A connection lost in its middle has one, too, and not always an
+// error.
+bool isWholeAnswer(const QNetworkReply &reply, int status, bool isBeginningEnough)
 {
+    const auto error = reply.error();
+    // After a redirection the headers of the first answer may still be there, and with them its length.
+    if (!error && status == 200 && !isBeginningEnough && !reply.hasRawHeader("Location"))
+        return reply.bytesAvailable() >= reply.header(QNetworkRequest::ContentLengthHeader).toLongLong();
     const bool isHttpError // as content and server errors are numbered; status 400 has one of its own
         = (error > 200 && error < 300) || error > 400
         || error == QNetworkReply::ProtocolInvalidOperationError;
-    return error == QNetworkReply::NoError || isHttpError;
+    return !error || (isHttpError && status != 200); // what breaks off an HTTP/2 stream is numbered alike
 }
 
 // Each port is a server of its own; but the usual one may send its callers on to its safe form.
@@ -374,13 +379,15 @@ CloudResponse Cloud::send(const Call &call, const QByteArray &token)
 
     const QString what = QStringLiteral("%1,\"%2\",").arg(QString::fromLatin1(call.method), call.path);
     const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-    if (!status || !isWholeAnswer(reply->error())) {
+    if (!status || !isWholeAnswer(*reply, status, call.enoughBytes > 0)) {
         const bool isStopped = call.stop.stop_requested() || _closing.stop_requested();
         if (!isStopped)
             setConnected(false);
         const bool isTimeout = reply->error() == QNetworkReply::OperationCanceledError && !isStopped;
         if (response.reason.isEmpty())
-            response.reason = isTimeout ? QStringLiteral("no answer in time") : reply->errorString();
+            response.reason = isTimeout ? QStringLiteral("no answer in time")
+                : reply->error()        ? reply->errorString()
+                                        : QStringLiteral("the answer is not whole");
         logDebug(kCategory, QStringLiteral("%1%2,%3 ms").arg(what, response.reason).arg(timer.elapsed()));
         return response;
     }

@@ -6,6 +6,8 @@
 
 #include <QBuffer>
 #include <QSignalSpy>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
@@ -183,6 +185,42 @@ TEST_F(CloudTest, HalfAPackedAnswerIsNone)
         EXPECT_EQ(client.get("photo").bytes, test.content);
         EXPECT_EQ(client.isConnected(), !answer.cut);
     }
+}
+
+TEST_F(CloudTest, HalfAnAnswerByHttp2IsNone)
+{
+    const auto frame = [](char type, char flags, const QByteArray &payload) { // of the first stream
+        return QByteArray("\0\0", 2) + char(payload.size()) + type + flags + QByteArray("\0\0\0\1", 4)
+            + payload;
+    };
+    const QByteArray head = "HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: h2c\r\n\r\n"
+        + QByteArray("\0\0\0\4\0\0\0\0\0", 9) // no settings
+        + frame(1, 4, "\210\137\030application/octet-stream\134\0017"); // status 200, type, length 7
+    const struct {
+        const char *what;
+        QByteArray frames, content;
+        int enough = 0;
+    } cases[] = {
+        {"whole", frame(0, 1, "a photo"), "a photo"},
+        {"broken off", frame(0, 0, "a photo") + frame(3, 0, QByteArray("\0\0\0\2", 4)), ""},
+        {"ended too early", frame(0, 1, "a ph"), ""},
+        {"no more was wanted", frame(0, 0, "a ph"), "a ph", 4},
+    };
+    qputenv("QT_NETWORK_H2C_ALLOWED", "1"); // without encryption
+    for (const auto &[what, frames, content, enough] : cases) {
+        SCOPED_TRACE(what);
+        QTcpServer photos;
+        ASSERT_TRUE(photos.listen(QHostAddress::LocalHost));
+        QObject::connect(&photos, &QTcpServer::newConnection, [&, answer = head + frames] {
+            QTcpSocket *caller = photos.nextPendingConnection();
+            const auto reply = [caller, answer] { caller->write(answer); };
+            QObject::connect(caller, &QTcpSocket::readyRead, caller, reply, Qt::SingleShotConnection);
+        });
+        Cloud client(QString("http://127.0.0.1:%1/").arg(photos.serverPort()));
+        EXPECT_EQ((enough ? client.getBeginning("photo", enough) : client.get("photo")).bytes, content);
+        EXPECT_EQ(client.isConnected(), !content.isEmpty());
+    }
+    qunsetenv("QT_NETWORK_H2C_ALLOWED");
 }
 
 TEST_F(CloudTest, SignsInAgainTwoHoursBeforeTheTokenEnds)
