@@ -294,6 +294,25 @@ TEST(ConflictDialog, AsksAboutEverythingAndOnlyOnce)
     EXPECT_TRUE(home.waitForJob());
 }
 
+// Whichever version one keeps, the job has it.
+TEST(ConflictDialog, APageThatWasAddedIsNoDifference)
+{
+    for (const bool isMoved : {false, true}) {
+        ConflictedHome home;
+        for (const char *name : {"Kitchen", "Pantry", "Bar"})
+            home.job.drawingSequence << home.addPage(name, 72).id;
+        ASSERT_TRUE(jobs::update(home.company.store, home.job));
+        home.changeInCloud<JobEntity>(home.job, [&](JobEntity &job) {
+            job.drawingSequence.removeLast();
+            if (isMoved)
+                job.drawingSequence.move(0, 1);
+        });
+        home.show();
+        ASSERT_TRUE(home.openDialog());
+        EXPECT_EQ(home.ui().has("fact:Pages"), isMoved);
+    }
+}
+
 TEST(ConflictDialog, StoresNothingUnlessAsked)
 {
     for (const char *button : {"cancel", "ignore", "Escape"}) {

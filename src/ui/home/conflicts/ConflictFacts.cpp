@@ -134,13 +134,15 @@ void ConflictFacts::add(const JobEntity &local, const JobEntity &cloud)
         local.stagingAddressId != cloud.stagingAddressId);
     addDifferent("Conflicts_Description", local.description, cloud.description);
     addDifferent("Conflicts_Notes", local.notes, cloud.notes);
-    const auto pagesOf = [this](const JobEntity &job) {
+    // Only their order counts: a page that one list lacks is in the job all the same.
+    const auto pagesOf = [this](const JobEntity &job, const JobEntity &other) {
         QStringList names;
         for (const QUuid id : job.drawingSequence)
-            names << _pages.value(id); // none for those that were deleted
+            if (other.drawingSequence.contains(id))
+                names << _pages.value(id); // none for those that were deleted
         return joined(names);
     };
-    addDifferent("Conflicts_PageOrder", pagesOf(local), pagesOf(cloud));
+    addDifferent("Conflicts_PageOrder", pagesOf(local, cloud), pagesOf(cloud, local));
 }
 
 void ConflictFacts::add(const DrawingEntity &local, const DrawingEntity &cloud)
