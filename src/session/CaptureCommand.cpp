@@ -41,6 +41,7 @@ void CaptureCommand::onRawMeasurement(
 
     const std::optional<float> level = page->meanAltitude();
     const bool isFlipped = level && information.hardwareType == HardwareType::Pelmar
+        && (*level > 180) != (measurement.altitude > 180) // beyond it, a head looks over its own top
         && geometry::degreesBetweenAngles(*level, measurement.altitude) > 90;
     if (isFlipped) {
         designer().play(UxDesignerAudioType::InvalidCapture);

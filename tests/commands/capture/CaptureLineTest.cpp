@@ -181,13 +181,13 @@ TEST_F(CaptureLineTest, ReadingsThatAreNoPoints)
 
     RawMeasurement calibrating;
     calibrating.calibrating = true;
-    calibrating.altitude = 95;
+    calibrating.altitude = 40; // of a low bench
     open.page().entity.addRawMeasurement(calibrating);
     open.measure(B, 190, HardwareType::Pelmar); // turned over since then
     EXPECT_EQ(open.designer.popups.size(), 1);
     EXPECT_EQ(open.page().entity.rawMeasurements.size(), 3u);
     EXPECT_EQ(command()->asCapture()->capturePoints()[0]->uuid, marked);
-    open.measure(B, 100, HardwareType::Pelmar);
+    open.measure(B, 140, HardwareType::Pelmar); // high on the wall
     EXPECT_EQ(shown().substr(0, 9), "0,0-100,0");
 
     open.job().showDrawing(open.job().createBlankDrawing()); // drawn by hand
