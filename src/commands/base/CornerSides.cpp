@@ -2,6 +2,7 @@
 
 #include "adornments/Adornments.h"
 #include "commands/base/PagePieces.h"
+#include "commands/base/Tapers.h"
 #include "model/elements/Fillet.h"
 #include "model/outline/EdgeStyleQueries.h"
 #include "session/JobContext.h"
@@ -116,9 +117,10 @@ Rank rankOf(const DrawingContext &page, const Side &first, const Side &second, P
         missed - gapAt(page, corner, first, second) - gapAt(page, corner, second, first)};
 }
 
-// Of a side that was measured in pieces, the one at the corner. A scrap there is no side: it goes with the
-// corner. At a joint, what lies beyond the corner is a side of the next top.
-FoundElement pieceAt(const DrawingContext &page, Point corner, const Side &side, Point tap, bool isAtJoint)
+// Of a side that was measured in pieces or leads to its wall in a taper, the one at the corner. A scrap there
+// is no side: it goes with the corner. At a joint, what lies beyond the corner is a side of the next top.
+FoundElement pieceAt(
+    const DrawingContext &page, Point corner, const Side &side, const Side &other, Point tap, bool isAtJoint)
 {
     const auto isOfNext = [&](Point mid) {
         return isAtJoint && mid.distance(tap) > std::max(mid.distance(corner), tap.distance(corner));
@@ -140,8 +142,13 @@ FoundElement pieceAt(const DrawingContext &page, Point corner, const Side &side,
                 && !liesOn(*piece, side.line()) && !liesOn(side.line(), *piece)
                 && areOfOnePiece(page, *piece, side.line()))
                 nearest = piece.get();
-    const FoundElement found = nearest == &side.line() ? side.found : page.find(nearest->uuid);
-    return isLive(found) ? found : side.found; // the edge may be that before the last change
+    FoundElement found = nearest == &side.line() ? side.found : page.find(nearest->uuid);
+    if (!isLive(found))
+        found = side.found; // the edge may be that before the last change
+    const Point end = found.element->findClosestLineSegmentPoint(corner),
+                inside = other.line().findFarthestLineSegmentPoint(corner);
+    const FoundElement taper = taperOf(found, end, inside, page);
+    return taper.element && awayOf(*taper.element) < awayOf(*found.element) ? taper : found;
 }
 
 // Where another side lies on the one that was tapped, a top ends.
@@ -198,8 +205,8 @@ std::optional<CornerSides> findCornerSides(
         return {};
     const Point corner = cornerOf(side1->line(), side2->line(), second.at);
     return CornerSides(
-        pieceAt(page, corner, *side1, first.at, side1->tops.isEmpty() && isJoint(*side2, seconds)),
-        pieceAt(page, corner, *side2, second.at, side2->tops.isEmpty() && isJoint(*side1, firsts)));
+        pieceAt(page, corner, *side1, *side2, first.at, side1->tops.isEmpty() && isJoint(*side2, seconds)),
+        pieceAt(page, corner, *side2, *side1, second.at, side2->tops.isEmpty() && isJoint(*side1, firsts)));
 }
 
 } // namespace vardel

@@ -2,8 +2,10 @@
 
 #include "adornments/Adornments.h"
 #include "commands/base/Preview.h"
+#include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "core/Units.h"
+#include "model/edges/EdgeAdornments.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
@@ -67,6 +69,19 @@ std::shared_ptr<LineEdge> EdgeWorkCommand::edgeOf(const Element &line) const
 {
     const auto &adornments = drawingContext()->adornments;
     return adornments ? adornments->findEdgeContaining(line) : nullptr;
+}
+
+Point EdgeWorkCommand::insideOf(const Element &line, Point start, Point end) const
+{
+    const auto &adornments = drawingContext()->adornments;
+    const PolygonPtr piece = adornments ? adornments->findPolygonContaining(line) : nullptr;
+    if (!piece)
+        return {};
+    const Rect &box = piece->boundingBox();
+    if (piece->area() < box.topLeft().distance(box.bottomRight())) // less than 1 cm wide
+        return {}; // it lies between an uneven wall and a straight line drawn over it
+    const Segment inside = findInsideOffsetLine(start, end, *piece, kBeside);
+    return geometry::midPoint(inside.a, inside.b);
 }
 
 void EdgeWorkCommand::addBeside(const Element &neighbour, const ElementPtr &added)

@@ -31,6 +31,10 @@ protected:
 
     bool isSeam(const Element &line) const;
     std::shared_ptr<LineEdge> edgeOf(const Element &line) const; // null when it is on none
+    static constexpr float kBeside = 10; // how far from an edge its inside is looked for
+
+    // Beside the middle, where the line's piece lies; missing when it is on none.
+    Point insideOf(const Element &line, Point start, Point end) const;
 
     // Lines of a drop-in stay within it, and what takes their place joins them there.
     void addBeside(const Element &neighbour, const ElementPtr &added);

@@ -2,6 +2,7 @@
 
 #include "adornments/DrawnEdges.h"
 #include "adornments/OutsideSide.h"
+#include "commands/base/Tapers.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
 #include "model/edges/EdgeAdornments.h"
@@ -52,7 +53,7 @@ bool DrawBacksplashCommand::mayCarrySplash(const Element &line) const
     return false;
 }
 
-// A scribe line stands off the edge that the splash is made for.
+// A scribe line stands off the edge that the splash is made for, and leads back to it in tapers.
 Segment DrawBacksplashCommand::wholeEdgeOf(const ElementPtr &line) const
 {
     const auto edges = drawingContext()->edges;
@@ -62,23 +63,29 @@ Segment DrawBacksplashCommand::wholeEdgeOf(const ElementPtr &line) const
     if (const auto original = edges->findOriginalEdgeFromScribeline(*edge))
         return {original->start, original->end};
     const LineEdge whole = edges->findExtendedEdges(edge, true, 10).edge;
-    return {whole.measurementStart, whole.measurementEnd};
+    Segment base{whole.measurementStart, whole.measurementEnd};
+    const Point inside = insideOf(*line, base.a, base.b), inward = inside - midPoint(base.a, base.b);
+    if (inside.isValid())
+        for (Point *end : {&base.a, &base.b}) {
+            const FoundElement side = drawingContext()->find(whole.findClosestElementTo(*end)->uuid);
+            if (const FoundElement taper
+                = taperOf(side, *end, end->moved(inward.x, inward.y), *drawingContext());
+                taper.element)
+                *end = taper.element->findFarthestLineSegmentPoint(*end);
+        }
+    return base;
 }
 
-// On the edge itself a finger cannot choose: there the splash stands beside the stone, not on it.
-Point DrawBacksplashCommand::sideOf(const Segment &base, const HitResult &line, Point tapped) const
+// On the edge itself a finger cannot choose: there the splash stands beside the stone, not on it. Else the
+// tapped line tells, since the whole edge may lie beyond the tap.
+Point DrawBacksplashCommand::sideOf(const Segment &base, const HitResult &hit, Point tapped) const
 {
-    const auto &adornments = drawingContext()->adornments;
-    const auto piece = adornments && line.distance <= designer().fingerWidth()
-        ? adornments->findPolygonContaining(*line.element)
-        : nullptr;
-    if (!piece)
-        return tapped;
-    const Segment inside = findInsideOffsetLine(base.a, base.b, *piece, 1);
-    if (!allValid(inside.a, inside.b))
-        return tapped;
-    const Point middle = midPoint(base.a, base.b);
-    return midPoint(inside.a, inside.b).rotated(middle, kPi);
+    const Element &line = *hit.element;
+    const Point middle = midPoint(base.a, base.b),
+                inside = hit.distance <= designer().fingerWidth() ? insideOf(line, base.a, base.b) : Point();
+    if (inside.isValid())
+        return inside.rotated(middle, kPi);
+    return middle - (getLinePointPerpendicularToPoint(line.start(), line.end(), tapped) - tapped);
 }
 
 ElementList DrawBacksplashCommand::pieceBeside(const Segment &base, Point side) const

@@ -36,7 +36,7 @@ private:
     bool isEdgeMode() const;
     bool mayCarrySplash(const Element &line) const;
     Segment wholeEdgeOf(const ElementPtr &line) const; // missing when it is on none
-    Point sideOf(const Segment &base, const HitResult &line, Point tapped) const;
+    Point sideOf(const Segment &base, const HitResult &hit, Point tapped) const;
     Segment pickedWay() const { return {_selectedElements[0].point, _selectedElements[1].point}; }
     ElementList pieceBeside(const Segment &base, Point side) const;
     void showPreview(const Segment &base, Point side);

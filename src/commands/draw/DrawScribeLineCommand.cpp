@@ -18,7 +18,6 @@ using namespace geometry;
 using Input = DesignCommandInputTypes;
 using Path = std::vector<Segment>;
 
-static constexpr float kBeside = 10; // how far from an edge its inside is looked for
 static constexpr float kCornerReach = 5; // within which a tap means a corner, not the line behind it
 static constexpr double kLineReach = 5; // within which it means a line, not a side of it
 
@@ -147,19 +146,6 @@ LineEdge DrawScribeLineCommand::extendedEdgeOf(const Element &line) const
             *end = findClosestPointToPoints(*end, last->start(), last->end());
         }
     return extended;
-}
-
-Point DrawScribeLineCommand::insideOf(const Element &line, Point start, Point end) const
-{
-    const auto &adornments = drawingContext()->adornments;
-    const PolygonPtr piece = adornments ? adornments->findPolygonContaining(line) : nullptr;
-    if (!piece)
-        return {};
-    const Rect &box = piece->boundingBox();
-    if (piece->area() < distance(box.topLeft(), box.bottomRight())) // less than 1 cm wide
-        return {}; // it lies between an uneven wall and a straight line drawn over it
-    const Segment inside = findInsideOffsetLine(start, end, *piece, kBeside);
-    return midPoint(inside.a, inside.b);
 }
 
 void DrawScribeLineCommand::onElementSelected(const HitResult &hit, const HitRequest &request)

@@ -67,7 +67,6 @@ private:
     bool isOneRun() const { return _picks.size() == 1; }
     size_t sidesWanted() const { return isOneRun() ? 1 : 2; }
     LineEdge extendedEdgeOf(const Element &line) const; // invalid when it is on none
-    Point insideOf(const Element &line, Point start, Point end) const; // missing when it is on no piece
     bool isOnLine(Point point) const;
     void showPicks();
     void showLines(const Lines &lines); // as a preview

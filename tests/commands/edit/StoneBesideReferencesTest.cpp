@@ -86,6 +86,75 @@ TEST_F(StoneBesideReferencesTest, AWallMeasuredInShortPartsIsDrawnOnInItsOwnDire
     EXPECT_NEAR(open.page().entity.elements[4]->end().y, 59.8, 0.01);
 }
 
+TEST_F(StoneBesideReferencesTest, ASideGoesOnInItsSteepTaper)
+{
+    for (const bool isMeasuredBackward : {false, true}) {
+        SCOPED_TRACE(isMeasuredBackward);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        Points corners{{0, 0}, {200, 0}, {200, 60}, {100, 58.8f}, {0, 60}};
+        if (isMeasuredBackward)
+            std::reverse(corners.begin(), corners.end());
+        addTop(corners, "Unfinished");
+        start("DrawScribeLineCommand", "taperLength", 5.08f);
+        tap({{60, 59.3f}});
+        command()->done();
+        wait();
+        float left = 0;
+        moveLeftSide(2.54f, left);
+        start("FilletSharpCommand");
+        tap({{60, 58.8f}, {left, 30}});
+        start("FilletSharpCommand");
+        tap({{60, 0}, {left, 30}});
+        EXPECT_EQ(stoneOf(*open.page().adornments, *open.job().edgeStyleSet).size(), 1);
+        EXPECT_LE(boxOf("Unfinished").bottom, 60.1);
+
+        open.designer.fingerWidthOnPage = 2;
+        start("DrawBacksplashCommand", "offset", 5);
+        open.settings.designerTemplate.set("edgeStyleId", styleOf("Backsplash"));
+        tap({{60, 58.8f}});
+        const Rect splash = boxOf("Backsplash");
+        EXPECT_NEAR(splash.width(), 202.54, 0.01);
+        EXPECT_GT(splash.top, 60) << "it would lie on the top";
+    }
+}
+
+TEST_F(StoneBesideReferencesTest, WhatIsNoTaperIsNoPartOfTheSideBeforeIt)
+{
+    const struct {
+        const char *what;
+        float end; // of the line after the long side
+        Points reference;
+    } cases[]
+        = {{"a flat corner above a cabinet's front", 54, {{0, 54}, {200, 54}, {200, 10}, {0, 10}}},
+           {"a side that bends with its wall",
+            65,
+            {{0, 60.2f}, {180, 60.2f}, {200, 65.2f}, {200, 90}, {0, 90}}}};
+    for (const auto &[what, end, reference] : cases) {
+        SCOPED_TRACE(what);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addTop({{0, 0}, {200, 0}, {200, end}, {180, 60}, {0, 60}});
+        addReference(reference);
+        start("DrawBacksplashCommand");
+        open.settings.designerTemplate.set("edgeStyleId", styleOf("Backsplash"));
+        tap({{90, 60}});
+        EXPECT_NEAR(boxOf("Backsplash").width(), 180, 0.01);
+        start("FilletSharpCommand");
+        tap({{90, 60}, {200, 30}});
+        EXPECT_TRUE(samePoint(open.page().entity.elements[3]->start(), {200, 60}));
+    }
+}
+
+TEST_F(StoneBesideReferencesTest, WhereAWallTurnsAwayItsLastPartLeadsToTheCorner)
+{
+    addTop({{0, 0}, {200, 0}, {200, 60}, {20, 60}, {0, 60.5f}});
+    addReference({{0, 60.7f}, {20, 60.2f}, {200, 60.2f}, {200, 90}, {0, 90}}); // as measured
+    float left = 0;
+    moveLeftSide(4, left);
+    start("FilletSharpCommand");
+    tap({{10, 60.25f}, {left, 30}});
+    EXPECT_TRUE(samePoint(open.page().entity.elements[3]->end(), {-4, 60.6f}));
+}
+
 TEST_F(StoneBesideReferencesTest, WhatLiesOnOrBesideASideForReferenceIsNotMeant)
 {
     const Points range{{200, 0}, {276, 0}, {276, 60}, {200, 60}},
