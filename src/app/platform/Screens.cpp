@@ -6,15 +6,18 @@
 #include <QGuiApplication>
 #include <QLibraryInfo>
 #include <QScreen>
+#include <QTimer>
+#include <QWindow>
 #include <qpa/qplatformscreen.h>
 #include <qpa/qwindowsysteminterface.h>
 
 namespace vardel {
 
-static bool isToldPixels()
+// GNOME's: 2 where it tells pixels, 0 on other desktops and for newer versions of Qt
+static int layoutMode()
 {
     if (QGuiApplication::platformName() != "wayland" || QLibraryInfo::version() >= QVersionNumber(6, 5))
-        return false;
+        return 0;
     const QString service = QStringLiteral("org.gnome.Mutter.DisplayConfig");
     const QDBusMessage question = QDBusMessage::createMethodCall(
         service, QStringLiteral("/org/gnome/Mutter/DisplayConfig"), service,
@@ -22,7 +25,7 @@ static bool isToldPixels()
     constexpr int kPatienceMs = 3000; // the program opens after that
     const QVariantList answer
         = QDBusConnection::sessionBus().call(question, QDBus::Block, kPatienceMs).arguments();
-    return answer.size() > 3 && qdbus_cast<QVariantMap>(answer[3])["layout-mode"].toInt() == 2;
+    return answer.size() > 3 ? qdbus_cast<QVariantMap>(answer[3])["layout-mode"].toInt() : 0;
 }
 
 static void correct(QScreen *screen)
@@ -38,10 +41,28 @@ static void keepCorrect(QScreen *screen)
     correct(screen);
 }
 
+// GNOME moves a window off a screen that has gone once Qt has drawn it in its new size, and Qt draws it once
+// GNOME has shown its last frame: what filled the screen would stay out of sight, or come back twice as wide.
+static void leave(QScreen *screen)
+{
+    for (QWindow *window : QGuiApplication::topLevelWindows()) {
+        if (window->screen() != screen || window->visibility() == QWindow::Windowed)
+            continue;
+        QTimer::singleShot(1000, window, [window] { // by then Qt knows its new screen
+            const QWindow::Visibility shown = window->visibility();
+            window->hide();
+            window->destroy(); // else it would begin with the scale of the old screen
+            window->setVisibility(shown);
+        });
+    }
+}
+
 void correctScreens()
 {
-    static const bool isNeeded = isToldPixels();
-    if (!isNeeded)
+    static const int mode = layoutMode();
+    if (mode != 0)
+        QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &leave);
+    if (mode != 2)
         return;
     std::ranges::for_each(QGuiApplication::screens(), &keepCorrect);
     QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &keepCorrect);
