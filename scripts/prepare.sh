@@ -18,9 +18,9 @@ install_packages() {
     sudo true || { echo "Run this as root: apt-get install --no-install-recommends" $missing >&2; return 1; }
   fi
   local apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600)
-  "${apt[@]}" update -qq
+  "${apt[@]}" update -qq || true # other programs' sources may be gone
   # shellcheck disable=SC2086
-  "${apt[@]}" install -y --no-install-recommends $missing >/dev/null
+  "${apt[@]}" install -y --no-install-recommends $missing >/dev/null </dev/null # else it waits unseen for a disc
 }
 
 # alone COMMAND...: runs what builds once no other script does, since ./run and ./test may start side by side
