@@ -44,8 +44,9 @@ std::optional<std::vector<PageRange>> readPages(const QString &text)
         const auto match = range.match(part);
         if (!match.hasMatch())
             return {};
-        const int first = match.captured(1).toInt();
-        ranges.push_back({first, match.captured(2).isEmpty() ? first : match.captured(2).toInt()});
+        const int first = match.captured(1).toInt(),
+                  last = match.captured(2).isEmpty() ? first : match.captured(2).toInt();
+        ranges.push_back({std::min(first, last), std::max(first, last)});
     }
     return ranges;
 }

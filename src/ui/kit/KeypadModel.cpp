@@ -146,7 +146,7 @@ bool KeypadModel::fits(const QString &text) const
     static const QRegularExpression fraction("^((\\d{1,4}(\\.\\d*)?|(\\d{1,4}[ .])?\\d{1,3}/\\d{1,3}) ?' ?)?"
                                              "(\\d{0,3}\\.\\d{0,5}|(\\d{1,6}[ .])?(\\d{1,3}(/\\d{0,3})?)?)$");
     if (isFraction(text))
-        return _kind != Number && (isInInches() || !text.contains('\'')) && fraction.match(text).hasMatch()
+        return mostDecimals() > 0 && (isInInches() || !text.contains('\'')) && fraction.match(text).hasMatch()
             && (_highest <= 0 || numberOf(text) <= _highest);
     const int wholeDigits = _kind == Angle ? 3 : 6;
     const auto point = text.indexOf('.');
@@ -162,6 +162,10 @@ void KeypadModel::press(const QString &key)
         return;
     QString text = before.isEmpty() && key == "." ? "0." : before + key;
     text.replace("'. ", "' "); // 2 ft. 6
+    if (text.endsWith("''")) { // inches: only a fraction can follow
+        text = text.chopped(2).trimmed();
+        text += fits(text + ' ') ? " " : "";
+    }
     static const QRegularExpression thousands("^\\d{1,3} \\d{3}$"); // 1 250 mm
     if (!isInInches() && thousands.match(text).hasMatch())
         text.remove(' ');

@@ -58,7 +58,7 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     EXPECT_TRUE(ui.has("printPages")) << "it was not printed";
 
     const QString file = open.company.folder.filePath("labels.pdf");
-    ui.item("printPages")->setProperty("text", "2-5");
+    ui.item("printPages")->setProperty("text", "5-2");
     ui.click("confirm"); // without a printer: the PDF is chosen, in a dialog over this one
     FileQuestion *question = open.waitForFileQuestion();
     ASSERT_TRUE(question);
