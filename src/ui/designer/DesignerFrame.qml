@@ -123,7 +123,9 @@ FocusScope {
             low: frame.low
             room: frame.freeArea.height
         }
+        Shield { anchors.fill: messages }
         ToastStack {
+            id: messages
             readonly property bool _meetsHint: !commandBar.isBelow && commandBar.longHint > Math.max(0, x - frame.hintArea.x - 8)
             x: frame.toolsLeft ? frame.toastArea.x + 4 : frame.toastArea.x + frame.toastArea.width - width - 4
             y: frame.toastArea.y + (_meetsHint ? 40 : 0)

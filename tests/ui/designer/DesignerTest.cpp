@@ -452,6 +452,28 @@ TEST(Designer, PointersReachTheCommandOrMoveTheView)
     }
 }
 
+TEST(Designer, ATapOnAMessageIsNotForTheDrawingBelow)
+{
+    OpenPage open;
+    Ui ui = open.ui();
+    ui.click("pageSelector");
+    ui.click("addBlankPage");
+    SessionContext &session = *open.page->session();
+    static const CommandRow row = commandRow<ListeningCommand>("ListeningCommand", CommandGroup::Multi, "");
+    const auto command = std::make_shared<ListeningCommand>(session, row);
+    session.commands.createCommandAndActivate(command);
+    open.page->toasts()->showIssue("Gap", "Edge", {}, Toasts::untilClosed);
+    const QPoint message = ui.settled("closeToast") - QPoint(150, 0);
+    ui.tap(message);
+    ui.press(message);
+    open.page->toasts()->clear();
+    ASSERT_TRUE(ui.waitGone("closeToast"));
+    ui.lift();
+    EXPECT_FALSE(command->heard.contains("click"));
+    ui.tap(message);
+    EXPECT_TRUE(command->heard.contains("click")) << "the drawing is free again";
+}
+
 TEST(Designer, ATextFollowsAMouseThatMovesLittle)
 {
     OpenPage open;
