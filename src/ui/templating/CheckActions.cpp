@@ -29,6 +29,13 @@ static bool isUnclosed(const DrawingContext &page, const EdgeStyleSetEntity &sty
         && !page.entity.isReferenceOnly && hasEdges(page.entity.elements, styles);
 }
 
+static bool hasReferenceLines(const DrawingContext &page, const EdgeStyleSetEntity &styles)
+{
+    return std::ranges::any_of(page.entity.elements, [&](const ElementPtr &element) {
+        return !element->isDeleted && styles.is(element->edgeStyle, kReference);
+    });
+}
+
 // Saw pages show the pieces of other pages.
 static QString withPieces(const QString &name, const DrawingList &pages)
 {
@@ -65,10 +72,9 @@ void TemplatingPageModel::onChecked(DrawingContext *checked)
             open << page->entity.displayName();
     const bool isFinished
         = std::ranges::all_of(pages, [](const auto &page) { return page->validation.isFinished; });
-    const bool isForReference = !_isCheckingJob && checked->validation.shapes.empty()
-        && std::ranges::any_of(checked->entity.elements, [&](const ElementPtr &element) {
-               return !element->isDeleted && styles.is(element->edgeStyle, kReference);
-           });
+    const bool isForReference
+        = std::ranges::all_of(pages, [](const auto &page) { return page->validation.shapes.empty(); })
+        && std::ranges::any_of(pages, [&](const auto &page) { return hasReferenceLines(*page, styles); });
     if (faulty.isEmpty() && isFinished && !open.isEmpty())
         toasts()->show(
             {Toasts::Information, textOf(_isCheckingJob ? "Check_JobNoStone" : "Check_NoStone"),
@@ -76,7 +82,7 @@ void TemplatingPageModel::onChecked(DrawingContext *checked)
             std::chrono::seconds(8));
     else if (faulty.isEmpty() && isFinished && isForReference)
         toasts()->show(
-            {Toasts::Information, textOf("Check_NoStone"),
+            {Toasts::Information, textOf(_isCheckingJob ? "Check_NoStoneInJob" : "Check_NoStone"),
              textOf("Check_NoStoneHelp").arg(styles.getReferenceEdgeStyle().name)},
             std::chrono::seconds(8));
     else if (faulty.isEmpty() && isFinished)

@@ -277,6 +277,18 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     EXPECT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_PageIssue"); }));
 }
 
+TEST_F(Pages, ACheckOfTheJobTellsWhenNoPageHasStone)
+{
+    const Points outline{{0, 0}, {200, 0}, {200, 60}, {0, 60}, {0, 0}};
+    draw(0, outline, 0);
+    open.page->check(job().drawings());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoStoneInJob"); }));
+    draw(1, outline);
+    open.page->check(job().drawings());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoIssues"); }))
+        << "beside a top a page may be for reference";
+}
+
 TEST_F(Pages, TheSummaryFollowsThePageShown)
 {
     const auto text
