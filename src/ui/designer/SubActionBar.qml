@@ -12,7 +12,11 @@ Card {
     required property real room // for its height; more tools scroll
 
     readonly property int _padding: low ? 2 : 4
-    readonly property int _tileHeight: low ? 56 : 64
+    readonly property int _tileHeight: {
+        const usual = low ? 56 : 64
+        const whole = Math.floor((room - 2 * _padding) / tiles.count) // with it all of them are in sight
+        return whole < 50 ? usual : Math.min(usual, whole)
+    }
 
     visible: tiles.count > 0
     implicitWidth: 88

@@ -44,6 +44,21 @@ TEST_F(Bars, LieAsTheSettingsSay)
     EXPECT_EQ(place("width").left(), before);
 }
 
+TEST_F(Bars, AllToolsAreInSightWhereTheyFitAFinger)
+{
+    commands().createCommand("DrawLineCommand", true);
+    const struct {
+        int height;
+        bool isLastInSight;
+    } cases[] = {{1000, true}, {864, true}, {768, true}, {640, false}};
+    for (const auto &[height, isLastInSight] : cases) {
+        open.window->resize(1280, height);
+        ui.settled("drawSeamLine");
+        EXPECT_EQ(place("drawSeamLine").bottom() <= height, isLastInSight) << height;
+        EXPECT_GE(place("drawLine").height(), isLastInSight ? 50 : 56) << height;
+    }
+}
+
 TEST_F(Bars, HintsOfAllStepsStandInTheBar)
 {
     open.window->resize(1280, 800);
