@@ -182,6 +182,7 @@ TEST(HomePage, EditingKeepsWhatIsNotChosen)
     auto user = std::make_shared<UserState>(*home.company.store.user);
     user->edgeStyleSets.clear();
     home.services.store.user = user;
+    home.shell.setCloudConnected(true); // else a toast slides over the menu
     home.show();
     Ui ui = home.ui();
     ui.click("jobMenu0");
