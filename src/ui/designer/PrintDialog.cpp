@@ -79,6 +79,18 @@ bool isRefused()
     return lastError && lastError() > kLastSuccess;
 }
 
+// The common printer is 4" wide, so labels of 6 x 4" lie along its roll, unless its own paper lies across.
+void setPaper(QPrinter &printer, const QPageSize &label, const QPageSize &own)
+{
+    const QSizeF inches = label.size(QPageSize::Inch);
+    if (inches.width() <= 4 || own.isEquivalentTo(label)) {
+        printer.setPageSize(label);
+        return;
+    }
+    printer.setPageSize(QPageSize(inches.transposed(), QPageSize::Inch, {}, QPageSize::ExactMatch));
+    printer.setPageOrientation(QPageLayout::Landscape);
+}
+
 struct Outcome {
     QStringList missing = {};
     bool isStopped = false; // the printer, by somebody or by a fault of its own
@@ -91,7 +103,7 @@ Outcome printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QStrin
         throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
     QPrinter printer(chosen, QPrinter::HighResolution);
     printer.setDocName(job->job.name);
-    printer.setPageSize(labelPaper(size));
+    setPaper(printer, labelPaper(size), chosen.defaultPageSize());
     printer.setFullPage(true);
     QPainter painter;
     const QStringList missing = drawLabels(*job, labels, size, printer.resolution(), [&]() -> QPainter & {

@@ -102,7 +102,8 @@ TEST(PrintDialog, TellsWhatWasNotPrintedAndStays)
     };
     EXPECT_EQ(errorOf("Upstairs"), textOf("Print_Refused").arg("Upstairs"));
     EXPECT_EQ(errorOf("Removed"), textOf("Print_NoPrinter").arg("Removed"));
-    EXPECT_EQ(service.refusedJobs, 1) << "nothing comes out elsewhere";
+    ASSERT_EQ(service.refusedJobs.size(), 1) << "nothing comes out elsewhere";
+    EXPECT_TRUE(service.refusedJobs[0].contains("4x6in")) << "the label lies along a roll of 4 inches";
     EXPECT_TRUE(ui.has("printPages"));
     EXPECT_EQ(printing.printedPages(), 0);
 }

@@ -32,7 +32,7 @@ public:
         });
     }
 
-    int refusedJobs = 0;
+    QByteArrayList refusedJobs;
 
 private:
     static constexpr char kEnd = 3;
@@ -55,7 +55,7 @@ private:
         if (asked.contains("/printers/") && !asked.contains("/printers/Upstairs"))
             return version + number(0x406) + head + kEnd;
         if (constexpr int kCreateJob = 5; asked.mid(2, 2) == number(kCreateJob)) {
-            ++refusedJobs;
+            refusedJobs << asked;
             return version + number(0x506) + head + kEnd;
         }
         return version + number(0) + head + '\x04' + attribute(0x42, "printer-name", "Upstairs")
