@@ -559,6 +559,7 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         {"cut off before its entities", whole.left(whole.indexOf("0\nSECTION\n2\nENTITIES")), -1},
         {"whole but for its end mark", whole.left(whole.size() - 6), 1},
         {"in several sections", section("ENTITIES", {}) + section("ENTITIES", tags(line)) + whole, 2},
+        {"a code that is no number", dxf(line + " x 0"), -1},
         {"binary", "AutoCAD Binary DXF\r\n\x1a", -1},
         {"DWG", "AC1032 and more", -1},
         {"not a drawing", "Dear Sir,\nplease\n", -1}};

@@ -40,6 +40,7 @@ TEST(SlabLayoutReport, TellsWhatCannotBeBuiltOrPlaced)
     DrawingEntity reference;
     reference.isReferenceOnly = true;
     ASSERT_TRUE(drawings::create(company.store, job, reference));
+    ASSERT_TRUE(company.store.db.execute("update entity set updated_by_name = 'Bo Miller'"));
     ASSERT_TRUE(jobs::updateSummary(company.store, job.id));
 
     const QStringList report = rows();
@@ -47,6 +48,9 @@ TEST(SlabLayoutReport, TellsWhatCannotBeBuiltOrPlaced)
     EXPECT_TRUE(report[0].startsWith("job_ref, job_name"));
     EXPECT_TRUE(report[1].startsWith("K%3,Kitchen upstairs,,,,1,1,,A piece fits on no slab ,"))
         << report[1].toStdString();
+    for (int i : {1, 2})
+        EXPECT_EQ(
+            report[i].split(',')[9] + " after " + report[i].split(',')[11], "Bo Miller after Ada Stone");
     for (int i : {2, 3}) {
         EXPECT_EQ(report[i].split(',')[3], "1") << report[i].toStdString(); // shape
         EXPECT_TRUE(report[i].contains(",Doc,0, "));

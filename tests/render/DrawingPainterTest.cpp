@@ -1,4 +1,5 @@
 #include "render/DrawingPainter.h"
+#include "core/Colors.h"
 #include "core/Geometry.h"
 #include "core/Units.h"
 #include "model/elements/AnnotationAngleMeasurementElement.h"
@@ -61,6 +62,16 @@ TEST(DrawingPainter, PutsElementsWhereTheyBelong)
     EXPECT_EQ(image.pixel(71, 28), green) << "the middle of the arc";
     EXPECT_EQ(image.pixel(28, 71), qRgb(255, 255, 255)) << "the other side of the circle";
     EXPECT_EQ(image.pixel(50, 10), qRgb(255, 255, 255)) << "deleted";
+}
+
+TEST(DrawingPainter, EdgesShowOnTheStoneOfBothThemes)
+{
+    for (const bool isDark : {false, true}) {
+        const DrawingLook look(EdgeStyleSetEntity::builtIn(), isDark);
+        for (const EdgeStyle &style : EdgeStyleSetEntity::builtIn().styles())
+            EXPECT_GT(contrast(look.pen(style.styleId, DrawingStyle::Normal).color(), look.stone), 3.4)
+                << style.name.toStdString();
+    }
 }
 
 TEST(DrawingPainter, TextsGrowWithThePage)

@@ -111,12 +111,16 @@ TEST_F(SlabLayout, PlacesShapesByMode)
     };
     for (const auto &[name, configuration, pieces, expected] : cases) {
         layout.resetSlabLayouts();
-        const SlabShapes unplaced = layoutShapesOnSlab(layout, product, make(pieces), job, configuration);
+        const SlabShapes shapes = make(pieces);
+        shapes.front()->slabUuid = QUuid::createUuid(); // from a slab that is gone
+        const SlabShapes unplaced = layoutShapesOnSlab(layout, product, shapes, job, configuration);
         EXPECT_EQ(print(), expected) << name;
         EXPECT_EQ(unplaced, layout.unassignedSlabShapes) << name;
         for (const auto &slab : layout.slabs)
             for (const auto &shape : slab->shapes)
                 EXPECT_EQ(shape->slabUuid, slab->uuid);
+        for (const auto &shape : unplaced)
+            EXPECT_TRUE(shape->slabUuid.isNull());
     }
     EXPECT_EQ(layout.slabProducts.size(), 1u);
 }

@@ -179,12 +179,13 @@ TEST_F(JobsTest, ListsNamesAsPeopleLookForThem)
 
 TEST_F(JobsTest, TheSummaryFollowsAllPages)
 {
-    const JobEntity job = newJob("Kitchen");
+    const JobEntity job = newJob("Kitchen", "A-104");
     const DrawingEntity page = newPage(job), gone = newPage(job);
     ASSERT_TRUE(drawings::remove(store, gone.id));
     ASSERT_TRUE(store.db.execute("update entity set local_revision = @None", {{"@None", QUuid()}}));
     ASSERT_TRUE(jobs::updateSummary(store, job.id));
     JobSummary summary = *jobs::summary(store, job.id);
+    EXPECT_EQ(summary.reference, "A-104");
     EXPECT_EQ(summary.drawingCount, 1);
     EXPECT_FALSE(summary.isDirty);
     EXPECT_FALSE(summary.isPendingMerge);

@@ -32,6 +32,8 @@ public:
         return found;
     }
     bool has(const QString &name) { return find(name) != nullptr; }
+    // A text, or an icon by its name, in the item of that name
+    bool shows(const QString &name, const QString &text) { return showsText(find(name), text); }
     bool waitGone(const QString &name, int ms = kPatience)
     {
         return QTest::qWaitFor([&] { return !has(name); }, ms);
@@ -240,6 +242,13 @@ private:
         _taps.back().since.start();
     }
 
+    static bool showsText(const QQuickItem *item, const QString &text)
+    {
+        return item && item->isVisible()
+            && (item->property("text") == text || std::ranges::any_of(item->childItems(), [&](auto *child) {
+                    return showsText(child, text);
+                }));
+    }
     QQuickItem *find(const QString &name) { return find(_window->contentItem(), name); }
 
     // Front first, contents of open pop-ups included; findChild misses rows and finds closed pop-ups.

@@ -524,6 +524,9 @@ TEST_F(DrawCommandsTest, AnotherModeAsksForOtherPicks)
     command().setSetting("lineMode", 0);
     EXPECT_TRUE(command().selectedElements().isEmpty());
     EXPECT_EQ(command().currentStep(), 1);
+    open.page().entity.capturedPoints = {std::make_shared<CapturedPointElement>(Point{20, 50})};
+    tap({21, 49});
+    EXPECT_EQ(shown(), "0,0-100,0  20,50-45.4,50") << "from a measured point";
     command().setSetting("lineMode", 1);
     tap({50, 0});
     EXPECT_EQ(command().requiredCommandInput(), DesignCommandInputTypes::PagePoint);

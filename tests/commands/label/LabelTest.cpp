@@ -86,6 +86,7 @@ TEST_F(LabelTest, LengthsLieBesideWhatTheyMeasure)
         SCOPED_TRACE(std::string(each.type) + " " + std::to_string(&each - cases));
         start(each.type, each.settings);
         EXPECT_EQ(command().getSetting<bool>("edgeMode"), each.type == edge);
+        EXPECT_EQ(command().maxSteps(), int(each.taps.size()));
         tap(each.taps);
         expectLengthLabel(each.start, each.end);
         tap(each.taps);

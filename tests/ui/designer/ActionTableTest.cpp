@@ -1,12 +1,32 @@
 #include "ui/designer/ActionTable.h"
 
 #include "commands/CommandTable.h"
+#include "core/TextOf.h"
 #include "exchange/Exports.h"
+#include "ui/kit/Looks.h"
 #include "ui/nesting/NestingMenus.h"
 #include "ui/photos/PhotosMenus.h"
 #include "ui/templating/TemplatingMenus.h"
 
+#include <QFontMetricsF>
+
 using namespace vardel;
+
+TEST(ActionTable, EachEntryHasItsTextAndItsIcon)
+{
+    const QFontMetricsF icons(QFont("Vardel Symbols", 24));
+    const auto isIcon = [&icons](const QString &name) { // own, or a name that the font makes one sign of
+        return Looks::hasIcon(name) || icons.horizontalAdvance(name) == icons.horizontalAdvance("home");
+    };
+    for (const auto &menus : {templatingMenus(), nestingMenus(), photosMenus()})
+        for (const ActionRow &row : menus) {
+            const QString key = QString("Action_") + row.name;
+            EXPECT_NE(textOf(key), key);
+            EXPECT_TRUE(row.setting || !row.icon || isIcon(row.icon)) << row.name << ": " << row.icon;
+        }
+    for (const CommandRow &row : commandTable())
+        EXPECT_TRUE(isIcon(row.icon)) << row.type << ": " << row.icon;
+}
 
 TEST(ActionTable, OffersEachCommandAndExport)
 {

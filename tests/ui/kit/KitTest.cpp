@@ -149,8 +149,11 @@ TEST(Kit, AWordThatIsStillBeingComposedIsText)
             onConfirmed: log("[" + name.text + "|" + notes.text + "]")
             Column {
                 width: parent.width
-                InputField { id: name; objectName: "name"; width: parent.width; focus: true; clearable: true }
-                InputArea { id: notes; objectName: "notes"; width: parent.width }
+                InputField {
+                    id: name; objectName: "name"; width: parent.width; focus: true; clearable: true
+                    placeholder: "As the customer calls it"
+                }
+                InputArea { id: notes; objectName: "notes"; width: parent.width; placeholder: "What to mind" }
             }
         }
         Component.onCompleted: dialog.open()
@@ -160,10 +163,13 @@ TEST(Kit, AWordThatIsStillBeingComposedIsText)
     ASSERT_TRUE(ui.item("name"));
     const auto canConfirm = [&] { return ui.item("confirm", 0)->isEnabled(); };
     ui.click("notes");
+    EXPECT_TRUE(ui.shows("notes", "What to mind") && ui.shows("name", "As the customer calls it"));
     compose("Bar");
     EXPECT_FALSE(canConfirm());
+    EXPECT_FALSE(ui.shows("notes", "What to mind"));
     ui.click("name");
     compose("Big");
+    EXPECT_FALSE(ui.shows("name", "As the customer calls it"));
     EXPECT_TRUE(canConfirm());
     ui.click("confirm");
     EXPECT_EQ(stage.happened(), "[Big|Bar]");

@@ -152,6 +152,11 @@ TEST_F(NestingPage, LayoutsAreAddedNamedAndDeleted)
     EXPECT_TRUE(QTest::qWaitFor([&] { return running().isEmpty(); })) << "there is nothing to edit";
 
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
+    ASSERT_TRUE(ui.item("layoutName"));
+    EXPECT_FALSE(ui.item("confirm", 0)->isEnabled());
+    ui.click("layoutIsToManufacture");
+    EXPECT_TRUE(ui.item("confirm", 0)->isEnabled()) << "another purpose alone";
+    ui.click("layoutIsToManufacture");
     ui.click("layoutName");
     ui.key(Qt::Key_A, Qt::ControlModifier);
     ui.type("layout 3 ");

@@ -62,6 +62,9 @@ TEST(AttachFiles, EachFileOnceInItsOrderAndNoFolder)
     EXPECT_EQ(attach.files->paths(), QStringList({log, picture}));
     EXPECT_EQ(warning, attach.company.folder.path());
 
+    attach.ui().click("detach1");
+    EXPECT_EQ(attach.files->paths(), QStringList({log}));
+    attach.drop({picture});
     attach.ui().click("detach0");
     EXPECT_EQ(attach.files->paths(), QStringList({picture}));
     attach.drop({log});

@@ -175,7 +175,7 @@ TEST_F(Bars, ShowWorkThatTakesLong)
     emit events.workProgress(2, 3);
     EXPECT_FALSE(work.isShown()) << "most work is done at once";
     EXPECT_TRUE(ui.item("workState"));
-    EXPECT_EQ(work.percent(), 66);
+    EXPECT_TRUE(ui.shows("workState", "66%"));
     emit events.workStarted(); // within it
     emit events.workCompleted();
     EXPECT_TRUE(work.isShown());

@@ -1,5 +1,6 @@
 #include "ui/templating/OpenPage.h"
 
+#include "core/TextOf.h"
 #include "exchange/OutputFile.h"
 #include "model/elements/LineElement.h"
 #include "model/entities/JobDetailsEntity.h"
@@ -192,10 +193,17 @@ TEST_F(Files, AreChosenInTheirFolders)
     look(top);
     ui.click("file0"); // the folder
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.fileQuestion()->folder() == unit; }));
-    ui.item("fileName")->setProperty("text", "");
-    ui.click("fileName");
-    ui.type("Bar #1, 50%");
-    ui.click("confirm");
+    const auto saveAs = [&](const char *name) {
+        ui.item("fileName")->setProperty("text", "");
+        ui.click("fileName");
+        ui.type(name);
+        ui.click("confirm");
+    };
+    ASSERT_TRUE(QDir(unit).mkdir("Sink.dxf"));
+    saveAs("Sink");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return ui.shows("fileName", textOf("Files_IsFolder")); }));
+    ASSERT_TRUE(QDir(unit).rmdir("Sink.dxf"));
+    saveAs("Bar #1, 50%");
     ASSERT_TRUE(isClosed());
     const QString saved = unit + "/Bar #1, 50%.dxf";
     ASSERT_TRUE(QTest::qWaitFor([&] { return QFile::exists(saved); }));

@@ -112,6 +112,13 @@ TEST_F(Pages, TheTapThatStopsTheBarShowsNoOtherPage)
 
 TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
 {
+    ui.click("pageSelector");
+    QTest::mouseClick(open.window.get(), Qt::RightButton, {}, ui.settled("page3"));
+    ASSERT_TRUE(ui.item("pageName"));
+    EXPECT_EQ(ui.item("pageName")->property("text"), "Window sill");
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("pageName"));
+
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
     ASSERT_TRUE(ui.item("pageNotes"));
     EXPECT_FALSE(ui.item("confirm", 100)->isEnabled());
@@ -262,6 +269,7 @@ TEST_F(Pages, ChecksSayWhereTheFaultsAre)
     };
     EXPECT_EQ(marks(0), "");
     EXPECT_EQ(marks(1), "error");
+    EXPECT_TRUE(ui.shows("barPicture2", "error"));
     const ElementPtr stray = job().drawings()[1]->entity.elements.back();
     stray->isDeleted = true;
     job().drawings()[1]->geometryChanged();

@@ -81,6 +81,13 @@ TEST(PrintDialog, ShowsTheLabelsAndWritesThoseThatWereChosen)
     ui.click("confirm");
     ASSERT_TRUE(ui.item("printPages"));
     EXPECT_EQ(open.page->findChild<PrintDialog *>()->count(), 4);
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("printPages"));
+
+    ui.click("menuPrint");
+    ui.click("printBacksplashLabels");
+    ASSERT_TRUE(ui.item("question"));
+    EXPECT_EQ(ui.item("question")->property("text"), textOf("Print_NoLabels_Message"));
 }
 
 TEST(PrintDialog, TellsWhatWasNotPrintedAndStays)

@@ -68,7 +68,7 @@ TEST_F(SaveDropInTest, ANewFolderTakesThePageWhichIsThenPlaced)
     ASSERT_TRUE(QTest::qWaitFor([this] { return shown("dropIn0") == "Sinks"; }));
     addFolder("Sinks");
     EXPECT_TRUE(QTest::qWaitFor([this] {
-        return open.ui().item("newFolderName")->property("error").toString().contains("already");
+        return open.ui().shows("newFolderName", "There is already a folder “Sinks”");
     })) << "the same name again";
     open.ui().click("dropIn0");
     ASSERT_TRUE(QTest::qWaitFor([this] { return shown("dropInFolder") == "Sinks"; }));
