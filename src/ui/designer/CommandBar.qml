@@ -179,21 +179,15 @@ Card {
     Loader { // once the page is there
         id: keypad
 
-        property var wanted: null // what was tapped before
-
         function edit(input, field) {
-            wanted = item ? null : [input, field]
-            item?.edit(input, field)
+            asynchronous = false // it is wanted at once
+            item.edit(input, field)
         }
         asynchronous: true
         sourceComponent: CommandKeypad { within: bar; free: bar.hintArea }
-        onLoaded: if (wanted) edit(...wanted)
     }
     Connections {
         target: bar.command
-        function onInputsChanged() {
-            keypad.wanted = null
-            keypad.item?.close()
-        }
+        function onInputsChanged() { keypad.item?.close() }
     }
 }

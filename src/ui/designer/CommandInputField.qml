@@ -23,6 +23,7 @@ Loader {
             width: 196
             caption: field.input.caption
             text: field.input.text
+            openKeypad: field.input.kind === "fontSize" ? () => field.keypadWanted(this) : null
             names: field.input.choices
             index: field.input.index
             onPicked: index => {
@@ -57,6 +58,7 @@ Loader {
             elide: field.input.kind === "dropIn" ? Text.ElideMiddle : Text.ElideRight // sizes end their names
             icon.name: "expand_more"
             open: field.open
+            openKeypad: ["length", "number"].includes(field.input.kind) ? clicked : null
             onClicked: {
                 if (field.input.kind === "dropIn")
                     field.input.trigger()
@@ -80,6 +82,7 @@ Loader {
                 text: field.input.text
                 icon.name: "expand_more"
                 open: field.open
+                openKeypad: clicked
                 onClicked: field.keypadWanted(this)
             }
             PushButton {

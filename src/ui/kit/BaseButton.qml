@@ -7,6 +7,7 @@ T.AbstractButton {
     id: button
 
     property bool takesReturn: true
+    property var openKeypad: null // of a field for numbers: the first digit typed there goes on in it
     property bool ringed: visualFocus || (_hadRing && activeFocus && focusReason === Qt.PopupFocusReason) // shows the keyboard's focus
     property bool _hadRing: false // and has it again when the menu or dialog that it opened closes
 
@@ -21,6 +22,13 @@ T.AbstractButton {
         if (takesReturn && !event.isAutoRepeat)
             Looks.pressSpace(button)
         event.accepted = takesReturn // last: the space key goes through the same event object
+    }
+    Keys.onPressed: event => {
+        event.accepted = openKeypad !== null && /^[0-9.,]$/.test(event.text) && !(event.modifiers & Qt.ControlModifier)
+        if (event.accepted) {
+            openKeypad()
+            Window.activeFocusItem.type(event)
+        }
     }
     Keys.onReturnPressed: event => _return(event)
     Keys.onEnterPressed: event => _return(event)

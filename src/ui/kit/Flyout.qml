@@ -7,6 +7,7 @@ T.Popup {
     id: flyout
 
     property real room: 8 // kept to the window's edge
+    property Item opener // beside which it opened
 
     margins: room
     padding: 12
@@ -19,6 +20,7 @@ T.Popup {
     // Below `item`, or above it where only that leaves it in sight, and in line with its left edge; the window's edges
     // push it back.
     function openBelow(item, gap = 8) {
+        opener = item
         const top = item.mapToItem(null, 0, 0).y, needed = gap + implicitHeight + room
         const isAbove = top + item.height + needed > item.Window.height && top >= needed
         const at = item.mapToItem(parent, 0, isAbove ? -gap : item.height + gap)

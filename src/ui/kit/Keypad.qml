@@ -8,7 +8,6 @@ FocusScope {
     required property KeypadModel keypad
     property string caption
     property bool canStar: false
-    property bool tabCloses: false // else it goes from key to key
     property bool isStarred: false
     readonly property var _steps: keypad.kind === KeypadModel.Length ? ["1/2", "1/4", "1/8", "1/16", "1/32"]
                                 : keypad.kind === KeypadModel.Angle ? ["0.5", "1", "15", "90"] : []
@@ -27,17 +26,18 @@ FocusScope {
         const parts = text.split("/")
         keypad.step(parts[0] / (parts[1] ?? 1))
     }
-    Keys.onPressed: event => {
+    function type(event) {
         const key = event.key === Qt.Key_Dead_Acute ? "'" : _meant[event.text] ?? event.text // ' on some keyboards
         if (event.key === Qt.Key_Backspace || event.key === Qt.Key_Delete)
             keypad.erase()
-        else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter || (tabCloses && event.key === Qt.Key_Tab))
+        else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
             entered()
         else if (/^[0-9. /']$/.test(key))
             keypad.press(key)
         else
             event.accepted = false
     }
+    Keys.onPressed: event => type(event)
 
     TextLabel {
         width: parent.width - 100

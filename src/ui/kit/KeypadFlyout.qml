@@ -8,7 +8,6 @@ Flyout {
 
     required property KeypadModel keypad
     property alias caption: pad.caption
-    property alias tabCloses: pad.tabCloses
     property bool hasFavorites: false
     property var favorites: [] // rows of Favorites
 
@@ -18,15 +17,23 @@ Flyout {
     readonly property bool _hasDial: keypad.kind === KeypadModel.Angle && dial.size >= 208
     readonly property int _aside: _hasDial ? dial.size + 20 : hasFavorites ? 198 : 0
 
+    function _leave(forward) { // by Tab, for the next field
+        close()
+        let next = opener
+        do next = next.nextItemInFocusChain(forward)
+        while (next instanceof IconButton) // such as the star beside a size
+        next.forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
+    }
+
     padding: 0
     contentWidth: _aside + 438
     contentHeight: pad.y + pad.height + 14
     onAboutToShow: {
         keypad.isSubtracting = false
         keypad.start()
-        pad.focus = true
         list.showFirst()
     }
+    onVisibleChanged: if (visible) pad.forceActiveFocus(Qt.PopupFocusReason) // before it has faded in
 
     Rectangle {
         x: 1
@@ -58,6 +65,8 @@ Flyout {
             width: 183
             height: parent.height - y - 6
             rows: flyout.favorites
+            Keys.onTabPressed: flyout._leave(true)
+            Keys.onBacktabPressed: flyout._leave(false)
             onChosen: row => {
                 flyout.keypad.pick(row.value, row.unitType ?? -1)
                 flyout.close()
@@ -80,6 +89,8 @@ Flyout {
         x: flyout._aside + 12
         y: 16
         focus: true
+        Keys.onTabPressed: flyout._leave(true)
+        Keys.onBacktabPressed: flyout._leave(false)
         KeyNavigation.left: flyout.hasFavorites && flyout.favorites.length > 0 ? list : null
         keypad: flyout.keypad
         canStar: flyout.hasFavorites

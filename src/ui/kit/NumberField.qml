@@ -15,7 +15,6 @@ LabelledField {
     property alias value: number.value // lengths in centimetres
     property Favorites favorites: null
     property string caption: label // of the keypad
-    property bool tabCloses: false // the keypad
     readonly property alias text: number.valueText
 
     signal edited(real value) // by the user
@@ -30,12 +29,9 @@ LabelledField {
     Loader { // takes a moment to make, and most fields are never opened
         id: flyout
         active: false
-        asynchronous: true
-        onLoaded: item.openBelow(button)
         sourceComponent: KeypadFlyout {
             keypad: number
             caption: labelled.caption
-            tabCloses: labelled.tabCloses
             hasFavorites: labelled.favorites !== null
             favorites: labelled.favorites?.rows ?? []
             onStarred: value => labelled.favorites.addLength(value, labelled.unitType)
@@ -51,9 +47,13 @@ LabelledField {
         focus: true
         implicitHeight: 48
         takesReturn: false // it belongs to the dialog around
+        openKeypad: clicked
         text: number.valueText
         Accessible.name: labelled.caption + " " + text
-        onClicked: flyout.item ? flyout.item.openBelow(button) : flyout.active = true
+        onClicked: {
+            flyout.active = true
+            flyout.item.openBelow(button)
+        }
 
         background: FieldFrame {
             open: flyout.item?.visible ?? false

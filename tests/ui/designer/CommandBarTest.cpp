@@ -132,6 +132,26 @@ TEST_F(CommandBar, LengthsAreTypedAndKept)
     EXPECT_EQ(text("length"), "18 cm");
 }
 
+TEST_F(CommandBar, TabLeadsToTheNextNumber)
+{
+    open();
+    ui().click("length");
+    ui().type("25.5");
+    ui().key(Qt::Key_Tab);
+    ui().type("120");
+    ui().key(Qt::Key_Backtab);
+    ui().key(Qt::Key_Tab);
+    EXPECT_EQ(text("length"), "25 1/2\"");
+    EXPECT_EQ(text("angle"), "120\u00b0");
+    for (const char *next : {"angleTurn", "snappingMode", "fontSize"}) {
+        ui().key(Qt::Key_Tab);
+        EXPECT_EQ(window->activeFocusItem()->objectName(), next);
+    }
+    ui().type("20 1/2");
+    ui().key(Qt::Key_Return);
+    EXPECT_EQ(text("fontSize"), "20.5");
+}
+
 TEST_F(CommandBar, InputsFollowModeAndCommand)
 {
     open();

@@ -743,6 +743,54 @@ TEST(Kit, AClickClosesAllThatItMissesUpToADialog)
     EXPECT_EQ(stage.happened(), "");
 }
 
+// Who types fast waits for no keypad.
+TEST(Kit, TabLeadsFromNumberToNumber)
+{
+    Stage stage(R"(
+        DialogCard {
+            id: dialog
+            confirmText: "Create"
+            onConfirmed: log("confirmed")
+            Column {
+                InputField { objectName: "name"; focus: true }
+                NumberField { objectName: "length"; kind: KeypadModel.Length; unitType: 1 }
+                NumberField { objectName: "angle"; kind: KeypadModel.Angle }
+                IconButton { text: "Sizes" } // no field
+                NumberField { objectName: "count"; decimals: 0; onClosed: log("closed") }
+            }
+        }
+        Component.onCompleted: dialog.open()
+    )");
+    Ui &ui = stage.ui;
+    const auto type = [&ui](const char *keys) {
+        for (const char key : QByteArray(keys))
+            if (key == '>' || key == '<')
+                ui.key(key == '>' ? Qt::Key_Tab : Qt::Key_Backtab);
+            else
+                ui.type(QString(QChar(key)));
+    };
+    const auto texts = [&ui] {
+        QStringList texts;
+        for (const char *field : {"name", "length", "angle", "count"})
+            texts << ui.item(field)->property("text").toString();
+        return texts.join(", ").toStdString();
+    };
+    ui.item("name");
+    type("Top>25.5>120>1.2<45<");
+    EXPECT_EQ(texts(), "Top, 25.5 cm, 45\u00b0, 12");
+    EXPECT_FALSE(ui.has("keyEnter"));
+    ui.click("count");
+    type("7<90<,5<Kitchen");
+    EXPECT_EQ(texts(), "TopKitchen, 0.5 cm, 90\u00b0, 7");
+    EXPECT_EQ(stage.happened(), "closed closed");
+    type(">>30");
+    ui.key(Qt::Key_Return);
+    EXPECT_FALSE(ui.has("keyEnter"));
+    ui.key(Qt::Key_Return);
+    EXPECT_EQ(stage.happened(), "confirmed");
+    EXPECT_EQ(texts(), "TopKitchen, 0.5 cm, 30\u00b0, 7");
+}
+
 // What the window itself offers stays in reach, but no menu of the page.
 TEST(Kit, ADialogLeavesTheWindowFree)
 {

@@ -55,10 +55,6 @@ TEST_F(NumberField, KeepsWhatNobodyTyped)
     QSignalSpy edits(field, SIGNAL(edited(double)));
     openKeypad();
     closeKeypad();
-    field->setProperty("tabCloses", true);
-    openKeypad();
-    ui().key(Qt::Key_Tab);
-    EXPECT_TRUE(ui().waitGone("keyEnter"));
     EXPECT_EQ(text(), "12.35 mm");
     EXPECT_EQ(value(), 1.23456);
     EXPECT_EQ(edits.count(), 0);
