@@ -1,0 +1,36 @@
+#include "exchange/OutputFile.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+#include <cerrno>
+#include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+using namespace vardel;
+
+// In place of the system's. What is flushed under this name fails, for this reason.
+static QString failing;
+static int failure;
+extern "C" int fsync(int file)
+{
+    if (failing.isEmpty() || QFile::symLinkTarget(QStringLiteral("/proc/self/fd/%1").arg(file)) != failing)
+        return int(syscall(SYS_fsync, file));
+    errno = failure;
+    return -1;
+}
+
+// Who pulls a stick finds the new file only if its name went there, too: that lies in both.
+TEST(OutputFile, IsFlushedOnceMoreUnderItsNameAndSoIsItsFolder)
+{
+    const QTemporaryDir stick;
+    const QString path = stick.filePath("plan.dxf");
+    for (const QString &name : {path, stick.path()}) {
+        failing = name;
+        failure = EIO;
+        EXPECT_FALSE(writeFile(path, "new")) << name.toStdString();
+        failure = EINVAL;
+        EXPECT_TRUE(writeFile(path, "new")) << "shares refuse";
+    }
+    failing.clear();
+}
