@@ -13,11 +13,12 @@
 
 namespace vardel {
 
-// GNOME's: 2 where it tells pixels, 0 on other desktops and for newer versions of Qt
-static int layoutMode()
+static const bool isOldQt = QLibraryInfo::version() < QVersionNumber(6, 5);
+
+static bool isToldPixels()
 {
-    if (QGuiApplication::platformName() != "wayland" || QLibraryInfo::version() >= QVersionNumber(6, 5))
-        return 0;
+    if (QGuiApplication::platformName() != "wayland" || !isOldQt)
+        return false;
     const QString service = QStringLiteral("org.gnome.Mutter.DisplayConfig");
     const QDBusMessage question = QDBusMessage::createMethodCall(
         service, QStringLiteral("/org/gnome/Mutter/DisplayConfig"), service,
@@ -25,7 +26,7 @@ static int layoutMode()
     constexpr int kPatienceMs = 3000; // the program opens after that
     const QVariantList answer
         = QDBusConnection::sessionBus().call(question, QDBus::Block, kPatienceMs).arguments();
-    return answer.size() > 3 ? qdbus_cast<QVariantMap>(answer[3])["layout-mode"].toInt() : 0;
+    return answer.size() > 3 && qdbus_cast<QVariantMap>(answer[3])["layout-mode"].toInt() == 2;
 }
 
 static void correct(QScreen *screen)
@@ -43,10 +44,12 @@ static void keepCorrect(QScreen *screen)
 
 // GNOME moves a window off a screen that has gone once Qt has drawn it in its new size, and Qt draws it once
 // GNOME has shown its last frame: what filled the screen would stay out of sight, or come back twice as wide.
+// Newer versions of Qt don't wait for that, but draw nothing while the window is minimized.
 static void leave(QScreen *screen)
 {
     for (QWindow *window : QGuiApplication::topLevelWindows()) {
-        if (window->screen() != screen || window->visibility() == QWindow::Windowed)
+        if (window->screen() != screen || window->visibility() == QWindow::Windowed
+            || (!isOldQt && window->isExposed()))
             continue;
         QTimer::singleShot(1000, window, [window] { // by then Qt knows its new screen
             const QWindow::Visibility shown = window->visibility();
@@ -59,10 +62,10 @@ static void leave(QScreen *screen)
 
 void correctScreens()
 {
-    static const int mode = layoutMode();
-    if (mode != 0)
+    if (QGuiApplication::platformName() == "wayland" && qgetenv("XDG_CURRENT_DESKTOP").contains("GNOME"))
         QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &leave);
-    if (mode != 2)
+    static const bool isNeeded = isToldPixels();
+    if (!isNeeded)
         return;
     std::ranges::for_each(QGuiApplication::screens(), &keepCorrect);
     QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &keepCorrect);
