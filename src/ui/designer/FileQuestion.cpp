@@ -97,7 +97,7 @@ QVariantList FileQuestion::places() const
 
 QString FileQuestion::folderName() const
 {
-    const QString name = QFileInfo(_shown.path).fileName();
+    const QString name = vardel::folderName(_shown.path);
     return name.isEmpty() ? _shown.path : name;
 }
 
@@ -279,7 +279,7 @@ QVariant FileQuestion::data(const QModelIndex &index, int role) const
     const FolderContents::Entry &entry = _shown.entries.at(row);
     switch (role) {
     case Name:
-        return entry.name;
+        return vardel::folderName(QDir(_shown.path).filePath(entry.name));
     case Icon:
         return iconOf(entry);
     case Picture: // shown in place of the icon

@@ -4,11 +4,29 @@
 #include "core/TextOf.h"
 
 #include <QDirIterator>
+#include <QRegularExpression>
 #include <QStandardPaths>
+#include <QUrl>
 
 #include <mntent.h>
 
 namespace vardel {
+
+// By their names alone: a network share out of reach never answers who looks at it. Without QDir::System, Qt
+// would follow links.
+static QStringList namesIn(const QString &folder)
+{
+    return QDir(folder).entryList(
+        QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot, QDir::Unsorted);
+}
+
+QString folderName(const QString &path)
+{
+    static const QRegularExpression share("/gvfs/[^/]*[:,](?:share|host)=([^,/]+)[^/]*$");
+    const QRegularExpressionMatch match = share.match(path);
+    return match.hasMatch() ? QUrl::fromPercentEncoding(match.captured(1).toUtf8())
+                            : QFileInfo(path).fileName();
+}
 
 FolderContents readFolder(QString path, QStringList suffixes)
 {
@@ -40,11 +58,8 @@ FolderContents readFolder(QString path, QStringList suffixes)
 
 FilePlaces findFilePlaces()
 {
-    // By their names alone: a network share out of reach never answers who looks at it. Without QDir::System,
-    // Qt would follow links.
     const QString home = QDir::homePath();
-    const QStringList inHome
-        = QDir(home).entryList(QDir::AllEntries | QDir::Hidden | QDir::System, QDir::Unsorted);
+    const QStringList inHome = namesIn(home);
     FilePlaces places{{textOf("Files_Home"), home, "home"}};
     for (const auto &[name, location] :
          {std::pair{"Files_Documents", QStandardPaths::DocumentsLocation},
@@ -66,6 +81,9 @@ FilePlaces findFilePlaces()
     }
     if (mounts)
         endmntent(mounts);
+    const QString opened = qEnvironmentVariable("XDG_RUNTIME_DIR") + "/gvfs/"; // in the file manager
+    for (const QString &name : namesIn(opened))
+        places.push_back({folderName(opened + name), opened + name, "devices"});
     return places;
 }
 

@@ -18,13 +18,16 @@ struct FolderContents {
     bool isWritable = false;
 };
 
-// Where the user keeps his files, and the sticks that are plugged in.
+// Where the user keeps his files, the sticks that are plugged in, and what he opened in the file manager.
 struct FilePlace {
     QString name, path, icon;
 
     bool operator==(const FilePlace &) const = default;
 };
 using FilePlaces = std::vector<FilePlace>;
+
+// As the user knows it: a share or a phone by its own name. Looks at no disk.
+QString folderName(const QString &path);
 
 // These wait for disks, maybe for good: they are neither for the UI thread nor for workers.
 // With the files that have one of these suffixes, "*" for any; an empty path: the folder of the user's

@@ -369,6 +369,31 @@ TEST(FileQuestion, LooksAroundWithoutWorkers)
     workers().waitForDone();
 }
 
+TEST(FileQuestion, OffersSharesAndPhonesThatTheFileManagerHasOpened)
+{
+    QTemporaryDir runtime;
+    const QByteArray before = qgetenv("XDG_RUNTIME_DIR");
+    const auto restore = qScopeGuard([&] { qputenv("XDG_RUNTIME_DIR", before); });
+    qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
+    const QDir opened(runtime.filePath("gvfs"));
+    const auto isOffered = [&](const QString &folder, const QString &name) {
+        const FilePlaces places = findFilePlaces();
+        return std::ranges::find(places, FilePlace{name, opened.filePath(folder), "devices"}) != places.end();
+    };
+    const std::pair<QString, QString> cases[]
+        = {{"smb-share:port=4455,server=office,share=shop%20jobs", "shop jobs"},
+           {"mtp:host=Pixel_7", "Pixel_7"},
+           {"sftp:host=nas.local,user=bob", "nas.local"}};
+    for (const auto &[folder, name] : cases) {
+        ASSERT_TRUE(opened.mkpath(folder));
+        EXPECT_TRUE(isOffered(folder, name)) << name.toStdString();
+        const FileQuestion question(FileQuestion::OpenFile, {"*"}, {}, nullptr, opened.filePath(folder));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return question.folderName() == name; })) << "above the list";
+    }
+    ASSERT_TRUE(QFile::link("/nowhere", opened.filePath("dav:host=far")));
+    EXPECT_TRUE(isOffered("dav:host=far", "far")) << "one out of reach keeps whoever looks at it";
+}
+
 TEST_F(Files, ComeInAsPagesBehindTheOthers)
 {
     for (const char *name : {"part_1.trovip", "part.dxf", "all.trovic"})
