@@ -148,6 +148,10 @@ static void drawWithoutOpenGl()
 
 int main(int argc, char *argv[])
 {
+    // Pictures that were spoiled on purpose: a drawing's pattern can end the program, a small photo claim all
+    // memory.
+    qputenv("QT_SVG_DEFAULT_OPTIONS", "1"); // SVG Tiny 1.2, which has no patterns
+    qputenv("JPEGMEM", "1000M");
     // Else each of forty threads keeps memory of its own; with fewer pools the UI thread waits for others.
     mallopt(M_ARENA_MAX, 12);
     const QByteArray token = activationToken(); // before Qt removes it

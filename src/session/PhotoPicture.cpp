@@ -17,22 +17,30 @@ PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType
             const QString path = store.files.path(file);
             if (file.typeId != kind || !QFile::exists(path))
                 continue;
-            QImageReader reader(path);
-            if (isDrawing(reader))
-                continue;
-            reader.setAutoTransform(true);
-            const bool isUpright = reader.transformation() & QImageIOHandler::TransformationRotate90;
-            const QSize size = reader.size(), room = isUpright ? largest.transposed() : largest;
-            if (size.width() > room.width() || size.height() > room.height())
-                reader.setScaledSize(size.scaled(room, Qt::KeepAspectRatio));
-            if (const QImage image = reader.read(); !image.isNull())
+            const PhotoPicture picture = readPictureFile(path, largest);
+            if (!picture.image.isNull())
                 return {
-                    image.convertToFormat(QImage::Format_RGB32), isUpright ? size.transposed() : size,
+                    picture.image.convertToFormat(QImage::Format_RGB32), picture.fileSize,
                     kind == EntityType::AssetJpgOriginal};
-            logError("Service.FileIO", QStringLiteral("%1: %2").arg(path, reader.errorString()));
         }
     }
     return {};
+}
+
+PhotoPicture readPictureFile(const QString &path, QSize largest)
+{
+    QImageReader reader(path);
+    if (isDrawing(reader))
+        return {};
+    reader.setAutoTransform(true);
+    const bool isUpright = reader.transformation() & QImageIOHandler::TransformationRotate90;
+    const QSize size = reader.size(), room = isUpright ? largest.transposed() : largest;
+    if (size.width() > room.width() || size.height() > room.height())
+        reader.setScaledSize(size.scaled(room, Qt::KeepAspectRatio));
+    const QImage image = reader.read();
+    if (image.isNull())
+        logError("Service.FileIO", QStringLiteral("%1: %2").arg(path, reader.errorString()));
+    return {image, isUpright ? size.transposed() : size};
 }
 
 bool isDrawing(const QImageReader &file)

@@ -22,6 +22,9 @@ struct PhotoPicture {
 // thread.
 PhotoPicture readPhoto(const Store &store, QUuid photoId, const QList<EntityType> &images, QSize largest);
 
+// Reads any file so. Null: it holds no picture, or a drawing.
+PhotoPicture readPictureFile(const QString &path, QSize largest);
+
 // An SVG, whatever its file is called: it would show pictures of this computer that it names.
 bool isDrawing(const QImageReader &file);
 

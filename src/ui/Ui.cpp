@@ -1,5 +1,7 @@
 #include "ui/Ui.h"
 
+#include "ui/designer/FilePictures.h"
+
 #include <QFile>
 #include <QFontDatabase>
 #include <QGuiApplication>
@@ -72,6 +74,7 @@ void prepareUi()
 void prepareEngine(QQmlEngine &engine)
 {
     engine.addImportPath(":/qml");
+    engine.addImageProvider("files", new FilePictures);
     engine.setIncubationController(new PageMaker(&engine));
 }
 

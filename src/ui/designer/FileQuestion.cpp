@@ -3,6 +3,7 @@
 #include "core/TextOf.h"
 #include "session/Worker.h"
 #include "ui/Dialogs.h"
+#include "ui/designer/FilePictures.h"
 #include "ui/kit/Texts.h"
 
 #include <QDir>
@@ -284,7 +285,7 @@ QVariant FileQuestion::data(const QModelIndex &index, int role) const
         return iconOf(entry);
     case Picture: // shown in place of the icon
         return iconOf(entry) == QLatin1String("image")
-            ? QUrl::fromLocalFile(QDir(_shown.path).filePath(entry.name))
+            ? FilePictures::urlOf(QDir(_shown.path).filePath(entry.name))
             : QUrl();
     case Changed:
         return entry.isFolder ? QString() : Texts::ago(entry.changed);

@@ -149,6 +149,7 @@ DialogCard {
 
                     leading: Image {
                         id: picture
+                        objectName: "filePicture"
                         width: 40
                         height: 40
                         visible: status === Image.Ready
@@ -156,7 +157,6 @@ DialogCard {
                         sourceSize: Qt.size(80, 80)
                         fillMode: Image.PreserveAspectFit
                         asynchronous: true
-                        autoTransform: true
                         cache: false
                     }
                     trailing: TextLabel {

@@ -133,6 +133,39 @@ TEST_F(Photos, ADrawingThatIsCalledLikeAPhotoIsNone)
     EXPECT_TRUE(shown.image.isNull());
 }
 
+TEST_F(Photos, AreSeenUprightWhereTheyAreChosen)
+{
+    const QString folder = path("photos");
+    ASSERT_TRUE(QDir().mkpath(folder));
+    QBuffer photo;
+    QImage lying(60, 40, QImage::Format_RGB32);
+    lying.fill(Qt::red);
+    ASSERT_TRUE(lying.save(&photo, "jpg"));
+    const QByteArray mark = QByteArray::fromHex( // to be turned by 90 degrees
+        "ffe100224578696600004d4d002a00000008000101120003000000010006000000000000");
+    const QByteArray content = photo.data().left(2) + mark + photo.data().mid(2);
+    ASSERT_TRUE(writeFile(folder + "/100%25 #1?.jpg", content));
+    ASSERT_TRUE(writeFile(
+        folder + "/drawing.jpg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>)"));
+    begin(PhotoAction::Import);
+    FileQuestion *question = open.waitForFileQuestion();
+    question->open(folder);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return question->folder() == folder && !question->isReading(); }));
+    const auto pictureOf = [this](const char *row) {
+        const QQuickItem *item = open.ui().item(row);
+        return item ? item->findChild<QQuickItem *>("filePicture") : nullptr;
+    };
+    const auto hasStatus = [&](const char *row, int status) {
+        return QTest::qWaitFor(
+            [&] { return pictureOf(row) && pictureOf(row)->property("status").toInt() == status; });
+    };
+    ASSERT_TRUE(hasStatus("file0", 1));
+    EXPECT_LT(pictureOf("file0")->implicitWidth(), pictureOf("file0")->implicitHeight());
+    EXPECT_TRUE(hasStatus("file1", 3)) << "refused: Qt could end with it";
+    question->choose({});
+    EXPECT_FALSE(end());
+}
+
 TEST_F(Photos, AllThatWereChosenGoAlsoWhenOneLeavesThePage)
 {
     ASSERT_TRUE(import({"b.JPG", "a.png"}));
