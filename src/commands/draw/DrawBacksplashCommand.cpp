@@ -9,6 +9,7 @@
 #include "model/elements/DropInElement.h"
 #include "model/elements/SlabElement.h"
 #include "model/entities/EdgeStyleSetEntity.h"
+#include "model/outline/EdgeStyleQueries.h"
 #include "session/DrawingContext.h"
 
 namespace vardel {
@@ -53,6 +54,15 @@ bool DrawBacksplashCommand::mayCarrySplash(const Element &line) const
     return false;
 }
 
+bool DrawBacksplashCommand::isStone(Point point) const
+{
+    const AdornmentsPtr &adornments = drawingContext()->adornments;
+    return adornments && std::ranges::any_of(adornments->shapeAdornments, [&](const auto &shape) {
+               return shape->polygon && hasEdges(shape->outline, *edgeStyleSet())
+                   && shape->polygon->containsPoint(point);
+           });
+}
+
 // A scribe line stands off the edge that the splash is made for, and leads back to it in tapers.
 Segment DrawBacksplashCommand::wholeEdgeOf(const ElementPtr &line) const
 {
@@ -76,16 +86,23 @@ Segment DrawBacksplashCommand::wholeEdgeOf(const ElementPtr &line) const
     return base;
 }
 
-// On the edge itself a finger cannot choose: there the splash stands beside the stone, not on it. Else the
-// tapped line tells, since the whole edge may lie beyond the tap.
+// On the edge itself a finger cannot choose: there the splash stands beside the stone, not on it, also at an
+// old wall a little behind that. Else the tapped line tells, since the whole edge may lie beyond the tap.
 Point DrawBacksplashCommand::sideOf(const Segment &base, const HitResult &hit, Point tapped) const
 {
     const Element &line = *hit.element;
     const Point middle = midPoint(base.a, base.b),
-                inside = hit.distance <= designer().fingerWidth() ? insideOf(line, base.a, base.b) : Point();
-    if (inside.isValid())
-        return inside.rotated(middle, kPi);
-    return middle - (getLinePointPerpendicularToPoint(line.start(), line.end(), tapped) - tapped);
+                foot = getLinePointPerpendicularToPoint(line.start(), line.end(), tapped);
+    if (hit.distance <= designer().fingerWidth()) {
+        for (const float away : {2 * kOneInch, -2 * kOneInch}) {
+            const Point one = getPerpendicularOffsetPoint(line.start(), line.end(), away, foot);
+            if (isStone(one) && !isStone(one.rotated(foot, kPi)))
+                return middle - (one - foot);
+        }
+        if (const Point inside = insideOf(line, base.a, base.b); inside.isValid())
+            return inside.rotated(middle, kPi);
+    }
+    return middle - (foot - tapped);
 }
 
 ElementList DrawBacksplashCommand::pieceBeside(const Segment &base, Point side) const

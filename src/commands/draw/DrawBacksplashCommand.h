@@ -35,6 +35,7 @@ protected:
 private:
     bool isEdgeMode() const;
     bool mayCarrySplash(const Element &line) const;
+    bool isStone(Point point) const;
     Segment wholeEdgeOf(const ElementPtr &line) const; // missing when it is on none
     Point sideOf(const Segment &base, const HitResult &hit, Point tapped) const;
     Segment pickedWay() const { return {_selectedElements[0].point, _selectedElements[1].point}; }

@@ -309,6 +309,22 @@ TEST_F(EdgeWorkTest, ABacksplashTappedOnTheEdgeStandsBesideTheStone)
     EXPECT_NEAR(page().entity.boundingBox().top, -25, 0.01);
 }
 
+TEST_F(EdgeWorkTest, ABacksplashTappedAtAHollowWallStandsBesideTheStoneBeforeIt)
+{
+    open.designer.fingerWidthOnPage = 3;
+    for (const bool hasStone : {true, false}) {
+        page().entity.elements.clear();
+        if (hasStone)
+            drawPiece(kPieceWithTwoFronts);
+        draw({0, 0}, {100, -3}, "Default");
+        draw({100, -3}, {200, 0}, "Default");
+        start("DrawBacksplashCommand", {{"offset", 10.f}, {"height", 15.f}}, 1);
+        tap({{80, -2}}); // a little on the side of the stone
+        const Rect &box = page().entity.boundingBox();
+        EXPECT_NEAR(hasStone ? box.top : box.bottom, hasStone ? -25 : 25, 0.01);
+    }
+}
+
 TEST_F(EdgeWorkTest, ABacksplashTappedAtACenterlineLiesBesideTheWall)
 {
     drawPiece(kPieceWithTwoFronts);
